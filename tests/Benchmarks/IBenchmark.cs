@@ -1,6 +1,6 @@
 namespace Benchmarks;
 
-/// <summary>A measurement of its own, found by type. It prints what it measures against what.</summary>
+/// <summary>One benchmark, found by its type. It prints its results and what they are compared with.</summary>
 public interface IBenchmark
 {
     void Run();
@@ -8,7 +8,10 @@ public interface IBenchmark
 
 internal static class Measure
 {
-    /// <summary>The middle of several runs in milliseconds, after one that does not count; nor does what is done between them.</summary>
+    /// <summary>
+    /// The median time of several runs in milliseconds, without a first run to warm up and without
+    /// <paramref name="between"/>.
+    /// </summary>
     public static double Milliseconds(Action action, int runs = 7, Action? between = null)
     {
         action();
@@ -22,8 +25,8 @@ internal static class Measure
         return Middle(times);
     }
 
-    /// <summary>The same for two that take turns, so that whatever else the machine does slows both.</summary>
-    /// <param name="between">Done before each turn of the second.</param>
+    /// <summary>The median times of two actions that take turns, so that other load on the machine slows both.</summary>
+    /// <param name="between">Runs before each turn of <paramref name="second"/>.</param>
     public static (double First, double Second) InTurns(Action first, Action second, int runs, Action between)
     {
         var (ones, others) = (new double[runs], new double[runs]);

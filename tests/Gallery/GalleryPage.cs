@@ -3,17 +3,17 @@ using Engine.Objects;
 namespace Gallery;
 
 /// <summary>
-/// Shows one thing alone, with sample data and buttons for its states. Pages are found by type; a public constructor
-/// without arguments is all they need.
+/// Shows one part of the program alone, with sample data and buttons for its states. Pages are found by type and need only a
+/// public constructor without arguments.
 /// </summary>
 public abstract class GalleryPage
 {
     public abstract string Title { get; }
 
-    /// <summary>How the page is called on the command line.</summary>
+    /// <summary>The page's name on the command line.</summary>
     public string Name => GetType().Name.Replace("Page", "", StringComparison.Ordinal);
 
-    /// <summary>Seconds until the picture says the most, for pages that move.</summary>
+    /// <summary>The best time for a picture, in seconds after the page has opened, for pages that move.</summary>
     public virtual double BestAfter => 0.5;
 
     /// <summary>Buttons beside the device: each brings the page into another state.</summary>
@@ -22,7 +22,7 @@ public abstract class GalleryPage
     /// <summary>Builds the content under a rectangle that fills the device, measured in points.</summary>
     public abstract void Build(SceneObject root);
 
-    /// <summary>Writes what the page has made, where that is more than a picture of it.</summary>
+    /// <summary>Writes the files that the page has created, if its result is more than a picture.</summary>
     public virtual void WriteFiles(string folder) { }
 
     public static IReadOnlyList<GalleryPage> All { get; } =

@@ -7,7 +7,7 @@ using Engine.Time;
 
 namespace Gallery;
 
-/// <summary>Pages on a virtual device, in a window or, by the hand-driven clock, only as pictures.</summary>
+/// <summary>Shows pages on a virtual device: in a window, or offscreen with the hand-driven clock to take pictures.</summary>
 public sealed class GalleryRun : IDisposable
 {
     private readonly EngineRun run;
@@ -21,7 +21,7 @@ public sealed class GalleryRun : IDisposable
         Window.Open("Gallery", offscreen);
     }
 
-    /// <summary>With a list of all pages beside the device.</summary>
+    /// <summary>Opens a window with a list of all pages beside the device.</summary>
     public static GalleryRun InWindow(DeviceModel device, int density = 1)
     {
         var made = new GalleryRun(EngineRun.Start(), device, density, offscreen: false);
@@ -33,7 +33,7 @@ public sealed class GalleryRun : IDisposable
 
     public void Show(GalleryPage page)
     {
-        // What the last page has put into the world goes with it: its models, cameras and lights.
+        // Models, cameras and lights that the previous page has created outside its canvas are destroyed with it.
         foreach (var old in Scenes.Active.Roots.Where(old => old.Id >= shown?.Id).ToArray()) old.DestroyNow();
         var canvas = Canvas.New(page.Name);
         shown = canvas.Object;
@@ -44,7 +44,9 @@ public sealed class GalleryRun : IDisposable
         ShowStates(page);
     }
 
-    /// <summary>The page as PNG after some seconds of its own time, and as long again after each of the states.</summary>
+    /// <summary>
+    /// Draws the page as PNG after <paramref name="after"/> seconds of its own time, and as many after each of the states.
+    /// </summary>
     public byte[] Shoot(GalleryPage page, double after, params IReadOnlyList<string> states)
     {
         Show(page);
@@ -52,7 +54,7 @@ public sealed class GalleryRun : IDisposable
         return Window.DevicePicture();
     }
 
-    /// <summary>The whole window with the list of pages, as PNG.</summary>
+    /// <summary>Draws the whole window with the list of pages as PNG.</summary>
     public byte[] ShootWindow(GalleryPage page, double after, params IReadOnlyList<string> states)
     {
         ListPages();

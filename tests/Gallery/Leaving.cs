@@ -1,6 +1,6 @@
 namespace Gallery;
 
-/// <summary>What a page does when the next one comes; an object of it owns this.</summary>
+/// <summary>Runs an action when the page is left; must be owned by one of the page's objects.</summary>
 internal sealed class Leaving(Action end) : IDisposable
 {
     public void Dispose() => end();

@@ -4,7 +4,7 @@ using ServiceSdk.Localization;
 
 namespace Gallery;
 
-/// <summary>A page with the app's own texts. Each language is one of its states, named as in de_DE.</summary>
+/// <summary>A page with the app's own texts. Each language is one of its states, with names like de_DE.</summary>
 public abstract class LocalizedPage : GalleryPage
 {
     private static readonly string[] locales = ["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"];

@@ -16,7 +16,7 @@ using ServiceSdk.Windows;
 
 namespace Journeys;
 
-/// <summary>What a family sees of its account, from the first start on.</summary>
+/// <summary>Accounts in the whole program, from the first start on.</summary>
 public sealed class AccountTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("companion-accounts-").FullName;
@@ -28,7 +28,7 @@ public sealed class AccountTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
 
     [Fact]
-    public void The_app_starts_without_a_network_also_for_the_first_time()
+    public void The_app_starts_without_a_network_even_for_the_first_time()
     {
         using (var journey = Start())
         {
@@ -50,7 +50,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void A_browser_opens_only_with_a_network_and_never_by_a_double_tap_and_the_back_key_gives_it_up()
+    public void The_browser_opens_only_with_a_network_not_after_repeated_taps_and_the_back_key_cancels_it()
     {
         using var journey = Start();
         var pages = 0;
@@ -85,7 +85,7 @@ public sealed class AccountTests : IDisposable
             Get<IDataManager>().AddToTotalCoinCount(7);
             Get<IDataManager>().SaveUserState();
         }
-        // Whatever the program writes beside its files finds its place taken.
+        // Folders in place of the temporary files make every write fail.
         string[] blocked = [.. Directory.GetFiles(Path.Combine(folder, "tablet"), "*", SearchOption.AllDirectories).Select(static file => file + ".new")];
         foreach (var place in blocked) Directory.CreateDirectory(place);
         using (var journey = Start())
@@ -97,7 +97,7 @@ public sealed class AccountTests : IDisposable
             data.LoadUserState();
             Assert.Equal(9, data.GetTotalCoinCount());
 
-            foreach (var place in blocked.Where(Directory.Exists)) Directory.Delete(place); // what only passes has gone at the start
+            foreach (var place in blocked.Where(Directory.Exists)) Directory.Delete(place); // the start has deleted temporary ones
             Assert.True(data.SaveUserState());
         }
         using (var journey = Start())
@@ -145,7 +145,7 @@ public sealed class AccountTests : IDisposable
         Assert.Equal((20, AgeGateStatus.Adult, true), (answer!.Age, answer.AgeStatus, Get<IUIManagerFacade>().HasTrackingConsent()));
 
         var isParent = Get<IParentalGateUtility>().CheckIfParent();
-        HandClock.Advance(0.3); // it pops in
+        HandClock.Advance(0.3); // the gate is still appearing
         Hand.Strike((int)Key.Escape);
         Assert.False(await isParent);
         isParent = Get<IParentalGateUtility>().CheckIfParent();
@@ -179,7 +179,7 @@ public sealed class AccountTests : IDisposable
             Earn(4);
             using (journey.BackEnd.Faults.On("states", "", new Fault.Slow(60))) Sync(journey, SyncResult.Failure);
 
-            // These coins reach the cloud, but the program ends before it hears of it.
+            // These coins reach the cloud, but the program ends before it receives the answer.
             Earn(3);
             journey.BackEnd.Faults.On("states", "", new Fault.Slow(9));
             Get<ISyncController>().SyncAll(isLoginSync: false, onChange: null);
@@ -237,7 +237,7 @@ public sealed class AccountTests : IDisposable
         }
     }
 
-    /// <summary>A child taps the button, finds their name in the browser, and has a letter sent to a parent.</summary>
+    /// <summary>Signs a child in: chooses their name in the browser and, if consent is missing, has a parent asked for it.</summary>
     internal static void SignIn(Journey journey, string child = "Mika")
     {
         journey.Find("Intro/Start");

@@ -15,7 +15,7 @@ namespace Journeys;
 public sealed class AnalyticsTests
 {
     [Fact]
-    public void Only_a_family_that_agreed_is_counted_and_only_as_long_as_it_does()
+    public void Events_are_sent_only_while_the_family_consents()
     {
         using var journey = new Journey();
         var collector = journey.BackEnd.Find<CollectorService>();
@@ -33,7 +33,7 @@ public sealed class AnalyticsTests
         Assert.Empty(Directory.GetFiles(Folders.Data, "Analytics-Session*"));
     }
 
-    /// <summary>Whatever comes to these is a decision about children's data.</summary>
+    /// <summary>The properties that may be sent. Adding one is a decision about children's data.</summary>
     private static readonly string[] known =
     [
         "app_session", "average_fps", "battery_level_end", "battery_level_start", "chosen_model_vxid", "chronological_index", "element_overview_current_state", "element_overview_preferred_state",
@@ -43,7 +43,7 @@ public sealed class AnalyticsTests
     ];
 
     [Fact]
-    public void An_hour_of_building_is_counted_step_by_step_and_says_nothing_of_the_builder()
+    public void An_hour_of_building_is_tracked_step_by_step_without_personal_data()
     {
         using var journey = new Journey();
         var collector = journey.BackEnd.Find<CollectorService>();
@@ -59,7 +59,7 @@ public sealed class AnalyticsTests
         Build(until: 30);
         journey.WaitFor("the end is counted", () => Told("zorv-timeline-session").Length > 0);
         Assert.Equal(["3"], Told("zorv-stepviewresume").Select(static one => one["step_number"]));
-        steps.RemoveAll(static name => name.Length == 0); // copies beside each other, which drivers do not see as a step
+        steps.RemoveAll(static name => name.Length == 0); // copies side by side, which test drivers do not see as a step
         Assert.Equal(steps, Told("zorv-timespentinstep").Select(static one => (string)one["step_name"]!).Where(static name => !name.EndsWith("_MBO", StringComparison.Ordinal)));
         Assert.Equal(("13", "13"), (One("zorv-interaction-rotate"), One("zorv-reset-camera-clicked")));
         var end = Assert.Single(Told("zorv-timeline-session"));

@@ -12,7 +12,7 @@ namespace Journeys;
 public sealed class BackEndTests
 {
     [Fact]
-    public async Task The_program_brings_its_services_and_takes_them_along()
+    public async Task The_program_starts_its_services_and_stops_them_when_it_ends()
     {
         string configuration;
         using (var program = ProgramRun.Start(new() { IsOffscreen = true }, byHand: true)!)
@@ -32,7 +32,7 @@ public sealed class BackEndTests
     }
 
     [Fact]
-    public async Task Services_that_could_not_start_come_as_soon_as_they_can()
+    public async Task Services_that_could_not_start_are_started_later()
     {
         using var run = EngineRun.StartByHand();
         var folder = Path.Combine(Folders.User, "services");

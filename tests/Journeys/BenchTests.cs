@@ -8,7 +8,7 @@ using FigureSimulator.Toys;
 
 namespace Journeys;
 
-/// <summary>What somebody without a toy does on the bench, in the running program.</summary>
+/// <summary>What a user without a toy does with the simulated ones on the bench.</summary>
 public sealed class BenchTests : IDisposable
 {
     private readonly Journey journey = new();
@@ -17,7 +17,7 @@ public sealed class BenchTests : IDisposable
 
     private SceneObject Of(Toy toy, string name) => journey.Find(toy.Id).Child(name) ?? throw new InvalidOperationException($"{toy.Name} has no {name}.");
 
-    /// <summary>The toy as the app sees it.</summary>
+    /// <summary>The toy's entry in the list of devices that the app has found.</summary>
     private SceneObject Device(Toy toy) => journey.Find("Found").Get<ScrollView>()!.Content!.Child(toy.Id)!;
 
     private bool Says(Toy toy, string words) => Device(toy).AllBelow<Label>().Any(label => label.Text.Contains(words, StringComparison.Ordinal));
@@ -54,7 +54,7 @@ public sealed class BenchTests : IDisposable
         Press(Of(pelto, "Distance"), across: 0.8f);
         journey.WaitFor("the nearest comes first", () => Device(varno).ChildIndex < Device(pelto).ChildIndex);
 
-        // Its card lies below the others.
+        // The hub's card on the bench is below the others, so it is switched on by code.
         hub.SwitchOn();
         hub.Metres = 0.5f;
         journey.WaitFor("the hub is found", () => Device(hub) is { ChildIndex: 0 });
@@ -87,7 +87,7 @@ public sealed class BenchTests : IDisposable
     }
 
     [Fact]
-    public void A_link_cut_in_the_middle_of_the_questions_is_told()
+    public void A_connection_lost_while_the_device_is_queried_is_shown()
     {
         var pelto = journey.Toys.Pelto;
         Press(Of(pelto, "Power"));
@@ -101,7 +101,7 @@ public sealed class BenchTests : IDisposable
     }
 
     [Fact]
-    public void All_texts_between_app_and_module_are_recorded_on_demand()
+    public void All_messages_between_app_and_Bluetooth_module_are_recorded_on_demand()
     {
         Press(journey.Find("Record"));
         Press(Of(journey.Toys.Pelto, "Power"));

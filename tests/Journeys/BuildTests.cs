@@ -17,11 +17,11 @@ public sealed class BuildTests
 
     internal static bool IsBuilding => Scenes.FindAny<TimelineViewPresentation>() is not null;
 
-    /// <summary>As it is kept.</summary>
+    /// <summary>The saved progress of the Hill Mill.</summary>
     internal static PathProgressSettings Progress => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81301")!.GetPath("model", "Hill Mill");
 
     [Fact]
-    public void An_afternoon_with_the_hill_mill()
+    public void A_set_continues_at_its_saved_step_after_a_restart_and_can_be_finished()
     {
         var home = Directory.CreateTempSubdirectory("companion-builder-").FullName;
         try
@@ -42,14 +42,14 @@ public sealed class BuildTests
             var last = Progress.totalSteps - 1;
             while (Progress.savedStepIndex < last) Next(tomorrow);
             tomorrow.Keep("mill");
-            tomorrow.Tap("Next"); // that was all
+            tomorrow.Tap("Next"); // leaves the instructions after the last step
             WaitForField(tomorrow);
         }
         finally { Directory.Delete(home, recursive: true); }
     }
 
     [Fact]
-    public void The_way_back_is_open_at_every_moment()
+    public void Instructions_can_be_closed_at_every_moment_of_their_start()
     {
         using var journey = new Journey();
         for (var seconds = 0.0; seconds < 4; seconds += 0.7)
@@ -74,7 +74,7 @@ public sealed class BuildTests
         if (waits) journey.WaitFor("the first step", () => IsBuilding);
     }
 
-    /// <summary>A bag is torn open on the way, if there is one.</summary>
+    /// <summary>Goes to the next step and opens a bag on the way, if there is one.</summary>
     internal static void Next(Journey journey)
     {
         var before = Progress.savedStepIndex;

@@ -6,14 +6,14 @@ using InstructionsPlatform.Testing;
 
 namespace Journeys;
 
-/// <summary>Leaving a set and opening it again: often, and after the program's sudden end.</summary>
+/// <summary>Sets are left and opened again: many times, and after the program was killed.</summary>
 public sealed class ComingBackTests(ITestOutputHelper output)
 {
     private const string HomeVariable = "BUILDER_HOME";
     private const int Visits = 50, First = 10;
 
     [Fact]
-    public void Fifty_visits_to_the_pond_house_leave_nothing_behind()
+    public void Opening_a_set_fifty_times_leaks_no_objects_scenes_or_memory()
     {
         using var journey = new Journey();
         var seen = new List<(long Bytes, int Components, int Scenes)>();
@@ -32,7 +32,7 @@ public sealed class ComingBackTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public void Killed_at_any_moment_the_set_opens_at_the_step_where_it_stood()
+    public void After_a_kill_a_set_opens_at_its_last_step()
     {
         var home = Directory.CreateTempSubdirectory("companion-killed-").FullName;
         try
@@ -44,13 +44,13 @@ public sealed class ComingBackTests(ITestOutputHelper output)
                 var driver = TestingInterface.Open();
                 BuildTests.Begin(journey);
                 journey.WaitFor("the step", () => !driver.IsLoadingScreenActive());
-                Assert.InRange(driver.GetCurrentStepIndex(), last, last + 1); // the next one may just have been kept
+                Assert.InRange(driver.GetCurrentStepIndex(), last, last + 1); // the next step may already have been saved
             }
         }
         finally { Directory.Delete(home, recursive: true); }
     }
 
-    /// <summary>The last step of which the program has told.</summary>
+    /// <summary>Kills the building program after some steps and returns the last step that it printed.</summary>
     private static int BuildUntilKilled(string home, int steps)
     {
         var options = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
@@ -69,7 +69,7 @@ public sealed class ComingBackTests(ITestOutputHelper output)
         return rest is null ? last : int.Parse(rest[5..]);
     }
 
-    /// <summary>The program that gets killed.</summary>
+    /// <summary>The child process, which builds until it is killed.</summary>
     [ModuleInitializer]
     internal static void Build()
     {

@@ -24,7 +24,7 @@ public sealed class CommunityTests : IDisposable
     [Theory]
     [InlineData("tablet")]
     [InlineData("phone")]
-    public void A_child_likes_and_keeps_a_post_and_never_sees_a_blocked_maker_again(string device)
+    public void A_post_can_be_liked_and_kept_and_the_posts_of_a_blocked_user_disappear(string device)
     {
         using var journey = new Journey(DeviceModel.ByName(device));
         AccountTests.SignIn(journey);
@@ -60,7 +60,7 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
-    public void A_reported_photo_is_gone_at_once_and_one_that_was_not_reported_after_all_stays()
+    public void A_reported_post_disappears_at_once_and_stays_if_the_report_is_cancelled()
     {
         using var journey = new Journey(services: services);
         GoToPosts(journey);
@@ -78,7 +78,7 @@ public sealed class CommunityTests : IDisposable
         Assert.Null(Scenes.FindAny<NavigationScreenRemoteUserCreation>());
         journey.WaitFor("the post is gone", () => Tiles is { Count: 6 } all && all.TrueForAll(tile => tile.Post!.VessaroPostId != first && tile.Animator.ActiveInScene));
 
-        // Nobody is signed in, and it arrives all the same.
+        // The report arrives although nobody is signed in.
         journey.WaitFor("grown-ups hear of it", () => Directory.GetFiles(services, "community.json", SearchOption.AllDirectories) is [var file] && File.ReadAllText(file).Contains(first, StringComparison.Ordinal));
 
         void Ask()
@@ -94,12 +94,12 @@ public sealed class CommunityTests : IDisposable
     [Theory]
     [InlineData("tablet")]
     [InlineData("phone")]
-    public void A_child_looks_through_all_pages_of_the_community_and_takes_part_in_the_challenge(string device)
+    public void The_communitys_film_posts_and_favourites_open_and_lead_back(string device)
     {
         using var journey = new Journey(DeviceModel.ByName(device));
         GoToCommunity(journey);
 
-        journey.Tap("Ideas/Friends"); // the film with which everything began
+        journey.Tap("Ideas/Friends"); // plays the film of the friends
         WaitFor(journey, UiScreenType.VideoContent);
         journey.Tap("VideoContent/Back");
         WaitFor(journey, UiScreenType.Community);
@@ -133,7 +133,7 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
-    public void A_photo_for_the_challenge_hangs_there_first_and_among_the_childs_own()
+    public void A_photo_for_the_challenge_is_shown_first_there_and_among_the_childs_own_creations()
     {
         using var journey = new Journey();
         GoToCommunity(journey);
@@ -161,7 +161,7 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_network_the_child_finds_what_it_has_seen_before()
+    public void Without_a_network_the_community_shows_what_was_seen_before()
     {
         var folder = Directory.CreateTempSubdirectory("companion-");
         try
@@ -208,9 +208,9 @@ public sealed class CommunityTests : IDisposable
         }
     }
 
-    /// <summary>In trains and hotels it is a page in place of the answer.</summary>
+    /// <summary>Networks in trains and hotels answer with a log-in page of their own.</summary>
     [Fact]
-    public void A_child_whose_like_does_not_arrive_is_told_so()
+    public void A_like_that_does_not_arrive_is_reported_to_the_child()
     {
         using var journey = new Journey();
         AccountTests.SignIn(journey);
@@ -223,7 +223,7 @@ public sealed class CommunityTests : IDisposable
         Assert.Equal("0", Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeCounter.Text);
     }
 
-    /// <summary>All tiles have their pictures.</summary>
+    /// <summary>Waits until the page shows <paramref name="count"/> creations and all visible ones have their pictures.</summary>
     private static T WaitForPage<T>(Journey journey, int count) where T : ContentOverview
     {
         journey.WaitFor($"{typeof(T).Name} shows {count} creations", () => Scenes.FindAny<T>() is { } page && !Journey.IsChangingScreen

@@ -41,7 +41,7 @@ public sealed class ContentKeyTests
     }
 
     [Fact]
-    public void Makers_build_with_the_protected_instructions_once_they_have_said_who_they_are()
+    public void Developers_can_open_protected_instructions_after_logging_in()
     {
         using var journey = new Journey(isForDevelopers: true);
         DeveloperMode.IsContentProtected = true;

@@ -16,7 +16,7 @@ using SkiaSharp;
 
 namespace Journeys;
 
-/// <summary>A child keeps what it has built and played.</summary>
+/// <summary>A child photographs, saves and shares its creations.</summary>
 public sealed class CreationTests
 {
     private static IDataManager Data => Services.Current!.Get<IDataManager>();
@@ -25,7 +25,7 @@ public sealed class CreationTests
         Services.Current?.Find<INavigationController>()?.CurrentScreenType == screen && !Journey.IsChangingScreen);
 
     [Fact]
-    public void A_card_is_shared_as_it_is_saved_with_nothing_on_its_photo()
+    public void The_shared_card_looks_like_the_saved_one_without_buttons_on_its_photo()
     {
         var services = Directory.CreateTempSubdirectory("companion-community-").FullName;
         try
@@ -66,7 +66,7 @@ public sealed class CreationTests
     [Theory]
     [InlineData("tablet", true)]
     [InlineData("phone", false)] // the program ends before the child has saved
-    public void What_was_photographed_after_a_level_is_there_the_next_day(string device, bool isSaved)
+    public void A_photo_taken_after_a_level_is_there_after_a_restart(string device, bool isSaved)
     {
         var home = Directory.CreateTempSubdirectory("companion-photographer-").FullName;
         try

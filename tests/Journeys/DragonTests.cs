@@ -10,7 +10,7 @@ namespace Journeys;
 
 public sealed class DragonTests
 {
-    /// <summary>Each kind of moment, by what shows it.</summary>
+    /// <summary>Every kind of building moment, named by the presentation that shows it.</summary>
     private static readonly string[] moments =
     [
         "ImagePlayer", "BagVisualizer", "ElementOverview", "RightVsWrong", "MultiBuildPreview", "AdvancedCallouts", "AlignmentValidation", "ClickIcon", "VideoPlayer",
@@ -20,7 +20,7 @@ public sealed class DragonTests
     private readonly HashSet<string> met = [];
 
     [Fact]
-    public void From_the_first_bag_to_the_confetti_and_on_to_what_the_dragon_guards()
+    public void The_dragon_set_shows_every_kind_of_moment_and_continues_with_the_chosen_path()
     {
         using var journey = new Journey();
         BuildTests.Begin(journey, set: 81304, path: "Meadow Dragon");
@@ -35,14 +35,14 @@ public sealed class DragonTests
         journey.Tap("Choice node-instruction-2");
         journey.WaitFor("the chest", () => Kept("Treasure Chest").started);
         Build(journey, "Treasure Chest");
-        journey.Tap("Next"); // that was all
+        journey.Tap("Next"); // leaves the instructions after the last step
         BuildTests.WaitForField(journey);
         Assert.Equal((true, true, false), (Kept("Meadow Dragon").IsCompleted(), Kept("Treasure Chest").IsCompleted(), Kept("Fire Flower").started));
     }
 
     private static PathProgressSettings Kept(string path) => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81304")!.GetPath("model", path);
 
-    /// <summary>Looks at every card that is offered, and goes on until the last step.</summary>
+    /// <summary>Builds the path to its last step and opens every card that is offered.</summary>
     private void Build(Journey journey, string path)
     {
         Look();

@@ -10,7 +10,9 @@ using FigureSimulator.Figures;
 
 namespace Journeys;
 
-/// <summary>Two children with two friends among their figures: they play, race, choose game modes, go away and come back, while the radio comes and goes.</summary>
+/// <summary>
+/// Random play with two figures that are friends: levels, races and game modes, while figures and Bluetooth fail and return.
+/// </summary>
 internal sealed class Evening(Journey journey, int seed)
 {
     private const int Treasure = 0x200, Guard = 0x300;
@@ -31,7 +33,10 @@ internal sealed class Evening(Journey journey, int seed)
         Connect();
     }
 
-    /// <summary>Whatever happens next. Then every coin that the figures have given must be the user's, or wait for the next level.</summary>
+    /// <summary>
+    /// Plays a random event. Afterwards every coin that the figures have given must be in the user's total or wait for the
+    /// next level.
+    /// </summary>
     public void PlayRound()
     {
         var what = random.Next(14);
@@ -83,7 +88,7 @@ internal sealed class Evening(Journey journey, int seed)
         given += figure.Coins;
     }
 
-    /// <summary>Neither waits until the app has told of the level before.</summary>
+    /// <summary>Plays several levels in a row without waiting for the recap of the previous one.</summary>
     private void PlayOneAfterTheOther()
     {
         for (var levels = random.Next(2, 4); levels > 0; levels--)
@@ -127,7 +132,7 @@ internal sealed class Evening(Journey journey, int seed)
         GoHome();
         Connect();
         if (!figure.IsInLevel) return;
-        Collect(figure); // it has played on
+        Collect(figure); // the figure has played on
         End(figure);
         HandClock.Advance(12);
     }
@@ -174,7 +179,7 @@ internal sealed class Evening(Journey journey, int seed)
         HandClock.Advance(1);
     }
 
-    /// <summary>By the buttons that a child finds on its way.</summary>
+    /// <summary>Returns to the home field by the buttons that a child would press.</summary>
     private void GoHome()
     {
         for (var steps = 0; steps < 12; steps++)

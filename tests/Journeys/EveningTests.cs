@@ -14,7 +14,7 @@ public sealed class EveningTests
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void An_evening_with_two_friends(int seed)
+    public void Every_coin_of_a_random_evening_is_counted_once(int seed)
     {
         using var journey = new Journey();
         var evening = new Evening(journey, seed);
@@ -22,9 +22,12 @@ public sealed class EveningTests
         while (evening.Rounds < 12) evening.PlayRound();
     }
 
-    /// <summary>Ten hours pass in some minutes: -explicit only -method Journeys.EveningTests.A_very_long_evening</summary>
+    /// <summary>
+    /// Simulates ten hours in some minutes. Run it with -explicit only -method
+    /// Journeys.EveningTests.Ten_hours_of_play_need_no_more_memory
+    /// </summary>
     [Fact(Explicit = true)]
-    public void A_very_long_evening()
+    public void Ten_hours_of_play_need_no_more_memory()
     {
         const double hour = 3600;
         using var journey = new Journey();
@@ -40,11 +43,14 @@ public sealed class EveningTests
         Assert.True(memory[^1] < memory[0] * 1.5 + 20, "It needs more and more memory.");
     }
 
-    /// <summary>One figure has earned three coins alone and told of them; then it played a level with five, to the middle or to the end.</summary>
+    /// <summary>
+    /// The figure has reported three coins earned while disconnected, and five in a level that was running or finished at
+    /// the kill.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_program_that_is_killed_loses_nothing(bool isLevelTold)
+    public void No_coins_are_lost_when_the_program_is_killed(bool isLevelTold)
     {
         var folder = Directory.CreateTempSubdirectory("companion-killed-").FullName;
         try
@@ -59,7 +65,7 @@ public sealed class EveningTests
             using var journey = new Journey(data: folder);
             var evening = new Evening(journey, seed: 1);
             evening.Begin();
-            var waiting = isLevelTold ? 0 : 3; // until the end of a level
+            var waiting = isLevelTold ? 0 : 3; // the three coins wait for the end of a level
             Assert.Equal((8 - waiting, waiting, isLevelTold ? 1 : 0),
                 (Evening.Coins, Services.Current!.Get<IGameController>().DisconnectedPlayCoins, Services.Current!.Get<IDataManager>().GetUserCreationCount()));
             evening.PlayLevel(journey.Toys.Varno);
@@ -68,7 +74,7 @@ public sealed class EveningTests
         finally { Directory.Delete(folder, recursive: true); }
     }
 
-    /// <summary>The child of the test above.</summary>
+    /// <summary>The child process of the test above.</summary>
     [Fact(Explicit = true)]
     public void Play_until_killed()
     {

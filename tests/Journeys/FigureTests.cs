@@ -39,7 +39,7 @@ public sealed class FigureTests : IDisposable
         WaitFor(UiScreenType.DeviceRoster);
     }
 
-    /// <summary>On the bench, as a person without a toy does.</summary>
+    /// <summary>Switches the toy on at the bench, as a user without a real toy does.</summary>
     private void SwitchOn(Toy toy) => Hand.Tap(journey.Find(toy.Id).Child("Power")!.Rect);
 
     private void Connect(Toy toy)
@@ -51,7 +51,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void The_first_figure()
+    public void A_figure_is_connected_adjusted_given_a_symbol_and_disconnected()
     {
         var pelto = journey.Toys.Pelto;
         OpenRoster();
@@ -66,7 +66,7 @@ public sealed class FigureTests : IDisposable
         Assert.Null(Scenes.FindObject("ConnectionPrompt"));
         Assert.Equal(State.Idling, Get<IConnectionStateManager>().CurrentState);
 
-        // Its panel follows the bench, and the toy follows its panel.
+        // The figure's panel shows changes made at the bench, and the toy follows the controls of the panel.
         journey.Tap("TovanBar/Card");
         WaitFor(UiScreenType.PeltoAndSettings);
         var seat = journey.Find("PeltoAndSettings/Seat1");
@@ -79,7 +79,7 @@ public sealed class FigureTests : IDisposable
         journey.WaitFor("the toy is loud", () => pelto.Volume == 100);
         journey.Keep("figure-menu");
 
-        // Its sign: a swipe to the last symbol, one back, and another colour.
+        // Changes its symbol and colour: a swipe to the last symbol, a tap on another one, and another colour.
         journey.Tap("PeltoAndSettings/Seat1/Connected/ChangeIcon");
         WaitFor(UiScreenType.ChangeDeviceIcon);
         var middle = Hand.Middle(journey.Find("ChangeDeviceIcon/Symbols").Rect);
@@ -94,7 +94,7 @@ public sealed class FigureTests : IDisposable
         Assert.True(journey.Find("PeltoAndSettings/Seat1/Connected/ChangeIcon/Content/CustomIcon").Get<Shape>()!.Tint == ColorLibrary.Yellow);
 
         journey.Tap("PeltoAndSettings/Seat1/Connected/Disconnect");
-        Hand.Tap(seat.Child("Free/Connect")!.Rect); // a double tap finds another button there
+        Hand.Tap(seat.Child("Free/Connect")!.Rect); // the second tap of a double tap hits another button there
         journey.WaitFor("the toy is free", () => !pelto.IsConnected, seconds: 5);
         journey.Tap("PeltoAndSettings/Back");
         journey.Find("TovanBar/ConnectionPrompt");
@@ -102,7 +102,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void A_friend_follows_by_itself()
+    public void The_friend_of_a_figure_connects_automatically()
     {
         var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
         OpenRoster();
@@ -118,7 +118,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_has_to_wait_for_a_friend_that_may_also_come_late()
+    public void Waiting_for_a_friend_can_be_cancelled_and_the_friend_may_come_late()
     {
         var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
         OpenRoster();
@@ -138,7 +138,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void A_stranger_is_turned_away()
+    public void A_figure_that_is_not_a_friend_is_rejected()
     {
         var (pelto, stranger) = (journey.Toys.Pelto, journey.Toys.Stranger);
         OpenRoster();
@@ -154,7 +154,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void Bluetooth_goes_and_comes_back_and_closing_leaves_nothing_over()
+    public void The_roster_recovers_when_Bluetooth_is_back_and_leaves_nothing_behind_when_closed()
     {
         var pelto = journey.Toys.Pelto;
         OpenRoster();
@@ -172,7 +172,7 @@ public sealed class FigureTests : IDisposable
         Assert.Equal(State.Idling, Get<IConnectionStateManager>().CurrentState);
         Assert.Empty(Scenes.FindAll<DeviceConnectionCardView>(Inactive.Include));
 
-        // The toy goes while it is connected.
+        // The toy disappears while it is being connected.
         journey.Tap("TovanBar/ConnectionPrompt");
         journey.Tap(Card(pelto));
         HandClock.Advance(0.5);
@@ -189,7 +189,7 @@ public sealed class FigureTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void However_hard_its_buttons_are_hammered_nothing_is_stuck(int seed)
+    public void Random_taps_on_the_figures_screens_never_block_the_app(int seed)
     {
         var toys = (Toy[])[journey.Toys.Pelto, journey.Toys.Varno, journey.Toys.Lirra, journey.Toys.Stranger];
         string[] places = ["TovanBar", "DeviceRoster", "DeviceRosterHelp", "DevicePairing", "Seat1", "Seat2", "ChangeDeviceIcon", "Popup"];
@@ -218,7 +218,7 @@ public sealed class FigureTests : IDisposable
         journey.Tap("TovanBar/ConnectionPrompt");
         WaitFor(UiScreenType.DeviceRoster);
 
-        // Whoever are friends by now, each ends somewhere.
+        // Whichever figures have become friends by now, pairing must end.
         SwitchOn(toys[0]);
         journey.Tap(Card(toys[0]));
         WaitFor(UiScreenType.DevicePairing);

@@ -21,7 +21,7 @@ public sealed class FirstRunTests : IDisposable
     [Theory]
     [InlineData("tablet")]
     [InlineData("phone")]
-    public void A_grown_up_is_asked_before_anything_is_counted_and_a_video_leads_home(string device)
+    public void Nothing_is_tracked_before_a_grown_up_agrees_and_the_first_video_leads_home(string device)
     {
         using (var journey = new Journey(DeviceModel.ByName(device), data: folder, isFirstStart: true))
         {
@@ -55,7 +55,7 @@ public sealed class FirstRunTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_link_for_figures_leads_past_the_start_to_the_roster(bool isFirstStart)
+    public void A_link_to_a_figures_update_opens_the_roster_right_after_the_start(bool isFirstStart)
     {
         using var journey = new Journey(link: "https://companion.example/go/371/81101/update", data: folder, isFirstStart: isFirstStart);
         if (isFirstStart)
@@ -69,7 +69,7 @@ public sealed class FirstRunTests : IDisposable
         WaitFor(journey, UiScreenType.FieldUi);
     }
 
-    /// <summary>The second start gives its link to the program that runs, which may be in the middle of a screen change.</summary>
+    /// <summary>A second start passes its link to the running program, which may be in the middle of a screen change.</summary>
     [Fact]
     public void A_link_that_comes_while_the_program_runs_is_followed()
     {
@@ -89,7 +89,7 @@ public sealed class FirstRunTests : IDisposable
                 && id.GetMoskContentData(Services.Current!.Get<IDataManager>())?.ContentIdentifier == set);
         }
 
-        // Instructions that are open make room, and the app comes back whole.
+        // A link closes open instructions and brings back the whole app.
         journey.Tap("build");
         WaitFor(journey, UiScreenType.Zorv);
         journey.Find("TimelineView_CloseButtonId");
@@ -99,9 +99,9 @@ public sealed class FirstRunTests : IDisposable
         Assert.Null(Scenes.FindObject("TimelineView_CloseButtonId"));
     }
 
-    /// <summary>Somebody scans the box while the app asks for the age, and plays with the back key.</summary>
+    /// <summary>A child scans the box while the app asks for the age, and presses the back key.</summary>
     [Fact]
-    public void A_link_and_the_back_key_leave_the_first_questions_standing()
+    public void Neither_a_link_nor_the_back_key_skips_the_age_gate()
     {
         using var journey = new Journey(data: folder, isFirstStart: true);
         journey.Find("AgeGate");
@@ -119,10 +119,10 @@ public sealed class FirstRunTests : IDisposable
         journey.Tap("TrainingGroup/Back");
         WaitFor(journey, UiScreenType.Intro);
         journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.VideoContent); // it has not been seen yet
+        WaitFor(journey, UiScreenType.VideoContent); // the first video has not been seen yet
     }
 
-    /// <summary>A second start hands its link to the first.</summary>
+    /// <summary>Starts the program a second time, which passes the link to the running one.</summary>
     private void Open(string path)
     {
         string[] options = ["--offscreen", "--data", folder, "--link", "https://companion.example/go/" + path];
@@ -131,7 +131,7 @@ public sealed class FirstRunTests : IDisposable
         Assert.Equal(0, second.ExitCode);
     }
 
-    /// <summary>By name: they may arrive in any order.</summary>
+    /// <summary>The names of the tracked screens, sorted because events may arrive in any order.</summary>
     private static List<string> Names(CollectorService collector) =>
         [.. collector.Events.Select(static entry => (string?)entry["event"]!["data"]!["name"]).OfType<string>().Where(static name => name.Length > 0).Order(StringComparer.Ordinal)];
 

@@ -34,7 +34,7 @@ public sealed class FriendsTests : IDisposable
         string post;
         using (var mika = Start("Mika"))
         {
-            // Two creations; only the first is to be seen by others.
+            // Takes two photos, of which only the first is shared.
             TakePhoto(mika);
             TakePhoto(mika);
             OpenCreation(mika, 0);
@@ -49,7 +49,7 @@ public sealed class FriendsTests : IDisposable
             HandClock.Advance(1);
             mika.Keep("own-creation-rejected");
 
-            // The other one has nothing to do with it.
+            // The other creation is not affected.
             mika.Tap("LocalUserCreationContent/Back");
             WaitFor(mika, UiScreenType.LocalUserCreationOverview);
             mika.WaitFor("its tile says so too", static () => Tiles().Exists(static tile => tile is { CreationId: "0", RejectedNotification.Active: true }), seconds: 3);
@@ -80,7 +80,7 @@ public sealed class FriendsTests : IDisposable
             var screen = Scenes.FindAny<NavigationScreenRemoteUserCreation>()!;
             noor.WaitFor("the photo is there", () => !screen.Loader.Active);
             Assert.Equal(("My creation", "Mika"), (screen.TitleLabel.Text, screen.UsernameLabel.Text));
-            HandClock.Turn(TimeSpan.FromHours(2)); // an evening with the toys, far from any service
+            HandClock.Turn(TimeSpan.FromHours(2)); // two hours without a call to any service
             noor.Tap("RemoteUserCreationContent/Card/Like");
             noor.WaitFor("the like is counted", () => screen.LikeCounter.Text == "1");
             noor.Keep("friends-post");
@@ -113,7 +113,7 @@ public sealed class FriendsTests : IDisposable
     private Journey Start(string child, string device = "tablet")
     {
         var journey = new Journey(DeviceModel.ByName(device), data: Path.Combine(folder, child), services: Path.Combine(folder, "services"));
-        HandClock.Turn(TimeSpan.FromMinutes(5 * starts++)); // each run's clock begins with the test's
+        HandClock.Turn(TimeSpan.FromMinutes(5 * starts++)); // every start sets the clock back to the same time
         journey.Find("Intro/Start");
         var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
         foreach (var account in accounts.All) accounts.Save(account with { Consents = [Account.SharePhotos] });
@@ -131,7 +131,7 @@ public sealed class FriendsTests : IDisposable
         HandClock.Advance(1);
         journey.Tap("Capture");
         WaitFor(journey, UiScreenType.SaveCreation);
-        HandClock.Advance(3); // two saves are never closer
+        HandClock.Advance(3); // a child never saves two creations faster
         journey.Tap("SaveCreation/Save");
         WaitFor(journey, UiScreenType.FieldUi);
     }
@@ -165,7 +165,7 @@ public sealed class FriendsTests : IDisposable
         Hand.Tap(Scenes.FindAny<Menu>()!.Content.Children[item].Rect);
     }
 
-    /// <summary>As a grown-up does on the service's page.</summary>
+    /// <summary>Approves or rejects a post on the service's page, as a moderator does.</summary>
     private static void Judge(ServiceHost services, string post, string decision) => Task.Run(async () =>
     {
         using var client = new HttpClient();

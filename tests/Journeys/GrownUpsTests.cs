@@ -14,7 +14,7 @@ using ServiceSdk.Windows;
 
 namespace Journeys;
 
-/// <summary>A parent looks after the app.</summary>
+/// <summary>A parent uses the settings for grown-ups.</summary>
 public sealed class GrownUpsTests : IDisposable
 {
     private readonly Journey journey = new();
@@ -36,7 +36,7 @@ public sealed class GrownUpsTests : IDisposable
 
     private void WaitForBanner(string kind) => journey.Find($"Notification{kind}(Clone)");
 
-    /// <summary>On the popup, whose buttons are named by their terms.</summary>
+    /// <summary>Presses the popup's button with this term, by which it is named.</summary>
     private void Answer(string term)
     {
         SceneObject? button = null;
@@ -45,7 +45,7 @@ public sealed class GrownUpsTests : IDisposable
     }
 
     [Fact]
-    public void Policies_are_read_and_only_a_grown_up_lets_the_app_count()
+    public void Policies_can_be_read_and_only_a_grown_up_can_switch_on_analytics()
     {
         Open();
         journey.Tap("Policy0");
@@ -54,7 +54,7 @@ public sealed class GrownUpsTests : IDisposable
 
         var gate = Get<IUIManagerFacade>();
         journey.Tap("ExperienceToggle");
-        journey.Find("AgeGate"); // a child has the device
+        journey.Find("AgeGate"); // asks for the age again, because the answers so far are a child's
         Assert.False(gate.HasTrackingConsent());
         for (var year = 0; year < 20; year++) journey.Tap("Earlier");
         journey.Tap("Confirm");
@@ -66,7 +66,7 @@ public sealed class GrownUpsTests : IDisposable
         Assert.Equal((false, false), (toggle.IsOn, gate.HasTrackingConsent()));
         journey.Keep("grown-ups");
 
-        // An answer that is too old is none: the switch must not pretend to change it.
+        // An expired answer counts as none, so the switch alone must not change it.
         gate.OnClosedEvent(new() { AgeStatus = AgeGateStatus.Adult, AcceptedAnonymousAnalytics = true, ResponseTimestamp = Clock.UtcNow.AddDays(-15) });
         journey.Tap("ExperienceToggle");
         Assert.Equal((false, false), (toggle.IsOn, gate.HasTrackingConsent()));
@@ -77,7 +77,7 @@ public sealed class GrownUpsTests : IDisposable
     }
 
     [Fact]
-    public void Help_lies_behind_a_grown_up_and_the_back_key_closes_only_what_stands_in_front()
+    public void Help_needs_a_network_and_a_grown_up_and_the_back_key_closes_only_the_gate()
     {
         Open();
         Device.HasNetwork = false;
@@ -97,7 +97,7 @@ public sealed class GrownUpsTests : IDisposable
     }
 
     [Fact]
-    public void Blocked_accounts_come_once_there_is_a_network()
+    public void Blocked_accounts_are_loaded_once_there_is_a_network()
     {
         AccountTests.SignIn(journey);
         Open();
@@ -110,7 +110,7 @@ public sealed class GrownUpsTests : IDisposable
     }
 
     [Fact]
-    public void A_figure_gets_everything_anew()
+    public void The_software_of_a_figure_can_be_restored()
     {
         journey.Tap("Intro/Start");
         journey.Tap("TovanBar/ConnectionPrompt");
@@ -134,7 +134,7 @@ public sealed class GrownUpsTests : IDisposable
     }
 
     [Fact]
-    public void Progress_is_reset_when_the_app_says_so()
+    public void Progress_is_deleted_once_the_app_reports_the_reset()
     {
         Open();
         var data = Get<IDataManager>();

@@ -17,8 +17,8 @@ using SkiaSharp;
 namespace Journeys;
 
 /// <summary>
-/// The whole program, offscreen and by the hand-driven clock. It finds things by name and presses them as a child
-/// would; logged errors fail it in the end.
+/// Runs the whole program offscreen with the hand-driven clock. Finds controls by name and presses them as a child would;
+/// logged errors fail the test on <see cref="Dispose"/>.
 /// </summary>
 public sealed class Journey : IDisposable
 {
@@ -27,9 +27,9 @@ public sealed class Journey : IDisposable
     private readonly IDisposable? acquaintance;
     private bool hasFailed;
 
-    /// <param name="data">The user's folder; a journey without one begins with nothing and leaves nothing.</param>
+    /// <param name="data">The user's folder; without one the journey begins with no data and keeps none.</param>
     /// <param name="services">The folder of the services, for journeys that share them.</param>
-    /// <param name="isFirstStart">Whether the age gate and the first video come; others have left them behind.</param>
+    /// <param name="isFirstStart">Whether the age gate and the first video are shown; otherwise they count as completed.</param>
     public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null, bool isFirstStart = false, string? radioBus = null, bool isForDevelopers = false)
     {
         EngineLog.Reported += Listen;
@@ -50,14 +50,14 @@ public sealed class Journey : IDisposable
         if (!HandClock.AdvanceUntil(condition, seconds)) Fail($"{what}: not within {seconds} s.");
     }
 
-    /// <summary>The active object of that name or path, waited for.</summary>
+    /// <summary>Waits for an active object with this name or path.</summary>
     public SceneObject Find(string name, double seconds = 30)
     {
         SceneObject? found = null;
         var (first, rest) = name.Split('/', 2) is [var start, var path] ? (start, path) : (name, null);
         WaitFor($"\"{name}\" appears", () =>
         {
-            found = Scenes.FindObject(name) ?? (rest is null ? null : Scenes.FindObject(first)?.Child(rest)); // names of buttons in popups have a "/" of their own
+            found = Scenes.FindObject(name) ?? (rest is null ? null : Scenes.FindObject(first)?.Child(rest)); // names of popup buttons contain a "/"
             return found is { ActiveInScene: true };
         }, seconds);
         return found!;
@@ -82,7 +82,7 @@ public sealed class Journey : IDisposable
 
     public SKBitmap Look() => SKBitmap.Decode(Window.DevicePicture());
 
-    /// <summary>Keeps a picture of the whole window where the test's results lie.</summary>
+    /// <summary>Saves a picture of the whole window in the test program's folder.</summary>
     public void Keep(string name) => File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, name + ".png"), Window.Picture());
 
     public void Dispose()
@@ -93,7 +93,7 @@ public sealed class Journey : IDisposable
         if (!hasFailed) Assert.Empty(errors);
     }
 
-    /// <summary>A child of eight has been here before.</summary>
+    /// <summary>Makes the user an eight-year-old child who has completed the first start.</summary>
     private static void GetAcquainted()
     {
         var (gate, onboarding) = (Services.Current!.Get<IUIManagerFacade>(), Services.Current.Get<UserOnboardingManager>());
@@ -104,7 +104,7 @@ public sealed class Journey : IDisposable
 
     private void Fail(string why)
     {
-        hasFailed = true; // that is what the test's result should say
+        hasFailed = true; // keeps logged errors from hiding this failure
         var seen = Path.Combine(AppContext.BaseDirectory, "failed.png");
         File.WriteAllBytes(seen, Window.Picture());
         Assert.Fail($"{why} The window is in {seen}");

@@ -8,7 +8,7 @@ namespace Journeys;
 public sealed class LogTests
 {
     [Fact]
-    public void A_start_with_the_log_writes_a_file_and_keeps_the_one_before()
+    public void A_start_with_logging_writes_a_file_and_keeps_the_previous_one()
     {
         var folder = Directory.CreateTempSubdirectory("companion-log-").FullName;
         try

@@ -70,13 +70,13 @@ public sealed class PlayTests : IDisposable
         WaitForScreen(UiScreenType.LevelPlayRecap, 20);
         Assert.Equal(before + 5, Get<IDataManager>().GetTotalCoinCount());
         HandClock.Advance(8);
-        Assert.Equal(1, Get<IDataManager>().GetUserCreationCount()); // it is kept before anybody goes on
+        Assert.Equal(1, Get<IDataManager>().GetUserCreationCount()); // the creation is saved before the child goes on
         journey.Keep("recap");
         SaveLevel();
         WaitForScreen(UiScreenType.FieldUi);
         Assert.Equal(1, Get<IDataManager>().GetUserCreationCount());
 
-        // Among the child's creations it tells of the coins, although there is no photo of it.
+        // Among the child's creations the level shows its coins, although it has no photo.
         journey.Tap("MainNavigationBar/Card/Community");
         WaitForScreen(UiScreenType.Community);
         journey.Tap("OwnCreations/Stack");
@@ -86,7 +86,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public void The_way_on_after_a_long_level_covers_none_of_its_cards()
+    public void The_next_button_covers_no_card_in_the_recap_of_a_long_level()
     {
         Connect(pelto);
         pelto.StartLevel();
@@ -109,9 +109,9 @@ public sealed class PlayTests : IDisposable
         }
     }
 
-    /// <summary>In the middle of its ceremony nobody else would end the level.</summary>
+    /// <summary>The figure disappears during the ceremony, when no further event would end the level.</summary>
     [Fact]
-    public void A_level_that_is_finished_is_won_even_if_its_figure_goes()
+    public void A_finished_level_counts_even_if_its_figure_disappears()
     {
         Connect(pelto);
         pelto.StartLevel();
@@ -127,7 +127,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public void A_figure_plays_again_before_its_flag_is_up_and_while_its_level_is_told()
+    public void A_figure_can_play_again_during_the_flag_ceremony_and_during_the_recap()
     {
         Connect(pelto);
         pelto.StartLevel();
@@ -156,7 +156,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public void A_start_cue_says_what_to_do_as_soon_as_its_figure_is_back()
+    public void The_start_screen_shows_its_prompt_only_while_the_figure_is_connected()
     {
         Connect(pelto);
         Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelStartCue, new ScreenParameterLevelStartCue { PlayLoopContext = new(UiScreenType.FieldUi), FigureToShow = FigureType.Pelto });
@@ -170,7 +170,7 @@ public sealed class PlayTests : IDisposable
         pelto.SwitchOn();
         journey.WaitFor("Pelto is back", () => prompt.Active, seconds: 60);
 
-        // Two levels in a row lead back to where the cue came from.
+        // After two levels in a row the app returns to the screen before the start screen.
         pelto.StartLevel();
         WaitForScreen(UiScreenType.LevelPlayScreen);
         pelto.Finish();
@@ -185,7 +185,7 @@ public sealed class PlayTests : IDisposable
 
     /// <summary>The way back must not lead into a level that is over.</summary>
     [Fact]
-    public void A_link_in_the_middle_of_a_level_leads_away_from_it()
+    public void A_link_followed_during_a_level_leaves_the_level()
     {
         Connect(pelto);
         pelto.StartLevel();
@@ -197,7 +197,7 @@ public sealed class PlayTests : IDisposable
         HandClock.Advance(20);
         Assert.Equal(UiScreenType.TrainingGroup, Get<INavigationController>().CurrentScreenType);
 
-        // The next one begins there and leads back there.
+        // The next level begins on the linked page and leads back there.
         pelto.StartLevel();
         WaitForScreen(UiScreenType.LevelPlayScreen);
         pelto.Finish();
@@ -211,7 +211,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public void A_link_after_a_level_takes_nothing_away()
+    public void A_link_followed_after_a_level_keeps_the_recap_and_the_creation()
     {
         Connect(pelto);
         pelto.StartLevel();
@@ -237,9 +237,9 @@ public sealed class PlayTests : IDisposable
         }
     }
 
-    /// <summary>Leaving the community takes a while, in which the level's screen hears of nothing.</summary>
+    /// <summary>Leaving the community takes a while, in which the level's screen receives no events.</summary>
     [Fact]
-    public void A_figure_that_goes_while_its_level_opens_leaves_no_empty_screen()
+    public void A_figure_that_disappears_while_its_level_opens_leaves_no_empty_screen()
     {
         Connect(pelto);
         journey.Tap("MainNavigationBar/Card/Community");
@@ -253,9 +253,9 @@ public sealed class PlayTests : IDisposable
         WaitForScreen(UiScreenType.LevelPlayRecap);
     }
 
-    /// <summary>The way back from the race and the way into the level cross, wherever the screens are by then.</summary>
+    /// <summary>The return from the race and the start of the level overlap, at different moments of the screen changes.</summary>
     [Fact]
-    public void A_race_that_is_given_up_for_a_level_leaves_the_level_whole()
+    public void A_level_that_replaces_a_race_is_counted_completely()
     {
         Connect(pelto);
         var coins = 0;
@@ -276,7 +276,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public void A_game_mode_is_chosen_played_told_and_ended()
+    public void A_game_mode_is_chosen_played_shown_in_the_recap_and_ended()
     {
         journey.Tap("MainNavigationBar/Card/Play");
         WaitForScreen(UiScreenType.PlayCenter);
@@ -286,7 +286,7 @@ public sealed class PlayTests : IDisposable
         journey.Tap("Buttons/Play");
         HandClock.Advance(1);
         journey.Keep("game-mode-without-figure");
-        pelto.SwitchOn(); // it is found by itself
+        pelto.SwitchOn(); // the figure is found automatically
         journey.WaitFor("Pelto is connected", () => journey.Find("Buttons/Play").Get<Button>()!.Usable, seconds: 60);
         journey.Tap("Buttons/Play");
         WaitForScreen(UiScreenType.LevelStartCue);
@@ -340,7 +340,7 @@ public sealed class PlayTests : IDisposable
         using var summary = FeedbackEventBus.RecapFlagAppear.Subscribe(() => summaries++);
         journey.Find("Next");
         HandClock.Advance(1);
-        Assert.Equal(1, summaries); // else the notes of the next recap's cards would go on where these ended
+        Assert.Equal(1, summaries); // resets the rising notes for the cards of the next recap
         journey.Keep("race-recap");
         SaveLevel();
         WaitForScreen(UiScreenType.FieldUi);

@@ -10,7 +10,7 @@ using FigureSimulator.Toys;
 
 namespace Journeys;
 
-/// <summary>A toy that only the machine's own radio hears.</summary>
+/// <summary>A toy that is reached only through the machine's own Bluetooth.</summary>
 public sealed class RadioTests
 {
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
@@ -24,7 +24,7 @@ public sealed class RadioTests
         using var air = new BluetoothStandIn(bus, pelto);
         journey.Tap("Intro/Start");
         journey.WaitFor("the home field", () => Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen);
-        journey.Find("Bench/Tools/All/Toys"); // where it says that real toys are heard
+        journey.Find("Bench/Tools/All/Toys"); // the bench shows that real toys can be found
         pelto.SwitchOn();
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
         journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected);
@@ -45,7 +45,7 @@ public sealed class RadioTests
     }
 
     [Fact]
-    public void An_old_figure_is_brought_up_to_date_although_the_service_restarts_on_the_way()
+    public void An_old_figure_is_updated_although_the_Bluetooth_service_restarts_meanwhile()
     {
         using var bus = new BluetoothStandIn.Bus();
         using var journey = new Journey(radioBus: bus.Address);
@@ -61,7 +61,7 @@ public sealed class RadioTests
         HandClock.Advance(2);
         air.Restart();
         WaitFor(UiScreenType.DeviceFlashFigureDisconnected);
-        WaitFor(UiScreenType.DeviceFlashBegin); // it has come back by itself
+        WaitFor(UiScreenType.DeviceFlashBegin); // the figure has reconnected automatically
         pelto.Trouble = new();
         journey.Tap("StartUpdate");
         WaitFor(UiScreenType.DeviceFlashFinish);
@@ -71,7 +71,7 @@ public sealed class RadioTests
         {
             var cards = journey.Find("DeviceRoster/Right/Cards/Content");
             journey.WaitFor("the figure's card", () => cards.Children.Count > 0 && Pointers.On && !Journey.IsChangingScreen);
-            HandClock.Advance(1); // it has slid in
+            HandClock.Advance(1); // until the card has slid in
             Hand.Tap(cards.Children[0].Rect);
             WaitFor(UiScreenType.DeviceFlashBegin);
         }

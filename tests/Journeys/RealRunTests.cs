@@ -4,7 +4,7 @@ namespace Journeys;
 
 public sealed class RealRunTests
 {
-    /// <summary>Runs by hand draw only when they are asked for a picture; this one draws every frame, as people have it.</summary>
+    /// <summary>Runs with the hand-driven clock draw only on demand; this one draws every frame, as in normal use.</summary>
     [Fact]
     public async Task The_program_runs_by_the_machines_clock_until_it_is_asked_to_end()
     {
@@ -16,7 +16,7 @@ public sealed class RealRunTests
         {
             var errors = program.StandardError.ReadToEndAsync();
             while (program.StandardOutput.ReadLine() is { } line && !line.Contains("Changing Screen: Intro", StringComparison.Ordinal)) { }
-            var rest = program.StandardOutput.ReadToEndAsync(); // else it would wait for somebody to read on
+            var rest = program.StandardOutput.ReadToEndAsync(); // the program would block if its output were not read
             Assert.False(program.WaitForExit(TimeSpan.FromSeconds(3)), "It ended by itself.");
             using (var ending = Process.Start("kill", ["-TERM", $"{program.Id}"])) ending.WaitForExit();
             Assert.True(program.WaitForExit(TimeSpan.FromSeconds(20)), "It does not end.");

@@ -16,7 +16,7 @@ using Engine.Time;
 
 namespace Journeys;
 
-/// <summary>What happens to the sets that a child has.</summary>
+/// <summary>A child scans, builds, syncs and removes its sets.</summary>
 public sealed class SetTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("companion-sets-").FullName;
@@ -28,7 +28,7 @@ public sealed class SetTests : IDisposable
     private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>
         Services.Current?.Find<INavigationController>()?.CurrentScreenType == type && !Journey.IsChangingScreen);
 
-    /// <summary>Taps the popup's button with this text.</summary>
+    /// <summary>Taps the popup's button with this term.</summary>
     private static void Choose(Journey journey, string term)
     {
         WaitFor(journey, UiScreenType.Popup);
@@ -39,7 +39,7 @@ public sealed class SetTests : IDisposable
     [Theory]
     [InlineData("tablet")]
     [InlineData("phone")]
-    public void On_Christmas_Eve_a_new_set_comes_out_of_its_paper_and_its_first_video_plays(string device)
+    public void A_scanned_set_is_added_with_its_videos_and_the_first_one_plays(string device)
     {
         using var journey = new Journey(DeviceModel.ByName(device));
         journey.Tap("Intro/Start");
@@ -54,10 +54,10 @@ public sealed class SetTests : IDisposable
         WaitFor(journey, UiScreenType.ScanQrCodeResult);
         journey.Keep("scanned-" + device);
         journey.Tap("ResultCard");
-        Choose(journey, "MOSK_BI/Add"); // its videos come with it
+        Choose(journey, "MOSK_BI/Add"); // also downloads the set's videos
         WaitFor(journey, UiScreenType.FieldUi);
         journey.WaitFor("the videos are there", () => Get<IDownloadManagementSystem>().TotalVideoCount() == 1);
-        HandClock.Advance(3); // it has fallen into its place
+        HandClock.Advance(3); // until the set has fallen into its place
         journey.Tap("81301");
         WaitFor(journey, UiScreenType.TrainingGroup);
         HandClock.Advance(1);
@@ -72,10 +72,10 @@ public sealed class SetTests : IDisposable
     }
 
     [Fact]
-    public void Every_exercise_leads_there_and_back_and_a_set_that_is_built_leaves_its_box()
+    public void Every_exercise_opens_and_leads_back_and_a_built_set_is_unboxed()
     {
         using var journey = new Journey(link: Link("81301", "build"));
-        WaitFor(journey, UiScreenType.TrainingGroup); // a link begins here
+        WaitFor(journey, UiScreenType.TrainingGroup); // the screen that the link opens
         journey.Tap("friend");
         WaitFor(journey, UiScreenType.ExerciseBuildingInstructions);
         journey.Tap("ExerciseBuildingInstructions/Back");
@@ -105,7 +105,7 @@ public sealed class SetTests : IDisposable
     }
 
     [Fact]
-    public void From_a_set_to_the_childs_pictures_and_home_again()
+    public void A_set_leads_to_the_childs_pictures_and_the_tabs_lead_home_again()
     {
         using var journey = new Journey(link: Link("81501", ""));
         WaitFor(journey, UiScreenType.TrainingGroup);
@@ -122,7 +122,7 @@ public sealed class SetTests : IDisposable
         WaitFor(journey, UiScreenType.TrainingGroup);
     }
 
-    /// <summary>Whatever the instructions are doing when a link comes, they hand back all that they have taken.</summary>
+    /// <summary>A link closes the instructions at different moments; the frame rate and the scenes must always be restored.</summary>
     [Fact]
     public void Instructions_can_be_left_at_any_moment_of_their_start()
     {
@@ -141,7 +141,7 @@ public sealed class SetTests : IDisposable
     }
 
     [Fact]
-    public void How_a_tag_is_scanned_is_shown_by_each_figure_in_turn()
+    public void The_animation_for_scanning_a_tag_shows_each_figure_in_turn()
     {
         using var journey = new Journey(link: Link("81301", "build"));
         WaitFor(journey, UiScreenType.TrainingGroup);
@@ -164,7 +164,7 @@ public sealed class SetTests : IDisposable
     private static string Link(string set, string exercise) => $"https://companion.example/go/371/{set}/build/{exercise}";
 
     [Fact]
-    public void Two_devices_that_change_the_same_sets_apart_meet_again()
+    public void Changes_to_the_same_sets_on_two_offline_devices_are_merged()
     {
         using (var journey = Start("tablet"))
         {
@@ -184,7 +184,7 @@ public sealed class SetTests : IDisposable
             WaitFor(journey, UiScreenType.TrainingGroup);
             Assert.True(Exercise("wind").IsCompleted);
 
-            // Without a network one of them goes, and a new one comes.
+            // Without a network both sets are removed and a new one is added.
             Device.HasNetwork = false;
             HandClock.Advance(60);
             journey.Tap("Manage");
@@ -202,7 +202,7 @@ public sealed class SetTests : IDisposable
             GoHome(journey);
             HandClock.Advance(300);
             Get<IDataManager>().RemoveFromDigitalCollection("81301");
-            Get<IDataManager>().AddToDigitalCollection("81301"); // later than the phone has removed it
+            Get<IDataManager>().AddToDigitalCollection("81301"); // later than its removal on the phone
             Device.HasNetwork = true;
             Synchronise(journey);
         }

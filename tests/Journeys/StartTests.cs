@@ -48,7 +48,7 @@ public sealed class StartTests
     [Theory]
     [InlineData("tablet", 1)]
     [InlineData("phone", 2)]
-    public void Whatever_is_pressed_how_fast_the_tabs_still_answer(string device, int seed)
+    public void The_tabs_still_work_after_fast_random_presses(string device, int seed)
     {
         using var journey = new Journey(DeviceModel.ByName(device));
         journey.Tap("Intro/Start");
@@ -57,7 +57,7 @@ public sealed class StartTests
         string[] names = ["Play", "Home", "Community"];
         for (var press = 0; press < 500; press++)
         {
-            // Mostly on the tabs, sometimes anywhere; too fast for any change to end in between.
+            // Presses mostly the tabs, sometimes anywhere, and too fast for a screen change to end in between.
             var at = chance.Next(4) > 0 && Scenes.FindObject("MainNavigationBar")?.Child("Card/" + names[chance.Next(3)]) is { } tab
                 ? Hand.Middle(tab.Rect)
                 : new Vector2(chance.NextSingle(), chance.NextSingle()) * Device.Pixels;
@@ -68,7 +68,7 @@ public sealed class StartTests
             HandClock.Advance(HandClock.FrameTime * chance.Next(12));
         }
         HandClock.Advance(2);
-        for (var back = 0; back < 5 && Scenes.FindObject("MainNavigationBar") is null; back++) // not every page has them
+        for (var back = 0; back < 5 && Scenes.FindObject("MainNavigationBar") is null; back++) // not every page has the tabs
         {
             Hand.Strike((int)Key.Escape);
             HandClock.Advance(2);
@@ -81,7 +81,7 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void After_a_figures_update_the_app_comes_back()
+    public void The_app_comes_back_after_a_figures_update()
     {
         using var journey = new Journey();
         journey.Tap("Intro/Start");

@@ -12,7 +12,7 @@ public sealed class TestDriverTests
     public void A_test_driver_sees_the_instructions_and_leads_through_them()
     {
         using var journey = new Journey();
-        Assert.Null(TestingInterface.Instance); // not in a child's program
+        Assert.Null(TestingInterface.Instance); // does not exist in normal use
         var driver = TestingInterface.Open();
         Assert.Equal((false, -1, "", true), (driver.IsTimelineViewActive(), driver.GetCurrentStepIndex(), driver.GetCurrentSkuName(), driver.IsStepTransitionFinished()));
 

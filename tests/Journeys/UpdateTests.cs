@@ -14,7 +14,7 @@ using FigureSimulator.Toys;
 
 namespace Journeys;
 
-/// <summary>A child connects a figure that has been in a drawer for a year.</summary>
+/// <summary>A child connects a figure with old firmware and updates it.</summary>
 public sealed class UpdateTests : IDisposable
 {
     private readonly Journey journey = new();
@@ -47,7 +47,7 @@ public sealed class UpdateTests : IDisposable
     [Theory]
     [InlineData(5, 1, 0)]
     [InlineData(5, 0, 0)]
-    public void From_the_question_to_a_figure_that_is_ready(int major, int minor, int fix)
+    public void An_old_figure_is_updated_and_ready_to_play(int major, int minor, int fix)
     {
         var pelto = MeetOldFigure(new(major, minor, fix, 0));
         journey.Keep("update-begin");
@@ -72,7 +72,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void Two_friends_are_brought_up_to_date_one_after_the_other()
+    public void Two_friends_are_updated_one_after_the_other()
     {
         var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
         varno.Firmware = lirra.Firmware = new(5, 1, 0, 0);
@@ -100,7 +100,7 @@ public sealed class UpdateTests : IDisposable
     [Theory]
     [InlineData(1, UiScreenType.DeviceFlashFinish)]
     [InlineData(45, UiScreenType.ConnectAgain)]
-    public void Bluetooth_that_goes_off_while_the_figure_restarts_does_not_strand_the_update(double secondsUntilAnswer, UiScreenType end)
+    public void Switching_Bluetooth_off_while_the_figure_restarts_does_not_block_the_update(double secondsUntilAnswer, UiScreenType end)
     {
         var pelto = MeetOldFigure(new(5, 0, 0, 0));
         journey.Tap("StartUpdate");
@@ -121,7 +121,7 @@ public sealed class UpdateTests : IDisposable
     [InlineData("falls silent", 1, UiScreenType.DeviceFlashFigureDisconnected)]
     [InlineData("vanishes", 1, UiScreenType.DeviceFlashFigureDisconnected)]
     [InlineData("loses its link", 0, UiScreenType.ConnectAgain)]
-    public void Whatever_goes_wrong_another_try_brings_the_figure_up_to_date(string what, int minor, UiScreenType exit)
+    public void After_any_failure_a_second_try_updates_the_figure(string what, int minor, UiScreenType exit)
     {
         var pelto = MeetOldFigure(new(5, minor, 0, 0));
         if (minor > 0) pelto.Trouble = Make(what);
@@ -139,7 +139,7 @@ public sealed class UpdateTests : IDisposable
 
         pelto.Trouble = new();
         pelto.SwitchOn();
-        if (exit != UiScreenType.DeviceFlashFigureDisconnected) // there it goes on by itself
+        if (exit != UiScreenType.DeviceFlashFigureDisconnected) // this screen continues automatically
         {
             journey.Tap(exit == UiScreenType.ConnectAgain ? "ConnectAgainButton" : "TryAgain");
             WaitFor(UiScreenType.DeviceRoster);

@@ -7,13 +7,13 @@ using Engine.Time;
 
 namespace Journeys;
 
-/// <summary>A small child has the device: whatever is tapped, dragged and typed, nothing fails. The journey ends with any error that is logged.</summary>
+/// <summary>Taps, drags and types at random, as a small child might. The journey fails if any error is logged.</summary>
 public sealed class WildHandsTests
 {
     [Theory]
     [InlineData("tablet", 1)]
     [InlineData("phone", 2)]
-    public void Nothing_that_is_tapped_breaks_the_program(string device, int seed)
+    public void Random_input_causes_no_errors(string device, int seed)
     {
         using var journey = new Journey(DeviceModel.ByName(device));
         var random = new Random(seed);

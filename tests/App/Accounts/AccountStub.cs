@@ -8,7 +8,7 @@ using ServiceSdk.Windows;
 
 namespace App.Tests.Accounts;
 
-/// <summary>An account service that answers what the test says.</summary>
+/// <summary>An account service whose answers are set by the test.</summary>
 internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, IImageService
 {
     public event Action? OnAuthenticationChanged;
@@ -96,7 +96,7 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
     }
 }
 
-/// <summary>What the user has said of their age and of being counted.</summary>
+/// <summary>The user's age status and consent to analytics, both set by the test.</summary>
 internal sealed class GateStub : IUIManagerFacade
 {
     public AgeGateStatus Status { get; set; } = AgeGateStatus.Undecided;

@@ -18,7 +18,7 @@ public sealed class FacadeTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public async Task A_program_without_accounts_is_never_signed_in_and_every_page_is_as_if_given_up()
+    public async Task Without_an_account_service_nobody_is_signed_in_and_every_account_page_counts_as_cancelled()
     {
         using var facade = new IdServiceFacade(null);
         await facade.LogOut();
@@ -28,7 +28,7 @@ public sealed class FacadeTests : IDisposable
     }
 
     [Fact]
-    public void The_app_hears_of_its_user_until_its_scene_ends()
+    public void Authentication_changes_are_reported_until_the_facade_is_disposed()
     {
         var heard = new List<bool>();
         var facade = new IdServiceFacade(account);
@@ -41,7 +41,7 @@ public sealed class FacadeTests : IDisposable
     }
 
     [Fact]
-    public async Task A_session_is_refreshed_by_one_at_a_time()
+    public async Task Only_one_session_refresh_runs_at_a_time()
     {
         var session = new SessionFacade();
         session.InjectDependencies(account);
@@ -59,7 +59,7 @@ public sealed class FacadeTests : IDisposable
     }
 
     [Fact]
-    public void The_picture_is_there_before_anybody_hears_of_the_profile_and_belongs_to_it()
+    public void A_profile_is_reported_only_once_its_own_avatar_is_loaded()
     {
         using var profile = new ProfileServiceFacade(account, account);
         var (mikas, nuris) = (new Sprite(new Texture(2, 2)), new Sprite(new Texture(3, 3)));
@@ -80,7 +80,7 @@ public sealed class FacadeTests : IDisposable
     [InlineData(202, "made")]
     [InlineData(203, null)]
     [InlineData(404, null)]
-    public async Task Services_are_asked_in_the_users_language_and_name(int status, string? made)
+    public async Task Requests_carry_the_users_language_and_token(int status, string? made)
     {
         LocalizationManagerFacade.Use(new(["pt_BR"]));
         account.Become("mika");
@@ -105,7 +105,7 @@ public sealed class FacadeTests : IDisposable
     }
 
     [Fact]
-    public void Who_refuses_the_camera_for_good_is_told_where_to_allow_it()
+    public void A_user_who_refuses_the_camera_for_good_is_told_where_to_allow_it()
     {
         LocalizationManagerFacade.Use(new(["en_GB"]));
         var module = new Phone();
@@ -139,7 +139,7 @@ public sealed class FacadeTests : IDisposable
         public string? Name { get; private set; }
     }
 
-    /// <summary>Notes what is sent.</summary>
+    /// <summary>Records the requests that are sent.</summary>
     private sealed class Wire : IHttpService
     {
         public List<string> Sent { get; } = [];

@@ -40,7 +40,7 @@ public sealed class LoginTests : DataTestBase
     [InlineData(AgeGateStatus.Child, 202, true, "login child 100", "attempt, succeeded")]
     [InlineData(AgeGateStatus.Undecided, 204, false, "login child 100", "attempt, failed")]
     [InlineData(AgeGateStatus.Undecided, 0, false, "login child 100", "attempt, failed")]
-    public async Task The_age_chooses_the_way_in_and_missing_consent_is_asked_for(AgeGateStatus age, int status, bool mayShare, string calls, string counted)
+    public async Task The_age_decides_the_kind_of_login_and_missing_consent_is_asked_for(AgeGateStatus age, int status, bool mayShare, string calls, string counted)
     {
         var heard = new List<string>();
         void Attempt() => heard.Add("attempt");
@@ -61,7 +61,7 @@ public sealed class LoginTests : DataTestBase
     }
 
     [Fact]
-    public async Task Without_a_network_people_are_told_so_in_place_of_a_browser_that_cannot_help()
+    public async Task Without_a_network_a_notification_is_shown_and_no_browser_opens()
     {
         var told = 0;
         using var notes = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(() => told++);
@@ -75,7 +75,7 @@ public sealed class LoginTests : DataTestBase
     public async Task Consent_is_asked_for_once_a_day_for_each_user()
     {
         account.Become("mika");
-        Assert.True(login.HasRequestedConsentRecently()); // that is: nobody has, and it may be asked for
+        Assert.True(login.HasRequestedConsentRecently()); // true means that consent may be asked for
         account.ConsentAnswer = new(417);
         await login.InitiateVpcFlowAsync(() => Assert.Fail("It has not been asked for."));
         Assert.True(login.HasRequestedConsentRecently());
@@ -88,13 +88,13 @@ public sealed class LoginTests : DataTestBase
         account.Become("nuri");
         Assert.True(login.HasRequestedConsentRecently());
 
-        data.LoadUserState(); // it was saved
+        data.LoadUserState(); // the time of the request was saved
         account.Become("mika");
         Assert.False(login.HasRequestedConsentRecently());
     }
 
     [Fact]
-    public async Task Signing_out_puts_the_coins_away_for_good_unless_it_fails()
+    public async Task Signing_out_resets_the_total_coins_unless_it_fails()
     {
         account.Become("mika");
         data.AddToTotalCoinCount(12);
@@ -113,7 +113,7 @@ public sealed class LoginTests : DataTestBase
     }
 
     [Fact]
-    public async Task An_account_that_is_gone_signs_out_once()
+    public async Task A_missing_profile_signs_the_user_out_once()
     {
         account.Become("mika");
         account.Clear();

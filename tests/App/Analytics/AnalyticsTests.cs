@@ -44,7 +44,7 @@ public sealed class AnalyticsTests
     private string Last => ears.Heard[^1];
 
     [Fact]
-    public void A_screen_view_names_the_one_before_also_when_that_one_was_not_sent()
+    public void A_screen_view_names_the_previous_screen_even_if_that_view_was_not_sent()
     {
         analytics.TrackNavigationEvent("intro");
         Assert.DoesNotContain("previousName", Last);
@@ -59,7 +59,7 @@ public sealed class AnalyticsTests
     }
 
     [Fact]
-    public void A_figure_tells_what_it_is_and_what_its_update_changed()
+    public void Figure_events_carry_its_versions_and_what_an_update_changed()
     {
         var before = new FigureAnalyticsData(Figure("Varno Ab3x_a_r", "34120521", "10000000"));
         analytics.TrackDeviceConnectionSucceededEvent(before);
@@ -81,7 +81,7 @@ public sealed class AnalyticsTests
     [InlineData("null", false)]
     [InlineData("", false)]
     [InlineData(null, false)]
-    public void Only_real_challenge_ids_are_sent_and_without_what_follows_them(string? challenge, bool isSent)
+    public void Only_valid_challenge_ids_are_sent_and_without_their_suffix(string? challenge, bool isSent)
     {
         analytics.TrackPlayCompleteEvent(new TelemoData(12, 2, LevelPlayCompletionType.TimedOut, challenge));
         Assert.Contains("\"levelPlayCompletionType\":\"timed_out\"", Last);
@@ -102,12 +102,12 @@ public sealed class AnalyticsTests
     [InlineData("Pelto Abcde", "Pelto", "", "", "")]
     [InlineData("ZEKO Pelto_ab_c", "Pelto", "c", "ab", "")]
     [InlineData("", "", "", "", "")]
-    public void A_figures_name_carries_the_childs_sign(string text, string name, string color, string icon, string id) =>
+    public void A_figures_name_is_parsed_into_name_colour_symbol_and_id(string text, string name, string color, string icon, string id) =>
         Assert.Equal(new(name, color, icon, id), DeviceInfoSerializer.DeserializedDeviceInfo(text));
 
     [Theory]
     [InlineData("Pelto", "r", "a", "Pelto Ab3x_a_r")]
     [InlineData("Sunflower", "", "a", "Pelto Ab3x")]
-    public void The_sign_is_written_whole_or_not_at_all(string name, string color, string icon, string expected) =>
+    public void Colour_and_symbol_are_written_together_or_not_at_all(string name, string color, string icon, string expected) =>
         Assert.Equal(expected, DeviceInfoSerializer.SerializedDeviceInfo(new(name, color, icon, "Ab3x")));
 }

@@ -25,7 +25,7 @@ public sealed class AtlasTests : IDisposable
     private void Note(Sprite sprite) => got.Add(sprite.Name);
 
     [Fact]
-    public void Every_set_has_its_pictures_and_every_biome_too()
+    public void Every_set_and_every_biome_has_its_pictures()
     {
         using var log = new HeardLog();
         foreach (var content in new ContentIndex().All.Values.Where(content => !content.IsHidden))
@@ -45,7 +45,7 @@ public sealed class AtlasTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_picture_is_stood_in_for_and_told_once()
+    public void A_missing_picture_is_replaced_by_a_placeholder_and_logged_once()
     {
         using var log = new HeardLog();
         for (var i = 0; i < 2; i++) atlases.GetFieldSprite("12345", false, 7, Note);
@@ -58,7 +58,7 @@ public sealed class AtlasTests : IDisposable
     }
 
     [Fact]
-    public void A_figure_is_not_taken_for_its_clothes()
+    public void A_figures_picture_is_not_mistaken_for_one_of_its_costumes()
     {
         Sprite? varno = null;
         atlases.GetFigureSprite("Varno", sprite => varno = sprite);
@@ -67,7 +67,7 @@ public sealed class AtlasTests : IDisposable
     }
 
     [Fact]
-    public void Waves_of_the_childs_own_sets_stay()
+    public void Releasing_box_atlases_keeps_those_of_the_childs_own_sets()
     {
         using var log = new HeardLog(Foundation.Logging.LogLevel.VERBOSE);
         var pond = new ContentIndex().FindFirst("81201")!;

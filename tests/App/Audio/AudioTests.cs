@@ -17,12 +17,12 @@ public sealed class AudioTests : IDisposable
 
     private AudioView View => services.Get<AudioView>();
 
-    /// <summary>What plays, and how loud its mixer lets it be.</summary>
+    /// <summary>The sounds that play, each with the volume of its mixer group.</summary>
     private string Heard => string.Join(", ", View.Object.AllBelow<SoundSource>().Where(source => source.IsPlaying)
         .Select(source => $"{source.Sound!.Name} {source.Group?.Volume ?? 1:0.0}"));
 
     [Fact]
-    public void Tabs_change_music_after_a_fade_and_screens_only_its_loudness()
+    public void Tabs_change_the_music_after_a_fade_and_screens_only_its_volume()
     {
         FeedbackEventBus.EnterMySets.Publish();
         HandClock.Advance(1.1);
@@ -34,7 +34,7 @@ public sealed class AudioTests : IDisposable
         FeedbackEventBus.MusicChangeToDefault.Publish();
         HandClock.Advance(1.1);
 
-        // The new screen wishes its loudness while the old music still fades.
+        // The new screen requests its volume while the old music still fades.
         FeedbackEventBus.BeginSceneChange.Publish(default);
         FeedbackEventBus.EnterCommunity.Publish();
         FeedbackEventBus.MusicChangeToDefault.Publish();
@@ -49,7 +49,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void Of_wishes_during_a_fade_the_last_one_holds()
+    public void The_last_music_requested_during_a_fade_plays_after_it()
     {
         FeedbackEventBus.IntroScreenOpen.Publish();
         HandClock.Advance(2);
@@ -69,7 +69,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void One_end_of_a_scene_change_ends_every_beginning()
+    public void One_end_event_stops_the_sounds_of_all_started_scene_changes()
     {
         FeedbackEventBus.BeginSceneChange.Publish(default);
         FeedbackEventBus.BeginSceneChange.Publish(default);
@@ -81,7 +81,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void Elements_of_the_recap_climb_and_begin_anew_after_a_flag()
+    public void Recap_elements_play_rising_notes_that_restart_after_a_flag()
     {
         var heard = new List<string>();
         void Next()
@@ -98,11 +98,11 @@ public sealed class AudioTests : IDisposable
         Assert.Equal(["RecapElementAppear-1 1.0", "RecapElementAppear-2 1.0", "RecapElementAppear-1 1.0"], heard);
 
         services.Dispose();
-        FeedbackEventBus.RecapElementAppear.Publish(); // nobody is there any more
+        FeedbackEventBus.RecapElementAppear.Publish(); // must not reach the disposed services
     }
 
     [Fact]
-    public void Clips_are_chosen_as_their_configuration_says()
+    public void Clips_are_chosen_by_the_configured_select_mode()
     {
         Sound[] clips = [.. "abc".Select(name => new Sound($"{name}", new short[1], 1, 1))];
         var inTurn = new AudioConfig("in turn", clips) { Mode = AudioConfig.SelectMode.Sequential };
@@ -118,7 +118,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void Every_entry_has_its_sound()
+    public void Every_audio_configuration_has_a_sound()
     {
         object[] all = [services.Get<UIAudio.Configs>(), services.Get<HubAudio.Configs>(), services.Get<SceneTransitionAudio.Configs>(), services.Get<AmbienceAndMusicAudio.Configs>()];
         var silent = all.SelectMany(configs => configs.GetType().GetProperties().Select(entry => entry.GetValue(configs)).OfType<AudioConfig>())
@@ -127,7 +127,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void More_sounds_than_places_make_a_place_and_delays_count_as_playing()
+    public void A_missing_point_sound_is_created_and_a_delayed_sound_counts_as_playing()
     {
         using var log = new HeardLog();
         var late = new AudioConfig("late", new Sound("late", new short[1000], 1, 1000)) { Delay = 1, SnapshotName = "nowhere", MixerGroupType = MixerGroupType.Ambience };

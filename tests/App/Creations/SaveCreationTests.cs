@@ -33,7 +33,7 @@ public sealed class SaveCreationTests : IDisposable
         frame.Go(FieldUi);
         data = Services.Current!.Get<IDataManager>();
         screen = (NavigationScreenSaveCreation)frame.View.GetScreenFromType(SaveCreation);
-        data.SaveNewUserCreationCoinsOnly(1); // has the number 0, and nothing to do with it
+        data.SaveNewUserCreationCoinsOnly(1); // another creation, with uid 0, which no test may change
         uid = data.SaveNewUserCreationCoinsOnly(3);
     }
 
@@ -55,7 +55,7 @@ public sealed class SaveCreationTests : IDisposable
     }
 
     [Fact]
-    public void A_level_that_begins_meanwhile_takes_no_title_with_it()
+    public void A_typed_title_is_saved_when_a_level_begins_meanwhile()
     {
         Open(new(FieldUi, uid));
         screen.Header.CreationTitleInput.Text = "Mill";
@@ -64,7 +64,7 @@ public sealed class SaveCreationTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_second_yes_throws_a_creation_away_and_no_other_one()
+    public void A_creation_is_deleted_only_after_confirmation_and_no_other_one_with_it()
     {
         Open(new(FieldUi, uid));
         screen.Return();
@@ -81,7 +81,7 @@ public sealed class SaveCreationTests : IDisposable
     }
 
     [Fact]
-    public void A_camera_can_come_late_and_go_again_and_its_photo_makes_a_creation()
+    public void A_camera_may_be_connected_late_or_unplugged_and_its_photo_becomes_a_creation()
     {
         frame.Go(TakePhoto, parameters: new ScreenParameterTakePhoto { PlayLoopContext = new(FieldUi) });
         var camera = (NavigationScreenTakePhoto)frame.View.GetScreenFromType(TakePhoto);
@@ -107,7 +107,7 @@ public sealed class SaveCreationTests : IDisposable
     }
 
     [Fact]
-    public void A_photo_is_seen_large_and_still_stands_on_its_card_afterwards()
+    public void An_enlarged_photo_is_still_on_its_card_after_closing()
     {
         var (photo, thumbnail) = CreationPhoto.Make(new Pixel[160 * 90], 160, 90, rotation: 0);
         data.UpdateUserCreationPhoto(uid, photo, thumbnail);
@@ -118,7 +118,7 @@ public sealed class SaveCreationTests : IDisposable
         var large = (NavigationScreenCreationPhotoFullscreen)frame.View.GetScreenFromType(MyCreationPhotoFullScreen);
         Assert.Equal((MyCreationPhotoFullScreen, 160f / 90), (frame.Controller.CurrentScreenType, large.AspectRatioFitter.Ratio));
         large.Return();
-        Assert.False(large.PhotoTarget.Texture!.IsGone); // while it fades
+        Assert.False(large.PhotoTarget.Texture!.IsGone); // the photo stays until the screen has faded out
         frame.Settle();
         Assert.Equal((SaveCreation, "Mill", 160), (frame.Controller.CurrentScreenType, screen.Header.CreationTitleInput.Text, screen.Photo.Texture!.Width));
     }
@@ -129,7 +129,7 @@ public sealed class SaveCreationTests : IDisposable
         const int width = 1278, height = 718;
         var pixels = new Pixel[width * height];
         pixels.AsSpan().Fill(new(0, 0, 255));
-        pixels.AsSpan(0, pixels.Length / 2).Fill(new(255, 0, 0)); // below
+        pixels.AsSpan(0, pixels.Length / 2).Fill(new(255, 0, 0)); // the lower half
         foreach (var (rotation, below) in ((int, Pixel)[])[(0, new(255, 0, 0)), (90, new(255, 0, 0)), (180, new(0, 0, 255)), (270, new(0, 0, 255))])
         {
             var (photo, thumbnail) = CreationPhoto.Make(pixels, width, height, rotation);
@@ -143,7 +143,7 @@ public sealed class SaveCreationTests : IDisposable
     [Theory]
     [InlineData(0, "EnemyCrab ItemsStar GestureJump")]
     [InlineData(0x300, "tiptoe-on EnemyCrab ItemsStar")]
-    public void The_score_bar_tells_what_brought_most(int gameMode, string shown)
+    public void The_score_bar_shows_the_events_that_earned_most_coins(int gameMode, string shown)
     {
         LevelPlayGameEvent[] met = [Met(GameEvent.ItemsStar, 4), Met(GameEvent.EnemyCrab, 3), Met(GameEvent.GestureJump, 4), Met(GameEvent.EnemyCrab, 3), Met(GameEvent.AppGameModeCoins, 50)];
         var record = new LevelPlayGameEventCollection(gameMode, [new(figureModel: null, met)]);

@@ -20,7 +20,7 @@ using ServiceSdk.Profile;
 
 namespace App.Tests.Creations;
 
-/// <summary>What leaves the device when a child shares, and what is told of it.</summary>
+/// <summary>What is uploaded when a child shares a creation, and which states are reported.</summary>
 public sealed class SharingTests : IDisposable
 {
     private readonly Frame frame = new();
@@ -49,7 +49,7 @@ public sealed class SharingTests : IDisposable
     [Theory]
     [InlineData("", "My creation", "", 0, "levelplay")]
     [InlineData("Mill", "Mill", "bridges_en-gb", 0x300, null)]
-    public void Only_the_card_its_title_and_its_coins_go_out(string title, string sent, string challenge, int gameMode, string? type)
+    public void Only_the_card_its_title_and_its_coins_are_uploaded(string title, string sent, string challenge, int gameMode, string? type)
     {
         (creation.Title, creation.ChallengeId, creation.GameModeActiveHex) = (title, challenge, gameMode);
         Share();
@@ -66,14 +66,14 @@ public sealed class SharingTests : IDisposable
     }
 
     [Fact]
-    public void A_creation_goes_out_once_however_slow_the_network_and_impatient_the_child_is()
+    public void A_creation_is_uploaded_once_despite_a_slow_network_and_repeated_taps()
     {
         community.Answer = new();
         Share();
         HandClock.Advance(20);
         Assert.Equal(SharingState.Uploading, sharing.GetSharingState(creation));
         Share();
-        community.IsAuthenticated = false; // it is Mika's all the same
+        community.IsAuthenticated = false; // the post still belongs to Mika, who started the upload
         community.Answer.SetResult();
         HandClock.Advance(0.1);
         community.IsAuthenticated = true;
@@ -89,7 +89,7 @@ public sealed class SharingTests : IDisposable
     [InlineData(true, false, "{}")]
     [InlineData(true, true, "{}")]
     [InlineData(true, true, "<html>Log in to this hotspot</html>")]
-    public void What_has_not_gone_out_can_be_shared_again(bool isOnline, bool hasConsent, string answer)
+    public void A_creation_that_failed_to_upload_can_be_shared_again(bool isOnline, bool hasConsent, string answer)
     {
         (community.IsOnline, community.HasConsent, community.PostAnswer) = (isOnline, hasConsent, answer);
         Share();
@@ -101,7 +101,7 @@ public sealed class SharingTests : IDisposable
         Assert.Equal("post-1", creation.ShareData!.Id);
     }
 
-    /// <summary>Mika's account, and a community that writes down what it is sent.</summary>
+    /// <summary>Mika's account, and a community service that records the posts it receives.</summary>
     private sealed class Community : ILoginUtility, ISessionFacade, IProfileServiceFacade, IConnectionTestUtility, IHttpServiceFacade, IConfigurationManagerFacade
     {
         public const string Posts = """{"data": {"id": "post-1"}}""";
@@ -115,7 +115,7 @@ public sealed class SharingTests : IDisposable
         public bool HasConsent { get; set; } = true;
         public string PostAnswer { get; set; } = Posts;
 
-        /// <summary>For one that takes its time.</summary>
+        /// <summary>If set, posts are answered only after this task has completed.</summary>
         public TaskCompletionSource? Answer { get; set; }
 
         public bool HasUserProfile => IsAuthenticated;

@@ -14,7 +14,7 @@ using ServiceSdk.Profile;
 
 namespace App.Tests.Data;
 
-/// <summary>The states of all accounts. Every request waits until the test says that it arrives, and every answer too.</summary>
+/// <summary>Holds the states of all accounts. The test decides when each request arrives and when it is answered.</summary>
 internal sealed class Cloud
 {
     public Dictionary<(string Account, string Name), string> States { get; } = [];
@@ -22,7 +22,7 @@ internal sealed class Cloud
 
     public JObject Read(string account, string name) => JObject.Parse(States[(account, name)]);
 
-    /// <summary>Lets everything arrive and be answered until nobody asks any more.</summary>
+    /// <summary>Delivers and answers all requests until none is left.</summary>
     public void Serve()
     {
         do
@@ -33,7 +33,7 @@ internal sealed class Cloud
         while (Requests.Count > 0);
     }
 
-    /// <summary>Something becomes of one of the requests.</summary>
+    /// <summary>Delivers, answers, fails or drops one request at random.</summary>
     public void Disturb(Random chance)
     {
         if (Requests.Count > 0)
@@ -70,24 +70,24 @@ internal sealed class Cloud
             if (!HasEnded) End(answer);
         }
 
-        /// <summary>The tablet hears nothing. The request may still be under way.</summary>
+        /// <summary>Fails on the tablet, although the request may still arrive in the cloud.</summary>
         public void Fail() => End(fail);
 
-        /// <summary>Something on the way answers in the cloud's place.</summary>
+        /// <summary>Answers in the cloud's place, as a proxy on the way might, and drops the request.</summary>
         public void Pretend()
         {
             answer();
             cloud.Requests.Remove(this);
         }
 
-        /// <summary>It never arrives.</summary>
+        /// <summary>Fails on the tablet and never arrives in the cloud.</summary>
         public void Drop()
         {
             if (!HasEnded) fail();
             cloud.Requests.Remove(this);
         }
 
-        /// <summary>Nobody is left to hear the answer; the request may still be under way.</summary>
+        /// <summary>Discards the answer, because its program was killed; the request may still arrive in the cloud.</summary>
         public void Leave() => End(static () => { });
 
         private void End(Action how)
@@ -119,7 +119,7 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     public Action OnSaved { get; set; } = static () => { };
     public bool IsDiskFull { get; set; }
 
-    /// <summary>The program is killed in the last of so many saves; 0 for a long life.</summary>
+    /// <summary>The number of saves until the program is killed, during the last of them; 0 for never.</summary>
     public int SavesLeft { get; set; }
     public bool IsLastSaveWritten { get; set; }
     public bool IsKilled => run.HasEnded;
@@ -133,7 +133,7 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     public DataManager Data { get; private set; } = null!;
     public SyncController Sync { get; private set; } = null!;
 
-    /// <summary>The program is killed and started again: nobody waits for its requests any more.</summary>
+    /// <summary>Kills the program and starts it again; answers to its old requests are discarded.</summary>
     public void Restart()
     {
         run.HasEnded = true;
@@ -141,7 +141,7 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
         Start();
     }
 
-    /// <summary>The program leaves its screens for a figure's update and comes back; requests are still answered.</summary>
+    /// <summary>Closes and reopens the app within the program, as for a figure's update; old requests are still answered.</summary>
     public void Reopen()
     {
         Sync.Dispose();
@@ -161,7 +161,7 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
         Data.SaveUserState();
     }
 
-    /// <summary>The account service takes the session back, or somebody else signs in over it.</summary>
+    /// <summary>Ends the session without a sign-out: the account service has revoked it, or another user signs in.</summary>
     public void EndSession()
     {
         Account = null;
@@ -198,7 +198,7 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
         Sync = new(rooms.File, rooms.Synced, this, run, this);
     }
 
-    /// <summary>The program from its start to its end. Whatever of it goes on after a kill reaches nobody.</summary>
+    /// <summary>One run of the program. After a kill its saves and requests have no effect.</summary>
     private sealed class Run(Tablet tablet) : IAppStateServiceFacade
     {
         public Tablet Tablet => tablet;

@@ -8,7 +8,7 @@ namespace App.Tests.Data;
 public sealed class CollectionTests : DataTestBase
 {
     [Fact]
-    public void Documents_become_the_sets_that_the_app_knows()
+    public void Content_documents_are_read_into_sets()
     {
         using var log = new HeardLog();
         var data = Start();
@@ -19,7 +19,7 @@ public sealed class CollectionTests : DataTestBase
         Assert.Equal((ContentType.Expansion, BiomeType.Underwater, GamePlayType.Race, 40, 2), (house.ContentType, house.BiomeType, house.GamePlayType, house.UnlockTag, house.WaveNumber));
         Assert.Equal((new DateTime(2026, 2, 3), 11), (house.ReleaseDate, house.GetUnlockingExerciseData()!.exerciseUid));
         Assert.Equal([Color.Clear, new(1, 0.5f, 0)], house.TrainingData.Lessons[0].Exercises.Select(exercise => exercise.TitleLabelColor));
-        Assert.False(house.IsRetired()); // today is its last day
+        Assert.False(house.IsRetired()); // today is the set's last day
 
         var bundle = data.GetMoskContentDataByContentIdentifier("81400")!;
         Assert.Equal((-1, BiomeType.Grass, 0), (bundle.UnlockTag, bundle.BiomeType, bundle.TrainingData.Lessons.Length));
@@ -28,7 +28,7 @@ public sealed class CollectionTests : DataTestBase
     }
 
     [Fact]
-    public void Unboxing_a_part_collects_and_unboxes_its_whole()
+    public void Unboxing_a_bundle_item_adds_the_item_and_unboxes_the_bundle()
     {
         var data = Start();
         List<string> told = [];
@@ -46,7 +46,7 @@ public sealed class CollectionTests : DataTestBase
     }
 
     [Fact]
-    public void A_set_that_comes_back_begins_anew()
+    public void A_removed_set_loses_its_progress_and_starts_again_when_added()
     {
         const string progress = "Default_DavazadUserSettings_00000000-0000-0000-0000-000000000000";
         SavedValues.Set(progress, """{"SkuProgressKeys":["81201","81202"]}""");

@@ -10,7 +10,7 @@ namespace App.Tests.Data;
 public sealed class CreationTests : DataTestBase
 {
     [Fact]
-    public void A_level_is_kept_with_its_photo()
+    public void A_creation_is_saved_with_its_events_and_photo()
     {
         var data = Start();
         data.SaveNewUserCreationCoinsOnly(12);
@@ -36,7 +36,7 @@ public sealed class CreationTests : DataTestBase
     }
 
     [Fact]
-    public void Numbers_are_used_again_but_never_with_the_old_photo()
+    public void Uids_are_reused_but_never_with_the_old_photo()
     {
         var data = Start();
         Assert.Equal(-1, data.GetMostRecentUserCreationUid());
@@ -50,7 +50,7 @@ public sealed class CreationTests : DataTestBase
         data.DeleteUserCreation(0);
         Assert.Equal(["0", "0_thumb"], told);
         Assert.False(File.Exists(FileOf("usercreations/0.png")));
-        File.WriteAllBytes(FileOf("usercreations/0.png"), [1]); // as if another program had kept it from being deleted
+        File.WriteAllBytes(FileOf("usercreations/0.png"), [1]); // as if another program had prevented the deletion
         File.SetLastWriteTimeUtc(FileOf("usercreations/0.png"), File.GetLastWriteTimeUtc(FileOf("usercreationdata")).AddSeconds(-1));
 
         var next = Start();
@@ -66,7 +66,7 @@ public sealed class CreationTests : DataTestBase
         var old = data.SaveNewUserCreationWithPhoto(new([1]), new([1]));
         Assert.True(data.SaveUserCreationDataStore());
 
-        // Nothing can be written in these places.
+        // Folders in place of the temporary files make every write fail.
         string[] full = ["usercreationdata.new", "usercreations/1.png.new", "usercreations/1_thumb.png.new"];
         foreach (var place in full) Directory.CreateDirectory(FileOf(place));
         var uid = data.SaveNewUserCreationWithPhoto(new([2]), new([3]));
@@ -77,14 +77,14 @@ public sealed class CreationTests : DataTestBase
         Assert.True(data.UserCreationHasPhoto(uid) && data.LoadUserCreationThumbnail($"{uid}", out var thumbnail) && thumbnail.Bytes is [3]);
 
         foreach (var place in full) Directory.Delete(FileOf(place));
-        HandClock.Advance(11); // nobody saves
+        HandClock.Advance(11); // saved by the retry, without a further call
         var next = Start();
         Assert.Equal([uid], next.GetUserCreations().Keys);
         Assert.True(next.LoadUserCreationPhoto($"{uid}", out var photo) && photo.Bytes is [2]);
     }
 
     [Fact]
-    public void Older_files_get_their_events_as_a_list_and_two_with_one_number_are_both_kept()
+    public void Older_files_are_converted_and_creations_with_the_same_uid_are_both_kept()
     {
         File.WriteAllText(FileOf("usercreationdata"), """
             {"userCreationDataVersion": 4, "_serializedUserCreations": [
@@ -101,11 +101,11 @@ public sealed class CreationTests : DataTestBase
         Assert.Equal((0, CustomBlockSetting.Rivovedo), (newer.GetGameEventsCoinCount(), newer.CustomBlockSettings!.Single()));
     }
 
-    /// <summary>The program was killed before it could save them, or the file that tells of them is damaged.</summary>
+    /// <summary>The program was killed before it saved the list of creations, or the file with the list is damaged.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Photos_of_which_no_file_tells_are_creations_all_the_same(bool isFileDamaged)
+    public void Photos_missing_from_the_saved_list_still_become_creations(bool isFileDamaged)
     {
         var data = Start();
         data.SaveNewUserCreationWithPhoto(new([1]), new([1]));
@@ -123,7 +123,7 @@ public sealed class CreationTests : DataTestBase
     }
 
     [Fact]
-    public void Numbers_and_sizes()
+    public void Free_uids_are_found_and_bytes_are_converted_to_megabytes()
     {
         var data = Start();
         var contents = data.GetMoskContentData().Values;

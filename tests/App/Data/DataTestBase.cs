@@ -9,7 +9,7 @@ using Engine.Storage;
 
 namespace App.Tests.Data;
 
-/// <summary>A program with an empty user's folder and five kinds of sets.</summary>
+/// <summary>Base of tests with an empty user's folder and packaged documents for five kinds of sets.</summary>
 public abstract class DataTestBase : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -30,7 +30,7 @@ public abstract class DataTestBase : IDisposable
         Write("bundle", """{"uid": 2, "contentType": "CollectibleBundle", "skuNumber": 81400, "wave": 3, "unlockTag": 9, "biomeType": "Lava"}""");
         Write("first", """{"uid": 3, "contentType": "Collectible", "collectableNumber": 1, "unlockTag": 41}""");
         Write("second", """{"uid": 4, "contentType": "Collectible", "collectableNumber": 2, "unlockTag": 42}""");
-        Write("starter", """{"uid": 1, "contentType": "StarterCourse", "skuNumber": 81500}"""); // the number is taken
+        Write("starter", """{"uid": 1, "contentType": "StarterCourse", "skuNumber": 81500}"""); // this uid is already taken
         Write("tutorial", """{"uid": 6, "contentType": "Tutorial", "contentIdentifier": "TUTOR_1"}""");
         Write("no-training", """{"lessons": []}""");
         Write("training", """
@@ -48,7 +48,7 @@ public abstract class DataTestBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>As after a start of the program.</summary>
+    /// <summary>Loads the data as a new start of the program does.</summary>
     private protected DataManager Start() => StartRooms().Data;
     private protected UserRooms StartRooms() => new(new JSONSerializer<UserStateStore>(), new JSONSerializer<UserCreationDataStore>(), Figures);
 

@@ -6,8 +6,8 @@ using Engine.Time;
 namespace App.Tests.Data;
 
 /// <summary>
-/// Some devices of one household, on which everything happens at random. It remembers what their files have ever held: none of
-/// it may be lost again.
+/// Several devices of one household, on which random actions are played. Remembers everything that their files have ever
+/// contained, because none of it may be lost.
 /// </summary>
 internal sealed class Family
 {
@@ -18,7 +18,7 @@ internal sealed class Family
     private readonly string[] accounts;
     private readonly Device[] devices;
 
-    /// <summary>What the devices' files have held since the last reset, and before.</summary>
+    /// <summary>The coins in the devices' files since the last reset and before it, and the best race.</summary>
     private int earned, earnedBefore, best;
     private readonly Dictionary<string, DateTime?[]> sets = [];
     private readonly Dictionary<int, DateTime?> exercises = [];
@@ -34,7 +34,7 @@ internal sealed class Family
 
     private Device NewDevice(int index)
     {
-        // No two of them ever do something at the very same moment.
+        // The ticks keep two devices from acting at exactly the same time.
         var ahead = TimeSpan.FromMinutes(chance.Next(-90, 90)) + TimeSpan.FromTicks(index);
         var device = new Device(new(cloud, Path.Combine(Folders.User, $"{name} {index}")), ahead);
         device.Tablet.OnSaved = () => Note(device);
@@ -146,7 +146,7 @@ internal sealed class Family
         device.Tablet.Restart();
     }
 
-    /// <summary>What is in a file must never be lost again.</summary>
+    /// <summary>Records what the device has just saved.</summary>
     private void Note(Device device)
     {
         earned += device.Unsaved;
@@ -186,7 +186,7 @@ internal sealed class Family
         }
     }
 
-    /// <summary>Twice, so that the first one hears of the last one.</summary>
+    /// <summary>Syncs every device twice, so that the first one also receives the changes of the last one.</summary>
     private void SyncEverybody(string account)
     {
         foreach (var (tablet, _) in (Device[])[.. devices, .. devices])

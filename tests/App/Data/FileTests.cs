@@ -14,7 +14,7 @@ public sealed class FileTests : DataTestBase
     private const string SaveForEver = "COMPANION_TEST_SAVES_FOR_EVER_IN";
 
     [Fact]
-    public void A_new_state_has_every_key_in_its_order_and_nothing_absent()
+    public void A_new_state_is_written_with_every_key_in_order()
     {
         Start().SaveUserState();
         var file = JObject.Parse(File.ReadAllText(FileOf("userstate")));
@@ -30,7 +30,7 @@ public sealed class FileTests : DataTestBase
     }
 
     [Fact]
-    public void Reading_fills_what_the_text_names_and_leaves_the_rest()
+    public void Reading_over_an_object_changes_only_the_values_in_the_file()
     {
         var files = new JSONSerializer<UserCreationDataStore>();
         Assert.Null(files.Load("none", Folders.Data));
@@ -47,7 +47,7 @@ public sealed class FileTests : DataTestBase
             Assert.ThrowsAny<JsonException>(() => files.Deserialize(bad));
     }
 
-    /// <summary>A whole start of the program after each kill, with a state that grows and shrinks.</summary>
+    /// <summary>Kills a process that keeps saving a state of changing size, then loads its files as a new start does.</summary>
     [Fact]
     public void A_kill_in_the_middle_of_a_save_leaves_the_old_file_or_the_new_one()
     {
@@ -66,7 +66,7 @@ public sealed class FileTests : DataTestBase
         }
     }
 
-    /// <summary>This program again, as the child of the test above.</summary>
+    /// <summary>The child process of the test above, which saves until it is killed.</summary>
     [ModuleInitializer]
     internal static void SaveUntilKilled()
     {

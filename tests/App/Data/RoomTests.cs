@@ -12,7 +12,7 @@ namespace App.Tests.Data;
 public sealed class RoomTests : DataTestBase
 {
     [Fact]
-    public void A_new_topic_is_found_saved_and_synced_without_a_word_elsewhere()
+    public void A_new_room_is_found_saved_and_synced_without_being_registered_elsewhere()
     {
         using var services = Services.Open(new DataInstaller(), new NeighboursInstaller());
         var stickers = services.Get<StickerRoom>();
@@ -35,7 +35,7 @@ public sealed class RoomTests : DataTestBase
     }
 }
 
-/// <summary>A topic that only this test knows.</summary>
+/// <summary>A room with user data that exists only in this test.</summary>
 public sealed class StickerRoom(UserStateFile file) : SyncedRoom<StickerCloudState>(file, new("Stickers", "stickerstate", "Syncing stickers."))
 {
     public IReadOnlyList<string> All => Get<State>().Stickers;

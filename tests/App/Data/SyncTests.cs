@@ -15,9 +15,9 @@ public sealed class SyncTests : DataTestBase
     private Tablet NewTablet(string account = "mika") => new(cloud, Path.Combine(Folders.User, $"tablet{++tablets}"), account);
 
     /// <summary>
-    /// Families play on several devices with clocks that differ, while requests are late, lost, answered or not, programs are
-    /// killed between any two steps, disks are full, and users sign out and in, also as somebody else. Once all is sound
-    /// again, everybody has the same, and all of it.
+    /// Plays on several devices whose clocks differ, while requests are late, lost or unanswered, programs are killed
+    /// between any two steps, disks are full, and users sign out and in, also with another account. Once all faults are
+    /// over, every device must have the same, complete progress.
     /// </summary>
     [Theory]
     [InlineData(1, false)]
@@ -28,12 +28,12 @@ public sealed class SyncTests : DataTestBase
         for (var seed = 0; seed < 40; seed++) new Family(cloud, seed, accounts, withResets).Play();
     }
 
-    /// <summary>With a state of an app that does not say who earned what.</summary>
+    /// <summary>The state in the cloud is that of an older app, which does not keep the coins earned on each device.</summary>
     [Theory]
     [InlineData(100, 20, 150, 170, true)]
     [InlineData(200, 0, 150, 200, false)]
     [InlineData(0, 7, 2147483647, 2147483647, true)]
-    public void The_cloud_and_what_was_earned_since_are_added_up(int before, int since, int remote, int expected, bool isOutdated)
+    public void Coins_earned_since_the_last_sync_are_added_to_those_in_the_cloud(int before, int since, int remote, int expected, bool isOutdated)
     {
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.User, "tablet1")).FullName, "userstate"),
             $$"""{"UserStateVersion": 10, "_totalCoinCount": {{before}}}""");
@@ -47,7 +47,7 @@ public sealed class SyncTests : DataTestBase
     }
 
     [Fact]
-    public void However_many_syncs_a_slow_network_keeps_waiting_one_more_does_for_all()
+    public void Syncs_that_wait_for_a_slow_network_are_combined()
     {
         var device = NewTablet();
         var (syncs, saves) = (new List<Task<AppStateSyncResult>>(), 0);
@@ -61,11 +61,11 @@ public sealed class SyncTests : DataTestBase
         cloud.Serve();
         Assert.All(syncs, sync => Assert.True(sync.Result.Success));
         Assert.Equal((SyncResult.Success, 20, 0), (device.Sync.SyncState.State, (int)cloud.Read("mika", "moskCoinState")["coins"]!, device.Data.GetTotalCoinCountSinceLastSync()));
-        Assert.InRange(saves, 20, 30); // each sync of coins needs two
+        Assert.InRange(saves, 20, 30); // each sync of the coins saves twice
     }
 
     [Fact]
-    public void Coins_stay_with_their_account_and_unsent_ones_go_with_the_user()
+    public void Synced_coins_stay_with_their_account_and_others_go_to_the_next_user_who_signs_in()
     {
         var device = NewTablet();
         device.Earn(50);
@@ -82,7 +82,7 @@ public sealed class SyncTests : DataTestBase
         cloud.Serve();
         Assert.Equal(50, device.Data.GetTotalCoinCount());
 
-        // A download that was asked for by one user is not the next one's, whose own follows as soon as it can.
+        // A download requested for one user must not be applied to the next one, whose own sync follows as soon as possible.
         device.Sync.SyncAll(false, null);
         device.EndSession();
         device.SignIn("kim");
@@ -108,7 +108,7 @@ public sealed class SyncTests : DataTestBase
         var sent = cloud.Read("mika", "moskfavoritestate")["favorites"]!;
         Assert.Equal(["05/04/2026 09:00:00", "01/02/2026 03:04:05"], sent.Select(favorite => (string?)favorite["creationtime"]));
 
-        // Whose merge after the sign-in has failed must not write over what the others have.
+        // A device whose merge after the sign-in has failed must not overwrite the favourites of the others.
         var third = NewTablet();
         third.Sync.SyncFavoriteState(isLoginSync: true).Unawaited();
         cloud.Requests.Single().Drop();
@@ -120,7 +120,7 @@ public sealed class SyncTests : DataTestBase
     }
 
     [Fact]
-    public void The_latest_time_of_a_set_or_an_exercise_counts()
+    public void The_latest_change_of_a_set_or_an_exercise_wins()
     {
         var (first, second) = (NewTablet(), NewTablet());
         first.Data.UnboxSet("81201");
@@ -130,12 +130,12 @@ public sealed class SyncTests : DataTestBase
         Assert.True(second.Data.IsUnboxed("81201") && second.Data.IsPendingUnboxAnimation("81201") && second.Data.GetCompletedExercises().Any());
 
         HandClock.Advance(1);
-        second.Data.RemoveFromDigitalCollection("81201"); // both kinds are sent by themselves
+        second.Data.RemoveFromDigitalCollection("81201"); // sets and exercises are synced without a further call
         cloud.Serve();
         Sync(first);
         Assert.False(first.Data.IsInDigitalCollection("81201") || first.Data.GetCompletedExercises().Any());
 
-        // On a device whose clock is behind, what happens last counts all the same.
+        // The last change wins even on a device whose clock is behind.
         HandClock.Turn(TimeSpan.FromHours(-1));
         first.Data.AddToDigitalCollection("81201");
         first.Data.SetExerciseCompleted(11);
@@ -145,7 +145,7 @@ public sealed class SyncTests : DataTestBase
         Assert.True(second.Data.IsInDigitalCollection("81201") && !second.Data.IsUnboxed("81201") && second.Data.GetCompletedExercises().Any());
         HandClock.Turn(TimeSpan.FromHours(1));
 
-        // Older apps left no times to compare: what they had done counts from now.
+        // Older apps saved no times, so their exercises count as completed now.
         cloud.States[("mika", "moskTrainingState")] = """{"userstateversion": 9, "exercises": [{"uid": 11}]}""";
         HandClock.Advance(1);
         Sync(first);
@@ -166,7 +166,7 @@ public sealed class SyncTests : DataTestBase
     }
 
     [Fact]
-    public void A_full_sync_always_ends_and_tells_what_became_of_it()
+    public void A_full_sync_always_ends_and_reports_success_or_failure()
     {
         var (first, second) = (NewTablet(), NewTablet());
         first.Earn(5);
@@ -206,7 +206,7 @@ public sealed class SyncTests : DataTestBase
         second.Earn(8);
         foreach (var device in (Tablet[])[first, second, first]) Sync(device);
         var changes = 0;
-        // What a sync has read by then it must not bring back.
+        // A running sync must not bring back the progress that it has already read.
         first.Sync.SyncAll(isLoginSync: true, null);
         first.Sync.ResetProgress(() => changes++).Unawaited();
         cloud.Serve();
@@ -214,7 +214,7 @@ public sealed class SyncTests : DataTestBase
         Assert.Equal((0, -1, null), ((int)cloud.Read("mika", "moskCoinState")["coins"]!, (int)cloud.Read("mika", "moskCoinState")["userstateversion"]!, cloud.Read("mika", "moskCoinState")["earned"]));
         Assert.Equal(new JArray(), cloud.Read("mika", "moskdigitalcollectionstate")["digitalcollection"]);
 
-        // Nor does one that is wanted meanwhile.
+        // Nor may a sync that is requested during the reset.
         first.Data.AddFavoriteContent("tower", "");
         var reset = first.Sync.ResetProgress(null);
         first.Sync.SyncFavoriteState(isLoginSync: false).Unawaited();

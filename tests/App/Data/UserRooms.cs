@@ -8,7 +8,7 @@ using App.ZORV;
 
 namespace App.Tests.Data;
 
-/// <summary>The rooms as the container makes them, thousands of times in a second.</summary>
+/// <summary>Creates the rooms with the same dependencies as the container, but fast enough for thousands of restarts.</summary>
 internal sealed class UserRooms
 {
     public UserRooms(ISerializer<UserStateStore> states, ISerializer<UserCreationDataStore> creations, IFigureModelManager figures)

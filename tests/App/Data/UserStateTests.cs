@@ -16,14 +16,14 @@ public sealed class UserStateTests : DataTestBase
         "_launchCount": 17, "_launchTime": "05/04/2026 07:00:00", "_mostRecentlyScannedCatalogSet": 81201
         """;
 
-    /// <summary>One file of each version that ever was, and what only some of them knew.</summary>
+    /// <summary>A file of each version so far, with the values that only some versions have.</summary>
     [Theory]
     [InlineData("\"PairedDeviceId\": \"a1\", \"_serializedExercisesCompleted\": [11, 12]", true, 0)]
     [InlineData("\"UserDataVersion\": 6, \"PairedDeviceId\": \"a1\", \"_serializedExercisesCompleted\": [11, 12]", true, 0)]
     [InlineData("\"UserStateVersion\": 7, \"PairedDeviceId\": \"\", \"_serializedExercisesCompleted\": [11, 12]", false, 0)]
     [InlineData("\"UserStateVersion\": 8, \"_haveUserBeenConnected\": true, \"_levelPlayCount\": 2, \"_userHasLoggedInEver\": true, \"_serializedExercisesCompleted\": [11, 12]", true, 2)]
     [InlineData("\"UserStateVersion\": 9, \"_haveUserBeenConnected\": true, \"_levelPlayCount\": 2, \"_serializedExercisesCompleted\": [{\"uid\": 11, \"completedTimestamp\": \"2026-05-04T09:00:00.0000000Z\"}, {\"uid\": 12, \"completedTimestamp\": \"2026-05-04T09:00:00.0000000Z\"}]", true, 2)]
-    public void Every_older_file_is_brought_up_to_date(string version, bool hadFigure, int levelPlays)
+    public void Files_of_every_older_version_are_converted(string version, bool hadFigure, int levelPlays)
     {
         File.WriteAllText(FileOf("userstate"), $"{{{version}, {Shared}}}");
         var data = Start();
@@ -43,7 +43,7 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void An_older_file_on_a_full_disk_is_read_all_the_same_and_stays()
+    public void An_older_file_on_a_full_disk_is_read_and_left_unchanged()
     {
         var file = $$"""{"UserStateVersion": 6, "PairedDeviceId": "a1", {{Shared}}}""";
         File.WriteAllText(FileOf("userstate"), file);
@@ -59,7 +59,7 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void What_could_not_be_saved_is_saved_by_and_by_also_when_nobody_asks_again()
+    public void A_failed_save_is_repeated_without_a_further_call()
     {
         var rooms = StartRooms();
         var noRoom = Directory.CreateDirectory(FileOf("userstate.new"));
@@ -70,7 +70,7 @@ public sealed class UserStateTests : DataTestBase
         HandClock.Advance(11);
         Assert.Equal(5, Start().GetTotalCoinCount());
 
-        // The program ends before it has tried again.
+        // The program ends before the next retry.
         noRoom.Create();
         rooms.Data.AddToTotalCoinCount(2);
         Assert.False(rooms.Data.SaveUserState());
@@ -80,7 +80,7 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void A_listener_that_fails_keeps_nothing_from_being_saved()
+    public void Progress_is_saved_even_if_a_listener_throws()
     {
         var data = Start();
         data.OnCoinCountChanged += static _ => throw new InvalidOperationException();
@@ -145,13 +145,13 @@ public sealed class UserStateTests : DataTestBase
         data.AddToTotalCoinCount(7);
         File.WriteAllText(FileOf("userstate"), "oh");
         data.LoadUserState();
-        Assert.Equal(7, data.GetTotalCoinCount()); // what is known already stays
-        Assert.Equal(7, Start().GetTotalCoinCount()); // and is in a file again, should the program be killed now
+        Assert.Equal(7, data.GetTotalCoinCount()); // the coins in memory are kept
+        Assert.Equal(7, Start().GetTotalCoinCount()); // and saved again at once, in case the program is killed
         Assert.Equal("oh", File.ReadAllText(FileOf("userstate.unreadable2")));
     }
 
     [Fact]
-    public void A_file_that_cannot_be_opened_for_a_moment_keeps_all_and_gets_what_was_done_meanwhile()
+    public void A_file_that_is_locked_for_a_moment_keeps_its_data_and_receives_the_changes_made_meanwhile()
     {
         var before = StartRooms();
         before.Data.AddToTotalCoinCount(9);
@@ -187,7 +187,7 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void Nothing_in_a_file_is_null()
+    public void Null_values_in_files_are_ignored()
     {
         File.WriteAllText(FileOf("userstate"), """
             {"UserStateVersion": 10, "_totalCoinCount": 5, "_launchTime": null, "_racingStats": null, "_serializedTagsScanned": [40.5, null, 41],
@@ -204,7 +204,7 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void Whoever_saves_first_does_not_write_over_the_users_file()
+    public void A_save_before_anything_was_read_does_not_overwrite_the_users_file()
     {
         var before = Start();
         before.AddToTotalCoinCount(9);
@@ -219,7 +219,7 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void Of_favourites_with_one_name_the_first_counts_and_removals_are_kept_for_the_cloud()
+    public void The_first_of_duplicate_favourites_is_kept_and_removals_are_remembered_for_the_cloud()
     {
         File.WriteAllText(FileOf("userstate"), """{"UserStateVersion": 10, "_serializedFavoriteStates": [{"_identifier": "a", "_creationTime": "1"}, {"_identifier": "a", "_creationTime": "2"}]}""");
         var data = Start();
@@ -239,7 +239,7 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void A_reset_starts_anew_without_leading_the_user_through_the_field_again()
+    public void A_reset_deletes_all_progress_but_does_not_repeat_the_introduction_to_the_field()
     {
         var data = Start();
         data.AddToTotalCoinCount(9);
@@ -261,7 +261,7 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void The_first_launch_of_a_day_is_known_and_level_plays_count_to_three()
+    public void The_first_launch_of_a_day_is_detected_and_level_plays_count_to_three()
     {
         var data = Start();
         data.GetAppLaunchDetails(out _, out var isFirst);
@@ -270,13 +270,13 @@ public sealed class UserStateTests : DataTestBase
 
         File.WriteAllText(FileOf("userstate"), File.ReadAllText(FileOf("userstate")).Replace("05/04/2026", "05/03/2026", StringComparison.Ordinal));
         Start().GetAppLaunchDetails(out _, out var isFirstOfDay);
-        Assert.True(isFirstOfDay); // the last one was yesterday
+        Assert.True(isFirstOfDay); // the previous launch was yesterday
 
         Assert.Equal([1, 2, 3, 3], Enumerable.Range(0, 4).Select(_ => data.IncrementAndGetLevelPlayCount()));
     }
 
     [Fact]
-    public void Settings_mean_yes_until_they_are_written()
+    public void Yes_no_settings_default_to_yes()
     {
         var data = Start();
         Assert.True(data.GetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically));
@@ -286,7 +286,7 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void Onboarding_is_kept_and_only_changes_are_written()
+    public void Onboarding_progress_is_saved_but_only_when_it_changes()
     {
         var rooms = StartRooms();
         var onboarding = new UserOnboardingManager(rooms.Onboarding, Figures);
@@ -309,7 +309,7 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void A_tag_is_remembered_once_and_at_once()
+    public void A_scanned_tag_is_saved_once_and_immediately()
     {
         Start();
         Figures.TagIdSubscription.Invoke("a1", TagId.StartPortalPelto);

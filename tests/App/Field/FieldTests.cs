@@ -36,7 +36,7 @@ public sealed class FieldTests : IDisposable
     private string Row => string.Join(" | ", home.Groups.Select(group => $"{group.BiomeType}: {string.Join(' ', group.Object.AllBelow<Sku>().Select(tile => tile.Identifier))}"));
 
     [Fact]
-    public void An_empty_field_is_a_building_site_and_sets_come_and_go_by_biome()
+    public void An_empty_field_shows_a_building_site_and_sets_are_grouped_by_biome()
     {
         Assert.Equal((true, "Grass: "), (home.IsEmpty, Row));
 
@@ -46,7 +46,7 @@ public sealed class FieldTests : IDisposable
         foreach (var set in (string[])["81301", "81202", "81501"])
         {
             data.AddToDigitalCollection(set);
-            HandClock.Advance(1.1); // each has its own second
+            HandClock.Advance(1.1); // each set is added in a second of its own
         }
         HandClock.Advance(15);
         Assert.Equal("Ice: 81102 81202 | Grass: 81301 81501", Row);
@@ -70,7 +70,7 @@ public sealed class FieldTests : IDisposable
     [InlineData(5.5)]
     [InlineData(8.5)]
     [InlineData(9.4)]
-    public void Whoever_leaves_in_the_middle_comes_back_to_the_collection(double seconds)
+    public void Leaving_during_an_animation_and_coming_back_shows_the_current_collection(double seconds)
     {
         data.AddToDigitalCollection("81301");
         HandClock.Advance(5);
@@ -86,10 +86,10 @@ public sealed class FieldTests : IDisposable
     }
 
     [Theory]
-    [InlineData(2.3)] // the row closes a gap
-    [InlineData(0.7)] // it opens one
+    [InlineData(2.3)] // while the row closes a gap
+    [InlineData(0.7)] // while the row opens a gap
     [InlineData(0.9)]
-    public void No_set_loses_its_room_when_the_row_is_built_anew_in_the_middle(double seconds)
+    public void Sets_keep_their_width_when_the_row_is_rebuilt_during_an_animation(double seconds)
     {
         data.AddToDigitalCollection("81301");
         data.AddToDigitalCollection("81302");
@@ -106,7 +106,7 @@ public sealed class FieldTests : IDisposable
     }
 
     [Fact]
-    public void A_whole_collection_from_another_device_comes_at_once_with_the_way_to_the_catalogue()
+    public void A_synced_collection_appears_at_once_together_with_the_catalogue_button()
     {
         var room = Services.Current!.Get<CollectionRoom>();
         foreach (var set in (string[])["81301", "81302", "81303", "81102"]) room.UpdateDigitalCollection(new(set, Clock.UtcNow, null, null, null));
@@ -117,7 +117,7 @@ public sealed class FieldTests : IDisposable
     }
 
     [Fact]
-    public void The_catalogue_button_comes_out_of_the_building_site_and_goes_back_there()
+    public void The_catalogue_button_flies_out_of_the_building_site_and_back()
     {
         var button = home.CatalogueButton;
         bool IsOnScreen() => button.Rect.PointToWorld(default).Y > 0 && button.Rect.LocalScale.X > 0;
@@ -138,7 +138,7 @@ public sealed class FieldTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_never_seen_the_field_is_told_of_it_and_then_all_sets_fall_into_place()
+    public void The_introduction_to_the_field_is_shown_once_before_all_sets_fall_into_place()
     {
         foreach (var set in (string[])["81301", "81302"]) data.AddToDigitalCollection(set);
         HandClock.Advance(12);
@@ -173,7 +173,7 @@ public sealed class FieldTests : IDisposable
     }
 
     [Fact]
-    public void Sparks_fly_from_a_pressed_button_and_are_used_again()
+    public void Pressed_buttons_emit_sparks_whose_effects_are_reused()
     {
         var sparks = frame.View.Object.FindBelow<HubParticles>(Inactive.Include)!.Object;
         for (var round = 0; round < 2; round++)
@@ -185,7 +185,7 @@ public sealed class FieldTests : IDisposable
     }
 
     [Fact]
-    public void Bricks_fly_as_a_box_opens_and_what_was_built_stands_there_when_they_have_landed()
+    public void Unboxing_plays_flying_bricks_and_then_shows_the_built_model()
     {
         data.AddToDigitalCollection("81301");
         HandClock.Advance(6);
@@ -201,9 +201,9 @@ public sealed class FieldTests : IDisposable
     }
 
     [Theory]
-    [InlineData("81302", false)] // the meadow breaks off the first set's sea
-    [InlineData("81302", true)] // and the sea off the meadow, when that set goes
-    public void What_breaks_off_shows_the_biome_as_it_was(string set, bool leaves)
+    [InlineData("81302", false)] // the meadow breaks off where the first set brings the sea
+    [InlineData("81302", true)] // the sea breaks off when that set is removed
+    public void Pieces_that_break_off_show_the_previous_biome(string set, bool leaves)
     {
         data.AddToDigitalCollection(set);
         if (leaves)
@@ -233,7 +233,7 @@ public sealed class FieldTests : IDisposable
     }
 
     [Fact]
-    public void A_set_that_was_given_back_and_got_anew_meanwhile_is_in_its_box_again()
+    public void A_set_removed_and_added_again_behind_another_screen_is_back_in_its_box()
     {
         data.AddToDigitalCollection("81301");
         HandClock.Advance(6);
@@ -276,7 +276,7 @@ public sealed class FieldTests : IDisposable
     [InlineData(ContentType.StarterCourse, 1, 5, 80, 100)]
     [InlineData(ContentType.CollectibleBundle, 5, 5, 80, 80)]
     [InlineData(ContentType.CollectibleBundle, 6, 5, 80, 100)]
-    public void Dearer_sets_are_larger(ContentType type, int wave, float price, float box, float model)
+    public void More_expensive_sets_are_larger(ContentType type, int wave, float price, float box, float model)
     {
         var set = new MoskContentData(1, "81301") { ContentType = type, WaveNumber = wave, MoskCatalogData = new("", price) };
         Assert.Equal((box, model), (ScaleCalculator.CalculateSkuScale(set, isUnboxed: false), ScaleCalculator.CalculateSkuScale(set, isUnboxed: true)));

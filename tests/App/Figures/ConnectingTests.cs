@@ -17,7 +17,7 @@ using FigureSimulator.Toys;
 
 namespace App.Tests.Figures;
 
-/// <summary>The whole road of simulated figures: found, connected, befriended, updated, lost.</summary>
+/// <summary>Simulated figures are found, connected, paired as friends, updated and lost.</summary>
 public sealed class ConnectingTests : IDeviceRosterView, IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -72,7 +72,7 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
     }
 
     [Fact]
-    public void A_friend_follows_by_itself_and_a_third_is_turned_away()
+    public void The_friend_of_a_figure_connects_automatically_and_a_third_figure_is_rejected()
     {
         box.Lirra.SwitchOn();
         connections.ConnectManually(Find(box.Varno));
@@ -86,7 +86,7 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
     }
 
     [Fact]
-    public void Without_its_friend_a_figure_goes_again_and_strangers_part()
+    public void Figures_are_disconnected_if_their_friend_is_missing_or_they_are_not_friends()
     {
         connections.ConnectManually(Find(box.Varno));
         WaitFor(() => box.Varno.IsConnected, 10, "it is not linked");
@@ -96,7 +96,7 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         Connect(box.Pelto);
         HandClock.Advance(0.5);
         Assert.Equal(friendship.AppFriendshipCode, box.Pelto.FriendshipCode);
-        connections.ConnectManually(Find(box.Varno)); // has a friend, but another one
+        connections.ConnectManually(Find(box.Varno)); // the friend of another figure
         WaitFor(() => !box.Varno.IsConnected && !box.Pelto.IsConnected, 20, "strangers stay together");
     }
 
@@ -125,7 +125,7 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
     }
 
     [Fact]
-    public void An_old_figure_is_brought_up_to_date_over_its_restarts()
+    public void An_old_figure_is_updated_in_several_stages_with_restarts()
     {
         box.Pelto.Firmware = new(5, 0, 0, 0);
         var wholeProgress = new List<float>();
@@ -157,7 +157,7 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
     };
 
     [Theory, MemberData(nameof(Cuts))]
-    public void An_update_that_is_cut_can_be_tried_again(Trouble trouble, string failure)
+    public void An_interrupted_update_can_be_repeated(Trouble trouble, string failure)
     {
         box.Pelto.Firmware = new(5, 1, 3, 0);
         connections.ConnectManually(Find(box.Pelto));

@@ -14,7 +14,7 @@ using FigureSimulator.Figures;
 
 namespace App.Tests.Figures;
 
-/// <summary>A simulated figure, from its radio to those who listen to all figures.</summary>
+/// <summary>What a simulated figure sends by radio arrives at the listeners of <see cref="FigureModelManager"/>.</summary>
 public sealed class FigureModelTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -52,7 +52,7 @@ public sealed class FigureModelTests : IDisposable
         Assert.Null(promise.Error);
     }
 
-    /// <summary>As the app connects it: versions, events, friendship, and then it counts for everybody.</summary>
+    /// <summary>Connects the toy as the app does (versions, events, friendship) and adds it to the connected figures.</summary>
     private FigureModel Connect(Figure toy)
     {
         toy.SwitchOn();
@@ -74,7 +74,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_figure_counts_once_it_has_told_its_state_and_whoever_comes_later_hears_it_too()
+    public void A_figure_is_announced_after_its_state_and_late_subscribers_receive_that_state()
     {
         box.Varno.Costume = OutfitValue.FoxOutfit;
         var varno = Connect(box.Varno);
@@ -100,7 +100,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void Coins_earned_alone_are_told_once_however_often_the_figure_repeats_them()
+    public void Coins_earned_while_disconnected_are_reported_once_even_if_the_figure_repeats_them()
     {
         var pelto = Connect(box.Pelto);
         box.Pelto.StartLevel();
@@ -118,7 +118,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void An_event_that_makes_no_sense_and_a_listener_that_fails_cost_nothing()
+    public void Invalid_events_and_throwing_listeners_do_not_stop_later_events()
     {
         using var log = new HeardLog();
         var pelto = new SampleFigure(FigureType.Pelto, "Pelto");
@@ -127,7 +127,7 @@ public sealed class FigureModelTests : IDisposable
         figures.TagIdSubscription.Subscribe(static (_, _) => throw new InvalidOperationException("listener"));
         pelto.Tell((EventSystemType)33, 1, 1);
         pelto.Tell(EventSystemType.Commands, 19, 184);
-        pelto.Tell(EventSystemType.ConnectedCoinCollection, 0xEE, 4); // a kind that no table knows
+        pelto.Tell(EventSystemType.ConnectedCoinCollection, 0xEE, 4); // a game event that is not in the table
         pelto.Tell(EventSystemType.System, 1, 1);
         pelto.Tell(EventSystemType.FriendshipMoment, (int)GameEvent.ItemsCoinTag, 3);
         pelto.Tell(EventSystemType.LevelPlay, 107, 12);
@@ -141,7 +141,7 @@ public sealed class FigureModelTests : IDisposable
     {
         var modes = GameModeEventDataCollection.Load();
         var treasure = modes.GetGameModeEventDataFromActiveHex(0x0200)!;
-        Assert.False(End(figures.TryStartGameMode(treasure))); // nobody is there
+        Assert.False(End(figures.TryStartGameMode(treasure))); // no figure is connected
         Connect(box.Pelto);
         var codes = new List<int>();
         figures.GameModeSubscription.Subscribe((_, code) => codes.Add(code));
@@ -169,7 +169,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_friendship_is_joined_by_its_code()
+    public void A_figure_keeps_the_friendship_code_that_it_is_given()
     {
         var pelto = Connect(box.Pelto);
         End(pelto.SetFriendshipCode(0x1234));

@@ -5,7 +5,7 @@ using Engine.Time;
 
 namespace App.Tests.Figures;
 
-/// <summary>Two figures that do not know each other yet.</summary>
+/// <summary>Two connected figures that are not friends yet.</summary>
 public sealed class FriendshipTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -29,7 +29,7 @@ public sealed class FriendshipTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void They_stay_when_both_have_met_and_a_third_cannot_slip_in()
+    public void Both_figures_stay_connected_once_they_have_met_and_a_third_is_rejected()
     {
         varno.MeetAnother();
         Assert.Single(figures.FigureModels);
@@ -40,7 +40,7 @@ public sealed class FriendshipTests : IDisposable
     }
 
     [Fact]
-    public void One_that_is_reported_twice_is_not_its_own_friend()
+    public void A_figure_that_is_reported_twice_is_not_paired_with_itself()
     {
         varno.MeetAnother();
         connections.Connected(pelto);
@@ -52,7 +52,7 @@ public sealed class FriendshipTests : IDisposable
     }
 
     [Fact]
-    public void The_new_one_goes_when_they_do_not_meet()
+    public void The_new_figure_is_disconnected_if_they_do_not_meet_in_time()
     {
         HandClock.Advance(31);
         Assert.Equal((1, 1), (figures.FigureModels.Count, disconnected));

@@ -18,7 +18,7 @@ public sealed class FlagTests : IDisposable
     private bool IsOwnUp => flag.FlagTovan.Object.Active && flag.FlagTovan.Rect.Position2.Y == 0;
 
     [Fact]
-    public void The_rivals_flag_sinks_before_the_own_one_is_up_and_both_are_back_for_the_next_level()
+    public void The_rivals_flag_sinks_before_the_own_flag_rises_and_both_are_reset_for_the_next_level()
     {
         flag.SinkAndRaiseFinishedFlagTween(FigureType.Varno, OutfitValue.NoOutfit);
         HandClock.Advance(0.9);

@@ -20,7 +20,7 @@ using static App.UI.Navigation.UiScreenType;
 
 namespace App.Tests.Play;
 
-/// <summary>A game mode from its page over the start to the view that follows the figure.</summary>
+/// <summary>Game modes, from their page and the start screen to the view that follows the figure's state.</summary>
 public sealed class GameModeTests : IDisposable
 {
     private readonly Frame frame;
@@ -44,7 +44,10 @@ public sealed class GameModeTests : IDisposable
     private void Report(int code) => pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, code);
     private void Enter(int state) => pelto.Tell(EventSystemType.AppGameModeSpecifics, 1, state);
 
-    /// <summary>Each letter is a state of the hider, each number the coins that come then.</summary>
+    /// <summary>
+    /// In the course H, L and C are the states of <see cref="HiderState"/>, "?" is an unknown one, and numbers are earned
+    /// coins.
+    /// </summary>
     [Theory]
     [InlineData(0x300, "L 3 H", "3")]
     [InlineData(0x300, "L 3 5 H", "5")]
@@ -52,7 +55,7 @@ public sealed class GameModeTests : IDisposable
     [InlineData(0x300, "3 H", "")]
     [InlineData(0x100, "L 3 H L H L 2 H", "3 2")]
     [InlineData(0x100, "L 3 ? H", "3")]
-    public void Coins_are_shown_when_nobody_looks_any_more(int gameMode, string course, string expected)
+    public void Coins_earned_during_a_look_are_shown_afterwards_unless_the_figure_was_caught(int gameMode, string course, string expected)
     {
         var view = Begin<HidingGameView>(gameMode);
         var (total, shown) = (0, new List<string>());
@@ -67,7 +70,7 @@ public sealed class GameModeTests : IDisposable
     }
 
     [Fact]
-    public void A_treasure_is_looked_for_until_coins_come_and_then_again()
+    public void The_treasure_hint_follows_the_figure_until_the_treasure_gives_coins()
     {
         var view = Begin<TreasureHuntGameView>(0x200);
         string Shown() => string.Join(' ', view.Hints.Where(hint => hint.Active).Select(hint => hint.Name));
@@ -78,7 +81,7 @@ public sealed class GameModeTests : IDisposable
             seen.Add(Shown());
         }
         Assert.Equal(["treasure-grass", "treasure-water", "treasure-sand", "treasure-sand", "treasure-sand"], seen);
-        pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5); // not of the treasure
+        pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5); // coins that do not come from the treasure
         Assert.Equal("treasure-sand", Shown());
         pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, 10);
         Assert.Equal(("treasure-nowhere", "10"), (Shown(), view.CoinScore.Text));
@@ -94,20 +97,20 @@ public sealed class GameModeTests : IDisposable
         Assert.True(view.Looking.Active && view.Prompt.Active);
         Enter(0);
         Enter(1);
-        Enter(2); // while it still jumps
+        Enter(2); // while the guard still jumps
         HandClock.Advance(1);
         Assert.Equal((false, false, true), (view.NotLooking.Active, view.Looking.Active, view.Caught.Active));
     }
 
     [Fact]
-    public void A_mode_that_the_figure_accepts_leads_to_the_start_and_its_end_back()
+    public void A_game_mode_that_the_figure_accepts_opens_the_start_screen_and_then_the_level()
     {
         Get<FigureModelManager>().Add(pelto);
         frame.Go(GameModeDetails, parameters: new ScreenParameterGameModeDetails(Mode(0x200)));
         var details = Details;
         Assert.Equal((true, false), (details.ActivateAndPlayButton.Object.Active, details.EndGameModeButton.Object.Active));
 
-        Report(0x100); // begun at the figure: nothing but a mark
+        Report(0x100); // a mode begun on the figure itself changes no screen
         frame.Settle();
         Assert.Equal(GameModeDetails, frame.Controller.CurrentScreenType);
         details.ActivateAndPlayButton.Click();
@@ -125,7 +128,7 @@ public sealed class GameModeTests : IDisposable
     [InlineData(0x200, GameModeDetails, GameModeDetails)]
     [InlineData(0x200, TrainingGroup, TrainingGroup)]
     [InlineData(0, PlayCenter, PlayCenter)]
-    public void The_start_leads_back_to_where_the_play_began(int gameMode, UiScreenType began, UiScreenType expected)
+    public void The_start_screen_leads_back_to_the_screen_where_play_began(int gameMode, UiScreenType began, UiScreenType expected)
     {
         Get<FigureModelManager>().Add(pelto);
         Report(gameMode);
@@ -136,12 +139,12 @@ public sealed class GameModeTests : IDisposable
     }
 
     [Fact]
-    public void A_figure_that_goes_takes_the_start_of_its_game_mode_along()
+    public void The_start_screen_of_a_game_mode_closes_when_its_figure_disconnects()
     {
         Get<FigureModelManager>().Add(pelto);
         Report(0x300);
         Assert.True(frame.Controller.RequestChangeScreen(LevelStartCue, new ScreenParameterLevelStartCue { PlayLoopContext = new(PlayCenter) }));
-        HandClock.Advance(0.1); // it still comes in
+        HandClock.Advance(0.1); // the screen is still coming in
         Get<FigureModelManager>().Remove(pelto.Device.DeviceID);
         frame.Settle();
         HandClock.Advance(1);
@@ -149,12 +152,12 @@ public sealed class GameModeTests : IDisposable
         Assert.Equal(PlayCenter, frame.Controller.CurrentScreenType);
     }
 
-    /// <summary>Two modes have pale grounds.</summary>
+    /// <summary>Two game modes have light backgrounds.</summary>
     [Theory]
     [InlineData(0x100)]
     [InlineData(0x200)]
     [InlineData(0x300)]
-    public void Words_can_be_read_on_the_ground_of_each_mode(int gameMode)
+    public void Texts_are_readable_on_the_background_of_each_game_mode(int gameMode)
     {
         var look = Mode(gameMode).GameModeViewData!;
         Get<FigureModelManager>().Add(pelto);

@@ -14,7 +14,7 @@ using static App.UI.Navigation.UiScreenType;
 
 namespace App.Tests.Play;
 
-/// <summary>From a figure that begins to play to the coins that are the user's.</summary>
+/// <summary>Levels, from the figure's start to the coins in the user's total.</summary>
 public sealed class LevelTests : IDisposable
 {
     private readonly Frame frame;
@@ -73,7 +73,7 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
-    public void Coins_are_the_users_at_the_end_with_those_earned_alone()
+    public void The_coins_of_a_level_are_added_at_its_end_with_those_earned_while_disconnected()
     {
         var game = Get<GameController>();
         var finals = 0;
@@ -89,14 +89,14 @@ public sealed class LevelTests : IDisposable
         Score(30);
         game.EndLevelPlay();
         game.EndLevelPlay();
-        Earn(GameEvent.ColorBlue, 60); // too late
+        Earn(GameEvent.ColorBlue, 60); // after the level
         Assert.Equal((42, 1, 0), (Coins, finals, game.DisconnectedPlayCoins));
         Assert.Equal([12], offloaded);
         Assert.Equal(30, game.LevelPlayGameEventCollection!.TotalCoins);
     }
 
     [Fact]
-    public void A_level_that_goes_on_after_a_lost_link_counts_only_what_is_new()
+    public void A_level_that_continues_after_a_lost_connection_counts_only_new_coins()
     {
         var game = Get<GameController>();
         var figures = Get<FigureModelManager>();
@@ -111,7 +111,7 @@ public sealed class LevelTests : IDisposable
         Earn(GameEvent.ColorBlue, 7);
         Earn(GameEvent.EnemyCrab, 1);
         Enter(GamePlayStateValue.LevelPlayFinish);
-        Score(9); // one has got lost on its way
+        Score(9); // the event of one coin was lost
         game.EndLevelPlay();
         Assert.Equal(9, Coins);
 
@@ -123,7 +123,7 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
-    public void A_figure_that_plays_on_its_own_way_loses_nothing()
+    public void No_coins_are_lost_when_a_figure_plays_levels_that_the_app_does_not_show()
     {
         var game = Get<GameController>();
         Enter(GamePlayStateValue.FreePlay);
@@ -134,7 +134,7 @@ public sealed class LevelTests : IDisposable
         Score(6);
         Assert.Equal((6, false), (Coins, game.IsInLevelPlay));
 
-        // A friend begins a level while it still celebrates; then it joins in, and begins once more.
+        // A friend begins a level while this figure still celebrates; then this figure joins in, and begins another level.
         game.StartLevelPlay(0);
         Score(6);
         foreach (var earned in (int[])[3, 2])
@@ -149,7 +149,7 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
-    public void A_race_whose_countdown_nobody_heard_still_has_its_screen()
+    public void A_race_opens_its_screen_even_if_its_countdown_was_missed()
     {
         Races(RaceStateValue.CountdownStarted);
         Get<IPlayLauncher>().Activate();
@@ -160,13 +160,13 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
-    public void A_race_that_is_given_up_leads_back()
+    public void A_race_cancelled_in_the_countdown_returns_to_the_previous_screen()
     {
         Get<IPlayLauncher>().Activate();
         Races(RaceStateValue.CountdownStarted);
         frame.Settle();
         Assert.Equal((LevelPlayScreen, false), (frame.Controller.CurrentScreenType, Get<IGameController>().IsInLevelPlay));
-        Races(RaceStateValue.CountdownStarted); // the second figure
+        Races(RaceStateValue.CountdownStarted); // reported by the second figure too
         Races(RaceStateValue.RaceEnded);
         frame.Settle();
         Assert.Equal(FieldUi, frame.Controller.CurrentScreenType);
@@ -179,7 +179,7 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
-    public void The_game_mode_is_what_the_figure_says_and_ends_with_the_last_one()
+    public void The_game_mode_follows_the_figure_and_ends_when_the_last_figure_disconnects()
     {
         var provider = Get<IGameModeProvider>();
         var changes = new List<string>();
@@ -187,7 +187,7 @@ public sealed class LevelTests : IDisposable
         void Report(AppGameModeCommonEgressDescriptors what, int code) => pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)what, code);
         Report(AppGameModeCommonEgressDescriptors.Ready, -1);
         Report(AppGameModeCommonEgressDescriptors.Ready, 0x0300);
-        Report(AppGameModeCommonEgressDescriptors.Ready, 0x0700); // of a newer figure
+        Report(AppGameModeCommonEgressDescriptors.Ready, 0x0700); // a mode that only newer figures have
         Report(AppGameModeCommonEgressDescriptors.Finish, 0);
         Report(AppGameModeCommonEgressDescriptors.Ready, 0x0100);
         Get<FigureModelManager>().Remove(pelto.Device.DeviceID);

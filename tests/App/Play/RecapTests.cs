@@ -10,7 +10,7 @@ public sealed class RecapTests
     private static string Text(IEnumerable<RecapGameEvent> cards) => string.Join(' ', cards.Select(static card => $"{card.GameEvent}:{card.Coins}{(card.IsStacked ? "+" : "")}"));
 
     [Fact]
-    public void What_came_in_a_row_is_one_card_and_each_kind_one_in_the_summary()
+    public void Equal_events_in_a_row_share_a_card_and_the_summary_has_one_card_for_each_kind()
     {
         var events = Events((GameEvent.ColorBlue, 1), (GameEvent.ColorBlue, 2), (GameEvent.EnemyCrab, 5), (GameEvent.ColorBlue, 4), (GameEvent.ItemsStar, 3));
         Assert.Equal("ColorBlue:3 EnemyCrab:5 ColorBlue:4 ItemsStar:3", Text(RecapEvents.Timeline(events)));
@@ -18,7 +18,7 @@ public sealed class RecapTests
     }
 
     [Fact]
-    public void Among_equals_the_first_one_is_large()
+    public void The_top_three_are_ordered_by_coins_and_then_by_time()
     {
         var events = Events((GameEvent.ColorBlue, 2), (GameEvent.ColorRed, 2), (GameEvent.ColorGreen, 9), (GameEvent.ColorTan, 2));
         Assert.Equal([GameEvent.ColorGreen, GameEvent.ColorBlue, GameEvent.ColorRed], RecapEvents.TopThree(events));

@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace App.Tests.Play;
 
-/// <summary>How the cards of a recap come out of the start.</summary>
+/// <summary>The animation in which the cards of a recap appear one after the other.</summary>
 public sealed class RevealTests : IDisposable
 {
     private const double Frame = 0.04;
@@ -22,7 +22,7 @@ public sealed class RevealTests : IDisposable
     [InlineData(0.5, new[] { 1 }, "0 at 0.04", 0.56)]
     [InlineData(0.5, new[] { 1, 2, 1 }, "2 at 0.04, 1 at 0.56, 0 at 1.08", 1.6)]
     [InlineData(0.3, new[] { 1, 1 }, "1 at 0.04, 0 at 0.36", 0.68)]
-    public void The_oldest_comes_first_and_all_stand_in_place_at_the_end(double step, int[] widths, string expected, double end)
+    public void The_oldest_card_is_revealed_first_and_all_end_in_place(double step, int[] widths, string expected, double end)
     {
         var (time, seen, over) = (0.0, new List<string>(), 0.0);
         var model = new RevealRecapModel(parent.Rect, step, Ease.Linear)

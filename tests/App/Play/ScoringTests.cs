@@ -7,7 +7,7 @@ using Engine.Time;
 
 namespace App.Tests.Play;
 
-/// <summary>What a figure's running totals become in a level.</summary>
+/// <summary>How the running totals of a figure become the events of a level.</summary>
 public sealed class ScoringTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -18,7 +18,7 @@ public sealed class ScoringTests : IDisposable
     private string Events => string.Join(' ', level.LevelPlayGameEvents.Select(static each => $"{each.GameEvent}:{each.Coins}"));
 
     [Fact]
-    public void Totals_become_single_events_and_what_goes_on_giving_stays_one()
+    public void Totals_become_single_events_but_a_continuous_source_stays_one_event()
     {
         var gained = new List<int>();
         foreach (var total in (int[])[5, 5, 8, 3]) level.TryAddGameEvent(GameEvent.EnemyCrab, total, gained.Add);
@@ -39,7 +39,7 @@ public sealed class ScoringTests : IDisposable
     }
 
     [Fact]
-    public void Chosen_blocks_are_noted_without_coins_unless_they_give_some()
+    public void Custom_blocks_are_recorded_without_coins_unless_they_give_some()
     {
         level.ApplyCustomBlockSetting(TagEventDescriptors.CustomizableBlock1, CustomBlockSetting.Rivovedo);
         level.ApplyCustomBlockSetting(TagEventDescriptors.CustomizableBlock2, CustomBlockSetting.CoinsFromCustomBlock2);
@@ -56,7 +56,7 @@ public sealed class ScoringTests : IDisposable
     [InlineData(45, 45)]
     [InlineData(35, 40)]
     [InlineData(40, 40)]
-    public void The_larger_of_both_counts_holds(int? reported, int kept)
+    public void The_larger_of_the_counted_and_the_reported_coins_is_kept(int? reported, int kept)
     {
         level.TryAddGameEvent(GameEvent.ColorBlue, 40);
         if (reported is { } score) level.AddLevelPlayEarnedCoins(score);
@@ -65,7 +65,7 @@ public sealed class ScoringTests : IDisposable
     }
 
     [Fact]
-    public void The_first_to_finish_is_the_one_with_the_shortest_time_that_has_one()
+    public void The_first_to_finish_is_the_figure_with_the_shortest_recorded_time()
     {
         var (pelto, varno) = (new FigureLevelPlayEventCollection(new SampleFigure(FigureType.Pelto, "p")), new FigureLevelPlayEventCollection(new SampleFigure(FigureType.Varno, "v")));
         var both = new LevelPlayGameEventCollection(0, [pelto, varno]);

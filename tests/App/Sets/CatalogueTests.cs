@@ -34,7 +34,7 @@ public sealed class CatalogueTests : IDisposable
     private SkuSearchField Field => catalogue.SkuSearchField;
 
     [Fact]
-    public void Every_set_stands_in_one_row_and_a_search_replaces_them_all()
+    public void Every_set_is_in_exactly_one_row_and_a_search_replaces_all_rows()
     {
         var (rows, all) = (Found, catalogue.ContentPopulator.Skus.SelectMany(row => row).ToList());
         Assert.Equal(all.Distinct(), all);
@@ -43,7 +43,7 @@ public sealed class CatalogueTests : IDisposable
 
         Type("Hill mill", finds: "81301");
         Type("8120", finds: "81201 81202 81203");
-        Type("８１２０", finds: "81201 81202 81203"); // as Japanese keyboards write it
+        Type("８１２０", finds: "81201 81202 81203"); // full-width digits, as Japanese keyboards type them
         Type("qqqqqqqq", finds: "");
         Assert.True(catalogue.FeedbackLabel.Object.Active);
 
@@ -60,7 +60,7 @@ public sealed class CatalogueTests : IDisposable
     }
 
     [Fact]
-    public void Filters_keep_the_order_of_what_they_pick()
+    public void Filters_keep_the_given_order()
     {
         var data = Services.Current!.Get<IDataManager>();
         var sets = data.GetMoskContentData().Values.ToList();
@@ -72,7 +72,7 @@ public sealed class CatalogueTests : IDisposable
     }
 
     [Fact]
-    public void Blanks_that_say_nothing_start_no_search()
+    public void Leading_and_repeated_blanks_start_no_search()
     {
         List<string> heard = [];
         Field.OnInputChanged += heard.Add;
@@ -81,7 +81,7 @@ public sealed class CatalogueTests : IDisposable
     }
 
     [Fact]
-    public void The_field_widens_for_who_types_and_does_not_take_the_scanner_away_from_under_the_finger()
+    public void The_search_field_widens_while_typing_and_its_scanner_button_can_still_be_pressed()
     {
         var narrow = Field.Rect.Width;
         Tap(Field);
@@ -92,7 +92,7 @@ public sealed class CatalogueTests : IDisposable
         Tap(Field.DeleteCurrentSearchButton);
         Assert.Equal((true, ""), (Field.SearchField.IsSelected, Found));
         Tap(Field.QrScanButton, forSeconds: 0.4);
-        Assert.Contains("ScanQrCode", frame.History); // its help may have come over it
+        Assert.Contains("ScanQrCode", frame.History); // the scanner's help popup may already cover it
         Assert.Equal(narrow, Field.Rect.Width);
 
         static void Tap(Component target, double forSeconds = 0.05)
@@ -106,7 +106,7 @@ public sealed class CatalogueTests : IDisposable
     }
 
     [Fact]
-    public void Only_what_is_near_the_window_has_a_card()
+    public void Only_sets_near_the_visible_part_have_a_card()
     {
         var (first, last) = (catalogue.ContentPopulator.Skus.First()[0], catalogue.ContentPopulator.Skus.Last()[^1]);
         Assert.Equal((true, false), (HasCard(first), HasCard(last)));
@@ -118,7 +118,7 @@ public sealed class CatalogueTests : IDisposable
     }
 
     [Fact]
-    public void A_set_is_added_once_however_often_it_is_tapped_and_leads_to_the_field()
+    public void A_set_is_added_once_despite_repeated_taps_and_leads_to_the_field()
     {
         var data = Services.Current!.Get<IDataManager>();
         var card = catalogue.Object.AllBelow<CatalogCardView>().Find(card => card.Sku == "81302")!;

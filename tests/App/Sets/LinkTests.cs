@@ -26,7 +26,7 @@ public sealed class LinkTests : IDisposable
     [InlineData("HTTPS://DOMAIN/GO/1/00081201/Anything/POND/more", "BuildingInstructions 81201 pond")]
     [InlineData("https://DOMAIN/go/371/81101/update", "FigureUpdate 81101 ")]
     [InlineData("https://DOMAIN/go/371/81101/update?from=box", "BuildingInstructions 81101 ")]
-    [InlineData("https://DOMAIN/go/1/812/build", "BuildingInstructions 812 ")] // whoever opens it looks for the set
+    [InlineData("https://DOMAIN/go/1/812/build", "BuildingInstructions 812 ")] // the set is looked up only when the link is opened
     [InlineData("  ", "Nothing to parse")]
     [InlineData(null, "Nothing to parse")]
     [InlineData("http://DOMAIN/go/1/81201/build", "Url does not contain scheme and/or domain")]
@@ -70,7 +70,7 @@ public sealed class LinkTests : IDisposable
     }
 
     [Fact]
-    public void The_middle_is_cut_out_in_any_size()
+    public void The_centre_of_a_texture_is_cut_out_in_any_size()
     {
         var source = new Texture(5, 4);
         source.Edit(pixels =>
@@ -85,7 +85,7 @@ public sealed class LinkTests : IDisposable
         foreach (var wrong in new[] { cutter.Cut(source, 6, 1), cutter.Cut(null, 1, 1) }) Assert.Equal(new Pixel(255, 255, 255), wrong.Pixels()[0]);
     }
 
-    /// <summary>The code on a grey table, 640 × 480.</summary>
+    /// <summary>A photo of the code on a grey table, 640 × 480 pixels.</summary>
     private static Texture Photo(string text, float turned, float size, float blurred, bool isInverted)
     {
         using var code = SKImage.FromEncodedData(QrPicture.Draw(text, 300).ToPng());

@@ -60,7 +60,7 @@ public sealed class ScanTests : IDisposable
     private void Choose(string term) => Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters).ButtonsData.Single(button => button.TextTerm == term).Action!();
 
     [Fact]
-    public void The_code_on_a_box_brings_its_set_to_the_field()
+    public void The_set_of_a_scanned_code_can_be_added_to_the_field()
     {
         Hold(Link("81202"));
         Scan();
@@ -76,7 +76,7 @@ public sealed class ScanTests : IDisposable
     }
 
     [Fact]
-    public void A_camera_that_is_pulled_out_goes_on_scanning_once_it_is_back()
+    public void Scanning_continues_once_an_unplugged_camera_is_back()
     {
         CameraFeed.PictureFile = null;
         Scan();
@@ -99,16 +99,16 @@ public sealed class ScanTests : IDisposable
     [Theory]
     [InlineData("https://example.org/go/371/81202/build")]
     [InlineData("0 12345 67890 5")]
-    [InlineData("812")] // only the beginning of a number
+    [InlineData("812")] // only the beginning of a set's number
     [InlineData("80146")] // a tutorial is no set
-    public void What_is_no_set_is_another_code(string text)
+    public void Codes_that_lead_to_no_set_open_the_popup_for_wrong_codes(string text)
     {
         Hold(text.Length == 3 || text.StartsWith("80", StringComparison.Ordinal) ? Link(text) : text);
         Scan();
         WaitFor(UiScreenType.Popup);
         Assert.Equal(PopupIcon.PopupIconType.WrongQrCode, Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters).PopupIconType);
 
-        // The right one is found once the child has read that.
+        // A valid code is accepted once the child has closed the popup.
         Hold(Link("81101", UrlContentType.FigureUpdate));
         HandClock.Advance(0.1);
         Choose("MOSK_UI/Got it");
@@ -116,7 +116,7 @@ public sealed class ScanTests : IDisposable
     }
 
     [Fact]
-    public void Codes_count_only_while_the_scanner_looks()
+    public void Codes_are_accepted_only_while_the_scanner_is_active()
     {
         Hold("nothing of ours");
         Scan();
@@ -125,7 +125,7 @@ public sealed class ScanTests : IDisposable
         HandClock.Advance(5);
         Assert.Equal(UiScreenType.SetCatalogScreen, frame.Controller.CurrentScreenType);
 
-        // Once a code is found neither back nor help come between, and no second code does.
+        // Once a code is found, the back key, the help and further codes are ignored.
         Hold(Link("81202"));
         Scan();
         Assert.True(HandClock.AdvanceUntil(() => scanner.IsDelayingScreenChange));
@@ -137,11 +137,11 @@ public sealed class ScanTests : IDisposable
         WaitFor(UiScreenType.ScanQrCodeResult);
     }
 
-    /// <summary>The box still lies before the camera when the child has seen enough of its set.</summary>
+    /// <summary>The box is still in front of the camera when the child closes the result.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_a_code_has_opened_can_be_closed_and_the_scanner_left(bool isSet)
+    public void A_closed_result_does_not_reopen_while_its_code_is_still_in_view(bool isSet)
     {
         Hold(isSet ? Link("81202") : "nothing of ours");
         Scan();
@@ -151,7 +151,7 @@ public sealed class ScanTests : IDisposable
         HandClock.Advance(5);
         Assert.Equal((UiScreenType.ScanQrCode, false), (frame.Controller.CurrentScreenType, scanner.IsDelayingScreenChange));
 
-        // Taken away and shown once more, it counts again.
+        // The code is accepted again after it was out of view.
         Hold("81202 is no link");
         WaitFor(UiScreenType.Popup);
         Choose("MOSK_UI/Got it");

@@ -8,7 +8,7 @@ using ServiceSdk.Localization;
 
 namespace App.Tests.Sets;
 
-/// <summary>All that belongs to the sets that come with the program.</summary>
+/// <summary>The packaged documents, texts and files of all sets.</summary>
 public sealed class SetContentTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -17,13 +17,13 @@ public sealed class SetContentTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void Sets_are_told_apart_and_lead_to_what_they_name()
+    public void Sets_have_unique_ids_and_consistent_references()
     {
         Assert.Equal(Enum.GetValues<ContentType>(), sets.Select(set => set.ContentType).Distinct().Order());
         Assert.Distinct(sets.Select(set => set.GetUID()));
         Assert.Distinct(sets.Select(set => set.ContentIdentifier));
         Assert.Distinct(sets.Where(set => set.UnlockTag != MoskContentData.NoUnlockTag).Select(set => set.UnlockTag));
-        // A figure's progress and the cloud keep the numbers of exercises.
+        // The uids of exercises are saved in the user's progress and in the cloud, so they must not change.
         Assert.All(sets, set => Assert.All(set.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises), exercise => Assert.Equal(set.GetUID(), exercise.GetUID() / 100)));
         Assert.Distinct(sets.SelectMany(set => set.TrainingData.Lessons).SelectMany(lesson => lesson.Exercises).Select(exercise => exercise.GetUID()));
 
@@ -53,9 +53,9 @@ public sealed class SetContentTests : IDisposable
         }
     }
 
-    /// <summary>Whatever a screen asks for lies in the set's folder and is called like that.</summary>
+    /// <summary>Every file that a screen loads for a set is packaged under the expected name.</summary>
     [Fact]
-    public void Everything_that_belongs_to_a_set_is_there()
+    public void Every_set_has_all_its_files()
     {
         List<string> missing = [];
         foreach (var set in sets)
@@ -86,7 +86,7 @@ public sealed class SetContentTests : IDisposable
     }
 
     [Fact]
-    public void Records_are_written_as_they_were_read()
+    public void Sets_are_unchanged_after_conversion_to_documents_and_back()
     {
         foreach (var set in sets)
         {

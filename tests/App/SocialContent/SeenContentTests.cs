@@ -12,7 +12,7 @@ public sealed class SeenContentTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void What_was_seen_is_found_again()
+    public void Pictures_and_posts_seen_before_are_read_from_disk()
     {
         SeenContent.Keep("https://community.example/pictures/1/small", new Texture(20, 10));
         SeenContent.Keep("posts", new List<SharedPost> { new("Boat", "1", [new(new(new("a"), new("b")))], new("2", "Noa")) });

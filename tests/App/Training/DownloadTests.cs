@@ -52,7 +52,7 @@ public sealed class DownloadTests : IDisposable
     private ScreenParameterPopup Popup => Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters);
     private string[] Texts => [.. Popup.PopupContentData.OfType<PopupFreeTextBodyData>().Select(text => text.FreeText!)];
 
-    /// <summary>Asks for these videos and says yes.</summary>
+    /// <summary>Requests these videos and confirms the popup.</summary>
     private void Load(params string[] names)
     {
         downloads.DownloadVideoCollectionWithPopup(names, "81201", UiScreenType.TrainingGroup, null, onlyCollection: true).Unawaited();
@@ -62,7 +62,7 @@ public sealed class DownloadTests : IDisposable
 
     private void WaitForPopup() => Assert.True(HandClock.AdvanceUntil(() => frame.Model.IsPopupActive() && !frame.Model.IsInTransition(), 10));
 
-    /// <summary>The popup itself adds the way back.</summary>
+    /// <summary>Returns to the page and runs the button's action, as the popup does.</summary>
     private void Press(int button)
     {
         var action = Popup.ButtonsData[button].Action;
@@ -73,7 +73,7 @@ public sealed class DownloadTests : IDisposable
     private void Until(Func<bool> condition) => Assert.True(HandClock.AdvanceUntil(condition, 30));
 
     [Fact]
-    public void A_video_is_asked_for_with_its_size_loaded_once_and_counted()
+    public void A_video_is_downloaded_after_a_popup_with_its_size_and_then_counted()
     {
         var progress = new List<float>();
         downloads.OnDownloadProgress += (_, part) => progress.Add(part);
@@ -91,12 +91,12 @@ public sealed class DownloadTests : IDisposable
         downloads.RemoveVideoCollection([Pond]);
         Assert.Equal([$"removed {Pond}", "collection removed"], events[3..]);
         Assert.Equal("", downloads.GetVideoPath(Pond));
-        downloads.GetDownloadSize("81201", events.Add); // known by now
+        downloads.GetDownloadSize("81201", events.Add); // the size is known by now
         Assert.Equal("1.25", events[^1]);
     }
 
     [Fact]
-    public void What_is_cut_off_or_cannot_be_written_leaves_nothing_behind()
+    public void Failed_downloads_leave_nothing_behind()
     {
         Load("trainingvideos/cut", "trainingvideos/missing");
         Until(() => events.Count == 6);
@@ -104,7 +104,7 @@ public sealed class DownloadTests : IDisposable
         Assert.Contains("ended trainingvideos/missing ConnectionError", events);
         Assert.Equal(0, downloads.TotalVideosMegaBytes());
 
-        // Nothing can be written where there is no folder.
+        // A file in place of the folder makes every write fail.
         var folder = Path.Combine(Folders.Data, "trainingvideos");
         Directory.Delete(folder, recursive: true);
         File.WriteAllText(folder, "");
@@ -115,7 +115,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void A_file_that_turns_out_to_be_no_video_is_given_up_for_the_one_on_the_server()
+    public void An_unplayable_download_is_deleted_and_the_video_is_streamed_instead()
     {
         Load(Pond);
         Until(() => downloads.IsDownloaded(Pond));
@@ -127,7 +127,7 @@ public sealed class DownloadTests : IDisposable
     [Theory]
     [InlineData(false, 31)]
     [InlineData(true, 1)]
-    public void Who_hears_nothing_more_does_not_wait_for_ever(bool isNetworkGone, double seconds)
+    public void A_download_that_receives_no_more_data_fails(bool isNetworkGone, double seconds)
     {
         Load("trainingvideos/slow");
         Until(() => server.Seen.Contains("GET /trainingvideos/slow.webm"));
@@ -138,7 +138,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void One_name_loads_once_and_going_away_stops_only_its_own_download()
+    public void A_video_is_downloaded_once_and_removing_it_stops_only_its_own_download()
     {
         const string one = "trainingvideos/slow1", ten = "trainingvideos/slow10";
         Load(one, ten, one);
@@ -148,7 +148,7 @@ public sealed class DownloadTests : IDisposable
 
         downloads.RemoveVideoCollection([one]);
         Assert.False(downloads.IsInActiveDownloads(one));
-        Load(one); // and is wanted again at once
+        Load(one); // is requested again at once
         server.GoOn();
         Until(() => downloads.GetDownloadedCount([one, ten]) == 2);
         Assert.Equal(2, events.Count(text => text.StartsWith("ended", StringComparison.Ordinal)));
@@ -160,7 +160,7 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_connection_the_way_goes_on_and_mobile_data_are_asked_for()
+    public void Without_a_connection_the_child_can_go_on_and_mobile_data_need_confirmation()
     {
         NetworkReachabilityOverride.HasConnectionOverride = false;
         downloads.DownloadVideoCollection("81201", () => events.Add("on")).Unawaited();
@@ -194,7 +194,7 @@ public sealed class DownloadTests : IDisposable
     [InlineData("../userstate")]
     [InlineData("/etc/passwd")]
     [InlineData("trainingvideos/../../settings")]
-    public void Names_that_lead_elsewhere_name_no_file(string name)
+    public void Names_that_lead_out_of_the_video_folder_are_ignored(string name)
     {
         Load(name);
         HandClock.Advance(1);

@@ -49,7 +49,7 @@ public sealed class SetPageTests : IDisposable
         frame.Dispose();
     }
 
-    /// <summary>Each exercise with a check mark if it is done.</summary>
+    /// <summary>The names of the exercises; completed ones are marked with "+".</summary>
     private string Exercises => string.Join(' ', page.Exercises.Select(exercise => exercise.Name + (exercise.IsCompleted ? "+" : "")));
     private string Progress => page.ProgressButton.Object.Active ? page.ProgressButton.InfoText.Text : "";
     private SkuTrainingState Videos => new(page.FooterView.Videos.State, page.FooterView.Videos.Item.BodyText.Text);
@@ -73,7 +73,7 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
-    public void What_was_chosen_at_the_end_of_another_path_is_built_here_too()
+    public void A_path_chosen_at_the_end_of_another_one_counts_as_a_completed_exercise()
     {
         Open("81304");
         Assert.DoesNotContain("+", Exercises);
@@ -87,7 +87,7 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
-    public void A_set_that_is_opened_is_owned_built_and_comes_out_of_its_box()
+    public void Opening_a_set_adds_it_and_building_all_of_it_unboxes_it()
     {
         Open("81501");
         Assert.True(data.IsInDigitalCollection("81501"));
@@ -110,12 +110,12 @@ public sealed class SetPageTests : IDisposable
         frame.Settle();
         Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType);
 
-        Open("81501"); // there is nothing left to be done
+        Open("81501"); // nothing is left to build
         Assert.Equal("", Progress);
     }
 
     [Fact]
-    public void Each_page_shows_its_own_lessons_and_the_figure_is_known_once_it_was_connected()
+    public void Each_set_shows_its_own_exercises_and_connecting_a_figure_completes_the_first_one()
     {
         Open("81101");
         Assert.Equal("figure pelto build play", Exercises);
@@ -129,7 +129,7 @@ public sealed class SetPageTests : IDisposable
         Assert.Equal("figure+ pelto build play", Exercises);
         Assert.False(page.Exercises.First().GetStarted.Indicator.Object.Active);
 
-        // Tutorials belong to nobody.
+        // Tutorials are not added to the collection.
         frame.Go(UiScreenType.FieldUi);
         Open("80146");
         Assert.False(data.IsInDigitalCollection("80146"));
@@ -137,7 +137,7 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
-    public void An_exercise_may_be_another_screen_and_one_of_an_unknown_kind_keeps_nothing_from_the_others()
+    public void An_exercise_can_open_another_screen_and_one_of_an_unknown_type_is_skipped()
     {
         Open("81501");
         Assert.Equal("north south town play picture", Exercises);
@@ -150,7 +150,7 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
-    public void An_exercise_that_a_link_names_is_shown_and_an_unknown_set_leads_home()
+    public void A_linked_exercise_is_highlighted_and_an_unknown_set_leads_home()
     {
         Open("81301", "friend");
         var asked = page.Exercises.Single(exercise => exercise.Name == "friend");
@@ -163,7 +163,7 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
-    public void What_another_device_has_removed_does_not_come_back_with_the_next_exercise()
+    public void A_set_removed_by_another_device_is_not_added_again_by_its_open_page()
     {
         Open("81301");
         Press("friend", UiScreenType.ExerciseBuildingInstructions);
@@ -174,7 +174,7 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
-    public void Videos_come_are_watched_and_go_with_their_set()
+    public void Videos_are_downloaded_watched_and_removed_with_their_set()
     {
         Open("81301");
         Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Default, "Videos: 1 (1.25 MB)"), 5), $"{Videos}");
@@ -200,7 +200,7 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
-    public void A_bundle_opens_card_by_card_and_goes_with_the_last_thing_that_was_built_from_it()
+    public void Items_of_a_bundle_are_added_one_by_one_and_removing_the_last_removes_the_bundle()
     {
         frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn, new ScreenParameterSetCatalogBundle("81401"));
         var bundle = (NavigationScreenSetCatalogBundle)frame.View.GetScreenFromType(UiScreenType.SetCatalogBundleScreen);

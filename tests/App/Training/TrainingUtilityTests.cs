@@ -46,9 +46,9 @@ public sealed class TrainingUtilityTests : IDisposable
     }
 
     [Fact]
-    public void Each_exercise_opens_its_screen_with_the_way_back()
+    public void Each_type_of_exercise_opens_its_screen_with_the_way_back()
     {
-        Press(Visit("81101", ExerciseType.Video), UiScreenType.VideoContent); // it comes with the program
+        Press(Visit("81101", ExerciseType.Video), UiScreenType.VideoContent); // this video comes with the program
         var film = Assert.IsType<ScreenParameterVideoPlayer>(frame.Model.CurrentParameters);
         Assert.Equal((true, UiScreenType.TrainingGroup, "81101_training_module_2_1"), (film.IsLocalVideo, film.ReturnScreen, film.AnalyticsIdentifier));
         film.VideoCompleteCallback!(true);
@@ -66,7 +66,7 @@ public sealed class TrainingUtilityTests : IDisposable
         Press(Visit("81201", ExerciseType.Blueprint), UiScreenType.ExerciseBuildingInstructions);
         Assert.IsType<ScreenParameterExerciseBlueprint>(frame.Model.CurrentParameters);
         frame.Go(UiScreenType.TrainingGroup);
-        Press(Visit("81201", ExerciseType.BuildingInstruction), UiScreenType.TrainingGroup); // which shows a picture first
+        Press(Visit("81201", ExerciseType.BuildingInstruction), UiScreenType.TrainingGroup); // the page first shows a picture
         Assert.Equal((81201, "model", "Pond House", UiScreenType.ScanTagToUnlock),
             (building.ZorvParameters.Sku, building.ZorvParameters.ModelIdentifier, building.ZorvParameters.PathIdentifier, building.ZorvParameters.BuildCompleteReturnScreen));
         Press(Visit("81101", ExerciseType.DeviceRosterShortcut), UiScreenType.DeviceRoster);

@@ -7,7 +7,10 @@ using Newtonsoft.Json.Linq;
 
 namespace App.Tests.Training;
 
-/// <summary>Hands out videos: whole ones, one that stops halfway ("slow" until it is told to go on, "cut" for good), and none for "missing".</summary>
+/// <summary>
+/// Serves videos by name: "slow" pauses halfway until <see cref="GoOn"/>, "cut" breaks off halfway, "missing" is not found,
+/// and all others are complete.
+/// </summary>
 internal sealed class VideoServer : IDisposable
 {
     public const int Size = 1_250_000;
@@ -21,7 +24,10 @@ internal sealed class VideoServer : IDisposable
     public string Address => server.Address + "/";
     public List<string> Seen { get; } = [];
 
-    /// <summary>Comes back when nobody waits any longer: until then the clock would run ahead of the answers.</summary>
+    /// <summary>
+    /// Continues the paused downloads and returns once none waits any longer: until then the clock would run ahead of the
+    /// answers.
+    /// </summary>
     public void GoOn()
     {
         goesOn.Set();
@@ -46,7 +52,7 @@ internal sealed class VideoServer : IDisposable
             if (asked.HttpMethod != "HEAD") Send(path, answer);
         }
         try { answer.Close(); }
-        catch (Exception) { } // the caller has gone, or the answer was never whole
+        catch (Exception) { } // the client has disconnected, or the answer is incomplete
     }
 
     private void Send(string path, HttpListenerResponse answer)
@@ -68,11 +74,11 @@ internal sealed class VideoServer : IDisposable
             }
             answer.OutputStream.Write(new byte[Size / 2]);
         }
-        catch (Exception) { } // given up by the caller
+        catch (Exception) { } // the client has disconnected
     }
 }
 
-/// <summary>Tells the app where the videos are.</summary>
+/// <summary>Gives the app the address of the <see cref="VideoServer"/>.</summary>
 internal sealed class VideoServerInstaller(string address) : Installer
 {
     public override void InstallBindings() => Bind<Configuration>().ToInterfaces().With(address);

@@ -36,11 +36,11 @@ public sealed class TutorialTests : IDisposable
     }
 
     [Fact]
-    public void The_catalogue_is_pointed_at_once_there_is_a_set_and_until_it_was_found()
+    public void The_prompt_for_the_catalogue_shows_from_the_first_set_until_the_catalogue_was_opened()
     {
         HandClock.Advance(2);
         Assert.False(IsPromptShown); // the field is empty
-        Visit(UiScreenType.SetCatalogScreen, showsPrompt: false); // seen before it was shown: that does not count
+        Visit(UiScreenType.SetCatalogScreen, showsPrompt: false); // a visit before the prompt was shown does not count
         Services.Current!.Get<CollectionRoom>().AddToDigitalCollection("81201");
         Visit(UiScreenType.FieldUi, showsPrompt: true);
         Visit(UiScreenType.PlayCenter, showsPrompt: false);
@@ -48,14 +48,14 @@ public sealed class TutorialTests : IDisposable
         Visit(UiScreenType.SetCatalogScreen, showsPrompt: false);
         Visit(UiScreenType.FieldUi, showsPrompt: false);
 
-        // Who begins anew is shown it again.
+        // After a reset the prompt is shown again.
         NavigationEventBus.OnResetProgress.Publish();
         HandClock.Advance(2);
         Assert.True(IsPromptShown);
     }
 
     [Fact]
-    public void Only_the_step_that_showed_a_bubble_hides_it_and_a_lock_leaves_its_hole_free()
+    public void Only_the_step_that_showed_a_bubble_hides_it_and_a_locked_screen_keeps_its_hole_free()
     {
         var canvas = Services.Current!.Get<TutorialCanvas>();
         canvas.DisplaySpeechBubble(new("MOSK_UI/Ok", new(200, 80)), "mine");

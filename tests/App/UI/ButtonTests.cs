@@ -28,15 +28,15 @@ public sealed class ButtonTests : IDisposable
 
     public void Dispose() => run.Dispose();
 
-    /// <summary>A child that hears nothing taps again.</summary>
+    /// <summary>Without a sound a child would tap again.</summary>
     [Fact]
-    public void Whatever_can_be_tapped_is_heard()
+    public void Every_button_has_a_sound()
     {
         string[] others =
         [
-            "ContentManagerTemplate(Clone)", "Darken", "FullscreenInput", "VideoPanel(Clone)", // the room around something
-            "Message", "Stack", // tap another button
-            "SkuTemplate(Clone)", "LocalUserCreationContent(Clone)/Photo", "RemoteUserCreationContent(Clone)/Frame", // only heard where something follows
+            "ContentManagerTemplate(Clone)", "Darken", "FullscreenInput", "VideoPanel(Clone)", // backgrounds around other content
+            "Message", "Stack", // pass the tap on to another button
+            "SkuTemplate(Clone)", "LocalUserCreationContent(Clone)/Photo", "RemoteUserCreationContent(Clone)/Frame", // only heard if the tap has an effect
         ];
         var hidden = new SceneObject("Hidden", canvas) { Active = false };
         var silent = Templates.NamesBelow("").ToArray().Select(static name => Templates.Find(name)!)
@@ -48,12 +48,12 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_labelled_button_runs_its_action_once_however_it_is_hammered()
+    public void A_labelled_button_runs_its_action_once_despite_repeated_taps()
     {
         var (clicks, sounds) = (0, 0);
         var data = new ButtonData { TextTerm = "MOSK_UI/Ok", Action = () => clicks++ };
         var made = canvas.PutExpandableButton(data);
-        data.Action += () => clicks += 10; // as a popup adds its return
+        data.Action += () => clicks += 10; // as a popup adds its way back
         using var heard = FeedbackEventBus.ButtonPressed.Subscribe(() => sounds++);
         HandClock.Advance(0.1);
 
@@ -90,7 +90,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_pressed_face_always_comes_back_to_where_it_rested()
+    public void A_pressed_button_always_returns_to_its_resting_position()
     {
         var made = canvas.PutExpandableButton(new() { TextTerm = "MOSK_UI/Ok" });
         var face = made.ButtonView.BackgroundColorIfDisabled.Place;
@@ -101,7 +101,7 @@ public sealed class ButtonTests : IDisposable
         HandClock.Advance(0.2);
         Assert.Equal(rest - 4, face.LocalPosition.Y, 3);
 
-        made.Button.Usable = false; // under the finger
+        made.Button.Usable = false; // while it is pressed
         Hand.Release(middle);
         HandClock.Advance(0.2);
         Assert.Equal(rest, face.LocalPosition.Y, 3);
@@ -113,7 +113,7 @@ public sealed class ButtonTests : IDisposable
 
         made.Button.Usable = true;
         HandClock.Advance(0.1);
-        for (var i = 0; i < 4; i++) // faster than it moves
+        for (var i = 0; i < 4; i++) // faster than its animation
         {
             Hand.Press(middle);
             HandClock.Advance(HandClock.FrameTime * 2);
@@ -171,7 +171,7 @@ public sealed class ButtonTests : IDisposable
         Assert.Equal(ColorLibrary.Silver.WithOpacity(0.5f), graphic.Tint);
 
         button.Object.Active = false;
-        button.Usable = true; // told when it shows again
+        button.Usable = true; // takes effect when the button is shown again
         HandClock.Advance(0.1);
         button.Object.Active = true;
         Assert.Equal((ColorLibrary.Green.WithOpacity(0.5f), true), (graphic.Tint, shownIfUsable.Active));
@@ -204,7 +204,7 @@ public sealed class ButtonTests : IDisposable
         help.SetOnClick(() => calls++);
         help.EnableHelp();
         HandClock.Advance(1);
-        help.EnableHelp(); // begins no second wait
+        help.EnableHelp(); // must not restart the wait
         HandClock.Advance(1.3);
         Assert.Equal(-12, message.Position2.X);
         HandClock.Advance(0.2);
@@ -220,7 +220,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void The_ring_shows_what_is_left_once_the_button_has_slid_in()
+    public void The_progress_ring_shows_what_is_left_to_do_once_the_button_has_slid_in()
     {
         var training = Templates.Copy<TrainingProgressButtonController>(canvas);
         training.SetProgress(new(3, 4), animate: false);

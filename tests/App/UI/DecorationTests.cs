@@ -16,7 +16,7 @@ public sealed class DecorationTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void A_burst_ends_with_its_last_sprinkle_and_can_be_stopped_unheard()
+    public void A_burst_reports_its_end_after_the_last_sprinkle_but_not_when_it_is_stopped()
     {
         var thing = new SceneObject("thing", screen);
         var burst = screen.PutBurst("burst", thing.Rect, 100);
@@ -63,7 +63,7 @@ public sealed class DecorationTests : IDisposable
     }
 
     [Fact]
-    public void Dots_count_up_until_they_are_switched_off()
+    public void Dots_are_added_one_by_one_and_start_again_when_reactivated()
     {
         var dots = screen.PutDots("dots", 20);
         var seen = new List<string>();

@@ -25,7 +25,7 @@ public sealed class EllipsisMenuTests : IDisposable
     private MenuItem Item(int index) => menu.Content.Children[index].Get<MenuItem>()!;
 
     [Fact]
-    public void Lines_stand_only_between_items()
+    public void Separators_appear_only_between_visible_items()
     {
         menu.ClearMenu();
         Assert.False(menu.ButtonHolder.Active);
@@ -43,7 +43,7 @@ public sealed class EllipsisMenuTests : IDisposable
         Assert.Equal((ColorLibrary.DarkRed, menu.ColorDisabled), (Item(0).TextComponent.Tint, Item(3).TextComponent.Tint));
         Assert.Throws<ArgumentOutOfRangeException>(() => Add("d", (ButtonState)7));
 
-        // Two changes in one moment, each of which builds the menu.
+        // The menu is rebuilt twice within one frame.
         for (var i = 0; i < 2; i++)
         {
             menu.ClearMenu();
@@ -86,7 +86,7 @@ public sealed class EllipsisMenuTests : IDisposable
     }
 
     [Fact]
-    public void Hammering_the_dots_leaves_the_menu_whole()
+    public void Repeated_taps_on_the_dots_leave_the_menu_intact()
     {
         Add("a");
         var list = menu.AnimatorOpen.MenuItemsContainerTransform;
@@ -95,12 +95,12 @@ public sealed class EllipsisMenuTests : IDisposable
         HandClock.Advance(0.5);
         Assert.Equal((true, true, 56 + 16, 1), (menu.IsOpen, list.Object.Active, list.Height, Item(0).TextComponent.Tint.A));
 
-        Hand.Tap(new System.Numerics.Vector2(40, 40)); // beside it
+        Hand.Tap(new System.Numerics.Vector2(40, 40)); // outside the menu
         HandClock.Advance(0.5);
         Assert.False(list.Object.Active);
 
         menu.Open(instant: true);
-        menu.Prepare(); // as its screen does when it shows
+        menu.Prepare(); // as its screen does when it is shown again
         Hand.Tap(menu.ButtonEllipsis.Rect);
         HandClock.Advance(0.5);
         Assert.True(list.Object.Active);

@@ -23,7 +23,7 @@ public sealed class FigureViewTests : IDisposable
     }
 
     [Fact]
-    public void What_is_missing_is_shown_by_the_first_picture()
+    public void A_missing_costume_is_replaced_by_the_first_picture()
     {
         static OutfitView View(OutfitValue value) => new(value, new(static () => new Sprite(new Texture(1, 1))));
         var (bare, unknown, fox) = (View(OutfitValue.NoOutfit), View(OutfitValue.UnknownOutfit), View(OutfitValue.FoxOutfit));

@@ -22,12 +22,12 @@ public sealed class LayoutComponentTests : IDisposable
         var fitter = panel.Add<ContentSizeFitterTweenable>(fitter => (fitter.HorizontalFit, fitter.BaseWidth, fitter.WidthLerp) = (FitMode.PreferredSize, 100, 0.5f));
         Assert.Equal(200, Width());
 
-        fitter.BaseWidth = 150; // nothing jumps
+        fitter.BaseWidth = 150; // the width stays the same
         Assert.Equal((200, 1f / 3), (Width(), fitter.WidthLerp));
 
-        fitter.BaseWidth = 300; // no way left to go
+        fitter.BaseWidth = 300; // the base is as wide as the contents
         Assert.Equal((300, 1f / 3), (Width(), fitter.WidthLerp));
-        fitter.BaseWidth = 100; // what is there already stays
+        fitter.BaseWidth = 100; // a fully fitted panel keeps its base
         Assert.Equal(300, fitter.BaseWidth);
 
         (fitter.WidthLerp, fitter.LimitWidth, fitter.MaxWidth) = (1, true, 250);
@@ -43,7 +43,7 @@ public sealed class LayoutComponentTests : IDisposable
     }
 
     [Fact]
-    public void An_element_hands_its_size_on()
+    public void An_element_copies_its_size_to_its_representative()
     {
         var (shown, hints) = (new SceneObject("Shown", canvas), new SceneObject("Other", canvas).Add<SizeHints>());
         shown.Rect.LocalScale = new(2);
@@ -59,7 +59,7 @@ public sealed class LayoutComponentTests : IDisposable
     }
 
     [Fact]
-    public void What_must_be_in_front_stays_there()
+    public void An_element_forced_to_the_front_stays_there()
     {
         var front = new SceneObject("Front", canvas);
         front.Add<ForceHierarchyPosition>();

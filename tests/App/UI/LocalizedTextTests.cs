@@ -21,7 +21,7 @@ public sealed class LocalizedTextTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void The_chosen_language_is_searched_first()
+    public void The_font_of_the_chosen_language_is_the_first_fallback()
     {
         var (general, a, b, c) = (new Font("General"), new Font("A"), new Font("B"), new Font("C"));
         var manager = new FontManager(general, new("aa_AA", a), new("bb_BB", b), new("cc_CC", c));
@@ -30,7 +30,7 @@ public sealed class LocalizedTextTests : IDisposable
         Assert.Equal([b, a, c], general.Fallbacks);
         Assert.Same(b, manager.GetFontAsset(new("bb", "BB")));
 
-        manager.UpdateFallbackFontAssets(new("bb", "bb")); // known by its exact name only
+        manager.UpdateFallbackFontAssets(new("bb", "bb")); // languages are matched by their exact name only
         Assert.Equal([a, b, c], general.Fallbacks);
         Assert.Same(general, manager.GetFontAsset(new("bb", "bb")));
 
@@ -39,7 +39,7 @@ public sealed class LocalizedTextTests : IDisposable
     }
 
     [Fact]
-    public void A_start_in_Chinese_draws_Chinese_signs_from_the_first_text_on()
+    public void A_start_in_Chinese_uses_the_Chinese_font_from_the_first_text_on()
     {
         LocalizationManagerFacade.Use(new(["en_GB", "zh_CN", "ja_JP"], "zh_CN"));
         Assert.Equal("Noto Sans CJK SC", Font.Standard.Fallbacks[0].Family);
@@ -48,7 +48,7 @@ public sealed class LocalizedTextTests : IDisposable
     }
 
     [Fact]
-    public void What_is_put_together_follows_the_language_also_while_nobody_sees_it()
+    public void Composed_texts_follow_the_language_even_while_hidden()
     {
         var canvas = Canvas.New("Canvas").Object;
         var label = canvas.PutLabel("Videos", "");
@@ -57,7 +57,7 @@ public sealed class LocalizedTextTests : IDisposable
         label.Object.Active = false;
         LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
         Assert.Equal("2 Fertig", label.Text);
-        label.ShowComposed(static () => ""); // nothing of the old text comes back
+        label.ShowComposed(static () => ""); // the old text must not return with the next language
         LocalizationManagerFacade.ChangeLanguage(new("en", "GB"));
         Assert.Equal("", label.Text);
 
@@ -69,7 +69,7 @@ public sealed class LocalizedTextTests : IDisposable
     }
 
     [Fact]
-    public void Texts_follow_the_language_until_they_are_gone()
+    public void Texts_follow_the_language_until_they_are_destroyed()
     {
         var canvas = Canvas.New("Canvas").Object;
         var (shown, hidden) = (canvas.PutText("Shown", "MOSK_UI/Cancel"), canvas.PutText("Hidden", "MOSK_UI/Done"));
@@ -103,7 +103,7 @@ public sealed class LocalizedTextTests : IDisposable
 
         var before = counter.Count;
         LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
-        Assert.Equal(before, counter.Count); // the texts have their sizes only when the frame ends
+        Assert.Equal(before, counter.Count); // waits for the end of the frame, when the texts have their new sizes
         HandClock.Advance(HandClock.FrameTime);
         Assert.True(counter.Count > before);
 

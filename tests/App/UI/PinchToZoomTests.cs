@@ -30,7 +30,7 @@ public sealed class PinchToZoomTests : IDisposable
 
     public void Dispose() => run.Dispose();
 
-    /// <summary>Two fingers beside a point, so far apart.</summary>
+    /// <summary>Lets two fingers act on both sides of a point, <paramref name="apart"/> pixels from each other.</summary>
     private static void Fingers(Vector2 at, float apart, Action<Vector2, int> act)
     {
         act(at - new Vector2(apart / 2, 0), 0);
@@ -67,7 +67,7 @@ public sealed class PinchToZoomTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void What_is_between_the_fingers_or_under_the_mouse_stays_there(int density)
+    public void The_point_between_the_fingers_or_under_the_mouse_stays_in_place(int density)
     {
         Device.Choose(DeviceModel.Tablet, density);
         page.Parent!.Add<CanvasScale>();
@@ -93,7 +93,7 @@ public sealed class PinchToZoomTests : IDisposable
     }
 
     [Fact]
-    public void A_plan_cannot_be_lost()
+    public void A_plan_cannot_be_dragged_off_the_screen()
     {
         Hand.Drag(middle, middle + new Vector2(900, -300));
         Assert.Equal(new Vector2(50, -50), plan.Position2);

@@ -28,7 +28,7 @@ public sealed class ProfileViewTests : DataTestBase
     }
 
     [Fact]
-    public void The_avatar_follows_the_profile_from_its_first_word_on()
+    public void The_avatar_follows_the_profile_from_its_first_update_on()
     {
         var profile = new Profile { HasUserProfile = true, AvatarSprite = new(new Texture(1, 1)) };
         var avatar = Lifecycle.Build(() =>
@@ -52,7 +52,7 @@ public sealed class ProfileViewTests : DataTestBase
     }
 
     [Fact]
-    public void Race_scores_are_up_to_date_also_after_they_were_hidden()
+    public void Race_scores_are_up_to_date_when_they_are_shown_again()
     {
         var races = new RaceRoom(StartRooms().File);
         var (last, best) = (screen.PutLabel("last", ""), screen.PutLabel("best", ""));
@@ -72,7 +72,7 @@ public sealed class ProfileViewTests : DataTestBase
     }
 
     [Fact]
-    public void Mode_buttons_come_out_when_wanted_and_are_away_whenever_their_screen_opens()
+    public void Mode_buttons_appear_on_request_and_are_hidden_whenever_their_screen_opens()
     {
         var button = new SceneObject("button", screen);
         var modes = screen.Add<ModeButtonGroup>(modes => modes.ButtonGroupAnimator = screen.Add<StateAnimator>(animator => animator.Table = ModeButtonGroup.Rising));

@@ -46,11 +46,11 @@ public sealed class ScrollViewTests : IDisposable
     [InlineData(0, 0, 0, 10)]
     [InlineData(20, 2, 20, 5)]
     [InlineData(15, 1, 10, 10)]
-    public void Pages_are_counted_in_full_ones(int fetched, int page, int skip, int take) =>
+    public void The_next_page_begins_after_the_last_full_one(int fetched, int page, int skip, int take) =>
         Assert.Equal(new(page, skip, take), Page.CalculatePage(fetched, 25, 10));
 
     [Fact]
-    public void Cards_are_used_again_in_their_order()
+    public void Cards_are_reused_in_their_order()
     {
         var scroll = Put<ContentScroll>(PutView(500));
         var first = "abc".Select(id => scroll.AddContent<Shape>($"{id}", card)).ToArray();
@@ -67,7 +67,7 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
-    public void A_list_goes_back_to_its_first_card_also_when_it_stands_upright()
+    public void A_vertical_list_also_goes_back_to_its_first_card()
     {
         var view = canvas.PutScrollView("View");
         view.Rect.ExtraSize = new(300, 120);
@@ -81,7 +81,7 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
-    public void Empty_tiles_come_back_as_often_as_they_are_wanted()
+    public void Placeholders_appear_in_the_requested_number()
     {
         var pictures = new AtlasManagementSystem();
         pictures.Initialize();
@@ -102,7 +102,7 @@ public sealed class ScrollViewTests : IDisposable
         Assert.False(view.Content.FindBelow<CreationPlaceholder>()!.IconView.Object.Active);
     }
 
-    /// <summary>A community with 25 favourites, some of which are gone.</summary>
+    /// <summary>A community with 25 favourites, some of which have been deleted.</summary>
     private sealed class Community : IPaginatedScreen, IFavouritePosts
     {
         public readonly List<string[]> Asked = [];
@@ -124,13 +124,13 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
-    public void More_is_fetched_near_the_end_and_never_twice()
+    public void The_next_page_is_fetched_near_the_end_and_only_once()
     {
         var (view, community) = (PutView(500), new Community());
         var scroll = Put<PaginatedContentScroll>(view);
         scroll.Setup(community, new(), community);
         scroll.TryFetch();
-        Assert.Empty(community.Asked); // its screen is not ready
+        Assert.Empty(community.Asked); // the screen is not ready
 
         scroll.IsReady = true;
         scroll.TryFetch();
@@ -148,7 +148,7 @@ public sealed class ScrollViewTests : IDisposable
         community.Fail();
         view.Position = new(0.95f, 0);
         HandClock.Advance(0.1);
-        Assert.Equal(2, community.Asked.Count); // not so soon
+        Assert.Equal(2, community.Asked.Count); // a failed page is not requested again so soon
         HandClock.Advance(1);
         scroll.TryFetch();
         Assert.Equal("10 19", Ends());
@@ -166,7 +166,7 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
-    public void What_is_taken_out_does_not_hold_up_the_next_page_and_leaves_no_gap()
+    public void Removed_cards_neither_delay_the_next_page_nor_leave_a_gap()
     {
         var (view, community) = (PutView(500), new Community());
         var scroll = Put<PaginatedContentScroll>(view);
@@ -197,7 +197,7 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
-    public void A_list_scrolls_until_a_card_is_in_sight_and_fades_where_it_goes_on()
+    public void A_list_scrolls_to_a_card_and_fades_at_the_ends_where_it_continues()
     {
         var view = canvas.PutScrollView("View");
         view.Rect.ExtraSize = new(200, 200);
@@ -209,7 +209,7 @@ public sealed class ScrollViewTests : IDisposable
         HandClock.Advance(0.1);
         Assert.Same(bottom, mask.Sprite);
 
-        scroller.ScrollTo(cards[4].Rect, immediate: false); // 350 from the middle
+        scroller.ScrollTo(cards[4].Rect, immediate: false); // 350 units from the middle
         HandClock.Advance(0.3);
         Assert.True(scroller.IsScrolling);
         HandClock.Advance(0.1);
@@ -219,7 +219,7 @@ public sealed class ScrollViewTests : IDisposable
 
         scroller.ScrollTo(cards[9].Rect, immediate: false);
         HandClock.Advance(0.1);
-        foreach (var card in cards) card.Object.Add<Shape>(); // something to touch
+        foreach (var card in cards) card.Object.Add<Shape>(); // makes the cards touchable
         var middle = Hand.Middle(view.Rect);
         Hand.Press(middle);
         HandClock.Advance(0.1);
@@ -227,7 +227,7 @@ public sealed class ScrollViewTests : IDisposable
         HandClock.Advance(0.1);
         var held = view.Position;
         HandClock.Advance(2);
-        Assert.Equal((false, held), (scroller.IsScrolling, view.Position)); // the finger goes first
+        Assert.Equal((false, held), (scroller.IsScrolling, view.Position)); // a touch stops the automatic scrolling
         Hand.Release(middle);
         HandClock.Advance(2);
 
@@ -236,7 +236,7 @@ public sealed class ScrollViewTests : IDisposable
         HandClock.Advance(0.1);
         Assert.Same(top, mask.Sprite);
 
-        foreach (var card in cards[1..]) card.Object.Active = false; // all fits now
+        foreach (var card in cards[1..]) card.Object.Active = false; // all contents fit now
         HandClock.Advance(0.1);
         scroller.ScrollTo(cards[0].Rect, immediate: true);
         Assert.Equal((1, null), (view.Position.Y, mask.Sprite));
@@ -248,7 +248,7 @@ public sealed class ScrollViewTests : IDisposable
     [InlineData(-60, 10, true)]
     [InlineData(10, 60, false)]
     [InlineData(40, 40, false)]
-    public void A_list_in_a_row_hands_sideways_drags_on(float x, float y, bool isForRow)
+    public void A_list_inside_a_row_passes_sideways_drags_on_to_the_row(float x, float y, bool isForRow)
     {
         var row = canvas.PutScrollView("Row", sideways: true);
         row.Rect.ExtraSize = new(400, 400);
@@ -276,7 +276,7 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
-    public void Touches_are_handed_on_as_the_card_wants_it()
+    public void A_card_passes_on_only_the_touch_events_it_is_set_to()
     {
         var taker = canvas.Add<Taker>();
         var card = canvas.Put<Shape>("Card");

@@ -21,7 +21,7 @@ public sealed class SmallComponentTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void A_bar_slides_in_as_far_as_the_work_has_come()
+    public void A_progress_bar_shows_its_progress_and_moves_its_stripes_only_while_active()
     {
         var bar = Templates.Copy<ProgressBar>(canvas);
         bar.SetProgress(0.25f);
@@ -44,7 +44,7 @@ public sealed class SmallComponentTests : IDisposable
     }
 
     [Fact]
-    public void A_field_is_as_wide_as_what_is_typed_or_else_as_its_hint()
+    public void A_text_field_is_as_wide_as_its_text_or_else_as_its_hint()
     {
         var field = canvas.PutTextInput("Field", "Your name");
         field.Object.Add<InputResizeOnInput>();
@@ -67,7 +67,7 @@ public sealed class SmallComponentTests : IDisposable
     }
 
     [Fact]
-    public void Some_things_show_only_in_some_languages_or_stores()
+    public void Some_elements_are_shown_only_in_some_languages_or_stores()
     {
         var notRussian = new SceneObject("A", canvas);
         notRussian.Add<RussianComponentDisabler>();
@@ -88,7 +88,7 @@ public sealed class SmallComponentTests : IDisposable
     }
 
     [Fact]
-    public void A_sentence_is_parted_at_its_mark()
+    public void A_sentence_is_split_between_two_labels_at_its_placeholder()
     {
         var (first, second) = (canvas.PutLabel("First", ""), canvas.PutLabel("Second", ""));
         canvas.Add<ScanToAddNotification>(one => (one.FirstLabel, one.SecondLabel) = (first, second));

@@ -49,7 +49,7 @@ public sealed class StatePresetTests : IDisposable
     }
 
     [Fact]
-    public void Later_records_win_and_values_can_come_from_another_thing()
+    public void Later_records_win_and_values_can_come_from_another_object()
     {
         var other = SceneObject.NewUi("other");
         other.Place.Position = new(40, 50, 0);

@@ -34,7 +34,7 @@ public sealed class TweenSequencerTests : IDisposable
     private EventInvokeTweenAction Call(string name) => new() { Target = () => Note(name), Duration = 0 };
 
     [Fact]
-    public void Parts_are_placed_in_time_and_nested_ones_as_a_whole()
+    public void Parts_play_at_their_times_and_nested_sequences_as_a_unit()
     {
         var controller = Make(c =>
         {
@@ -52,7 +52,7 @@ public sealed class TweenSequencerTests : IDisposable
         });
         Assert.Equal(3.5f, controller.Duration);
         HandClock.Advance(1);
-        Assert.Empty(log); // measuring plays nothing
+        Assert.Empty(log); // reading the duration plays nothing
 
         controller.Play();
         controller.SequenceCompleted += () => Note("completed");
@@ -61,7 +61,7 @@ public sealed class TweenSequencerTests : IDisposable
     }
 
     [Fact]
-    public void As_added_it_repeats_while_its_object_is_active_and_then_returns_to_the_start()
+    public void By_default_an_animation_repeats_while_its_object_is_active_and_then_returns_to_the_start()
     {
         thing.Place.LocalPosition = new(5, 0, 0);
         var controller = Make(c => c.Parts = [MoveX(thing, 10, 1), Call("moved"), new EmptyTweenAction { Duration = 1 }]);
@@ -84,14 +84,14 @@ public sealed class TweenSequencerTests : IDisposable
     }
 
     [Fact]
-    public void It_can_be_sent_to_its_end_or_back_to_its_start()
+    public void An_animation_can_be_sent_to_its_end_or_back_to_its_start()
     {
         var controller = Make(c => (c.Loops, c.OnEnable, c.Parts) = (1, TweenAnimationController.PlayAction.None, [MoveX(thing, 4, 1), Call("inside")]));
         controller.SequenceCompleted += () => log.Add("completed");
 
         controller.Play();
         HandClock.Advance(0.5);
-        controller.Play(); // the first is never heard of again
+        controller.Play(); // the first play never reports its completion
         HandClock.Advance(0.5);
         controller.Complete();
         Assert.Equal(4, thing.Place.LocalPosition.X);
@@ -99,7 +99,7 @@ public sealed class TweenSequencerTests : IDisposable
         Assert.False(controller.IsPlaying || controller.IsPaused);
 
         controller.KillAndRewind();
-        Assert.InRange(thing.Place.LocalPosition.X, 1, 3); // where the second began
+        Assert.InRange(thing.Place.LocalPosition.X, 1, 3); // where the second play began
         controller.Resume();
         Assert.False(controller.IsPlaying);
 
@@ -113,7 +113,7 @@ public sealed class TweenSequencerTests : IDisposable
     }
 
     [Fact]
-    public void Starting_the_next_play_when_one_completes_keeps_the_next()
+    public void A_play_started_on_completion_keeps_running()
     {
         var controller = Make(c => (c.Loops, c.Parts) = (1, [MoveX(thing, 4, 1)]));
         controller.SequenceCompleted += controller.Play;
@@ -123,7 +123,7 @@ public sealed class TweenSequencerTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_moves_its_own_things()
+    public void A_copied_animation_moves_the_copied_objects()
     {
         var child = new SceneObject("child", thing);
         Make(c => c.Parts = [MoveX(child, 8, 1)]);
@@ -165,7 +165,7 @@ public sealed class TweenSequencerTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Actions))]
-    public void An_action_leads_exactly_to_its_end(string name, Func<SceneObject, ATweenAction> make, Func<SceneObject, object> read, object end)
+    public void An_action_ends_exactly_at_its_end_value(string name, Func<SceneObject, ATweenAction> make, Func<SceneObject, object> read, object end)
     {
         thing.Add<Picture>(picture => picture.Tint = ColorLibrary.Red);
         thing.Add<SizeHints>(hints => (hints.Width, hints.Height) = (10, 20));
@@ -181,7 +181,7 @@ public sealed class TweenSequencerTests : IDisposable
     }
 
     [Fact]
-    public void Turns_about_another_element_stay_within_their_angle()
+    public void Rotations_around_another_element_do_not_exceed_their_angle()
     {
         var hub = SceneObject.NewUi("hub");
         thing.Rect.AnchoredPosition = new(10, 0, 0);
@@ -199,7 +199,7 @@ public sealed class TweenSequencerTests : IDisposable
     }
 
     [Fact]
-    public void An_end_taken_from_another_object_is_where_that_stood_at_the_start()
+    public void An_end_position_taken_from_another_object_is_read_at_the_start()
     {
         var goal = SceneObject.NewUi("goal");
         goal.Place.Position = new(6, 0, 0);
@@ -210,7 +210,7 @@ public sealed class TweenSequencerTests : IDisposable
     }
 
     [Fact]
-    public void Running_animations_take_no_new_memory()
+    public void Running_animations_allocate_no_memory()
     {
         thing.Add<Picture>();
         Make(c => c.Parts = [.. new ATweenAction[]
@@ -235,7 +235,7 @@ public sealed class TweenSequencerTests : IDisposable
     }
 
     [Fact]
-    public void A_sound_comes_at_its_place_in_each_round_and_takes_its_time()
+    public void A_sound_plays_at_its_time_in_each_loop_and_adds_its_duration()
     {
         var speaker = new Speaker();
         _ = new AudioTweenAction.TweenAudioView(speaker);
@@ -251,7 +251,7 @@ public sealed class TweenSequencerTests : IDisposable
     }
 
     [Fact]
-    public void Animations_and_particles_below_an_object_can_be_driven_as_one()
+    public void Animations_and_particles_below_an_object_can_be_controlled_together()
     {
         Make(c => (c.OnEnable, c.Parts) = (TweenAnimationController.PlayAction.None, [MoveX(thing, 10, 1)]));
         var sparks = new SceneObject("sparks", thing).Add<Particles>(p => (p.Loops, p.Rate) = (true, 20));
@@ -282,7 +282,7 @@ public sealed class TweenSequencerTests : IDisposable
         var saved = JsonConvert.SerializeObject(new UType(typeof(TweenAnimationController)));
         Assert.Equal("""{"classRef":"App.UI.TweenSequencer.TweenAnimationController, App"}""", saved);
         Assert.Equal(new UType(typeof(TweenAnimationController)), JsonConvert.DeserializeObject<UType>(saved));
-        // Neither a class that is gone nor one of a foreign library.
+        // Neither a class that no longer exists nor one of another library is loaded.
         foreach (var name in (string[])["App.Gone, App", "System.Diagnostics.Process, System.Diagnostics.Process"])
             Assert.Equal("(None)", JsonConvert.DeserializeObject<UType>($$"""{"classRef":"{{name}}"}""")!.ToString());
         Assert.Equal("'System.Int32' is not a class type. (Parameter 'value')", Assert.Throws<ArgumentException>(() => new UType(typeof(int))).Message);

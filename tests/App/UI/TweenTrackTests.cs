@@ -49,7 +49,7 @@ public sealed class TweenTrackTests : IDisposable
     }
 
     [Fact]
-    public void Positions_count_in_screens_and_can_keep_an_axis()
+    public void Positions_are_fractions_of_the_screen_and_one_axis_can_keep_its_value()
     {
         thing.Rect.Position2 = new(100, 100);
         var player = Play(thing.Add<TransformControlTarget>(), new PositionTweenTrack("place")
@@ -65,7 +65,7 @@ public sealed class TweenTrackTests : IDisposable
     }
 
     [Fact]
-    public void A_group_is_usable_only_when_it_is_all_but_there_and_stays_as_the_last_clip_left_it()
+    public void A_group_is_usable_only_when_almost_opaque_and_keeps_the_end_of_its_last_clip()
     {
         var group = thing.Add<UiGroup>();
         var player = Play(group, new CanvasGroupControlTweenTrack("fade") { Clips = { new CanvasGroupControlTweenClip { Length = 1, EndAlpha = 1 } } });
@@ -76,7 +76,7 @@ public sealed class TweenTrackTests : IDisposable
     }
 
     [Fact]
-    public void Clips_that_overlap_are_blended_and_the_thing_fills_the_rest()
+    public void Overlapping_clips_are_blended_and_the_current_value_fills_the_remaining_weight()
     {
         static Curve Weight(float weight) => new(new CurveKey(0, weight));
         static ScaleTweenClip Clip(float scale, float weight) => new() { Length = 1, StartScale = new(scale), EndScale = new(scale), Weight = Weight(weight) };
@@ -89,7 +89,7 @@ public sealed class TweenTrackTests : IDisposable
     }
 
     [Fact]
-    public void An_image_that_cannot_be_seen_is_off()
+    public void A_fully_transparent_image_is_switched_off()
     {
         var image = thing.Add<Picture>(picture => picture.Tint = ColorLibrary.Red);
         var player = Play(image, new ImageControlTweenTrack("colour")

@@ -17,7 +17,7 @@ public sealed class TweenerTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void An_element_slides_in_and_out_and_each_way_overrules_the_other()
+    public void An_element_slides_in_and_out_and_a_new_direction_replaces_the_running_one()
     {
         var tweener = thing.Add<LocalPositionTweener>(t => (t.OutPosition, t.InPosition, t.OnTweenedIn, t.OnTweenedOut) =
             (new(-100, 5), new(0, 5), () => log.Add("in"), () => log.Add("out")));
@@ -44,7 +44,7 @@ public sealed class TweenerTests : IDisposable
     }
 
     [Fact]
-    public void A_pivot_moves_on_from_where_it_is_and_can_be_set_at_once()
+    public void A_pivot_continues_from_its_current_value_and_can_be_set_at_once()
     {
         var tweener = thing.Add<PivotTweener>(t => (t.OutPivot, t.InPivot, t.TweenCurveIn, t.TweenCurveOut) = (new(0, 1), new(0, 0), Curve.Line(), Curve.Line()));
         tweener.SetInPosition();
@@ -61,7 +61,7 @@ public sealed class TweenerTests : IDisposable
     }
 
     [Fact]
-    public void The_help_hint_comes_and_goes_while_it_is_shown()
+    public void The_help_hint_repeats_its_animation_while_it_is_active()
     {
         var (box, icon) = (new SceneObject("box", thing), new SceneObject("icon", thing));
         var image = icon.Add<LineIcon>();
@@ -73,7 +73,7 @@ public sealed class TweenerTests : IDisposable
             Assert.InRange(image.Tint.A, 0.4f, 0.6f);
             HandClock.Advance(1);
             Assert.Equal((29, 1, 1), (box.Rect.Position2.X, image.Tint.A, icon.Place.LocalScale.X));
-            HandClock.Advance(1.3); // 3.5 s and the frames in which each half begins
+            HandClock.Advance(1.3); // a cycle takes 3.5 s and the frames in which its halves begin
         }
         HandClock.Advance(1);
         thing.Active = false;

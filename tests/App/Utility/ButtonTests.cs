@@ -15,7 +15,7 @@ public sealed class ButtonTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void A_limited_button_takes_one_tap_in_its_time()
+    public void A_rate_limited_button_accepts_one_tap_within_its_time_limit()
     {
         var taken = new List<double>();
         var button = SceneObject.NewUi("Log in").Add<Button>();
@@ -39,7 +39,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void Hexadecimal_fields_take_their_number_of_digits()
+    public void Hexadecimal_fields_accept_only_their_number_of_digits()
     {
         var field = new HexInputAttribute(4);
         Assert.Equal("0x0000", field.DefaultHexValue);

@@ -30,9 +30,9 @@ public sealed class ConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_check_that_was_not_given_up_tells_the_user()
+    public void A_cancelled_connection_check_reports_nothing()
     {
-        utility.CancelConnectionCheck(); // of no check
+        utility.CancelConnectionCheck(); // without a running check
         Assert.Equal("tell, count", Check(utility.CheckConnectionWithNotification));
         Assert.Equal("count", Check(utility.CheckConnection));
         Assert.Equal("", Check(utility.CheckConnectionWithNotification, utility.CancelConnectionCheck));

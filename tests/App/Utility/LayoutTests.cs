@@ -12,7 +12,7 @@ public sealed class LayoutTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void Only_the_own_switch_counts()
+    public void Sizes_depend_on_the_elements_own_active_state_not_on_its_parents()
     {
         var parent = SceneObject.NewUi("Parent");
         var child = new SceneObject("Child", parent).Rect;
@@ -31,7 +31,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void Children_go_and_a_missing_last_one_is_named()
+    public void Children_are_deleted_and_the_last_child_of_an_empty_object_throws()
     {
         var panel = new SceneObject("Panel");
         for (var i = 0; i < 3; i++) _ = new SceneObject($"{i}", panel);

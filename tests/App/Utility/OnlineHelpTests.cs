@@ -39,7 +39,7 @@ public sealed class OnlineHelpTests : IDisposable
     }
 
     [Fact]
-    public void Hammering_asks_once_and_an_unknown_page_needs_no_grown_up()
+    public void Repeated_taps_open_one_parental_gate_and_an_unknown_page_opens_none()
     {
         var limiter = new ButtonClickRateLimiter(null, 3);
         for (var i = 0; i < 5; i++) help.OpenUrlWithParentalGate(HelpUrlIdentifier.faq_link, limiter);

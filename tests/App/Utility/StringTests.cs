@@ -8,7 +8,7 @@ namespace App.Tests.Utility;
 public sealed class StringTests
 {
     [Fact]
-    public void Placeholders_are_filled_in_order_and_missing_texts_show()
+    public void Placeholders_are_filled_in_order_and_missing_texts_are_marked()
     {
         var before = Folders.Packaged;
         Folders.Packaged = Directory.CreateTempSubdirectory("texts-").FullName;
@@ -34,7 +34,7 @@ public sealed class StringTests
     }
 
     [Fact]
-    public void Identifiers_and_names_are_taken_apart()
+    public void Identifiers_names_and_numbers_are_converted()
     {
         Assert.Equal(("abc", "a_b", "abc"), ("abc_2".RemoveCollectibleSuffix(), "a_b_c".RemoveCollectibleSuffix(), "abc".RemoveCollectibleSuffix()));
         Assert.Equal((255, 16, -1), ("FF".HexToInt(), "0x10".HexToInt(), "FFFFFFFF".HexToInt()));

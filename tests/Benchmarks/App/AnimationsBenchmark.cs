@@ -11,7 +11,7 @@ using Engine.Time;
 
 namespace Benchmarks.App;
 
-/// <summary>Far more animations than any screen has: what their motion adds to a frame.</summary>
+/// <summary>What far more animations than any screen has add to the time of a frame.</summary>
 internal sealed class AnimationsBenchmark : IBenchmark
 {
     private const int Animations = 500, Frames = 600;

@@ -8,13 +8,15 @@ using Newtonsoft.Json.Linq;
 
 namespace Benchmarks.App;
 
-/// <summary>How soon the catalogue stands, answers a key and scrolls when there are 500 sets more, in the whole program, drawn by software.</summary>
+/// <summary>
+/// How fast the catalogue opens, reacts to a key and scrolls with 500 more sets, in the whole program, drawn by software.
+/// </summary>
 internal sealed class Catalogue : IBenchmark
 {
     private const int Sets = 500;
     private const double Seconds = 6;
 
-    /// <summary>A flick of the finger.</summary>
+    /// <summary>The speed of a flick of the finger.</summary>
     private const float PointsPerSecond = 2500;
     private static readonly string[] firsts = ["Hill", "Reef", "Moon", "Pond", "Snow", "Cloud", "Garden", "Canal", "Castle", "Harbour"];
     private static readonly string[] seconds = ["Mill", "Gate", "Manor", "House", "Cabin", "Lift", "Town", "Tower", "Bridge", "Market"];
@@ -24,7 +26,7 @@ internal sealed class Catalogue : IBenchmark
 
     public void Run() => WholeProgram.Play("sets", AddSets, Count, Play());
 
-    /// <summary>Many sets with a picture and a name of their own.</summary>
+    /// <summary>Adds many sets, each with a picture and a name of its own.</summary>
     private static void AddSets(string known, string all)
     {
         var boxes = Directory.GetDirectories(known).SelectMany(static set => Directory.GetFiles(set, "*_Box.svg")).ToArray();
@@ -64,7 +66,7 @@ internal sealed class Catalogue : IBenchmark
             var began = Clock.Running;
             controller.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: false);
             yield return Wait.Until(() => catalogue.Object.ActiveInScene && catalogue.Object.AllBelow<CatalogCardView>().Count > 0);
-            yield return null; // it has been drawn
+            yield return null; // until the frame has been drawn
             var (stood, worked) = (Clock.Running, work.Sum());
             yield return Wait.While(model.IsInTransition);
             yield return Wait.RealSeconds(0.5);

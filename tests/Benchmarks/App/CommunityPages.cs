@@ -14,7 +14,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Benchmarks.App;
 
-/// <summary>How soon the community's page stands, and how a child scrolls through 500 favourites, in the whole program, drawn by software.</summary>
+/// <summary>How fast the community's page opens and how smoothly 500 favourites scroll, in the whole program, drawn by software.</summary>
 internal sealed class CommunityPages : IBenchmark
 {
     private const int Posts = 500;
@@ -69,7 +69,7 @@ internal sealed class CommunityPages : IBenchmark
         var screen = Scenes.FindAny<NavigationScreenFavoritedUserCreationsOverview>()!;
         var pages = (PaginatedContentScroll)screen.ContentScroll;
         yield return Scroll(pages.ScrollRect, "with the first posts");
-        pages.FetchCooldown = 0.05f; // nobody waits here for fifty pages
+        pages.FetchCooldown = 0.05f; // the usual pause would add up over fifty pages
         while (pages.ContentCount < Posts)
         {
             pages.ScrollRect.Position = new(1, 0);

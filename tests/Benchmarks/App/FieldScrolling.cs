@@ -28,7 +28,7 @@ internal sealed partial class FieldScrolling : IBenchmark
         Console.WriteLine($"  {work.TotalMilliseconds / Math.Max(1, frames):0.0} ms of work a frame on all cores together, {tiles} sets");
     }
 
-    /// <summary>Copies of the sets under new numbers and with pictures of their own.</summary>
+    /// <summary>Adds copies of the sets with new numbers and pictures of their own.</summary>
     private static void AddSets(string known, string all)
     {
         var copied = Directory.GetDirectories(known).Order(StringComparer.Ordinal).Where(static set => File.ReadAllText(Path.Combine(set, "set.json")).Contains("\"Expansion\"", StringComparison.Ordinal)).ToList();
@@ -62,7 +62,7 @@ internal sealed partial class FieldScrolling : IBenchmark
         yield return Wait.RealSeconds(1);
         var sets = Services.Current!.Get<IDataManager>();
         foreach (var set in sets.GetMoskContentData().Values.Where(set => set is { IsHidden: false, IsIdentifierBaseSku: true }).TakeLast(Sets).ToList()) sets.AddToDigitalCollection(set.ContentIdentifier);
-        NavigationEventBus.OnResetProgress.Publish(); // they stand there at once
+        NavigationEventBus.OnResetProgress.Publish(); // shows the sets at once, without their animation
         var navigation = Services.Current.Get<INavigationController>();
         yield return Wait.Until(() => navigation.CurrentScreenType == UiScreenType.FieldUi || navigation.RequestChangeScreen(UiScreenType.FieldUi));
         yield return Wait.RealSeconds(3);

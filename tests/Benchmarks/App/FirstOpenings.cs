@@ -17,8 +17,9 @@ using ServiceSdk.Windows;
 namespace Benchmarks.App;
 
 /// <summary>
-/// A child's first way through the app, from the loading bar to a level and its recap: how late frames come while each screen
-/// opens for the first time, and what of the latest the main thread has spent on compiling and on collecting memory.
+/// A child's first way through the app, from the loading bar to a level and its recap: how late frames are while each screen
+/// opens for the first time, and how much of the latest frame the main thread has spent on compiling and on collecting
+/// memory.
 /// </summary>
 internal sealed class FirstOpenings : IBenchmark
 {
@@ -92,7 +93,7 @@ internal sealed class FirstOpenings : IBenchmark
             else Hand.Release(Hand.Middle(control.Rect));
             yield return Wait.Until(model.IsInTransition);
             yield return Wait.While(model.IsInTransition);
-            yield return Wait.RealSeconds(0.3); // what comes in after the screen belongs to it
+            yield return Wait.RealSeconds(0.3); // elements that appear after the screen are measured with it
         }
         running = null;
         figure.SwitchOn();

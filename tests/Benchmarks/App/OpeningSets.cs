@@ -14,7 +14,10 @@ using ServiceSdk.Windows;
 
 namespace Benchmarks.App;
 
-/// <summary>From the tap on "Build" to the first step, and from the tap on the cross back to the set's page, in the whole program.</summary>
+/// <summary>
+/// The time from the tap on "Build" to the first step, and from the tap on the cross back to the set's page, in the whole
+/// program.
+/// </summary>
 internal sealed class OpeningSets : IBenchmark
 {
     private const int Visits = 5;
@@ -49,7 +52,7 @@ internal sealed class OpeningSets : IBenchmark
                 var start = Clock.Running;
                 yield return Tap(exercise);
                 yield return Wait.Until(static () => Scenes.FindAny<TimelineViewPresentation>() is not null && Scenes.FindAny<LoadingScreenPresentation>() is null);
-                yield return null; // it has been drawn
+                yield return null; // until the frame has been drawn
                 opening.Add(Clock.Running - start);
                 bricks = Scenes.FindAll<SceneBrick>(Inactive.Include).Count;
                 yield return Wait.RealSeconds(1);
@@ -65,7 +68,7 @@ internal sealed class OpeningSets : IBenchmark
     private static bool IsAt(UiScreenType screen) =>
         Services.Current?.Find<INavigationController>()?.CurrentScreenType == screen && !Services.Current.Get<INavigationModel>().IsInTransition();
 
-    /// <summary>Nobody is asked for an age, nor shown the first video.</summary>
+    /// <summary>Skips the question for the age and the first video.</summary>
     private static void GetAcquainted()
     {
         var gate = Services.Current!.Get<IUIManagerFacade>();

@@ -9,7 +9,7 @@ using Engine.Time;
 
 namespace Benchmarks.App;
 
-/// <summary>What the app's services cost the main thread, and how long a code takes beside it.</summary>
+/// <summary>What the app's services cost the main thread, and how long another thread takes to read a QR code.</summary>
 internal sealed class ServicesBenchmark : IBenchmark
 {
     public void Run()
@@ -40,7 +40,7 @@ internal sealed class ServicesBenchmark : IBenchmark
         Console.WriteLine($"  {main:0.0} ms of the main thread for a code in a camera's picture, {whole:0} ms until it is read");
     }
 
-    /// <summary>What has been read once is kept, so only the first time tells.</summary>
+    /// <summary>Measures the first call only, because later ones use what it has read.</summary>
     private static double FirstTime(Action action)
     {
         var start = Stopwatch.GetTimestamp();

@@ -5,13 +5,13 @@ using Engine.Time;
 
 namespace Benchmarks.App;
 
-/// <summary>The program as people use it, drawn by software, with more content than comes with it.</summary>
+/// <summary>Runs the whole program as in normal use, drawn by software, with additional content.</summary>
 internal static class WholeProgram
 {
-    /// <param name="part">The folder of the content to which something is added.</param>
-    /// <param name="add">Adds to the second folder, which begins with all that stands in the first.</param>
-    /// <param name="everyFrame">What is counted.</param>
-    /// <param name="play">Ends the program.</param>
+    /// <param name="part">The folder of the packaged content that gets additional files.</param>
+    /// <param name="add">Adds files to the second folder, which already links to everything in the first.</param>
+    /// <param name="everyFrame">Called in every frame, to measure or count something.</param>
+    /// <param name="play">Uses the program and must end it.</param>
     public static void Play(string part, Action<string, string> add, Action everyFrame, IEnumerator play)
     {
         var (data, packaged) = (Directory.CreateTempSubdirectory("companion-"), Folders.Packaged);

@@ -10,7 +10,10 @@ using Engine.Time;
 
 namespace Benchmarks.DesignSystem;
 
-/// <summary>A hundred panels, and a hundred buttons, made and drawn within one frame; then what they take while they rest.</summary>
+/// <summary>
+/// The time to create and draw a hundred panels, and a hundred buttons, within one frame, and their cost while nothing
+/// changes.
+/// </summary>
 internal sealed class ManyPanels : IBenchmark
 {
     private const int Count = 100;

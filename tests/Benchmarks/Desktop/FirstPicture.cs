@@ -4,8 +4,8 @@ using Engine.Devices;
 namespace Benchmarks.Desktop;
 
 /// <summary>
-/// From the program's start to its first picture, against a start that only prints its options; and the same from the
-/// script that first looks whether there is something to build.
+/// The time from the program's start to its first picture, against a start that only prints its options; and the same with
+/// the script that first checks whether something must be built.
 /// </summary>
 internal sealed class FirstPicture : IBenchmark
 {

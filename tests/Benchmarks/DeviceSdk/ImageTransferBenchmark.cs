@@ -42,7 +42,7 @@ internal sealed class ImageTransferBenchmark : IBenchmark
                 manager.Scan();
                 await Frames.Until(() => manager.FindZekoDevice(box.Pelto.Id) is not null);
                 var device = (ZEKODevice)manager.FindZekoDevice(box.Pelto.Id)!;
-                link!.Connect(SendStrategy.HardAck); // else the radio's own pace is all that can be seen
+                link!.Connect(SendStrategy.HardAck); // otherwise the radio's own speed would limit both
                 await Frames.Until(() => device.State == DeviceState.InterrogationFinished);
                 var (bare, ours, bytes) = (new List<double>(), new List<double>(), 0L);
                 for (var round = 0; round < Rounds; round++)
@@ -82,7 +82,7 @@ internal sealed class ImageTransferBenchmark : IBenchmark
         void Fail(FlashErrorCode code, string text) => failure = text;
     }
 
-    /// <summary>The least that gets an image to a figure.</summary>
+    /// <summary>Sends an image to a figure with as little code as possible.</summary>
     private static async Task<double> HandOver(IBleDevice link, ZEKODevice device, byte[] image)
     {
         const int blockSize = 240;

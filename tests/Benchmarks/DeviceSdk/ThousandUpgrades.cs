@@ -4,7 +4,7 @@ using FigureSimulator.Tests;
 namespace Benchmarks.DeviceSdk;
 
 /// <summary>
-/// What became of 1,000 upgrades with random faults. Wanted: each ended as stated, no toy runs a wrong byte, and each can
+/// The results of 1,000 upgrades with random faults. Wanted: each ended as reported, no toy runs a wrong byte, and each can
 /// be upgraded again.
 /// </summary>
 internal sealed class ThousandUpgrades : IBenchmark

@@ -7,7 +7,7 @@ using FigureSimulator;
 
 namespace Benchmarks.DeviceSdk;
 
-/// <summary>The whole road from the device manager to a simulated hub, with the hub connected.</summary>
+/// <summary>Everything from the device manager to a simulated hub, with the hub connected.</summary>
 internal sealed class ToyRoad : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();

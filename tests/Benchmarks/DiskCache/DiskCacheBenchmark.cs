@@ -19,7 +19,7 @@ internal sealed class DiskCacheBenchmark : IBenchmark
         CompareContent(values);
     }
 
-    /// <summary>The way that all content takes: what is read is also checked.</summary>
+    /// <summary>Measures the cache that is used for all content, which also verifies what it reads.</summary>
     private static void CompareContent(byte[][] values)
     {
         Folders.User = Directory.CreateTempSubdirectory("user").FullName;

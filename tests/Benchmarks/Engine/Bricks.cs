@@ -38,7 +38,7 @@ internal sealed unsafe class Bricks : IBenchmark
         camera.Place.Position = new(0, 0, -12);
         var tick = 0;
 
-        // The same shader and the same picture, with nothing between the caller and the card.
+        // Draws the same picture with the same shader by direct calls to the graphics library.
         var buffer = gl.CreateBuffer();
         var matrices = places.Select(Matrix4x4.CreateTranslation).ToArray();
         fixed (Matrix4x4* start = matrices) gl.NamedBufferStorage(buffer, Count * 64, start, BufferStorageMask.None);
@@ -62,7 +62,7 @@ internal sealed unsafe class Bricks : IBenchmark
             Painter.Begin();
             Painter.Into(camera.Target, camera.Target!.Depth);
             Painter.See(camera.View, camera.Projection);
-            Painter.Draw(mesh, materials[0], Matrix4x4.CreateTranslation(places[0])); // leaves the program and its values in use
+            Painter.Draw(mesh, materials[0], Matrix4x4.CreateTranslation(places[0])); // leaves the shader program and its values in use
             gl.Finish();
         });
         Console.WriteLine($"  {Count} bricks of {triangles} triangles: {ours:0.00} ms, {bare:0.00} by one bare draw, {ours / bare:0.00} times as long (wanted: 1.2 at most); {bytes} bytes allocated a frame");

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Benchmarks.Engine;
 
-/// <summary>What the program's start spends on looking for installers and templates.</summary>
+/// <summary>The time that the program's start spends on finding installers and templates.</summary>
 internal sealed class FindingTypes : IBenchmark
 {
     public void Run()

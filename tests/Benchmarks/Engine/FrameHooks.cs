@@ -28,7 +28,7 @@ internal sealed class FrameHooks : IBenchmark
 
     public void Run()
     {
-        // Both worlds are made in the same way: the objects lie equally far apart in memory.
+        // Both groups of objects are created in the same way, so that they lie equally far apart in memory.
         var bare = new Bare[Objects];
         for (var i = 0; i < Objects; i++) bare[i] = new BareCounter();
 

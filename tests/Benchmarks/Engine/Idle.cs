@@ -8,7 +8,7 @@ using Engine.Time;
 
 namespace Benchmarks.Engine;
 
-/// <summary>A page that nobody touches, against a thread that only wakes up as often.</summary>
+/// <summary>The load of a page without any input, against a thread that only wakes up as often.</summary>
 internal sealed class Idle : IBenchmark
 {
     private const double Seconds = 5;

@@ -5,7 +5,7 @@ using Engine.Time;
 
 namespace Benchmarks.Engine;
 
-/// <summary>What the loop takes of one core while nothing happens, at 60 frames a second.</summary>
+/// <summary>The loop's share of one core while nothing happens, at 60 frames a second.</summary>
 internal sealed class StillFrames : IBenchmark
 {
     public void Run()

@@ -3,7 +3,7 @@ using Foundation.Logging;
 
 namespace Benchmarks.Foundation;
 
-/// <summary>What log calls cost while nobody listens, and events while some do.</summary>
+/// <summary>The cost of log calls without listeners, and of events with some.</summary>
 internal sealed class LogBenchmark : IBenchmark
 {
     private const int Calls = 10_000_000;

@@ -22,7 +22,7 @@ internal sealed class InstructionFileBenchmark : IBenchmark
         }
     }
 
-    // Garbage is collected about every second time: only several at once bear their fair share of it.
+    // Several runs are measured together, because garbage is collected only about every second run.
     private static double MillisecondsEach(Action action)
     {
         const int Together = 20;
@@ -44,7 +44,7 @@ internal sealed class InstructionFileBenchmark : IBenchmark
         return held;
     }
 
-    /// <summary>A set as it comes from the designers: every step with its boxes, every fifth one a sub-build that is lifted in.</summary>
+    /// <summary>Writes a set as designers deliver it: every step with its boxes, every fifth one a sub-build that is lifted in.</summary>
     private static byte[] Write(int version)
     {
         var random = new Random(1);

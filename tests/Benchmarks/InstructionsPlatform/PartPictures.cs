@@ -16,7 +16,10 @@ using RenderingCore.Cameras;
 
 namespace Benchmarks.InstructionsPlatform;
 
-/// <summary>Sixty parts of the largest set in one picture, as the parts panel shows them on the whole screen; again, as while they turn; and as large as fits.</summary>
+/// <summary>
+/// The time to draw sixty parts of the largest set into one picture, as the full-screen parts panel shows them: at first,
+/// while they turn, and in the largest size.
+/// </summary>
 internal sealed class PartPictures : IBenchmark
 {
     private const int Count = 60;

@@ -10,8 +10,8 @@ using ModelToolkit.Storage;
 namespace Benchmarks.InstructionsPlatform;
 
 /// <summary>
-/// From the tap on a set to its first step, by the machine's clock: a second for 200 bricks, two for 1,000, and one more for
-/// their timeline.
+/// The time from the tap on a set to its first step, by the machine's clock. Wanted: one second for 200 bricks, two for
+/// 1,000, and one more for their timeline.
 /// </summary>
 internal sealed class SetLoadingBenchmark : IBenchmark
 {

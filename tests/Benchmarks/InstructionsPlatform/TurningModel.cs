@@ -11,7 +11,7 @@ using RenderingCore.Quality;
 
 namespace Benchmarks.InstructionsPlatform;
 
-/// <summary>A finger turns the largest set, by the machine's clock: thirty pictures a second are wanted.</summary>
+/// <summary>A finger turns the largest set, by the machine's clock. Wanted: 30 pictures a second.</summary>
 internal sealed class TurningModel() : TurningView("81501")
 {
     private const int Seconds = 6, Bricks = 1000;
@@ -46,7 +46,7 @@ internal sealed class TurningModel() : TurningView("81501")
         }
         Hand.Release(at);
 
-        await Frames.RealDelay(6); // it swings out, and its picture becomes finer
+        await Frames.RealDelay(6); // until the model has stopped and its picture is refined
         var (still, before) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
         await Frames.RealDelay(Seconds);
         Console.WriteLine($"  standing still: {(Environment.CpuUsage.TotalTime - before) / Stopwatch.GetElapsedTime(still):P1} of a core (at most 2 %)");

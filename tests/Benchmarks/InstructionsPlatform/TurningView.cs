@@ -13,7 +13,7 @@ using RenderingCore;
 
 namespace Benchmarks.InstructionsPlatform;
 
-/// <summary>Something in the instructions of a set that turns by the machine's clock.</summary>
+/// <summary>Base of the benchmarks that turn a model or its parts in a set's instructions, by the machine's clock.</summary>
 internal abstract class TurningView(string set) : IBenchmark, IMediator
 {
     private AgentFactory? factory;

@@ -10,7 +10,7 @@ using ModelToolkit.Storage;
 
 namespace Benchmarks.ModelToolkit;
 
-/// <summary>How long the main thread works for content that is on disk already.</summary>
+/// <summary>The main thread's work for content that is on disk already.</summary>
 internal sealed class CachedContentBenchmark : IBenchmark
 {
     public void Run()

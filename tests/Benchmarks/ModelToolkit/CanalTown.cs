@@ -14,7 +14,7 @@ using Kind = InstructionsLibrary.Bricks.SurfaceDescription.Shader;
 
 namespace Benchmarks.ModelToolkit;
 
-/// <summary>The largest set, out of its files: how long until it stands, and how long many of its bricks take to change.</summary>
+/// <summary>The time to build the largest set from its files, and to change many of its bricks.</summary>
 internal sealed class CanalTown : IBenchmark
 {
     private const int Changed = 200;
@@ -76,7 +76,7 @@ internal sealed class CanalTown : IBenchmark
         var (slowest, frames) = (0.0, 0);
         while (built is null)
         {
-            // What is done beside the main thread holds no frame up.
+            // Work on other threads delays no frame, so it is not measured.
             while (RealWork.IsRunning) Loop.WaitForWork(TimeSpan.FromMilliseconds(1));
             var frame = Stopwatch.GetTimestamp();
             HandClock.Advance(1 / 60.0);

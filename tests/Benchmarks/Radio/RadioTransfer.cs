@@ -12,8 +12,8 @@ using Foundation.Logging;
 namespace Benchmarks.Radio;
 
 /// <summary>
-/// The same asset pack for two figures: one is simulated behind the app's own interface, the other is reached through the
-/// machine's Bluetooth service, or rather its stand-in on a bus of its own. Wanted: at least half as fast.
+/// Sends the same asset pack to two figures: one is simulated behind the app's own interface, the other is reached through a
+/// stand-in for the machine's Bluetooth service. Wanted: the second at least half as fast.
 /// </summary>
 internal sealed class RadioTransfer : IBenchmark
 {

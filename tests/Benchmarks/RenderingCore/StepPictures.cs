@@ -20,7 +20,7 @@ using RenderingCore.Quality;
 
 namespace Benchmarks.RenderingCore;
 
-/// <summary>How long a moving picture of the largest set takes, tier by tier, and its solid bricks alone against one bare draw.</summary>
+/// <summary>The time to draw a moving picture of the largest set in each tier, and its solid bricks alone against one bare draw.</summary>
 internal sealed class StepPictures : IBenchmark
 {
     private const int Bricks = 1000;
@@ -68,7 +68,7 @@ internal sealed class StepPictures : IBenchmark
 
     private static void MeasureSolidBricks(Camera camera, ZRPCamera zrp, MeshView[] seen)
     {
-        // One mesh, one colour, one call, in the same light.
+        // The bare draw: one mesh, one colour, one call, in the same light.
         var joined = Mesh.Join("all", [.. seen.Select(view => (view.Mesh!, view.Place.ToWorld))]);
         var material = seen[0].Material!;
         using var pipeline = new ZekoRenderPipelineAsset { Settings = new() { RenderPassCameraConfigurations = [new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque)] } }.CreatePipeline();
@@ -92,7 +92,7 @@ internal sealed class StepPictures : IBenchmark
     {
         using var pipeline = new ZekoRenderPipelineAsset { Settings = new() { AutomaticQualityAdjustments = false } }.CreatePipeline();
         Pipeline.Current = pipeline;
-        while (!MeshView.All.Any(static view => view.IsJoined)) Draw(camera); // as soon as the model stands still
+        while (!MeshView.All.Any(static view => view.IsJoined)) Draw(camera); // the meshes are joined once the model stands still
         foreach (var tier in Enum.GetValues<SrpGraphicsTier>())
         {
             QualityManager.GraphicsTier = tier;
@@ -107,7 +107,7 @@ internal sealed class StepPictures : IBenchmark
         Console.WriteLine($"  kept picture: {Measure.Milliseconds(() => Draw(camera), 21):0.0} ms");
     }
 
-    /// <summary>The least of several times of each pass: whatever else the machine does only adds to them.</summary>
+    /// <summary>The shortest of several times for each pass, because other load on the machine only adds to them.</summary>
     private static string PassesOf(ZekoRenderPipeline pipeline, Camera camera)
     {
         var times = new OrderedDictionary<RenderPassType, double>();

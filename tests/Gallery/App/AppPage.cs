@@ -40,19 +40,19 @@ public abstract class AppPage : LocalizedPage
     private protected INavigationModel Model => services!.Get<INavigationModel>();
     private protected static T Get<T>() where T : class => services!.Get<T>();
 
-    /// <summary>The frame makes its screens first.</summary>
+    /// <summary>Long enough for the frame to create its screens.</summary>
     public override double BestAfter => 3;
 
     protected sealed override void BuildContent(SceneObject root)
     {
-        services?.Dispose(); // the last page's
-        _ = SharedToys.Box; // in place of the native module, before anybody asks for it
-        if (!Clock.IsHandDriven) Folders.User = Path.Combine(Folders.Home, "companion-gallery"); // never the child's own
-        Pointers.On = true; // the last page may have gone in the middle of a change
-        NetworkReachabilityOverride.HasConnectionOverride = true; // without an account nobody can look
+        services?.Dispose(); // the services of the previous page
+        _ = SharedToys.Box; // must replace the native module before the app uses it
+        if (!Clock.IsHandDriven) Folders.User = Path.Combine(Folders.Home, "companion-gallery"); // never the child's own data
+        Pointers.On = true; // the previous page may have been left during a screen change
+        NetworkReachabilityOverride.HasConnectionOverride = true; // the connection cannot be checked without an account service
         services = Lifecycle.Build(() =>
         {
-            // The frame first: some services look for it, and it gets its own when all is whole.
+            // The frame comes first, because some services look for it; its own services are injected once all exist.
             AppScenes.AddTabs();
             Templates.Copy<NavigationView>().Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
@@ -67,10 +67,10 @@ public abstract class AppPage : LocalizedPage
 
     private protected virtual IEnumerable<Installer> Installers => [];
 
-    /// <summary>The home field is there.</summary>
+    /// <summary>Called once the home field is shown.</summary>
     protected virtual void Begin() { }
 
-    /// <summary>Waits until the change that runs is over; then the next one is accepted.</summary>
+    /// <summary>Requests a screen change once no other is running, because it would be refused before, and waits for its end.</summary>
     private protected async Task Go(Func<bool> request)
     {
         await Frames.Until(() => !Model.IsInTransition());
@@ -91,7 +91,7 @@ public abstract class AppPage : LocalizedPage
         {
             Bind<BuildConfiguration>().From(new BuildConfiguration());
             Bind<FigureModelManager>().ToSelfAndInterfaces();
-            // Pages with toys bring real connections.
+            // Pages with toys bind real connections in their place.
             Bind<SampleConnections>().ToInterfaces();
             Bind<SampleFlashing>().ToInterfaces();
             Bind<IZEKODeviceManager>().From(static _ => ZEKODeviceManager.Instance ?? ZEKODeviceManager.Initialize());

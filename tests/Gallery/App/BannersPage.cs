@@ -34,7 +34,7 @@ public sealed class BannersPage : AppPage
         banners.Clear();
         var identifiers = Enum.GetValues<NotificationIdentifier>().Except([NotificationIdentifier.ProgressSyncFailed, NotificationIdentifier.NoInternetLogin,
             NotificationIdentifier.ScanYourQrCode, NotificationIdentifier.ScanYourQrCodeDone]);
-        var (step, size) = Device.IsTablet ? (80, 1f) : (62, 0.8f); // all of them on one phone
+        var (step, size) = Device.IsTablet ? (80, 1f) : (62, 0.8f); // small enough for all banners to fit on a phone
         foreach (var identifier in identifiers)
         {
             var banner = Services.Current!.Get<NotificationProvider>().GetNotificationTemplate(identifier).Copy<NotificationBehaviour>(ground);
@@ -56,7 +56,7 @@ public sealed class BannersPage : AppPage
 
     private void Unfold()
     {
-        banners[3].Object.ChildIndex = int.MaxValue; // over those below it
+        banners[3].Object.ChildIndex = int.MaxValue; // in front of the banners below it
         banners[3].Get<NotificationResizer>()!.ToggleSize();
     }
 }

@@ -30,7 +30,7 @@ public sealed class BarsPage : AppPage
         Figures.Add(varno);
     }
 
-    /// <summary>The bar of screens that have no tabs; here it stands above them.</summary>
+    /// <summary>Shows the bar of screens without tabs, here above the tabs.</summary>
     private static void ShowPlayPortal()
     {
         var bar = Templates.Copy<NavigationBarPlay>(Scenes.FindAny<NavigationView>()!.Object);

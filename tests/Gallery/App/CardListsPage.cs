@@ -14,7 +14,7 @@ using Engine.Pictures;
 
 namespace Gallery.App;
 
-/// <summary>Above, posts that come page by page; below, lists that scroll upright inside a row that scrolls sideways.</summary>
+/// <summary>At the top, posts that are loaded page by page; below, vertical lists inside a row that scrolls sideways.</summary>
 public sealed class CardListsPage : GalleryPage
 {
     private const int PostCount = 34;
@@ -128,7 +128,7 @@ public sealed class CardListsPage : GalleryPage
         private const float MotionScale = 0.8f;
     }
 
-    /// <summary>A screen with more favourites than anybody would fetch at once, and a community that takes its time.</summary>
+    /// <summary>A screen with more favourites than one page holds, and a community that answers after a delay.</summary>
     private sealed class Favourites : Component, IPaginatedScreen, IFavouritePosts
     {
         private readonly AtlasManagementSystem pictures = new();

@@ -33,7 +33,7 @@ public sealed class EllipsisMenuPage : LocalizedPage
 
     private static MenuItemPreset Preset(string icon, string term, PresetColor color = PresetColor.Black) => new(Packaged.Load<Sprite>("icons/" + icon), term, color);
 
-    /// <summary>What a screen does when the items' texts have changed.</summary>
+    /// <summary>Rebuilds the menu when the items' texts have changed, as a screen does.</summary>
     private sealed class Rebuilder : Component
     {
         protected override void Created() => LocalizationManagerFacade.OnLanguageChangedEvent += Rebuild;

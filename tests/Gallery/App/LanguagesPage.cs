@@ -34,7 +34,7 @@ public sealed class LanguagesPage : LocalizedPage
         card.PutExpandableButton(new() { TextTerm = "MOSK_UI/Done" });
     }
 
-    /// <summary>What the settings' list does: offers every language, and marks the one in use.</summary>
+    /// <summary>Offers every language and marks the current one, as the list in the settings does.</summary>
     private sealed class Choice : Component
     {
         private readonly List<LanguageOption> options = [];

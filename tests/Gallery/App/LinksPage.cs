@@ -10,7 +10,7 @@ using Engine.Pictures;
 
 namespace Gallery.App;
 
-/// <summary>Codes as a camera sees them, what is read from them, and how links of all forms are understood.</summary>
+/// <summary>QR codes as a camera sees them, the text read from them, and how all forms of links are parsed.</summary>
 public sealed class LinksPage : GalleryPage
 {
     private readonly QrDecoder decoder = new();
@@ -54,7 +54,7 @@ public sealed class LinksPage : GalleryPage
         ? $"refused: {result}"
         : $"{result.ContentType} {result.ContentIdentifier} {result.DeepLinkingId}";
 
-    /// <summary>The code on a table, turned by some degrees.</summary>
+    /// <summary>Shows the code on a table, turned by some degrees, to the decoder.</summary>
     private void Show(float turned, float size)
     {
         read.Text = "";

@@ -50,7 +50,7 @@ public sealed class OwnCreationPage : AppPage
         static LevelPlayGameEvent Met(GameEvent kind, int coins) => new(kind, coins, 0, CustomBlockSetting.NotSet);
     }
 
-    /// <summary>Answers what the page's buttons say.</summary>
+    /// <summary>Reports the sharing state that is chosen with the page's buttons.</summary>
     private sealed class SampleCommunity : ISharingUtility, IImageService
     {
         public event Action<UserCreation, SharingState>? OnCreationShared { add { } remove { } }

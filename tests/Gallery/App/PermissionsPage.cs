@@ -31,14 +31,14 @@ public sealed class PermissionsPage : AppPage
     {
         public override void InstallBindings()
         {
-            AndroidVersion.SDK_INT = 30; // the last one on which Bluetooth needs the location
+            AndroidVersion.SDK_INT = 30; // the last version on which Bluetooth needs the location
             Bind<OldPhone>().ToInterfaces().From(phone);
             Bind<AppFocusUtility>().ToInterfaces().FromNewObject();
             Bind<AccessHandler>().ToInterfaces();
         }
     }
 
-    /// <summary>Gives what it is asked for after a moment, as people do.</summary>
+    /// <summary>Grants each request after a moment, as a user would.</summary>
     private sealed class OldPhone : SampleConnections, INativeRequester, INativeReporter
     {
         public event Action<PermissionType, bool>? OnPermissionChanged;

@@ -61,7 +61,7 @@ public sealed class PhotoPage : GalleryPage
     {
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
         card.Rect.ExtraSize = new(600, 400);
-        card.Add<Mask>(); // the photo has all of it
+        card.Add<Mask>(); // a mask that the photo must reproduce
         var photo = card.Put<Shape>("Photo", shape => (shape.Corners, shape.Tint) = (16, Color.Hex("DDF3FC")));
         photo.Rect.Fill(16, 96, 16, 16);
         photo.Object.Add<Mask>();

@@ -34,7 +34,7 @@ public sealed class PinchToZoomPage : GalleryPage
         zoom = root.Add<BlueprintPinchToZoom>(zoom => (zoom.Blueprint, zoom.MaxScale) = (plan.Rect, 4));
     }
 
-    /// <summary>Plays two fingers that part around the upper right figure's face.</summary>
+    /// <summary>Simulates two fingers that spread around the face of the upper right figure.</summary>
     private static void Spread(UiRect root)
     {
         var middle = Hand.Middle(root) + root.Size * new Vector2(0.25f, 0.1f);

@@ -66,7 +66,7 @@ public sealed class PopupsPage : AppPage
         return new(UiScreenType.FieldUi, icon, content, [.. buttons], default, isLineVisible, null);
     }).Unawaited();
 
-    /// <summary>Only one popup can be open.</summary>
+    /// <summary>Closes an open popup before the next one opens, because only one can be open.</summary>
     private async Task Open(Func<ScreenParameterPopup> describe)
     {
         if (Model.IsPopupActive()) await Go(() => Controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.PopupOut, TransitionConfigType.None, false));

@@ -11,7 +11,7 @@ using Gallery.FigureSimulator;
 
 namespace Gallery.App;
 
-/// <summary>With real connections to the toys that the gallery shares.</summary>
+/// <summary>The figures' roster, with real connections to the toys that all gallery pages share.</summary>
 public sealed class RosterPage : AppPage
 {
     private static ToyBox Toys => SharedToys.Box;
@@ -24,7 +24,7 @@ public sealed class RosterPage : AppPage
     {
         get
         {
-            _ = Toys; // in place of the native module, before anybody asks for it
+            _ = Toys; // must replace the native module before the app uses it
             return [new AccessInstaller(), new ConnectionStateManagerInstaller()];
         }
     }

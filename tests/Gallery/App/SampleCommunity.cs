@@ -8,7 +8,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Gallery.App;
 
-/// <summary>The posts that come with the program, without a service: each answer takes a moment. Without a network there is none.</summary>
+/// <summary>Returns the packaged posts without a service, each after a moment, and nothing without a network.</summary>
 internal sealed class SampleCommunity : ISocialContentController, IImageService
 {
     private const double Moment = 0.2;

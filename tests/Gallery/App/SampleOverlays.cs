@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace Gallery.App;
 
-/// <summary>A screen over the others that knows only its way back.</summary>
+/// <summary>An overlay screen that can only return to the previous screen.</summary>
 internal sealed class SampleOverlay : NavigationScreenBase
 {
     [Designed] private Button back = null!;

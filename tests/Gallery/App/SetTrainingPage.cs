@@ -20,7 +20,7 @@ public sealed class SetTrainingPage : AppPage
         .. new[] { "81301", "81501", "81101", "81203", "81401_03", "81601", "80065", "80103", "80146", "81304" }.Select(set => new PageState(set, () => Open(set))),
     ];
 
-    /// <summary>None while another screen is shown.</summary>
+    /// <summary>Null while another screen is shown.</summary>
     private static NavigationScreenTrainingGroup? Screen => Scenes.FindAll<NavigationScreenTrainingGroup>().FirstOrDefault();
 
     protected override void Begin() => Open("81301");

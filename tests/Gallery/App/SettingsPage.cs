@@ -43,7 +43,7 @@ public sealed class SettingsPage : AppPage
         public override void InstallBindings() => Bind<Community>().ToInterfaces();
     }
 
-    /// <summary>Three people whom the user does not want to see; one of them cannot be unblocked.</summary>
+    /// <summary>A community with three users whom the user has blocked; one of them cannot be unblocked.</summary>
     private sealed class Community : IBlockedUsers, IBlockingUserUtility, IImageService
     {
         private readonly List<User> blocked = [.. new[] { "Noa", "Juno", "Kim" }.Select(name => new User(name, name, new(name)))];

@@ -65,7 +65,7 @@ public sealed class SmallPartsPage : LocalizedPage
         }
     }
 
-    /// <summary>The field has no edges of its own; those around it grow with it.</summary>
+    /// <summary>Adds a text field without a frame of its own; the frame around it grows with its text.</summary>
     private static void PutField(SceneObject card)
     {
         var edge = card.Put<Shape>("Field", shape => (shape.Corners, shape.Tint) = (20, ColorLibrary.AlmostWhite)).Object;

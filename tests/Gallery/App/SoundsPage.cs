@@ -9,7 +9,7 @@ using Foundation.Events;
 
 namespace Gallery.App;
 
-/// <summary>A button for each thing that the app lets be heard, and what plays just now.</summary>
+/// <summary>A button for each of the app's sound events, and the names of the sounds that are playing.</summary>
 public sealed class SoundsPage : GalleryPage
 {
     private const int Space = 12;

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Gallery.App;
 
-/// <summary>The prompts that new users see, over the home field, and all that a step may use.</summary>
+/// <summary>The prompts that new users see over the home field, and everything else that a tutorial step can show.</summary>
 public sealed class TutorialPage : AppPage
 {
     private static readonly Vector2 hole = new(320, 200);

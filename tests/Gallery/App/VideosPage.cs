@@ -18,7 +18,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Gallery.App;
 
-/// <summary>Loads a set's videos as the training page does, tells what happens to them, and plays them.</summary>
+/// <summary>Downloads a set's videos as the training page does, lists the download events, and plays the videos.</summary>
 public sealed class VideosPage : AppPage
 {
     private const string Set = "81201";
@@ -48,7 +48,7 @@ public sealed class VideosPage : AppPage
         canvas.Add<CanvasScale>();
         var card = canvas.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 8)).Object;
         card.Rect.Pin(Vector2.One, new(-16, -16), new(400, 300));
-        if (!Device.IsTablet) card.Place.LocalScale = new(0.4f); // the popup needs its place
+        if (!Device.IsTablet) card.Place.LocalScale = new(0.4f); // leaves room for the popup
         story = card.PutLabel("Story", "", 16);
         story.Rect.Pin(new(0.5f, 0), new(0, 12), new(368, 44));
         var glass = card.Put<Shape>("Glass", shape => shape.Corners = 16).Object;
@@ -76,7 +76,7 @@ public sealed class VideosPage : AppPage
         public override void InstallBindings() => Bind<Network>().ToInterfaces();
     }
 
-    /// <summary>The videos that come with the program, as if a server had them.</summary>
+    /// <summary>Gives the app the packaged videos as if they were on a server.</summary>
     private sealed class Network : IConfigurationManagerFacade
     {
         private readonly string folder = Path.Combine(Folders.Passing, "server");

@@ -12,7 +12,7 @@ using FigureSimulator.Figures;
 
 namespace Gallery.AssetPacks;
 
-/// <summary>Turns an asset-pack file into the image that a figure gets, or tells why it cannot.</summary>
+/// <summary>Converts an asset-pack file into the image that is sent to a figure, or shows why this fails.</summary>
 public sealed class AssetPackPage : GalleryPage
 {
     private const int Gap = 24;

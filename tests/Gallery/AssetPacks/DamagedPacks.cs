@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Gallery.AssetPacks;
 
-/// <summary>What can happen to an asset-pack file; each must end as a clear error.</summary>
+/// <summary>Damaged asset-pack files, each of which must lead to a clear error.</summary>
 internal static class DamagedPacks
 {
     private const int TableOffset = 4, FirstEntrySizeOffset = 12;

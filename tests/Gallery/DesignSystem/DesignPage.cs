@@ -14,7 +14,7 @@ using Engine.Pictures;
 
 namespace Gallery.DesignSystem;
 
-/// <summary>Everything of which the instruction view is made, one kind at a time.</summary>
+/// <summary>All controls of which the instruction view consists, one kind at a time.</summary>
 public sealed class DesignPage : GalleryPage
 {
     private readonly List<SceneObject> sections = [];
@@ -51,7 +51,7 @@ public sealed class DesignPage : GalleryPage
         sections.Add(scroll.Object);
     }
 
-    /// <summary>A row for each style, with all appearances in all states.</summary>
+    /// <summary>Adds a row of buttons for each style, with all appearances in all states.</summary>
     private static void PutButtons(SceneObject page)
     {
         foreach (var style in Enum.GetValues<Types.ColorStyle>())

@@ -30,7 +30,7 @@ public sealed class BenchPage : GalleryPage
         Play(box.Pelto).Unawaited();
     }
 
-    /// <summary>Elsewhere the bench speaks the machine's language again.</summary>
+    /// <summary>Returns the bench to the machine's language when the page is left.</summary>
     private sealed class Language : IDisposable
     {
         public void Dispose() => Words.Language = Host.Language;

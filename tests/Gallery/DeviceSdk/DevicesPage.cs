@@ -10,7 +10,7 @@ using Gallery.FigureSimulator;
 
 namespace Gallery.DeviceSdk;
 
-/// <summary>The device manager at work, as the bench shows it: what it finds, what a device has to offer, and what it can be told.</summary>
+/// <summary>The device manager as the bench shows it: the devices it finds, their functions, and the commands they accept.</summary>
 public sealed class DevicesPage : GalleryPage
 {
     public override string Title => "Hubs and figures: found, asked and driven";

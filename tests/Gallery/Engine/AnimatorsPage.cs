@@ -83,7 +83,7 @@ public sealed class AnimatorsPage : GalleryPage
         return label;
     }
 
-    /// <summary>Lights a lamp as strongly as its clips count.</summary>
+    /// <summary>Lights a lamp as strongly as its clips are weighted.</summary>
     private sealed class LampTrack(string name) : Track(name)
     {
         protected override void Show(object? bound, double time, ReadOnlySpan<TrackInput> running)

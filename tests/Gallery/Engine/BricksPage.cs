@@ -7,7 +7,7 @@ using Engine.Time;
 
 namespace Gallery.Engine;
 
-/// <summary>A camera that looks at a small model; its picture stands inside a panel.</summary>
+/// <summary>A camera that looks at a small model; its picture is shown inside a panel.</summary>
 public sealed class BricksPage : GalleryPage
 {
     private SceneObject? model;

@@ -10,7 +10,7 @@ namespace Gallery.Engine;
 
 public sealed class CameraPage : GalleryPage
 {
-    /// <summary>What the camera would see: a card on a table.</summary>
+    /// <summary>The picture that stands in for the camera: a card on a table.</summary>
     private const string Card = """
         <svg xmlns="http://www.w3.org/2000/svg" width="1280" height="720">
           <rect width="1280" height="720" fill="#9C7A5B"/>

@@ -22,7 +22,7 @@ public sealed class ControlsPage : GalleryPage
         (column.Padding, column.Spacing) = (24, 16);
 
         var buttons = Card(scroll.Content, "Buttons");
-        buttons.Get<Shape>()!.Tint = Color.Hex("DCF0FB"); // or the white ones would not show
+        buttons.Get<Shape>()!.Tint = Color.Hex("DCF0FB"); // makes the white buttons visible
         foreach (var state in new[] { "Usable", "Pressed", "Not usable" })
         {
             var row = Line(buttons, state);

@@ -74,7 +74,7 @@ public sealed class DownloadsPage : GalleryPage
         result.Text = bytes is null ? source : $"{bytes.Length / 1024} KB {source}";
     }
 
-    /// <summary>The part that is done, on a track.</summary>
+    /// <summary>Adds a progress bar on a track.</summary>
     private static Shape Bar(SceneObject row)
     {
         var track = row.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Silver)).Object;
@@ -100,7 +100,7 @@ public sealed class DownloadsPage : GalleryPage
         }
     }
 
-    /// <summary>Answers slowly, as a far one would.</summary>
+    /// <summary>A server that answers slowly, as a distant one would.</summary>
     private sealed class Server : IDisposable
     {
         private readonly HttpListener listener = new();
@@ -131,7 +131,7 @@ public sealed class DownloadsPage : GalleryPage
                 Task.Run(async () =>
                 {
                     try { await Answer(context); }
-                    catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { } // whoever asked has gone
+                    catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { } // the client has disconnected
                 }).Unawaited();
             }
         }

@@ -48,7 +48,7 @@ public sealed class LinesPage : GalleryPage
         Tail(world);
     }
 
-    /// <summary>Rings of a pillar hang on a chain of bones that sways.</summary>
+    /// <summary>Adds a pillar whose rings follow a swaying chain of bones.</summary>
     private static void Tail(SceneObject world)
     {
         const int bones = 8, rings = 33;

@@ -108,7 +108,7 @@ public sealed class PicturesPage : GalleryPage
         return card;
     }
 
-    /// <summary>Pixels made one by one: a sky that shows where up is.</summary>
+    /// <summary>Creates a texture pixel by pixel: a sky, which shows whether it is upright.</summary>
     private static Texture Photo()
     {
         var texture = new Texture(64, 64);

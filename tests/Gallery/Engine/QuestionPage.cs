@@ -37,7 +37,7 @@ public sealed class QuestionPage : GalleryPage
         if (answer.Exists()) answer.Text = buttons[chosen];
     }
 
-    /// <summary>A question outlives scenes, but the next page wants the device for itself.</summary>
+    /// <summary>Closes the question when the page is left, because questions outlive scenes.</summary>
     private sealed class Closer : Component
     {
         protected override void Destroyed() => Scenes.FindObject("Dialog")?.DestroyNow();

@@ -53,7 +53,7 @@ public sealed class SoundsPage : GalleryPage
         return row;
     }
 
-    /// <summary>Four notes that rise.</summary>
+    /// <summary>Creates a sound of four rising notes.</summary>
     private static Sound Tone()
     {
         const int rate = 24_000;

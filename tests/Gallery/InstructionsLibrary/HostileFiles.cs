@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Gallery.InstructionsLibrary;
 
-/// <summary>Files that must end as a clear error, soon.</summary>
+/// <summary>Malicious instruction files, which must soon lead to a clear error.</summary>
 internal static class HostileFiles
 {
     public static IReadOnlyDictionary<string, Func<string>> All { get; } = new Dictionary<string, Func<string>>

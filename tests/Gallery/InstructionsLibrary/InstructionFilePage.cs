@@ -8,7 +8,7 @@ using InstructionsLibrary;
 
 namespace Gallery.InstructionsLibrary;
 
-/// <summary>Opens any instruction file and shows what it holds, or why it cannot be read.</summary>
+/// <summary>Opens any instruction file and shows its contents, or why it cannot be read.</summary>
 public sealed class InstructionFilePage : GalleryPage
 {
     private const int MostLines = 600, Indent = 28;

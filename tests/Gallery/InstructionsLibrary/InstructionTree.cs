@@ -7,10 +7,10 @@ using InstructionsLibrary.Instructions;
 namespace Gallery.InstructionsLibrary;
 
 /// <summary>One line of the tree.</summary>
-/// <param name="Colour">Of a brick, but for stickers.</param>
+/// <param name="Colour">The colour of a brick; null for stickers.</param>
 internal sealed record TreeLine(int Depth, string Text, string Details = "", bool IsBrick = false, Color? Colour = null);
 
-/// <summary>What an instruction file holds, in the order in which it is built.</summary>
+/// <summary>The contents of an instruction file, in building order.</summary>
 internal sealed class InstructionTree
 {
     private const int Deepest = 20;

@@ -13,7 +13,7 @@ using InstructionsPlatform.Services;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>A root without a story: it makes the cards that are asked for, and writes down what climbs up to it.</summary>
+/// <summary>A root agent with sample cards: creates the cards that are requested and lists the messages that reach it.</summary>
 public sealed class AgentsPage : GalleryPage
 {
     private static readonly (string Name, Color Color)[] rooms = [("Kitchen", ColorLibrary.Orange), ("Workshop", ColorLibrary.Blue), ("Garden", ColorLibrary.Green), ("Attic", ColorLibrary.Purple), ("Cellar", ColorLibrary.Red)];
@@ -54,7 +54,7 @@ public sealed class AgentsPage : GalleryPage
         house.Rooms[0].Notify(new DoorOpened("Kitchen"));
     }
 
-    /// <summary>The latest lines, as many as there is room for.</summary>
+    /// <summary>Shows the latest lines, as many as there is room for.</summary>
     private sealed class Trace(Label lines)
     {
         private readonly List<string> all = [];
@@ -135,7 +135,7 @@ public sealed class AgentsPage : GalleryPage
         public IReadOnlyList<CultureInfo> GetAllLocales() => [];
     }
 
-    // One kind of agent, put together as all of them are.
+    // A sample agent with all the parts that every agent has.
 
     private sealed record RoomOptions(string Name, Color Color, int Number, RoomOptions[] Inside);
 

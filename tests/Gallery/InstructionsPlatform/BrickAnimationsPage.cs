@@ -4,7 +4,7 @@ using InstructionsPlatform.TimelineView;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>From where the bricks of a step fly in, to be changed by hand.</summary>
+/// <summary>The developers' tool that changes from where the bricks of a step fly in.</summary>
 public sealed class BrickAnimationsPage : DeveloperToolsPage
 {
     public override string Title => "Editor of how bricks fly in";

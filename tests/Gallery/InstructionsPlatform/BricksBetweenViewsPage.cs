@@ -8,7 +8,7 @@ using ModelToolkit.Model;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>Bricks go from one view of the model to another, before a camera that does not move.</summary>
+/// <summary>Bricks move from one view of the model to another in front of a fixed camera.</summary>
 public sealed class BricksBetweenViewsPage : GalleryPage
 {
     private StepCamera camera = null!;
@@ -42,7 +42,7 @@ public sealed class BricksBetweenViewsPage : GalleryPage
         Go(0);
     }
 
-    /// <summary>Shows the model as the present view does, and lets its bricks go.</summary>
+    /// <summary>Shows the model in the current view and moves its bricks to the view that is <paramref name="by"/> further.</summary>
     private void Go(int by)
     {
         if (timeline is null || views.Length == 0) return;

@@ -7,7 +7,7 @@ using InstructionsPlatform.Sets;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>The end of a path from which several others lead on.</summary>
+/// <summary>The end of a path, where the child chooses one of several others to continue with.</summary>
 public sealed class ChoicePage : StepsPage
 {
     public override string Title => "How to go on at the end of a path";

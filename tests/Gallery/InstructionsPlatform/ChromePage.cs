@@ -17,7 +17,7 @@ using InstructionsPlatform.Settings;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>A set loads from two sources, one of them unsteady; pop-ups come in front by their urgency.</summary>
+/// <summary>The loading screen with progress from two sources, one of them unsteady, and pop-ups ordered by urgency.</summary>
 public sealed class ChromePage : GalleryPage
 {
     private static readonly string[] locales = ["en", "de", "fr", "es", "ja", "ko", "zh-Hans"];
@@ -104,7 +104,7 @@ public sealed class ChromePage : GalleryPage
                 for (var at = 0f; at <= 1; at += 0.01f)
                 {
                     documents.Report(MathF.Min(1, at * 3));
-                    bricks.Report(at + 0.1f * MathF.Sin(at * 40)); // it takes back what it has promised
+                    bricks.Report(at + 0.1f * MathF.Sin(at * 40)); // the reported progress also goes back
                     yield return Wait.Seconds(0.06);
                 }
                 loading.Hide();

@@ -41,7 +41,7 @@ public sealed class ConfettiPage : GalleryPage, IMediator
         confetti = new ControlFactory(this, this).Create<IParticleEffectsControl>(new(), root.Rect);
         Show(new BrickConfettiOptions(BrickConfettiSize.BIG));
 
-        // Solid pieces, which a camera of their own brings into a picture of the user interface.
+        // Solid pieces, which their own camera draws into a picture of the user interface.
         var card = root.Put<TexturePicture>("Solid", static picture => picture.CatchesTouches = false);
         card.Rect.Pin(new(0.5f, 0), new(0, 24), new(300));
         BricksPage.Sun();

@@ -2,7 +2,7 @@ using InstructionsPlatform.Timeline;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>Something that is built several times, from its first copy until all stand side by side.</summary>
+/// <summary>A part of a model that is built several times, from its first copy until all are shown side by side.</summary>
 public sealed class CopiesPage : StepsPage
 {
     private int most;

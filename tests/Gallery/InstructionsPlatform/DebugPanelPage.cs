@@ -3,7 +3,7 @@ using InstructionsPlatform.TimelineView;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>The developers' panel over a set, with a warning of each kind.</summary>
+/// <summary>The developers' panel over a set, with one warning of each kind.</summary>
 public sealed class DebugPanelPage : DeveloperToolsPage
 {
     public override string Title => "Developers' panel over the instructions";

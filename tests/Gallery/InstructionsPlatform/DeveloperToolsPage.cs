@@ -3,7 +3,7 @@ using ProductGlue;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>A set with the developers' tools over it, which hear all that happens there.</summary>
+/// <summary>A set with the developers' tools over it, which receive all its events.</summary>
 public abstract class DeveloperToolsPage : StepsPage
 {
     private protected DeveloperTools? Tools { get; private set; }

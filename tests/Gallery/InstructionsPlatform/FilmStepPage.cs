@@ -3,7 +3,7 @@ using InstructionsPlatform.Timeline;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>A set's film in the place that its story gives it.</summary>
+/// <summary>A set at the step that plays its film.</summary>
 public sealed class FilmStepPage : StepsPage
 {
     private string after = "";

@@ -7,7 +7,7 @@ using InstructionsPlatform.Navigation;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>A bar that is only there while it changes.</summary>
+/// <summary>A progress bar with glitter, which is visible only while it changes.</summary>
 public sealed class GlitterPage : GalleryPage
 {
     private TwinkleAnimationController glitter = null!;

@@ -13,7 +13,7 @@ using ModelToolkit.Storage;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>Films and pictures between the steps, with what lies over them.</summary>
+/// <summary>Films and pictures between the steps, with their overlays.</summary>
 public sealed class MediaPage : GalleryPage, IMediator
 {
     private const string Picture = "story.png";
@@ -94,7 +94,7 @@ public sealed class MediaPage : GalleryPage, IMediator
         video.Show(new() { ContentPath = path, CoverUrl = Picture, InStep = true, AutoPlay = autoPlay });
     }
 
-    /// <summary>The story's picture, slowly coming nearer, with a tone and words.</summary>
+    /// <summary>Creates a film of the story's picture, with a tone and subtitles, and returns its path.</summary>
     private static string Film()
     {
         var (path, words) = (Path.Combine(Folders.Cache, "story.mkv"), Path.Combine(Folders.Cache, "story.srt"));

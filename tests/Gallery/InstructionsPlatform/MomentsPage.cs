@@ -2,7 +2,7 @@ using InstructionsPlatform.Timeline;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>The small dragon's path, which has each kind of moment once.</summary>
+/// <summary>The small dragon's path, which has each kind of building moment once.</summary>
 public sealed class MomentsPage : StepsPage
 {
     public override string Title => "Each kind of moment in one small set";
@@ -30,7 +30,7 @@ public sealed class MomentsPage : StepsPage
         Go(static step => step.HasAlignmentValidation);
     }
 
-    /// <summary>From the step before, with all that moves.</summary>
+    /// <summary>Goes to the wanted step from the one before it, with all animations.</summary>
     private void Come(Predicate<QbxfStep> wanted)
     {
         Go(wanted, before: 1);

@@ -8,7 +8,7 @@ using InstructionsPlatform.Services;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>The bar below the model alone, with a timeline of numbers.</summary>
+/// <summary>Only the bar below the model, with a timeline of numbers.</summary>
 public sealed class NavigationPage : GalleryPage
 {
     private Root root = null!;

@@ -65,7 +65,7 @@ public sealed class PartPicturesPage : GalleryPage
         ShowAll();
     }
 
-    /// <summary>All parts of the set, and the fields in which they lie.</summary>
+    /// <summary>Writes a picture of all parts of the set and the rectangles in which they are drawn.</summary>
     public override void WriteFiles(string folder)
     {
         if (timeline is null) return;
@@ -97,7 +97,7 @@ public sealed class PartPicturesPage : GalleryPage
         Put(result.RenderTexture, $"{groups.Length} pictures, half height {result.OrthoSize:0.0}");
     }
 
-    /// <summary>All sub-builds of the set on one sheet, each as its last view has it.</summary>
+    /// <summary>Shows all sub-builds of the set on one sheet, each as in its last view.</summary>
     private void ShowSprites()
     {
         if (timeline is null) return;

@@ -53,7 +53,7 @@ public sealed class PartsPanelPage : GalleryPage
         public Root(SceneObject page)
         {
             (this.page, children) = (page, new(this, this));
-            // The ground of the bar.
+            // The background of the bar.
             page.Put<Shape>("Ground", static bar => bar.Tint = Color.Hex("8ABADA")).Rect.Pin(default, default, new(Device.Points.X, Device.IsTablet ? 136 : 104));
             var services = new DependencyContainer();
             services.Bind<IAudioManager>(new AudioManager());
@@ -111,7 +111,7 @@ public sealed class PartsPanelPage : GalleryPage
                 new(choices, null, new ImageService(camera, timeline.ExplosionsManager), new(FranchiseData.Default()), CanShowBrickCount: true), new(), page.Rect);
             bar.Setup(0, timeline.TimelineData.Steps.Count - 1, timeline.TimelineData.Steps.Count - 1, true);
             at = -1;
-            // The first full one, or the first at all.
+            // Goes to the first step with more than three kinds of parts, or else to the first step.
             Next(timeline.TimelineData.Steps.Find(step => step.EopBricks.DistinctBy(SceneBrickExtensions.GetGroupKey).Count() > 3) is { } full ? full.Equals : static _ => true);
         }
 
@@ -128,7 +128,7 @@ public sealed class PartsPanelPage : GalleryPage
         }
     }
 
-    /// <summary>As if one step needed everything.</summary>
+    /// <summary>A step that needs all parts of the set.</summary>
     private sealed class WholeSet : BiStep
     {
         public WholeSet(BiStep last, IReadOnlyList<SceneBrick> bricks) => (EopBricks, MainView, CurrentView) = (bricks, last.MainView, last.MainView);

@@ -15,7 +15,7 @@ using RenderingCore;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>A part as large as in the hand, with its ruler.</summary>
+/// <summary>A part in its real size, with its ruler.</summary>
 public sealed class RealSizePage : GalleryPage, IMediator
 {
     private AgentFactory factory = null!;

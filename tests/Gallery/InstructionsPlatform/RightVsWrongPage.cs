@@ -1,6 +1,6 @@
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>The step of a set that shows how to build it, and how not to.</summary>
+/// <summary>A step that shows the right way to build it next to a wrong one.</summary>
 public sealed class RightVsWrongPage : StepsPage
 {
     public override string Title => "The right way and the wrong one";

@@ -19,7 +19,7 @@ using ModelToolkit.Utilities;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>Loads sets from the packaged files, from the services and from the disk, and explains what goes wrong.</summary>
+/// <summary>Loads sets from the packaged files, from the services and from the disk, and shows why loading fails.</summary>
 public sealed class SetLoadingPage : GalleryPage
 {
     private static readonly Dictionary<string, string> explanations = new()
@@ -130,7 +130,7 @@ public sealed class SetLoadingPage : GalleryPage
         }
     }
 
-    /// <summary>The service's own files come before those that are packaged.</summary>
+    /// <summary>Loads a set with a damaged file through the service, whose own files take precedence over the packaged ones.</summary>
     private void LoadDamaged(string file)
     {
         var folder = Directory.CreateDirectory(Path.Combine(host!.Find<ContentService>().FilesFolder, "sets", "99998")).FullName;
@@ -143,7 +143,7 @@ public sealed class SetLoadingPage : GalleryPage
 
     private void Show(float progress) => bar.Fill(right: bar.ParentRect!.Width * (1 - progress));
 
-    /// <summary>One of several loadings that share the bar.</summary>
+    /// <summary>The progress of one of several loads that share the bar.</summary>
     private sealed class Part(Action<float> show, float from, float to) : IProgress<float>
     {
         public void Report(float progress) => show(from + (to - from) * progress);

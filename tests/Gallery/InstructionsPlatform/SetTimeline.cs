@@ -15,7 +15,7 @@ internal static class SetTimeline
         .Select(folder => Path.GetFileName(folder)).Where(id => File.Exists(Path.Combine(Folders.Packaged, "sets", id, id + ".json"))).Order()];
 
     /// <param name="padding">Pixels that panels cover: left, bottom, right, top.</param>
-    /// <param name="path">The whole model, unless one of its paths is named.</param>
+    /// <param name="path">The path to load; by default the whole model.</param>
     public static async Task<TimelineContext> Load(string set, Vector4 padding = default, string path = SubBuildLoader.MODULAR_PATH_NAME)
     {
         using var manager = new BiLoadManager(new()

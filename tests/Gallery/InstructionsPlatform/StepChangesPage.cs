@@ -16,7 +16,7 @@ using RenderingCore;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>How one step becomes the next, without the panels around.</summary>
+/// <summary>The transitions from one step to the next, without the panels around the model.</summary>
 public sealed class StepChangesPage : GalleryPage, IMediator
 {
     private AgentFactory factory = null!;
@@ -62,7 +62,7 @@ public sealed class StepChangesPage : GalleryPage, IMediator
         if (argument is CreateControlEventArgument request) factory.Create(request);
     }
 
-    /// <summary>Stands at the step before the next change of that kind, and plays it.</summary>
+    /// <summary>Goes to the step before the next transition of type <typeparamref name="T"/> and plays it.</summary>
     private async Task Show<T>(string id, string path = SubBuildLoader.MODULAR_PATH_NAME) where T : ITransition
     {
         if (id + path != shown) await Load(id, path);

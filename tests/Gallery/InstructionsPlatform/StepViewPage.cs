@@ -22,14 +22,14 @@ using RenderingCore;
 namespace Gallery.InstructionsPlatform;
 
 /// <summary>
-/// The model of a set's step, as children hold it in their hands: one finger turns it, two move and pinch it. The keys 1 to 9
-/// let the camera fly to those of the next steps, and 0 to a view without perspective.
+/// The model of a set's step, which can be turned with one finger and moved and zoomed with two. The keys 1 to 9 move the
+/// camera to the views of the next steps, and 0 to a view without perspective.
 /// </summary>
 public sealed class StepViewPage : GalleryPage, IMediator
 {
     private const int First = 30;
 
-    // Bars cover so much of the picture.
+    // Pixels that bars cover: left, bottom, right, top.
     private static readonly Vector4 padding = new(230, 130, 0, 0);
 
     private readonly BlurHandler blur = new();
@@ -169,7 +169,7 @@ public sealed class StepViewPage : GalleryPage, IMediator
         view.ProcessFittings();
     }
 
-    /// <summary>One in each style, and an arrow below them.</summary>
+    /// <summary>Shows one line in each style, and an arrow below them.</summary>
     private void ShowLines(bool isOnTop)
     {
         var (box, eye) = (Step.MainView.CameraData!.VisibleFitting, view.GetStepCamera()!.Place);

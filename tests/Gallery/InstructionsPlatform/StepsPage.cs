@@ -17,7 +17,7 @@ using RenderingCore.Cameras;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>A set in the whole view, as a child builds it.</summary>
+/// <summary>A set in the complete instruction view, as a child builds it.</summary>
 public abstract class StepsPage : GalleryPage, IMediator
 {
     private AgentFactory factory = null!;
@@ -26,7 +26,7 @@ public abstract class StepsPage : GalleryPage, IMediator
     private protected IBaseTimelineViewControl? View { get; private set; }
     private protected TimelineContext? Timeline { get; private set; }
 
-    /// <summary>Those that do not come in the way any more.</summary>
+    /// <summary>The numbers of the bags that are already open and interrupt the steps no more.</summary>
     private protected virtual IReadOnlyList<int> OpenedBags => [];
 
     public override void Build(SceneObject root)
@@ -48,7 +48,7 @@ public abstract class StepsPage : GalleryPage, IMediator
 
     private protected abstract Task Begin();
 
-    /// <summary>In place of the one before.</summary>
+    /// <summary>Loads a set and shows it in place of the previous one.</summary>
     private protected async Task Load(string set, string path = SubBuildLoader.MODULAR_PATH_NAME, ChoiceImplementation? choices = null)
     {
         View?.Dispose();

@@ -11,7 +11,7 @@ using RenderingCore.Cameras;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>Bricks that make one model or another.</summary>
+/// <summary>A choice between models that are built from the same bricks.</summary>
 public sealed class SwapPage : GalleryPage, IMediator
 {
     private AgentFactory factory = null!;

@@ -11,7 +11,7 @@ using InstructionsPlatform.Chrome;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>What a theme colours, changed while it is looked at.</summary>
+/// <summary>Everything that a theme colours. The theme can be changed while it is shown.</summary>
 public sealed class ThemesPage : GalleryPage
 {
     private static readonly (string Name, FranchiseData Theme)[] themes =

@@ -13,7 +13,7 @@ namespace Gallery.InstructionsPlatform;
 /// <summary>Any step of any set as its file shows it: framed, taken apart, with its arrows and lines.</summary>
 public sealed class TimelineStepPage : GalleryPage
 {
-    // Bars cover so much of the picture.
+    // Pixels that bars cover: left, bottom, right, top.
     private static readonly Vector4 padding = new(0, 150, 0, 90);
 
     private StepCamera camera = null!;

@@ -12,7 +12,7 @@ using ModelToolkit.Assets;
 
 namespace Gallery.ModelToolkit;
 
-/// <summary>What lies in a packaged bundle: a brick with its maps, the prints of a set, or its stickers.</summary>
+/// <summary>The contents of a packaged bundle: a brick with its maps, the prints of a set, or its stickers.</summary>
 public sealed class AssetBundlesPage : GalleryPage
 {
     private static float Side => Device.IsTablet ? 232 : 156;

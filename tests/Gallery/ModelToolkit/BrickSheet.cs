@@ -39,7 +39,7 @@ internal sealed class BrickSheet(int width, int height) : BrickSpriteService
         camera.Object.DestroyNow();
     }
 
-    /// <summary>One of its pictures, cut out.</summary>
+    /// <summary>Cuts one picture out of the sheet.</summary>
     public Texture Cut(BrickSpriteData sprite)
     {
         var (left, low) = ((int)(sprite.viewport.X * width), (int)(sprite.viewport.Y * height));

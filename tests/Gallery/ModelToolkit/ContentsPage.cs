@@ -14,7 +14,7 @@ using ModelToolkit.Storage;
 
 namespace Gallery.ModelToolkit;
 
-/// <summary>Everything that a set needs, tier by tier, from a slow service; at the second start it all comes from disk.</summary>
+/// <summary>Loads everything that a set needs, tier by tier, from a slow service, and at the second start from disk.</summary>
 public sealed class ContentsPage : GalleryPage
 {
     private static readonly string[] figures = ["pelto", "varno", "lirra"];
@@ -116,7 +116,7 @@ public sealed class ContentsPage : GalleryPage
 
     private void Stop(string kind) => rows.FindAll(row => row.Name.StartsWith(kind, StringComparison.Ordinal)).ForEach(row => row.Stop());
 
-    /// <summary>Forgets what is in memory, as a new start of the program would.</summary>
+    /// <summary>Clears the content in memory, as a new start of the program would.</summary>
     private void StartAgain()
     {
         DataDiskCache.DestroyInstance();

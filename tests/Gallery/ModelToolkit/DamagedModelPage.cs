@@ -7,7 +7,7 @@ using ModelToolkit.Model;
 
 namespace Gallery.ModelToolkit;
 
-/// <summary>A door that nobody delivers, a print that is missing and a sticker that its sheet lacks.</summary>
+/// <summary>A model with a door without a bundle, a missing print and a sticker that is not on its sheet.</summary>
 public sealed class DamagedModelPage : GalleryPage, IContentChecker
 {
     private const string Coin = """

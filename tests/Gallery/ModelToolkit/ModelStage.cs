@@ -13,7 +13,7 @@ using RenderingCore;
 
 namespace Gallery.ModelToolkit;
 
-/// <summary>Builds models out of the packaged bundles, and looks at them from a corner.</summary>
+/// <summary>Builds models from the packaged bundles and shows them from a corner.</summary>
 internal sealed class ModelStage
 {
     private readonly ModelGeneratorService service = ModelGeneratorService.CreateInstance(new()
@@ -51,11 +51,11 @@ internal sealed class ModelStage
 
     public void Show(string set, Action? whenDone = null) => Place(OrderFor(set, FileOf(set)), whenDone);
 
-    /// <summary>A model of these bricks, as its file lists them.</summary>
+    /// <summary>Shows a model of these bricks, which are given as in a model's file.</summary>
     public void ShowText(string bricks, Action? whenDone = null) =>
         Place(new() { Qbxf = $"""<QBXF versionMajor="9" versionMinor="0"><Bricks>{bricks}</Bricks></QBXF>""" }, whenDone);
 
-    /// <summary>What can be built of a model whose bundles are not all there; the others are named.</summary>
+    /// <summary>Shows as much of a model as can be built without its missing bundles, and reports which are missing.</summary>
     public void ShowRest(string set, string file, Action<IEnumerable<string>> whenDone)
     {
         var order = OrderFor(set, file);

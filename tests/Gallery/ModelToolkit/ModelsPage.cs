@@ -47,7 +47,7 @@ public sealed class ModelsPage : GalleryPage
 
     private void Show(SceneBrickVisibility visibility) => ForEachPart((brick, _) => brick.SetVisibility(visibility, force: false));
 
-    /// <summary>Every third brick, so that the others show what it was.</summary>
+    /// <summary>Changes every third brick, so that the others show the original.</summary>
     private void ForEachPart(Action<SceneBrick, int> change)
     {
         for (var i = 0; i < stage.Bricks.Count; i += 3) change(stage.Bricks[i], i / 3);

@@ -39,7 +39,7 @@ public sealed class SpriteSheetPage : GalleryPage
         stage.Show("81201", Draw);
     }
 
-    /// <summary>The sheet, and the pictures in the set's materials.</summary>
+    /// <summary>Writes the sheet and the pictures in the set's materials.</summary>
     public override void WriteFiles(string folder)
     {
         File.WriteAllBytes(Path.Combine(folder, "sheet.png"), sheet.Picture.ToTexture().ToPng());

@@ -13,7 +13,7 @@ using ProductGlue;
 
 namespace Gallery.ProductGlue;
 
-/// <summary>Opens any path of any model of any set without the app's screens, with the progress that is kept of it.</summary>
+/// <summary>Opens any path of any model of any set without the app's screens, with its saved progress.</summary>
 public sealed class DemonstrationPage : GalleryPage
 {
     private readonly ZorvOstrelService keys = new(15, new NoContentKeys());
@@ -86,7 +86,7 @@ public sealed class DemonstrationPage : GalleryPage
     {
         visit?.RequestExperienceExit();
         visit = new(Args(id), new() { SubModel = model, Path = path, LoadScenesAdditively = true, EnableNPS = false, DisableBags = true }, keys);
-        // The model is drawn below all canvases.
+        // The model is drawn below all canvases, so the page must be hidden meanwhile.
         visit.ZORVSceneLoaded += () => page.Active = false;
         visit.ExperienceExitEndEvent += () =>
         {

@@ -7,7 +7,10 @@ using RenderingCore.Cameras;
 
 namespace Gallery.RenderingCore;
 
-/// <summary>A building step's camera that answers for the scene as it finds it, with its light and the ground below the model.</summary>
+/// <summary>
+/// A camera like that of a building step, with a light and the ground below the model. Detects in each frame which effects
+/// the scene needs.
+/// </summary>
 internal sealed class SampleCamera : ZRPCamera
 {
     private static readonly int ghosts = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER), silhouettes = Layers.Mask(RenderConstants.SILHOUETTE_LAYER);
@@ -20,7 +23,7 @@ internal sealed class SampleCamera : ZRPCamera
         (SilhouetteAlpha, SilhouetteColor) = (0.5f, Color.Hex("005A90"));
     }
 
-    /// <summary>Draws as if something moved all the time.</summary>
+    /// <summary>Draws every frame as if something moved.</summary>
     public bool IsRestless { get; set; }
 
     public static SampleCamera AddTo(Camera camera)

@@ -7,7 +7,7 @@ using RenderingCore.Cameras;
 
 namespace Gallery.RenderingCore;
 
-/// <summary>Answers for the scene as it is.</summary>
+/// <summary>A camera like that of a building step, which detects from the bricks in the scene which effects are needed.</summary>
 internal sealed class StepCamera : ZRPCamera
 {
     private bool hasGhosts, hasSilhouettes;
@@ -18,7 +18,7 @@ internal sealed class StepCamera : ZRPCamera
         (SilhouetteAlpha, SilhouetteColor) = (0.5f, Color.Hex("005A90"));
     }
 
-    /// <summary>One with its light, its pipeline and the ground.</summary>
+    /// <summary>Creates a camera with a light, its render pipeline and the ground below the model.</summary>
     public static StepCamera New()
     {
         var eye = new SceneObject("Step camera");

@@ -112,7 +112,7 @@ public sealed class StepPicturePage : GalleryPage
         (camera.LocalCamera.Near, camera.LocalCamera.Far) = (21, 85);
     }
 
-    /// <summary>Draws some pictures as if the view moved, and tells the least time of each pass.</summary>
+    /// <summary>Draws some pictures as if the view moved, and shows the shortest time of each pass.</summary>
     private void Measure()
     {
         using var picture = new RenderTarget(1280, 800);

@@ -7,7 +7,7 @@ using ServiceSdk;
 
 namespace Gallery.ServiceSdk;
 
-/// <summary>What the window says while people sign in elsewhere.</summary>
+/// <summary>The note that the window shows while the user signs in in the browser.</summary>
 public sealed class BrowserNotePage : GalleryPage
 {
     public override string Title => "Waiting for the browser";
@@ -27,7 +27,7 @@ public sealed class BrowserNotePage : GalleryPage
         root.Add<Closer>();
     }
 
-    /// <summary>The note outlives scenes, but the next page wants the device for itself.</summary>
+    /// <summary>Closes the note when the page is left, because it outlives scenes.</summary>
     private sealed class Closer : Component
     {
         protected override void Destroyed() => ZEKORoot.AsyncProcessor?.OnNativeViewClosed("");

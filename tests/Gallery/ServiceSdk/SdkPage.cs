@@ -26,7 +26,7 @@ public abstract class SdkPage : LocalizedPage
 
     protected abstract void Open();
 
-    /// <summary>Windows outlive scenes, but the next page wants the device for itself.</summary>
+    /// <summary>Closes the window when the page is left, because windows outlive scenes.</summary>
     private sealed class Closer : Component
     {
         public UIManager Windows { get; set; } = null!;
@@ -37,6 +37,6 @@ public abstract class SdkPage : LocalizedPage
         }
     }
 
-    /// <summary>Presses a button by its name, as a finger would.</summary>
+    /// <summary>Clicks the button with this name.</summary>
     protected static void Press(string name) => Scenes.FindObject(name)?.Get<Button>()?.Click();
 }

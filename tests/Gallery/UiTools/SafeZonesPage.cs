@@ -11,7 +11,7 @@ using UiTools.SafeZones;
 
 namespace Gallery.UiTools;
 
-/// <summary>A device with a notch at one end. The button stays clear of it, the coloured ground does not.</summary>
+/// <summary>A device with a notch at one end. The button avoids it, the coloured background does not.</summary>
 public sealed class SafeZonesPage : GalleryPage
 {
     private const float NotchWidth = 56;
@@ -67,7 +67,7 @@ public sealed class SafeZonesPage : GalleryPage
         return black.Object;
     }
 
-    /// <summary>A device that is turned has its notch at the other end.</summary>
+    /// <summary>Places the notch, which is at the other end when the device is turned.</summary>
     private void Cut(Orientation? orientation)
     {
         notch.Active = bar.Active = orientation is not null;
@@ -79,7 +79,7 @@ public sealed class SafeZonesPage : GalleryPage
         Device.Orientation = orientation ?? Orientation.Portrait;
     }
 
-    /// <summary>The program watches the display from its start; this page does so for itself.</summary>
+    /// <summary>Watches the display for changes, as the program does from its start.</summary>
     private sealed class Watch : Component
     {
         protected override void Created() => Own(InterfaceEvents.Start());

@@ -48,7 +48,7 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
-    public void The_open_tab_is_that_of_the_screen()
+    public void The_highlighted_tab_follows_the_screen()
     {
         Open(UiNavigationBarType.MainNavigationBar);
         var hub = Bar<NavigationBarHub>();
@@ -61,14 +61,14 @@ public sealed class BarTests : IDisposable
         var (place, middle) = (Hand.Middle(icon), Hand.Middle(hub.CommunityButton.Rect));
         Hand.Press(middle);
         HandClock.Advance(0.1);
-        Assert.InRange((Hand.Middle(icon) - place).Length(), 0.1, 2); // it shrinks where it stands
+        Assert.InRange((Hand.Middle(icon) - place).Length(), 0.1, 2); // the icon shrinks around its own middle
         Hand.Release(middle);
         HandClock.Advance(HandClock.FrameTime);
-        hub.SetPlayCenterLayout(); // refused: the change is running
+        hub.SetPlayCenterLayout(); // refused, because a screen change is running
         Assert.Equal("Community", OpenTab());
         frame.Settle();
         Assert.Equal((Community, "Community"), (frame.Controller.CurrentScreenType, OpenTab()));
-        frame.Go(TrainingGroup); // has no tab of its own
+        frame.Go(TrainingGroup); // this screen has no tab of its own
         Assert.Equal("Community", OpenTab());
         frame.Go(PlayCenter);
         Assert.Equal("Play", OpenTab());
@@ -80,20 +80,20 @@ public sealed class BarTests : IDisposable
         Assert.False(hub.PlayCenterActiveGameMode.Active);
         frame.View.Object.DestroyNow();
         play.Change(tiptoe);
-        NavigationEventBus.OnScreenChanging.Publish(Community); // nobody is left to hear it
+        NavigationEventBus.OnScreenChanging.Publish(Community); // must not reach the destroyed bar
     }
 
     [Fact]
-    public void The_internet_is_looked_for_until_it_is_there()
+    public void The_connection_is_checked_until_it_is_back()
     {
         Open(UiNavigationBarType.InternetConnection);
         var news = new List<bool>();
         using var listening = NavigationEventBus.OnInternetConnectionReturned.Subscribe(news.Add);
         HandClock.Advance(5);
-        Assert.Equal((1, 0), (internet.Checks, news.Count)); // it was there all the time
+        Assert.Equal((1, 0), (internet.Checks, news.Count)); // the connection was never lost
 
         internet.IsThere = false;
-        NavigationEventBus.OnNoInternetConnectionDetected.Publish(); // only for a bar that is hidden
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish(); // a visible bar ignores this event
         HandClock.Advance(2);
         Assert.Equal(1, internet.Checks);
         NavigationEventBus.OnStartConnectionCheck.Publish();
@@ -104,7 +104,7 @@ public sealed class BarTests : IDisposable
         Assert.Equal(5, internet.Checks);
         Assert.Equal([true], news);
 
-        frame.Go(DeviceRoster); // shows no bar
+        frame.Go(DeviceRoster); // this screen shows no bar
         internet.Checks = 0;
         NavigationEventBus.OnStartConnectionCheck.Publish();
         HandClock.Advance(2);
@@ -120,7 +120,7 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
-    public void A_figure_can_start_a_level_that_leads_back_to_the_right_place()
+    public void A_level_started_by_a_figure_leads_back_to_the_right_screen()
     {
         Open(UiNavigationBarType.InvisiblePlayPortal);
         Assert.Equal("on", play.Last);
@@ -134,11 +134,11 @@ public sealed class BarTests : IDisposable
         Assert.Equal("on Popup Regular", play.Last);
         frame.Go(TrainingGroup);
         frame.Go(LevelPlayScreen);
-        Assert.Equal("on TrainingGroup Training", play.Last); // as the training began it
+        Assert.Equal("on TrainingGroup Training", play.Last); // the level keeps the context of the training page
 
         play.Change(tiptoe);
         frame.Go(TrainingGroup);
-        Assert.Equal("on", play.Last); // a game mode is no training
+        Assert.Equal("on", play.Last); // a level in a game mode does not count as training
         frame.Go(TakePhoto);
         Assert.Equal("on FieldUi Regular", play.Last);
 
@@ -150,7 +150,7 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
-    public void A_bar_that_a_popup_covered_is_told_once_of_each_change()
+    public void A_bar_that_was_covered_by_popups_receives_each_change_only_once()
     {
         Open(UiNavigationBarType.DeepLinking, UiNavigationBarType.InvisiblePlayPortal);
         for (var i = 0; i < 3; i++)
@@ -170,7 +170,7 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
-    public void Figures_come_change_their_clothes_and_go()
+    public void The_bar_shows_figures_that_connect_change_their_costume_and_disconnect()
     {
         Open(UiNavigationBarType.TovanBar);
         var bar = Bar<NavigationDrumbo>();
@@ -189,7 +189,7 @@ public sealed class BarTests : IDisposable
         Assert.False(bar.ConnectionPrompt.Object.Active);
         Assert.Equal((true, false), (bar.DrumboFigures[0].FigureCustomIcon.Object.Active, bar.DrumboFigures[1].FigureCustomIcon.Object.Active));
 
-        pelto.PutOn(OutfitValue.FoxOutfit); // what it wore all along
+        pelto.PutOn(OutfitValue.FoxOutfit); // the first costume that it reports is not a change
         HandClock.Advance(0.7);
         Assert.Empty(sounds);
         var fox = Seats().Split(' ')[0];
@@ -206,7 +206,7 @@ public sealed class BarTests : IDisposable
         Assert.Equal($"{varnoPicture} -", Seats());
         frame.Go(DeviceRoster);
         Figures.Remove(varno.Device.DeviceID);
-        Figures.Add(pelto); // while nobody looks
+        Figures.Add(pelto); // while the bar is hidden
         frame.Go(FieldUi);
         HandClock.Advance(0.5);
         Assert.Equal($"{peltoPicture} -", Seats());
@@ -221,7 +221,7 @@ public sealed class BarTests : IDisposable
         Assert.Equal(FieldUi, Assert.IsType<ScreenParameterDevicePairing>(frame.Model.CurrentParameters).ReturnScreenType);
 
         frame.View.Object.DestroyNow();
-        Figures.Add(pelto); // nobody is left to hear it
+        Figures.Add(pelto); // must not reach the destroyed bar
     }
 
     private sealed class BarInstaller(Play play, Internet internet) : Installer
@@ -249,7 +249,7 @@ public sealed class BarTests : IDisposable
         }
     }
 
-    /// <summary>Writes down what a figure would start.</summary>
+    /// <summary>Records what a figure would start.</summary>
     private sealed class Play : IPlayLauncher, IGameModeProvider, IGameModel
     {
         public List<IGameView> Watchers { get; } = [];

@@ -18,7 +18,7 @@ using static App.UI.Navigation.UiScreenType;
 
 namespace App.Tests.UI.Navigation;
 
-/// <summary>What the figures' screens do when figures do something else.</summary>
+/// <summary>How the figures' screens react when figures connect, change or disappear.</summary>
 public sealed class FigureScreenTests : IDisposable
 {
     private readonly Frame frame = new();
@@ -39,7 +39,7 @@ public sealed class FigureScreenTests : IDisposable
     public void Dispose() => frame.Dispose();
 
     [Fact]
-    public void Seats_are_taken_in_their_order_and_show_what_their_figure_tells()
+    public void Seats_are_filled_in_order_and_show_the_state_of_their_figure()
     {
         SampleFigure pelto = new(FigureType.Pelto, "Pelto Ab3x_a_b", OutfitValue.FoxOutfit), lirra = new(FigureType.Lirra, "Lirra Cd4y"), varno = new(FigureType.Varno, "Varno Ef5z");
         var panels = frame.View.Object.AllBelow<PeltoPanel>(Inactive.Include).ToArray();
@@ -64,11 +64,11 @@ public sealed class FigureScreenTests : IDisposable
         Figures.Remove(pelto.Device.DeviceID);
         Assert.False(panels[0].HasConnectedDevice);
         Assert.True(panels[0]._disconnectedState.Active);
-        panels[0].OnVolumeSliderReleased(); // nobody is there to hear it
+        panels[0].OnVolumeSliderReleased(); // no figure is connected any more
     }
 
     [Fact]
-    public void A_swipe_ends_on_a_symbol_and_only_done_writes_it_into_the_name()
+    public void A_swipe_snaps_to_a_symbol_and_only_confirming_writes_it_into_the_name()
     {
         var pelto = new SampleFigure(FigureType.Pelto, "Pelto Ab3x");
         Figures.Add(pelto);
@@ -89,7 +89,7 @@ public sealed class FigureScreenTests : IDisposable
         strip.OnNameSymbolClicked("c");
         frame.View.Object.AllBelow<NameColorSelector>().Single().OnNameColorClicked("none");
         ((NavigationScreenChangeDeviceIcon)frame.View.GetScreenFromType(ChangeDeviceIcon)).ConfirmSelectedDeviceIcon();
-        Assert.Equal("Pelto Ab3x_c_r", pelto.Device.DeviceName); // a colour that is not there is the first one's
+        Assert.Equal("Pelto Ab3x_c_r", pelto.Device.DeviceName); // an unknown colour is replaced by the first one
         frame.Settle();
 
         frame.Go(ChangeDeviceIcon, parameters: new ScreenParameterChangeDeviceIcon(pelto.Device.DeviceID));
@@ -99,12 +99,12 @@ public sealed class FigureScreenTests : IDisposable
     }
 
     [Fact]
-    public void Pairing_ends_however_the_attempt_does()
+    public void The_pairing_screen_closes_after_every_kind_of_failure_or_update()
     {
         var device = new ZEKODeviceStub("1", "Pelto", 80) { SystemDeviceNumber = (int)FigureType.Pelto };
         ScreenParameterDevicePairing parameters = new() { Device = device, ReturnScreenType = FieldUi };
 
-        // It is over before the screen is there to see it.
+        // The attempt fails before the pairing screen has opened.
         connections.Connecting(FigureType.Pelto);
         Assert.True(frame.Controller.RequestChangeScreen(DevicePairing, parameters));
         HandClock.Advance(0.1);
@@ -113,7 +113,7 @@ public sealed class FigureScreenTests : IDisposable
         frame.Settle();
         Assert.Equal(ConnectAgain, frame.Controller.CurrentScreenType);
 
-        // Nobody answers: only seconds that somebody watches count.
+        // The figure does not answer: the time limit counts only while the app has the focus.
         connections.Connecting(FigureType.Pelto);
         frame.Go(DevicePairing, parameters: parameters);
         connections.AppHasFocus = false;
@@ -125,7 +125,7 @@ public sealed class FigureScreenTests : IDisposable
         Assert.Equal(ConnectAgain, frame.Controller.CurrentScreenType);
         frame.Settle();
 
-        // It is connected, and sent away again.
+        // The figure is connected, but rejected.
         connections.Connecting(FigureType.Pelto);
         frame.Go(DevicePairing, parameters: parameters);
         var turnedAway = new SampleFigure(FigureType.Pelto, "Pelto");
@@ -143,7 +143,7 @@ public sealed class FigureScreenTests : IDisposable
     }
 
     [Fact]
-    public void Two_that_were_alone_are_ready_only_when_they_have_met()
+    public void Two_figures_that_are_not_friends_are_ready_only_after_they_have_met()
     {
         SampleFigure pelto = new(FigureType.Pelto, "Pelto"), lirra = new(FigureType.Lirra, "Lirra");
         foreach (var figure in (SampleFigure[])[pelto, lirra]) figure.Stub.SystemDeviceNumber = (int)figure.FigureType;
@@ -161,12 +161,12 @@ public sealed class FigureScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_that_needs_a_figure_looks_for_one_until_it_is_there()
+    public void A_screen_that_needs_a_figure_searches_until_one_is_connected()
     {
         var auto = Lifecycle.Build(() => frame.View.Object.Put<AutoConnectManager>("AutoConnect"));
         auto.SetNotificationActiveOnScreen(FieldUi, null);
         Assert.Equal("search", connections.Log);
-        auto.SetNotificationActiveOnScreen(FieldUi, null); // anew
+        auto.SetNotificationActiveOnScreen(FieldUi, null); // starts a new search
         Assert.Equal("search stop search", connections.Log);
         var pelto = new SampleFigure(FigureType.Pelto, "Pelto");
         Figures.Add(pelto);
@@ -180,7 +180,7 @@ public sealed class FigureScreenTests : IDisposable
         Assert.Equal(FigureType.Lirra, Assert.IsType<ScreenParameterDeviceFlashError>(frame.Model.CurrentParameters).FigureType);
         auto.SetNotificationInactive();
         Assert.EndsWith("search stop", connections.Log);
-        connections.Fail(); // nobody here cares any more
+        connections.Fail(); // ignored once the notification is inactive
         frame.Go(FieldUi);
     }
 

@@ -25,7 +25,7 @@ using Engine.Time;
 
 namespace App.Tests.UI.Navigation;
 
-/// <summary>The app's frame with screens and bars that write down what they are told.</summary>
+/// <summary>The app's frame with test screens and bars that record their calls.</summary>
 internal sealed class Frame : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -42,7 +42,7 @@ internal sealed class Frame : IDisposable
 
     public TestScreen this[UiScreenType type] => (TestScreen)View.GetScreenFromType(type);
 
-    /// <summary>A screen that a test needs; it takes the place of the app's own.</summary>
+    /// <summary>Registers a test screen in place of the app's own.</summary>
     public void Put(UiScreenType type, UiScreenDisplayLayer layer, Action<TestScreen>? fill = null) => Templates.Add("Screens/" + type, () =>
     {
         var made = SceneObject.NewUi(type.ToString());
@@ -57,7 +57,7 @@ internal sealed class Frame : IDisposable
         });
     }, NavigationView.ScreenTemplateLabel);
 
-    /// <summary>As <see cref="Put"/>, for a bar.</summary>
+    /// <summary>Registers a test bar in place of the app's own.</summary>
     public void PutBar(UiNavigationBarType type) => Templates.Add("Bars/" + type, () =>
     {
         var made = SceneObject.NewUi(type.ToString());
@@ -87,7 +87,7 @@ internal sealed class Frame : IDisposable
     {
         Lifecycle.Build(() =>
         {
-            // The frame first: some services look for it, and it gets its own when all is whole.
+            // The frame comes first, because some services look for it; its own services are injected once all exist.
             View = Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
             return Services.Open([new TestInstaller(this, store), new NoAccount.Bindings(), new DataInstaller(), new FigureModelManagerInstaller(), new PlayInstaller(), new NavigationInstaller(), new SearchTermsInstaller(), new NotificationProviderInstaller(),
@@ -97,7 +97,7 @@ internal sealed class Frame : IDisposable
         return this;
     }
 
-    /// <summary>The usual screens, standing on the home field.</summary>
+    /// <summary>Opens a frame with the usual screens on the home field.</summary>
     public static Frame AtHome()
     {
         var frame = new Frame().PutUsual().Open();
@@ -114,7 +114,7 @@ internal sealed class Frame : IDisposable
         Calls.Clear();
     }
 
-    /// <summary>Waits until nothing changes any more and input is on.</summary>
+    /// <summary>Waits until no screen change is running and input is on.</summary>
     public void Settle()
     {
         Assert.True(HandClock.AdvanceUntil(() => !Model.IsInTransition() && Engine.Input.Pointers.On, 5));
@@ -131,7 +131,7 @@ internal sealed class Frame : IDisposable
             Bind<Links>().ToInterfaces().From(frame.Links);
             Bind<BuildConfiguration>().From(new BuildConfiguration { AppStoreType = store });
             Bind<ZORVLauncher>();
-            Bind<AtlasManagementSystem>(); // it never loads, so that pictures cost no time
+            Bind<AtlasManagementSystem>(); // never loads, so that pictures take no time
             Bind<SampleConnections>().ToInterfaces();
             Bind<FriendshipManager>();
             Bind<AppFocusUtility>().ToInterfaces().FromNewObject();

@@ -24,7 +24,7 @@ public sealed class HistoryTests : IDisposable
     [InlineData("LocalUserCreationOverview", "behind SaveCreation", "SaveCreation+ LocalUserCreationOverview")]
     [InlineData("FieldUi WeeklyChallenge LocalUserCreationOverview", "main Community", "Community+ LocalUserCreationOverview")]
     [InlineData("FieldUi Popup", "popup", "FieldUi Popup+ Popup")]
-    public void Screens_find_their_place_in_the_history(string before, string step, string after)
+    public void Screens_are_put_in_the_right_place_of_the_history(string before, string step, string after)
     {
         foreach (var type in Types(before)) model.AddScreenHistory(type, TransitionConfigType.None, TransitionConfigType.None, null);
         var (verb, screen) = step.Split(' ') is [var first, var name] ? (first, Enum.Parse<UiScreenType>(name)) : (step, default);
@@ -46,7 +46,7 @@ public sealed class HistoryTests : IDisposable
     [InlineData("FieldUi TrainingGroup", UiScreenType.TrainingGroup, UiScreenType.FieldUi, UiScreenType.FieldUi, UiScreenType.FieldUi)]
     [InlineData("Community PlayCenter", UiScreenType.PlayCenter, UiScreenType.Community, UiScreenType.Community, UiScreenType.PlayCenter)]
     [InlineData("FieldUi Popup TakePhoto", UiScreenType.TakePhoto, UiScreenType.Popup, UiScreenType.FieldUi, UiScreenType.FieldUi)]
-    public void The_model_answers_from_any_history(string history, UiScreenType current, UiScreenType previous, UiScreenType lastNonPopup, UiScreenType lastMain)
+    public void Current_and_previous_screens_are_found_in_any_history(string history, UiScreenType current, UiScreenType previous, UiScreenType lastNonPopup, UiScreenType lastMain)
     {
         foreach (var type in Types(history)) model.AddScreenHistory(type, TransitionConfigType.None, TransitionConfigType.None, null);
         Assert.Equal((current, previous, lastNonPopup, lastMain), (model.CurrentScreenType, model.PreviousScreenType, model.LastNonPopupScreenType, model.LastMainScreenType));
@@ -54,7 +54,7 @@ public sealed class HistoryTests : IDisposable
     }
 
     [Fact]
-    public void Observers_hear_what_concerns_them_and_may_leave_meanwhile()
+    public void Observers_are_notified_of_changes_and_may_leave_during_a_notification()
     {
         Action<INavigationView>? add = null, remove = null;
         model.InitObserver(ref add, ref remove);
@@ -70,7 +70,7 @@ public sealed class HistoryTests : IDisposable
         model.SetFieldInputBlock(true);
         model.SetFieldInputBlock(true);
         model.SetIsInTransition(true);
-        Assert.Equal(1 + 3, staying.Heard); // when it joined, the field once, its block each time
+        Assert.Equal(1 + 3, staying.Heard); // 1 for joining, 1 for the active field, 2 for its input block
         Assert.Equal(1, leaving.Heard);
     }
 

@@ -13,7 +13,7 @@ public sealed class SafeAreaTests : IDisposable
     public void Dispose() => frame.Dispose();
 
     [Fact]
-    public void Marked_rectangles_leave_the_notch_free_but_reach_the_bottom()
+    public void Safe_area_elements_avoid_the_notch_but_reach_the_bottom()
     {
         var element = new SceneObject("Element", frame[App.UI.Navigation.UiScreenType.FieldUi].Object);
         element.Rect.Fill();
@@ -23,7 +23,7 @@ public sealed class SafeAreaTests : IDisposable
         HandClock.Advance(0.1);
         Assert.Equal((new Vector2(0.1f, 0), new Vector2(1, 0.9f)), (element.Rect.AnchorLow, element.Rect.AnchorHigh));
 
-        Device.SafeArea = (new(0, 80), new(1152, 640)); // turned over: as large, but elsewhere
+        Device.SafeArea = (new(0, 80), new(1152, 640)); // device turned by 180°: same size, other position
         HandClock.Advance(0.1);
         Assert.Equal((new Vector2(0, 0), new Vector2(0.9f, 0.9f)), (element.Rect.AnchorLow, element.Rect.AnchorHigh));
 

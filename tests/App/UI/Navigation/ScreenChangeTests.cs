@@ -14,7 +14,7 @@ namespace App.Tests.UI.Navigation;
 public sealed class ScreenChangeTests
 {
     [Fact]
-    public void A_change_tells_both_screens_in_order()
+    public void A_change_calls_both_screens_in_order()
     {
         using var frame = Frame.AtHome();
         using var changing = NavigationEventBus.OnScreenChanging.Subscribe(type => frame.Calls.Add($"changing {type}"));
@@ -31,17 +31,17 @@ public sealed class ScreenChangeTests
         frame.Settle();
         Assert.Equal("changing DeviceRoster, DeviceRoster.set, Community.out, Community.left, DeviceRoster.first, DeviceRoster.in, DeviceRoster.there, changed DeviceRoster",
             string.Join(", ", frame.Calls));
-        Assert.Equal("MainNavigationBar", frame.Bars); // a change at once leaves them
+        Assert.Equal("MainNavigationBar", frame.Bars); // a change without transitions leaves the bars
     }
 
     [Fact]
-    public void What_is_refused_leaves_no_trace()
+    public void Refused_changes_leave_the_history_and_the_screens_as_they_were()
     {
         using var frame = Frame.AtHome();
         Assert.False(frame.Controller.RequestChangeScreen(UiScreenType.FieldUi));
-        Assert.False(frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false)); // there is none
+        Assert.False(frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false)); // no previous screen
         frame.Controller.GoToMainScreen();
-        Assert.False(frame.Controller.RequestChangeScreen((UiScreenType)999)); // nobody makes it
+        Assert.False(frame.Controller.RequestChangeScreen((UiScreenType)999)); // no such screen exists
         Assert.False(frame.Controller.RequestChangeScreen<TestScreen.Parameters>(UiScreenType.Community, UiScreenType.PlayCenter, TransitionConfigType.None, TransitionConfigType.None, null));
         frame.Controller.IsFieldActive = true;
         frame.Model.SetFieldInputBlock(true);
@@ -61,11 +61,11 @@ public sealed class ScreenChangeTests
         Assert.False(frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false));
         frame.Controller.GoToMainScreen();
         Assert.Equal(before, frame.History);
-        Assert.True(frame[UiScreenType.VideoContent].Object.Active); // still to be seen behind the popup
+        Assert.True(frame[UiScreenType.VideoContent].Object.Active); // still visible behind the popup
     }
 
     [Fact]
-    public void Screens_wait_behind_those_that_cover_them()
+    public void Covered_screens_stay_active_behind_overlays_and_popups()
     {
         using var frame = Frame.AtHome();
         frame.Go(UiScreenType.TrainingGroup);
@@ -80,10 +80,10 @@ public sealed class ScreenChangeTests
         Assert.Equal("FieldUi TrainingGroup VideoContent", frame.Visible);
         Assert.True(frame[UiScreenType.VideoContent].Object.Get<UiGroup>()!.Usable);
 
-        frame.Go(UiScreenType.DeviceRoster); // of lower priority: it takes the other's place
+        frame.Go(UiScreenType.DeviceRoster); // of lower priority: replaces the other overlays
         Assert.Equal("FieldUi DeviceRoster", frame.Visible);
 
-        // The field behind leaves as if it were the origin.
+        // The field in the background is left as if the change had started there.
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.PlayCenter));
         HandClock.Advance(0.15);
         Assert.True(frame[UiScreenType.DeviceRoster].Rect.Position2.X > 0);
@@ -94,7 +94,7 @@ public sealed class ScreenChangeTests
     }
 
     [Fact]
-    public void A_screen_shown_behind_another_is_there_when_that_leaves_and_gone_when_it_was_not_wanted()
+    public void A_screen_activated_behind_another_shows_when_that_closes_and_goes_with_the_next_main_screen()
     {
         using var frame = Frame.AtHome();
         frame.Go(UiScreenType.DeviceRoster);
@@ -121,7 +121,7 @@ public sealed class ScreenChangeTests
 
         frame[UiScreenType.DeviceRoster].OnBack = frame[UiScreenType.DeviceRoster].GoBack;
         Hand.Strike((int)Key.Escape);
-        Assert.False(frame[UiScreenType.TrainingGroup].Object.Active); // it comes in anew
+        Assert.False(frame[UiScreenType.TrainingGroup].Object.Active); // the screen transitions in again
         frame.Settle();
         Assert.Equal(("FieldUi TrainingGroup", "FieldUi TrainingGroup"), (frame.History, frame.Visible));
         Assert.Same(given, frame[UiScreenType.TrainingGroup].Given);
@@ -134,7 +134,7 @@ public sealed class ScreenChangeTests
     }
 
     [Fact]
-    public void Bars_follow_the_screens_also_past_a_popup()
+    public void Bars_follow_the_screens_even_with_a_popup_in_between()
     {
         using var frame = Frame.AtHome();
         frame.Go(UiScreenType.Popup);
@@ -150,14 +150,14 @@ public sealed class ScreenChangeTests
         Assert.Equal("MainNavigationBar", frame.Bars);
         Assert.Equal(1, frame.Calls.Count(call => call == "bar in"));
 
-        // Asked for in the breath in which the bar leaves, it comes back.
+        // A bar comes back if a screen that has it is requested while the bar is leaving.
         frame[UiScreenType.DeviceRoster].OnEnd = () => frame.Controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.Default, TransitionConfigType.Appear, false);
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.Appear, false));
         frame.Settle();
         Assert.Equal(("FieldUi", "MainNavigationBar"), (frame.History, frame.Bars));
         Assert.Equal(default, frame.View.GetNavigationBarFromType(UiNavigationBarType.MainNavigationBar).Rect.Position2);
 
-        // Nor does a popup that comes and goes while the bar is still on its way disturb the order.
+        // A popup that opens and closes while the bar is still moving does not disturb the order of the calls.
         frame[UiScreenType.DeviceRoster].OnEnd = null;
         frame.Go(UiScreenType.DeviceRoster);
         foreach (var type in (UiScreenType[])[UiScreenType.FieldUi, UiScreenType.Popup, UiScreenType.DeviceRoster])
@@ -170,7 +170,7 @@ public sealed class ScreenChangeTests
     }
 
     [Fact]
-    public void A_change_waits_for_work_and_survives_every_failure()
+    public void A_change_waits_for_the_tasks_of_both_screens_and_completes_despite_exceptions()
     {
         using var frame = Frame.AtHome();
         var (field, community) = (frame[UiScreenType.FieldUi], frame[UiScreenType.Community]);
@@ -217,7 +217,7 @@ public sealed class ScreenChangeTests
     }
 
     [Fact]
-    public void A_link_to_a_training_page_gets_there_from_another_one_and_during_a_change()
+    public void A_link_to_a_training_page_works_from_another_training_page_and_during_a_change()
     {
         using var frame = Frame.AtHome();
         frame.Go(UiScreenType.TrainingGroup);
@@ -226,7 +226,7 @@ public sealed class ScreenChangeTests
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.PopupOut, TransitionConfigType.None, false));
         HandClock.Advance(0.05);
         frame.Links.Open(UrlContentType.BuildingInstructions, "81201");
-        frame.Links.Open(UrlContentType.BuildingInstructions, "81202"); // the later one counts
+        frame.Links.Open(UrlContentType.BuildingInstructions, "81202"); // the later link wins
         frame.Calls.Clear();
         Assert.True(HandClock.AdvanceUntil(() => frame.Calls.Contains("TrainingGroup.there") && frame.Calls.Contains("DeepLinkIntro.there")));
         frame.Settle();
@@ -243,7 +243,7 @@ public sealed class ScreenChangeTests
     [InlineData(UiScreenType.DeviceFlashing, UrlContentType.BuildingInstructions, UiScreenType.TrainingGroup)]
     [InlineData(UiScreenType.DeviceFlashing, UrlContentType.FigureUpdate, UiScreenType.DeviceRoster)]
     [InlineData(UiScreenType.AppStartPolicy, UrlContentType.BuildingInstructions, UiScreenType.TrainingGroup)]
-    public void A_link_waits_for_updates_and_answers(UiScreenType screen, UrlContentType type, UiScreenType target)
+    public void A_link_waits_until_the_update_or_the_policy_is_left(UiScreenType screen, UrlContentType type, UiScreenType target)
     {
         using var frame = new Frame().PutUsual();
         frame.Put(UiScreenType.DeviceFlashing, UiScreenDisplayLayer.Overlay);
@@ -274,7 +274,7 @@ public sealed class ScreenChangeTests
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Nothing_gets_stuck_when_everything_is_pressed_at_once(int seed)
+    public void Random_presses_never_block_the_navigation(int seed)
     {
         using var frame = Frame.AtHome();
         var chance = new Random(seed);
@@ -298,11 +298,11 @@ public sealed class ScreenChangeTests
         Assert.True(accepted > 100);
         frame.Settle();
         if (frame.Controller.CurrentScreenType != UiScreenType.PlayCenter) frame.Go(UiScreenType.PlayCenter);
-        frame.Go(UiScreenType.FieldUi, @in: TransitionConfigType.None); // nothing moves it to its place
+        frame.Go(UiScreenType.FieldUi, @in: TransitionConfigType.None); // no transition moves the screen to its place
         Assert.Equal(("FieldUi", "FieldUi", "MainNavigationBar"), (frame.History, frame.Visible, frame.Bars));
-        Assert.Equal(before.Id + 1, new SceneObject("after").Id); // no change has made an object
+        Assert.Equal(before.Id + 1, new SceneObject("after").Id); // no screen change has created an object
         Assert.Equal((default, 1f), (frame[UiScreenType.FieldUi].Rect.Position2, frame[UiScreenType.FieldUi].Rect.LocalScale.X));
         frame.Go(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.None);
-        Assert.Equal(1, frame[UiScreenType.Popup].Get<UiGroup>()!.Opacity); // it has faded out before
+        Assert.Equal(1, frame[UiScreenType.Popup].Get<UiGroup>()!.Opacity); // it has faded out before and must be opaque again
     }
 }

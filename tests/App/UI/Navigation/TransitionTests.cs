@@ -59,7 +59,7 @@ public sealed class TransitionTests : IDisposable
         fromBlack.End();
         Assert.Equal((Color.Clear, true), (cover.Tint, thing.Active));
 
-        fromBlack.Init(thing, canvas.Rect, cover); // there is nothing to uncover
+        fromBlack.Init(thing, canvas.Rect, cover); // the cover is already transparent
         Assert.Equal(1, Frames(fromBlack));
 
         static TransitionConfigLegacy Fade(Color from, Color to) =>
@@ -67,7 +67,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void A_timeline_moves_what_its_tracks_are_bound_to()
+    public void The_tracks_of_a_timeline_are_bound_to_their_targets()
     {
         using var services = Engine.Injection.Services.Open(new TimelineInstaller());
         var global = canvas.Put<TimelineGlobalBindingContainer>("Global");
@@ -95,11 +95,11 @@ public sealed class TransitionTests : IDisposable
         thing.Active = true;
         helper.SetUpAndPlay(timeline, _ => { });
         Assert.Null(((Seen)timeline.Tracks[1]).Bound);
-        Assert.False(transition.Copy().Init(canvas, canvas.Rect, cover)); // no helper there
+        Assert.False(transition.Copy().Init(canvas, canvas.Rect, cover)); // the canvas has no TimelineTransitionHelper
     }
 
     [Fact]
-    public void A_blocker_blocks_at_once_and_lets_go_when_it_is_gone()
+    public void The_interaction_blocker_blocks_at_once_and_until_it_has_faded_out()
     {
         var blocker = Templates.Copy<NavigationInteractionBlocker>(canvas);
         var group = blocker.Object.GetOrAdd<UiGroup>();

@@ -31,11 +31,11 @@ public sealed class NotificationTests : IDisposable
     private NotificationBehaviour Make(NotificationIdentifier identifier) => Provider.GetNotificationTemplate(identifier).Copy<NotificationBehaviour>(canvas);
 
     [Fact]
-    public void A_banner_slides_in_and_goes_by_itself_by_a_tap_or_never()
+    public void A_banner_slides_in_and_closes_after_its_duration_or_on_a_tap()
     {
         var banner = Make(NotificationIdentifier.FavoriteSaved);
         Assert.Equal((false, banner.Start), (banner.Object.Active, banner.Rect.Position2.Y));
-        banner.HideInstantly(); // it is hidden already
+        banner.HideInstantly(); // no effect, because the banner is hidden already
 
         banner.Duration = 2;
         banner.Show();
@@ -54,7 +54,7 @@ public sealed class NotificationTests : IDisposable
         HandClock.Advance(0.1);
         var halfway = banner.Rect.Position2.Y;
         Assert.InRange(halfway, banner.End + 1, banner.Start - 1);
-        banner.Show(); // goes on from there
+        banner.Show(); // continues from the current position
         Assert.Equal(halfway, banner.Rect.Position2.Y);
         HandClock.Advance(0.3);
         Assert.Equal((true, banner.End), (banner.Object.Active, banner.Rect.Position2.Y));
@@ -73,12 +73,12 @@ public sealed class NotificationTests : IDisposable
         banner.HideInstantly();
         banner.Show(delay: 1);
         banner.Object.Destroy();
-        HandClock.Advance(2); // nothing is left to be shown
+        HandClock.Advance(2); // the delayed call must not reach the destroyed banner
         Assert.False(banner.Exists());
     }
 
     [Fact]
-    public void Its_texts_are_as_many_as_the_terms_and_follow_the_language()
+    public void A_banner_fills_its_texts_with_the_given_terms_and_follows_the_language()
     {
         var banner = Make(NotificationIdentifier.DownloadFailed);
         banner.Show("MOSK_UI/Done", "MOSK_UI/Cancel", "MOSK_UI/Ok");
@@ -95,7 +95,7 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Fact]
-    public void Missing_internet_is_told_as_long_as_the_screen_is_there()
+    public void A_lost_connection_is_shown_only_while_the_screen_is_active()
     {
         var home = Templates.Copy<NoInternetConnectionNotification>(canvas);
         var banner = home.Object.AllBelow<NotificationBehaviour>(Inactive.Include).Single();
@@ -114,7 +114,7 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Fact]
-    public void Half_an_unfolded_banner_folds_in_half_the_time()
+    public void Half_of_the_unfolding_takes_half_the_time()
     {
         var banner = Make(NotificationIdentifier.AutoConnect);
         var resizer = banner.Object.Get<NotificationResizer>()!;
@@ -126,12 +126,12 @@ public sealed class NotificationTests : IDisposable
         resizer.ToggleSize();
         while (resizer.ExpandedContent.LocalScale.X > 0.5f) HandClock.Advance(HandClock.FrameTime);
         resizer.ToggleSize();
-        HandClock.Advance(0.13); // the rest of the way takes about 0.15 s
+        HandClock.Advance(0.13); // the remaining unfolding takes about 0.15 s
         Assert.NotEqual(1, resizer.ExpandedContent.LocalScale.X);
         HandClock.Advance(0.06);
         Assert.Equal(1, resizer.ExpandedContent.LocalScale.X);
 
-        // While it unfolds it goes a little too far. An impatient finger may come just then.
+        // Unfolding overshoots a little; taps at that moment must not leave a wrong size.
         resizer.ToggleSize();
         HandClock.Advance(0.4);
         resizer.ToggleSize();
@@ -143,7 +143,7 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Fact]
-    public void A_scanner_turns_until_it_is_stopped()
+    public void The_scanners_spinner_turns_until_it_is_stopped()
     {
         var scanner = Templates.Copy<ScanQrCodeNotification>(canvas);
         scanner.ShowScanning();
@@ -151,7 +151,7 @@ public sealed class NotificationTests : IDisposable
         HandClock.Advance(1.3);
         Assert.Equal(1, scanner.Spinner.Filled);
         HandClock.Advance(0.4);
-        Assert.Equal(0, scanner.Spinner.Filled); // the next turn
+        Assert.Equal(0, scanner.Spinner.Filled); // the spinner begins its next turn
         scanner.ShowDone();
         HandClock.Advance(1.4);
         Assert.Equal((false, true, 1), (scanner.SpinnerHolder.Active, scanner.CheckmarkHolder.Active, scanner.CheckMark.Rect.LocalScale.X));
@@ -164,7 +164,7 @@ public sealed class NotificationTests : IDisposable
 public sealed class SavedCreationTests
 {
     [Fact]
-    public void A_tap_opens_what_was_saved_last()
+    public void A_tap_opens_the_creation_that_was_saved_last()
     {
         LocalizationManagerFacade.Use(new(["en_GB"]));
         using var frame = new Frame().PutUsual();
@@ -175,12 +175,12 @@ public sealed class SavedCreationTests
         var data = Services.Current!.Get<IDataManager>();
 
         Tap();
-        Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType); // nothing was saved
+        Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType); // no creation has been saved yet
 
         foreach (var coins in new[] { 1, 2 }) Save(coins);
         data.DeleteUserCreation(data.GetUserCreations().First().Key);
         HandClock.Turn(TimeSpan.FromHours(-1)); // the end of summer time
-        Save(77); // takes the free place
+        Save(77); // reuses the uid of the deleted creation
         Tap();
         var parameters = Assert.IsType<ScreenParameterUserCreation>(frame.Model.CurrentParameters);
         Assert.Equal((77, UiScreenType.FieldUi), (parameters.MoskInspirationContentData!.VessaroCoinScore, parameters.ReturnScreenType));

@@ -29,7 +29,7 @@ public sealed class MissingPermissionsTests : IDisposable
     [Theory]
     [InlineData(30, "Location Services, Bluetooth Permission, Location On Off, Bluetooth On Off")]
     [InlineData(31, "Bluetooth Permission, Bluetooth On Off")]
-    public void One_thing_is_asked_for_after_the_other_until_nothing_is_missing(int version, string expected)
+    public void Missing_permissions_and_features_are_asked_for_one_after_the_other(int version, string expected)
     {
         Open(version);
         var pages = new List<string>();
@@ -38,7 +38,7 @@ public sealed class MissingPermissionsTests : IDisposable
             frame.Settle();
             if (!frame.Model.IsPopupActive()) break;
             pages.Add(Page);
-            phone.Tell(); // no news: the page stays
+            phone.Tell(); // nothing has changed, so the page stays
             frame.Settle();
             Assert.Equal(pages[^1], Page);
         }
@@ -47,7 +47,7 @@ public sealed class MissingPermissionsTests : IDisposable
     }
 
     [Fact]
-    public void Another_popup_is_left_alone_and_a_running_change_waited_for()
+    public void Other_popups_stay_open_and_a_running_screen_change_is_waited_for()
     {
         Open(31);
         var other = new ScreenParameterPopup(DeviceRoster, PopupIcon.PopupIconType.Star, [], [], default, false, null);
@@ -62,7 +62,7 @@ public sealed class MissingPermissionsTests : IDisposable
         frame.Settle();
         Assert.Equal("Bluetooth Permission", Page);
 
-        // All is there by itself: only the own page goes.
+        // Once everything is granted elsewhere, only this popup closes.
         phone.GiveAll();
         frame.Settle();
         Assert.Equal(DeviceRoster, frame.Controller.CurrentScreenType);
@@ -72,14 +72,14 @@ public sealed class MissingPermissionsTests : IDisposable
         Assert.Same(other, frame.Model.CurrentParameters);
 
         phone.TakeAll();
-        phone.CurrentState = State.Idling; // nobody looks for figures any more
+        phone.CurrentState = State.Idling; // the search for figures has ended
         frame.Go(FieldUi, TransitionConfigType.PopupOut, TransitionConfigType.None);
         HandClock.Advance(3);
         Assert.Equal(FieldUi, frame.Controller.CurrentScreenType);
     }
 
     [Fact]
-    public void Whoever_builds_is_asked_afterwards()
+    public void Permissions_are_asked_for_after_building_not_during_it()
     {
         Open(31);
         frame.Go(Zorv);
@@ -123,7 +123,7 @@ public sealed class MissingPermissionsTests : IDisposable
         frame.Settle();
     }
 
-    /// <summary>In the figures' roster, over the home field.</summary>
+    /// <summary>Opens the figures' roster over the home field.</summary>
     private void Open(int version)
     {
         AndroidVersion.SDK_INT = version;
@@ -147,7 +147,7 @@ public sealed class MissingPermissionsTests : IDisposable
         }
     }
 
-    /// <summary>Gives what it is asked for at once; the state machine tells of every change.</summary>
+    /// <summary>Grants every request at once and reports each change, as the connection's state machine does.</summary>
     private sealed class Phone : SampleConnections, INativeRequester, INativeReporter
     {
         public event Action<PermissionType, bool>? OnPermissionChanged;

@@ -54,7 +54,7 @@ public sealed class PopupTests : IDisposable
     private void Close() => frame.Go(UiScreenType.FieldUi, TransitionConfigType.PopupOut, TransitionConfigType.None);
 
     [Fact]
-    public void Everything_stands_in_its_order_and_nothing_of_the_last_popup_stays()
+    public void A_popup_shows_its_contents_in_order_and_nothing_of_the_previous_popup()
     {
         var sprite = Packaged.Load<Sprite>("figures/pelto")!;
         var embedded = SceneObject.NewUi("Own");
@@ -70,7 +70,7 @@ public sealed class PopupTests : IDisposable
         Assert.Equal("Content Body:Done Body:<b>Mika Content Header:OK | DoNotShowAgain:Don’t show this again Rationale:Cancel", Contents);
         Assert.Contains("[SetContent] PopupContent of type: Unknown is not supported.", log.Texts);
         Assert.Equal(["BtnMOSK_UI/SwitchYes", "BtnMOSK_UI/SwitchNo"], In(Popup.PopupButtonManager.ButtonContainer).Select(child => child.Name));
-        Assert.True(Buttons[0].Rect.Position.X > Buttons[1].Rect.Position.X); // the main one is at the right
+        Assert.True(Buttons[0].Rect.Position.X > Buttons[1].Rect.Position.X); // the main button is on the right
         var copy = Popup.PopupContentManager.ScrollableContent.AllBelow<PopupContentView>()[1].Object.Children[0];
         Assert.Equal((120, 40, 40), (copy.Rect.Width, copy.Rect.Height, copy.Parent!.Rect.Height));
         Assert.True(copy.Active && !embedded.Active);
@@ -109,7 +109,7 @@ public sealed class PopupTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_while_it_comes_in_is_not_half_obeyed()
+    public void A_tap_during_the_opening_either_acts_and_closes_or_does_nothing()
     {
         for (var frames = 1; frames < 25; frames++)
         {
@@ -139,19 +139,19 @@ public sealed class PopupTests : IDisposable
         Assert.Equal(1, view.Position.Y);
         if (scrolls) Assert.Equal(size.MaxHeight, panel.Height);
         else Assert.InRange(panel.Height, 200, size.MaxHeight);
-        // All of it is on the panel, one part below the other.
+        // The contents and the buttons are both on the panel, one below the other.
         var (content, buttons) = (view.Rect, size.ButtonsContainer);
         Assert.InRange(content.LocalPosition.Y + content.Min.Y - (buttons.LocalPosition.Y + buttons.Max.Y), 23, 26);
         Assert.InRange(buttons.LocalPosition.Y + buttons.Min.Y - panel.Min.Y, 32, 40);
     }
 
     [Fact]
-    public void Ticked_boxes_are_the_callers_to_read()
+    public void Ticked_boxes_are_written_to_the_callers_data()
     {
         var (again, videos) = (new PopupDoNotShowAgainData(), new PopupDownloadVideosData { SKU = "81201" });
         var data = Services.Current!.Get<IDataManager>();
         Open([again, videos], [Button("MOSK_UI/Ok")]);
-        Assert.False(data.GetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically)); // as soon as it is offered
+        Assert.False(data.GetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically)); // off as soon as the box is shown
 
         var rows = Popup.PopupContentManager.RationaleContainer;
         Hand.Tap(rows.Child("DoNotShowAgain")!.Rect);
@@ -166,7 +166,7 @@ public sealed class PopupTests : IDisposable
 
         Close();
         Open([], [Button("MOSK_UI/Ok")]);
-        downloads.Answer!("13"); // the popup that asked has gone
+        downloads.Answer!("13"); // the popup that asked for the size is closed
         Assert.Equal("Videos: 2 (12.5 MB)", stats.Get<Label>()!.Text);
     }
 

@@ -36,7 +36,7 @@ public sealed class VideoPlayerTests : IDisposable
     private bool HasControls => video.ControlsTweener is { IsOut: false, IsTweening: false };
 
     [Fact]
-    public void Controls_leave_by_themselves_and_come_back_at_a_touch()
+    public void Controls_hide_after_a_while_and_return_on_a_tap()
     {
         Assert.True(HasControls);
         HandClock.Advance(3);
@@ -44,7 +44,7 @@ public sealed class VideoPlayerTests : IDisposable
         Hand.Tap(Hand.Middle(video.Rect));
         HandClock.Advance(3);
         Assert.True(HasControls);
-        video.PlayPauseButton.Click(); // keeps them for as long again
+        video.PlayPauseButton.Click(); // keeps the controls for as long again
         HandClock.Advance(4);
         Assert.True(HasControls);
         Assert.True(video.VideoPlayer.IsPaused);
@@ -55,7 +55,7 @@ public sealed class VideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Who_looks_for_a_place_finds_the_video_as_it_was_before()
+    public void Scrubbing_leaves_the_video_playing_or_paused_as_it_was()
     {
         var knob = video.ScrubSlider.Rect;
         Hand.Drag(Hand.Middle(knob), Hand.Middle(knob) + new System.Numerics.Vector2(40, 0));
@@ -72,7 +72,7 @@ public sealed class VideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void What_cannot_be_played_is_told()
+    public void A_video_that_cannot_be_played_is_logged()
     {
         using var log = new HeardLog();
         video.PlayLocalVideo("trainingvideos/none", 1, loops: false);
@@ -84,7 +84,7 @@ public sealed class VideoPlayerTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_film_within_a_screen_is_seen_while_it_plays_and_tells_of_its_end(bool loops)
+    public void An_embedded_video_is_visible_while_it_plays_and_reports_its_end(bool loops)
     {
         var place = Canvas.New("film", order: 6).Object.Put<Shape>("Place").Object;
         place.Rect.Pin(new(0.5f), default, new(400, 300));

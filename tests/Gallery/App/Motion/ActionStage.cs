@@ -11,13 +11,13 @@ using Gallery.Engine;
 
 namespace Gallery.App.Motion;
 
-/// <summary>A card with room for one thing that moves, measured so that it looks alike on every device.</summary>
+/// <summary>A card for one moving element, measured in units so that it looks the same on every device.</summary>
 internal sealed class ActionStage
 {
     private static readonly Mesh brick = BricksPage.Brick(2, 2);
     private readonly SceneObject films;
 
-    /// <param name="films">What is filmed stands below it: a world apart from the canvas.</param>
+    /// <param name="films">The parent of filmed objects, which are separate from the canvas.</param>
     public ActionStage(SceneObject grid, string name, Vector2 size, SceneObject films)
     {
         this.films = films;
@@ -35,10 +35,10 @@ internal sealed class ActionStage
 
     public SceneObject Floor { get; }
 
-    /// <summary>A tenth of the room's height or width, whichever is less.</summary>
+    /// <summary>A tenth of the available height or width, whichever is less.</summary>
     public float Unit { get; }
 
-    /// <summary>Something to move, from the middle by so many units.</summary>
+    /// <summary>Adds a block to move; its distance from the middle and its size are in units.</summary>
     public Shape Block(float x = 0, float y = 0, float wide = 3, float high = 3)
     {
         var block = Floor.Put<Shape>("Block", shape => (shape.Corners, shape.Tint) = (Unit * 0.7f, ColorLibrary.Blue));
@@ -53,7 +53,7 @@ internal sealed class ActionStage
         return shown;
     }
 
-    /// <summary>Marks where something is to go.</summary>
+    /// <summary>Marks the position to which an element should move.</summary>
     public SceneObject Goal(float x, float y)
     {
         var goal = Floor.Put<Shape>("Goal", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, Color.Clear, -2, ColorLibrary.LightGrey)).Object;
@@ -61,7 +61,7 @@ internal sealed class ActionStage
         return goal;
     }
 
-    /// <summary>A brick in a room of its own, and the camera that films it.</summary>
+    /// <summary>Adds a brick in a space of its own and the camera that films it.</summary>
     public (SceneObject Brick, Camera Camera) Film()
     {
         var own = films.ChildCount / 2 + 1;

@@ -12,7 +12,7 @@ using Gallery.Engine;
 
 namespace Gallery.App.Motion;
 
-/// <summary>What each record of a state preset sets. Things stand as they were built until the presets are applied.</summary>
+/// <summary>What each record of a state preset sets. The elements stay as built until the presets are applied.</summary>
 public sealed class StatePresetsPage : GalleryPage
 {
     private const int Columns = 6, Rows = 4;

@@ -52,7 +52,7 @@ public sealed class TimelinePage : GalleryPage
         (words.Align, words.Stand) = (TextAlign.Centre, TextStand.Capitals);
         words.Rect.Fill();
 
-        // Places are parts of the whole screen.
+        // Positions are fractions of the whole screen.
         Vector2 At(float x, float y) => new Vector2(x, y) * room / new Vector2(width, height);
         player = root.Add<TrackPlayer>(player => player.Timeline = new(
             new PositionTweenTrack("Place")

@@ -17,7 +17,7 @@ using static App.UI.TweenSequencer.ABaseTweenSequencePart;
 
 namespace Gallery.App.Motion;
 
-/// <summary>Every motion of which animations are put together, by itself and there and back again.</summary>
+/// <summary>Every action from which animations are composed, each alone, playing forwards and back.</summary>
 public sealed class TweenActionsPage : GalleryPage
 {
     private const int Columns = 6, Rows = 3;
@@ -56,7 +56,7 @@ public sealed class TweenActionsPage : GalleryPage
         page.Get<Grid>()?.Destroy();
         page.Add<Grid>(grid => (grid.Cell, grid.Spacing, grid.Columns) = ((page.Rect.Size - new Vector2(Columns - 1, Rows - 1) * 16) / new Vector2(Columns, Rows), new(16), Columns));
         group();
-        page.Rect.LayoutNow(); // motions in the world read their ends when they start
+        page.Rect.LayoutNow(); // actions in world space read their end values when they start
         all.FindAnimationsInChildren();
         all.Play();
     }

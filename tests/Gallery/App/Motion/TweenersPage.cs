@@ -12,7 +12,7 @@ using Engine.Pictures;
 
 namespace Gallery.App.Motion;
 
-/// <summary>Elements that slide in and out, a help hint, and a group whose edges breathe.</summary>
+/// <summary>Elements that slide in and out, a help hint, and a group with animated padding.</summary>
 public sealed class TweenersPage : GalleryPage
 {
     private LocalPositionTweener slider = null!;
