@@ -32,7 +32,8 @@ public class ClearedTests
 
     private static bool CanChange(FieldInfo field)
     {
-        if (field.IsLiteral || field.IsDefined(typeof(ThreadStaticAttribute)) || field.Name.StartsWith("<>", StringComparison.Ordinal)) return false;
+        if (field.IsLiteral || field.IsDefined(typeof(ThreadStaticAttribute)) || field.Name.StartsWith("<>", StringComparison.Ordinal))
+            return false;
         if (field.IsInitOnly && !Grows(field.FieldType)) return false;
         // Of a property or an event, reflection only finds the backing field.
         var name = field.Name.StartsWith('<') ? field.Name[1..field.Name.IndexOf('>')] : field.Name;
@@ -64,7 +65,8 @@ public class ClearedTests
             foreach (var (_, member) in Named(method))
             {
                 if (member is FieldInfo field) fields.Add(field);
-                else if (member is MethodBase called && (called.DeclaringType == type || called.DeclaringType!.DeclaringType == type)) Follow(called);
+                else if (member is MethodBase called && (called.DeclaringType == type || called.DeclaringType!.DeclaringType == type))
+                    Follow(called);
             }
         }
     }

@@ -8,7 +8,8 @@ using DeviceSdk.Figures;
 using Engine.Time;
 
 /// <summary>A figure without a radio: it sends the events that a test tells it to, and accepts every request.</summary>
-internal sealed class SampleFigure(FigureType type, string name, OutfitValue outfit = OutfitValue.NoOutfit) : IFigureModel, IAbstractDeviceEvents
+internal sealed class SampleFigure(FigureType type, string name, OutfitValue outfit = OutfitValue.NoOutfit)
+    : IFigureModel, IAbstractDeviceEvents
 {
     private readonly Dictionary<Type, object> told = [];
 
@@ -81,8 +82,10 @@ internal sealed class SampleFigure(FigureType type, string name, OutfitValue out
 
     public void EndCurrentGameMode() => Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Finish, 0);
 
-    public Promise<FigureVersionComposite> TryActivateGameEngineService() => Promise<FigureVersionComposite>.Rejected(new NotSupportedException("It has no services."));
-    public Promise<FriendshipServiceAccess> TryActivateFriendshipService() => Promise<FriendshipServiceAccess>.Rejected(new NotSupportedException("It has no services."));
+    public Promise<FigureVersionComposite> TryActivateGameEngineService() =>
+        Promise<FigureVersionComposite>.Rejected(new NotSupportedException("It has no services."));
+    public Promise<FriendshipServiceAccess> TryActivateFriendshipService() =>
+        Promise<FriendshipServiceAccess>.Rejected(new NotSupportedException("It has no services."));
     public Promise<short> GetFriendshipCode() => Promise<short>.Resolved(FriendshipCode);
 
     public Promise SetFriendshipCode(short code)
@@ -95,5 +98,6 @@ internal sealed class SampleFigure(FigureType type, string name, OutfitValue out
     {
     }
 
-    private static FigureEgressEventWrapper Wears(OutfitValue costume) => new(EventSystemType.Commands, (int)EgressCommandDescriptor.Outfit, (int)costume);
+    private static FigureEgressEventWrapper Wears(OutfitValue costume) =>
+        new(EventSystemType.Commands, (int)EgressCommandDescriptor.Outfit, (int)costume);
 }

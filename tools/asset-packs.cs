@@ -49,7 +49,8 @@ void Write(string figure, int pitch, int eye, VersionModel[] versions)
 
     var name = $"{figure}_AssetPack-{versions[^1].ToShortString(useDashes: true)}.bin";
     Directory.CreateDirectory(Path.Combine(root, figure));
-    File.WriteAllBytes(Path.Combine(root, figure, name), [.. BitConverter.GetBytes((int)table.Length), .. table.ToArray(), .. contents.ToArray()]);
+    File.WriteAllBytes(Path.Combine(root, figure, name),
+        [.. BitConverter.GetBytes((int)table.Length), .. table.ToArray(), .. contents.ToArray()]);
     Console.WriteLine($"{name}: {4 + table.Length + contents.Length:N0} bytes");
 
     void Version(VersionModel version, params Step[] steps)

@@ -1,8 +1,8 @@
 #:project ../src/InstructionsPlatform/InstructionsPlatform.csproj
 #:property PublishAot=false
 // Writes pictures and data of all steps of a set, the same at each run:
-//   dotnet run tools/export-set.cs 81501 FOLDER [renderarrows includeeop includebags exportstepjsondata usestepidnaming clearstepbackground archive vxid=81501M]
-// In place of the set's number, a file with parameters can be given, which is used once.
+// dotnet run tools/export-set.cs 81501 FOLDER [renderarrows includeeop includebags exportstepjsondata usestepidnaming
+// clearstepbackground archive vxid=81501M] In place of the set's number, a file with parameters can be given, which is used once.
 
 using System.Runtime.CompilerServices;
 using Engine;
@@ -16,7 +16,9 @@ if (args is not [var what, var folder, .. var words])
     Console.Error.WriteLine("Which set, and where to?");
     return 2;
 }
-var parameters = what.EndsWith(".json", StringComparison.Ordinal) ? ScreenshotControllerParameters.Load(what) : new() { SKU = what, ExportStepJsonData = true };
+var parameters = what.EndsWith(".json", StringComparison.Ordinal)
+    ? ScreenshotControllerParameters.Load(what)
+    : new() { SKU = what, ExportStepJsonData = true };
 if (parameters is not { SKU.Length: > 0, Processed: false })
 {
     Console.Error.WriteLine("There is nothing to export, or it has been exported already.");

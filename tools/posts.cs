@@ -22,7 +22,8 @@ foreach (var file in Directory.GetFiles(home, "*.json", SearchOption.AllDirector
 
 static string SourceFile([CallerFilePath] string path = "") => path;
 
-internal sealed record Brick(string Colour, double X, double Y, double Z, double Width, double Depth, double Height, bool IsRound, bool IsSmooth)
+internal sealed record Brick(string Colour, double X, double Y, double Z, double Width, double Depth, double Height, bool IsRound,
+    bool IsSmooth)
 {
     public double EndX => X + Width;
     public double EndY => Y + Depth;
@@ -41,7 +42,8 @@ internal sealed record Brick(string Colour, double X, double Y, double Z, double
     private static bool Hides(Brick front, Brick back) => back.EndX <= front.X || back.EndY <= front.Y || back.Top <= front.Z;
 
     private bool Overlaps(Brick other) => X - EndY < other.EndX - other.Y && other.X - other.EndY < EndX - Y
-        && (X + Y) / 2 - Top * Photo.Plate - 0.3 < (other.EndX + other.EndY) / 2 - other.Z * Photo.Plate && (other.X + other.Y) / 2 - other.Top * Photo.Plate - 0.3 < (EndX + EndY) / 2 - Z * Photo.Plate;
+        && (X + Y) / 2 - Top * Photo.Plate - 0.3 < (other.EndX + other.EndY) / 2 - other.Z * Photo.Plate
+        && (other.X + other.Y) / 2 - other.Top * Photo.Plate - 0.3 < (EndX + EndY) / 2 - Z * Photo.Plate;
 }
 
 internal static class Photo
@@ -51,14 +53,29 @@ internal static class Photo
 
     private static readonly Dictionary<string, uint> colours = new()
     {
-        ["red"] = 0xEA3021, ["blue"] = 0x0070B4, ["sky"] = 0x38B6E1, ["yellow"] = 0xFFD237, ["green"] = 0x009344, ["lime"] = 0x8ACF99, ["white"] = 0xFFFFFF,
-        ["grey"] = 0x98A2AA, ["dark"] = 0x004D7E, ["black"] = 0x333333, ["brown"] = 0x8A5A34, ["tan"] = 0xF2CF93, ["orange"] = 0xF27524, ["purple"] = 0x6F42C6,
+        ["red"] = 0xEA3021,
+        ["blue"] = 0x0070B4,
+        ["sky"] = 0x38B6E1,
+        ["yellow"] = 0xFFD237,
+        ["green"] = 0x009344,
+        ["lime"] = 0x8ACF99,
+        ["white"] = 0xFFFFFF,
+        ["grey"] = 0x98A2AA,
+        ["dark"] = 0x004D7E,
+        ["black"] = 0x333333,
+        ["brown"] = 0x8A5A34,
+        ["tan"] = 0xF2CF93,
+        ["orange"] = 0xF27524,
+        ["purple"] = 0x6F42C6,
         ["lilac"] = 0xC9B5EF, ["pink"] = 0xF7A8B8, ["ice"] = 0xCDE6F7,
     };
 
     private static readonly Dictionary<string, (string Wall, string Table)> rooms = new()
     {
-        ["sand"] = ("FFF4DC", "F2CF93"), ["sky"] = ("E6F5FD", "B9DDF4"), ["lilac"] = ("E9DFF9", "C9B5EF"), ["meadow"] = ("F1F8DF", "BFDEC4"),
+        ["sand"] = ("FFF4DC", "F2CF93"),
+        ["sky"] = ("E6F5FD", "B9DDF4"),
+        ["lilac"] = ("E9DFF9", "C9B5EF"),
+        ["meadow"] = ("F1F8DF", "BFDEC4"),
         ["peach"] = ("FFE3CC", "E8B98E"), ["night"] = ("5CA3CF", "388FC4"),
     };
 
@@ -66,7 +83,8 @@ internal static class Photo
     {
         Brick[] bricks = [.. post["bricks"]!.Select(line => Brick.Read((string)line!))];
         var (left, right) = (bricks.Min(one => one.X - one.EndY), bricks.Max(one => one.EndX - one.Y));
-        var (top, bottom) = (bricks.Min(one => (one.X + one.Y) / 2 - one.Top * Plate) - 0.2, bricks.Max(one => (one.EndX + one.EndY) / 2 - one.Z * Plate));
+        var top = bricks.Min(one => (one.X + one.Y) / 2 - one.Top * Plate) - 0.2;
+        var bottom = bricks.Max(one => (one.EndX + one.EndY) / 2 - one.Z * Plate);
         var unit = Math.Min(Width * 0.66 / (right - left), Height * 0.84 / (bottom - top));
         var (offsetX, offsetY) = (Width / 2 - (left + right) / 2 * unit, Height * 0.93 - bottom * unit);
 
@@ -79,24 +97,33 @@ internal static class Photo
         svg.AppendLine(((string)post["title"]!["en-GB"]!).Length % 2 == 0
             ? """<path fill="#FFF" opacity="0.5" d="M60 60h76v76h-76zM144 60h76v76h-76zM60 144h76v76h-76zM144 144h76v76h-76z"/>"""
             : """<path fill="#FFF" opacity="0.5" d="M700 190h220v12h-220zM730 120h34v70h-34zM768 90h30v100h-30zM802 130h40v60h-40z"/>""");
-        var shadow = string.Concat(bricks.Where(one => one.Z == 0).Select(one => Face((one.X + 0.6, one.Y - 0.6, 0), (one.EndX + 0.6, one.Y - 0.6, 0), (one.EndX + 0.6, one.EndY - 0.6, 0), (one.X + 0.6, one.EndY - 0.6, 0))));
+        var shadow = string.Concat(bricks.Where(one => one.Z == 0)
+            .Select(one => Face((one.X + 0.6, one.Y - 0.6, 0), (one.EndX + 0.6, one.Y - 0.6, 0), (one.EndX + 0.6, one.EndY - 0.6, 0),
+                (one.X + 0.6, one.EndY - 0.6, 0))));
         svg.AppendLine($"""<path opacity="0.14" fill="#00273F" d="{shadow}"/>""");
         foreach (var brick in Order(bricks)) Show(brick);
         return svg.Append("</svg>\n").ToString();
 
         string Point(double x, double y, double z) => $"{offsetX + (x - y) * unit:0.#} {offsetY + ((x + y) / 2 - z * Plate) * unit:0.#}";
-        string Face(params (double X, double Y, double Z)[] corners) => "M" + string.Join('L', corners.Select(at => Point(at.X, at.Y, at.Z))) + "Z";
+        string Face(params (double X, double Y, double Z)[] corners) =>
+            "M" + string.Join('L', corners.Select(at => Point(at.X, at.Y, at.Z))) + "Z";
 
         void Show(Brick brick)
         {
-            var (x, y, z, endX, endY, above) = (brick.X, brick.Y, brick.Z, brick.EndX, brick.EndY, brick.Top);
+            var x = brick.X;
+            var y = brick.Y;
+            var z = brick.Z;
+            var endX = brick.EndX;
+            var endY = brick.EndY;
+            var above = brick.Top;
             var (lit, shaded) = (Mix(brick.Colour, 0xFFFFFF, 0.22), Mix(brick.Colour, 0, 0.2));
             if (brick.IsRound) Cylinder(x + brick.Width / 2, y + brick.Depth / 2, z, above, brick.Width / 2, brick.Colour);
             else
             {
                 svg.Append($"""<path fill="{Mix(brick.Colour, 0, 0.03)}" d="{Face((x, endY, z), (endX, endY, z), (endX, endY, above), (x, endY, above))}"/>""");
                 svg.Append($"""<path fill="{shaded}" d="{Face((endX, y, z), (endX, endY, z), (endX, endY, above), (endX, y, above))}"/>""");
-                svg.AppendLine($"""<path fill="{lit}" d="{Face((x, y, above), (endX, y, above), (endX, endY, above), (x, endY, above))}"/>""");
+                svg.AppendLine(
+                    $"""<path fill="{lit}" d="{Face((x, y, above), (endX, y, above), (endX, endY, above), (x, endY, above))}"/>""");
             }
             if (brick.IsSmooth) return;
             for (var row = 0.5; row < brick.Width; row++)
@@ -104,8 +131,11 @@ internal static class Photo
                 for (var column = 0.5; column < brick.Depth; column++)
                 {
                     var (atX, atY) = (x + row, y + column);
-                    if (brick.IsRound && Math.Pow(row - brick.Width / 2, 2) + Math.Pow(column - brick.Depth / 2, 2) > Math.Pow(brick.Width / 2 - 0.25, 2)) continue;
-                    if (bricks.Any(other => Math.Abs(other.Z - above) < 0.01 && other.X < atX && other.EndX > atX && other.Y < atY && other.EndY > atY)) continue;
+                    if (brick.IsRound
+                        && Math.Pow(row - brick.Width / 2, 2) + Math.Pow(column - brick.Depth / 2, 2) > Math.Pow(brick.Width / 2 - 0.25, 2))
+                        continue;
+                    if (bricks.Any(other => Math.Abs(other.Z - above) < 0.01 && other.X < atX && other.EndX > atX && other.Y < atY
+                        && other.EndY > atY)) continue;
                     Cylinder(atX, atY, above, above + 0.24 / Plate, 0.3, brick.Colour);
                 }
             }
@@ -114,10 +144,13 @@ internal static class Photo
         void Cylinder(double x, double y, double from, double to, double radius, string colour)
         {
             var (wide, high) = (radius * Math.Sqrt(2) * unit, radius * Math.Sqrt(2) / 2 * unit);
-            var (centre, low, up) = (offsetX + (x - y) * unit, offsetY + ((x + y) / 2 - from * Plate) * unit, offsetY + ((x + y) / 2 - to * Plate) * unit);
+            var centre = offsetX + (x - y) * unit;
+            var low = offsetY + ((x + y) / 2 - from * Plate) * unit;
+            var up = offsetY + ((x + y) / 2 - to * Plate) * unit;
             svg.Append($"""<path fill="{Mix(colour, 0, 0.03)}" d="M{centre - wide:0.#} {up:0.#}V{low:0.#}A{wide:0.#} {high:0.#} 0 0 0 {centre + wide:0.#} {low:0.#}V{up:0.#}Z"/>""");
             svg.Append($"""<path fill="#000" opacity="0.16" d="M{centre + wide * 0.3:0.#} {up:0.#}V{low + high * 0.95:0.#}A{wide:0.#} {high:0.#} 0 0 0 {centre + wide:0.#} {low:0.#}V{up:0.#}Z"/>""");
-            svg.AppendLine($"""<ellipse fill="{Mix(colour, 0xFFFFFF, 0.22)}" cx="{centre:0.#}" cy="{up:0.#}" rx="{wide:0.#}" ry="{high:0.#}"/>""");
+            svg.AppendLine(
+                $"""<ellipse fill="{Mix(colour, 0xFFFFFF, 0.22)}" cx="{centre:0.#}" cy="{up:0.#}" rx="{wide:0.#}" ry="{high:0.#}"/>""");
         }
     }
 
@@ -140,6 +173,8 @@ internal static class Photo
     {
         var from = colours[colour];
         if (colour == "white" && with == 0) share *= 0.7;
-        return "#" + string.Concat(new[] { 16, 8, 0 }.Select(shift => ((int)Math.Round((from >> shift & 255) * (1 - share) + (with >> shift & 255) * share)).ToString("X2", CultureInfo.InvariantCulture)));
+        return "#" + string.Concat(new[] { 16, 8, 0 }
+            .Select(shift => ((int)Math.Round((from >> shift & 255) * (1 - share) + (with >> shift & 255) * share)).ToString("X2",
+                CultureInfo.InvariantCulture)));
     }
 }

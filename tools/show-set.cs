@@ -1,6 +1,7 @@
 #:project ../src/InstructionsPlatform/InstructionsPlatform.csproj
 #:property PublishAot=false
-// Opens a set and prints its models, paths, bags and story, and the way through a path, step by step: dotnet run tools/show-set.cs 81501 ["North Quay"]
+// Opens a set and prints its models, paths, bags and story, and the way through a path, step by step: dotnet run
+// tools/show-set.cs 81501 ["North Quay"]
 
 using System.Runtime.CompilerServices;
 using Engine;
@@ -21,7 +22,10 @@ Folders.Packaged = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(SourceFil
 using var run = EngineRun.StartByHand();
 using var manager = new BiLoadManager(new()
 {
-    ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS, WebEnvironment = WebBackend.LIVE,
+    ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+    ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+    ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+    WebEnvironment = WebBackend.LIVE,
 }, new ZorvOstrelService(15, new NoContentKeys()));
 
 var loading = Load();

@@ -167,7 +167,8 @@ sealed class Score
         var notes = voice.Notes;
         if (sign == "-")
         {
-            for (var i = notes.Count - 1; i >= 0 && notes[i].End > start - 0.001; i--) notes[i] = notes[i] with { Length = notes[i].Length + step };
+            for (var i = notes.Count - 1; i >= 0 && notes[i].End > start - 0.001; i--)
+                notes[i] = notes[i] with { Length = notes[i].Length + step };
         }
         else if (sign != ".")
         {
@@ -187,7 +188,8 @@ sealed class Score
         if (!char.IsDigit(sign[0])) return PitchOf(sign);
         var tones = chords.Last(chord => chord.Start <= beat + 0.001).Pitches;
         var tone = tones[(sign[0] - '1') / 2 % tones.Length];
-        return (int)voice.Floor + ((tone - (int)voice.Floor) % 12 + 12) % 12 + 12 * (sign.Count(c => c == '\'') - sign.Count(c => c == ','));
+        return (int)voice.Floor + ((tone - (int)voice.Floor) % 12 + 12) % 12
+            + 12 * (sign.Count(c => c == '\'') - sign.Count(c => c == ','));
     }
 
     static int PitchOf(string name) =>
@@ -213,7 +215,8 @@ sealed class Score
             if (note.Start % (meter == 4 ? 2 : meter) == 0 && chord.Pitches.All(tone => (tone - note.Pitch) % 12 != 0))
                 yield return $"{place} is not in {chord.Name}";
             foreach (var (other, high) in all.Where(item => item.Note.Pitch - note.Pitch is 1 or 13))
-                if (Math.Min(high.End, note.End) - Math.Max(high.Start, note.Start) >= 1) yield return $"{place} rubs against {other} {high.Pitch}";
+                if (Math.Min(high.End, note.End) - Math.Max(high.Start, note.Start) >= 1)
+                    yield return $"{place} rubs against {other} {high.Pitch}";
         }
     }
 
@@ -262,8 +265,10 @@ static class Orchestra
     /// </summary>
     readonly record struct Mode(double Ratio, double Level, double Ring);
 
-    static readonly Mode[] Marimba = [new(1, 1, 1), new(1.004, 0.3, 0.8), new(2.01, 0.05, 0.4), new(3.94, 0.3, 0.34), new(9.6, 0.13, 0.13), new(0.37, 0.16, 0.05)];
-    static readonly Mode[] Kalimba = [new(1, 1, 1), new(1.0025, 0.35, 0.85), new(2.004, 0.24, 0.55), new(3.01, 0.1, 0.4), new(5.9, 0.16, 0.13), new(0.41, 0.14, 0.05)];
+    static readonly Mode[] Marimba = [new(1, 1, 1), new(1.004, 0.3, 0.8), new(2.01, 0.05, 0.4), new(3.94, 0.3, 0.34), new(9.6, 0.13, 0.13),
+        new(0.37, 0.16, 0.05)];
+    static readonly Mode[] Kalimba = [new(1, 1, 1), new(1.0025, 0.35, 0.85), new(2.004, 0.24, 0.55), new(3.01, 0.1, 0.4),
+        new(5.9, 0.16, 0.13), new(0.41, 0.14, 0.05)];
     static readonly Mode[] Bell = [new(1, 1, 1), new(1.003, 0.4, 0.9), new(2.76, 0.22, 0.4), new(5.4, 0.07, 0.15)];
     static readonly Mode[] Wood = [new(1, 1, 1), new(1.52, 0.5, 0.7), new(2.41, 0.3, 0.5), new(3.9, 0.12, 0.3)];
     static readonly Mode[] Brick = [new(1, 0.6, 1), new(1.63, 1, 0.8), new(2.37, 0.7, 0.6), new(3.31, 0.45, 0.5), new(0.21, 0.9, 1.6)];
@@ -285,7 +290,8 @@ static class Orchestra
         "bass" => Struck(note, dice, Bass, ring: 1.1, touch: 0.04, touchHz: 500, damp: 0.07, soft: 0.006),
         "wood" => Struck(note with { Pitch = note.Pitch + 24, EndPitch = 0 }, dice, Wood, ring: 0.13, touch: 0.12, touchHz: 2500),
         "brick" => Struck(note with { Pitch = note.Pitch + 27, EndPitch = 0 }, dice, Brick, ring: 0.075, touch: 0.5, touchHz: 3800),
-        "drum" => Blown(note with { Pitch = 55, EndPitch = 42, Length = 0.06 }, dice, [1, 0.3, 0.1], attack: 0.002, release: 0.13, breath: 0.15),
+        "drum" => Blown(note with { Pitch = 55, EndPitch = 42, Length = 0.06 }, dice, [1, 0.3, 0.1], attack: 0.002, release: 0.13,
+            breath: 0.15),
         "flute" => Blown(note, dice, [1, 0.16, 0.07, 0.02], attack: 0.05, release: 0.09, vibrato: 0.12, breath: 0.05),
         "voice" => Blown(note, dice, [1, 0.45, 0.2, 0.1, 0.04], attack: 0.012, release: 0.06, vibrato: 0.05, breath: 0.02),
         "bird" => Blown(note, dice, [1, 0.05], attack: 0.012, release: 0.03, vibrato: 0.5, breath: 0.01),
@@ -295,12 +301,14 @@ static class Orchestra
         "air" => Air(note with { Length = note.Length * 0.3 }, dice, q: 1.6, attack: note.Length * 0.3, release: note.Length * 0.7),
         "wind" => Air(note, dice, q: 0.6, attack: 2, release: 2, gusts: 7),
         "crackle" => Scatter(note, dice, perSecond: 260, _ => note.Pitch + 32 + 18 * dice.Roll(), Wood, ring: 0.012, touch: 0.7),
-        "glitter" => Scatter(note, dice, perSecond: 26, along => Sparks[(int)(along * 5 + 2 + 2 * dice.Roll())], Bell, ring: 0.9, touch: 0.02),
+        "glitter" => Scatter(note, dice, perSecond: 26, along => Sparks[(int)(along * 5 + 2 + 2 * dice.Roll())], Bell, ring: 0.9,
+            touch: 0.02),
         _ => throw new ArgumentException($"Nobody plays the {instrument}."),
     };
 
     /// <summary>Bars, tines, strings and blocks: partials that fade, high ones first, and the noise of the mallet or finger.</summary>
-    static float[] Struck(Note note, Dice dice, Mode[] body, double ring, double touch, double touchHz, double damp = 0, double soft = 0.0012)
+    static float[] Struck(Note note, Dice dice, Mode[] body, double ring, double touch, double touchHz, double damp = 0,
+        double soft = 0.0012)
     {
         var full = ring * Math.Pow(440 / note.Hz, 0.45);
         var held = damp > 0 ? Math.Min(full, note.Length + 4 * damp) : full;
@@ -355,7 +363,8 @@ static class Orchestra
     {
         var attack = Math.Min(0.7, note.Length * 0.5);
         var parts = new[] { -0.06, 0.0, 0.07 }.Select(cents =>
-            Blown(note with { Pitch = note.Pitch + cents, EndPitch = note.EndPitch + cents }, dice, [0.3, 0.09, 0.04, 0.015], attack, release: 0.9, vibrato: 0.04)).ToList();
+            Blown(note with { Pitch = note.Pitch + cents, EndPitch = note.EndPitch + cents }, dice, [0.3, 0.09, 0.04, 0.015], attack,
+                release: 0.9, vibrato: 0.04)).ToList();
         return [.. parts[0].Select((sample, i) => sample + parts[1][i] + parts[2][i])];
     }
 
@@ -367,7 +376,8 @@ static class Orchestra
         for (var i = 0; i < sound.Length; i++)
         {
             var seconds = i / Rate;
-            var gust = gusts > 0 ? Math.Sin(2 * Math.PI * gusts * seconds / note.Length) + Math.Sin(2 * Math.PI * (gusts - 4) * seconds / note.Length + 1) : 0;
+            var gust = gusts > 0 ? Math.Sin(2 * Math.PI * gusts * seconds / note.Length)
+                + Math.Sin(2 * Math.PI * (gusts - 4) * seconds / note.Length + 1) : 0;
             var hz = note.HzAt(i / (double)sound.Length) * Math.Pow(2, gust * 0.15);
             var noise = second.Run(first.Run(dice.Roll(), hz, q).Band, hz, q).Band;
             sound[i] = (float)(3 * noise * note.Force * (1 + 0.16 * gust) * Swell(seconds, note.Length, attack, release));
@@ -460,7 +470,10 @@ static class Studio
         int[] lengths = [887, 1031, 1187, 1327, 1489, 1637, 1801, 1973], blurs = [131, 149, 271, 293, 419, 443];
         var lines = lengths.Select(length => new double[length]).ToArray();
         var smears = blurs.Select(length => new double[length]).ToArray();
-        var (inputs, echoes, dull, thin) = (new double[2], new double[8], new double[8], new double[2]);
+        var inputs = new double[2];
+        var echoes = new double[8];
+        var dull = new double[8];
+        var thin = new double[2];
         for (var i = 0; i < sides[0].Length; i++)
         {
             (inputs[0], inputs[1]) = (sides[0][i], sides[1][i]);
@@ -538,7 +551,8 @@ static class Studio
 
     public static void Save(float[][] sound, Score score, string file)
     {
-        var format = $"-v error -y -f f32le -ar {Rate} -ac 2 -i - -c:a libvorbis -q:a {(score.IsMusic ? 4 : 5)} -flags:a +bitexact -fflags +bitexact";
+        var format =
+            $"-v error -y -f f32le -ar {Rate} -ac 2 -i - -c:a libvorbis -q:a {(score.IsMusic ? 4 : 5)} -flags:a +bitexact -fflags +bitexact";
         using var ffmpeg = Process.Start(new ProcessStartInfo("ffmpeg", [.. format.Split(' '), file]) { RedirectStandardInput = true })!;
         using (var pipe = new BinaryWriter(new BufferedStream(ffmpeg.StandardInput.BaseStream, 1 << 16)))
             for (var i = 0; i < sound[0].Length; i++) foreach (var side in sound) pipe.Write(side[i]);

@@ -14,7 +14,9 @@ public interface IEndpoint
 public sealed record LiveEndpoint(string CollectorUrl) : IEndpoint
 {
     public HttpProtocol HttpProtocol =>
-        Uri.TryCreate($"http://{CollectorUrl}", UriKind.Absolute, out var address) && address.IsLoopback ? HttpProtocol.HTTP : HttpProtocol.HTTPS;
+        Uri.TryCreate($"http://{CollectorUrl}", UriKind.Absolute, out var address) && address.IsLoopback
+            ? HttpProtocol.HTTP
+            : HttpProtocol.HTTPS;
 }
 
 public sealed record DevEndpoint(HttpProtocol HttpProtocol, string CollectorUrl) : IEndpoint;

@@ -69,7 +69,8 @@ public sealed class TrackerService : Component, ITrackerService
         if (emitter is null) Initialize();
         if (string.IsNullOrEmpty(trackerNamespace)) return null;
         if (trackers.TryGetValue(trackerNamespace, out var known)) return known;
-        var tracker = new Tracker(emitter!, trackerNamespace, appId, subject, sessionService, GetDevicePlatform(), base64Encoded: true, defaultContextProvider);
+        var tracker = new Tracker(emitter!, trackerNamespace, appId, subject, sessionService, GetDevicePlatform(), base64Encoded: true,
+            defaultContextProvider);
         ProcessTracker(tracker, TrackingAllowed);
         return trackers[trackerNamespace] = tracker;
     }
@@ -104,7 +105,8 @@ public sealed class TrackerService : Component, ITrackerService
         var environment = !isDebugBuild || devSettings.forceProductionEnvironment
             ? ExperienceContext.Environment.Production : ExperienceContext.Environment.Development;
         if (defaultContextProvider.GetContexts().Count == 0)
-            defaultContextProvider.AddContext(new ExperienceContext().WithEnvironment(environment).WithLanguage(language).WithVersion(appVersion).Build());
+            defaultContextProvider.AddContext(new ExperienceContext().WithEnvironment(environment).WithLanguage(language)
+                .WithVersion(appVersion).Build());
         IEndpoint endpoint = !isDebugBuild || devSettings.forceLiveEndpoint ? liveEndpoint : devEndpoint;
         emitter = new(endpoint.CollectorUrl, new ReadyHttpClient(), endpoint.HttpProtocol, HttpMethod.POST,
             sendLimit: 20, byteLimitGet: 52_000, byteLimitPost: 52_000, store);

@@ -21,7 +21,8 @@ public sealed class AssetPackModel(OrderedDictionary<VersionModel, List<AssetUpd
         using var file = new BinaryReader(new MemoryStream(bytes), AssetPipelineConfig.Encoding);
         var tableSize = file.ReadInt32();
         var room = bytes.Length - sizeof(int);
-        if (tableSize < 0 || tableSize > room) throw new InvalidDataException($"The version table has {tableSize} bytes, the file has room for {room}.");
+        if (tableSize < 0 || tableSize > room)
+            throw new InvalidDataException($"The version table has {tableSize} bytes, the file has room for {room}.");
         var versions = new OrderedDictionary<VersionModel, List<AssetUpdateEntry>>();
         var end = sizeof(int) + tableSize;
         while (file.BaseStream.Position < end)
@@ -62,7 +63,8 @@ public sealed class AssetPackModel(OrderedDictionary<VersionModel, List<AssetUpd
     /// <summary>The image that fills an empty figure. A file that came several times is in it as often; the last one stays.</summary>
     public byte[] GetFullOad(byte tovanId)
     {
-        var pack = new StrippedAssetPack(LatestVersion ?? throw new InvalidOperationException("The asset pack holds no version."), tovanId, performFormat: true);
+        var pack = new StrippedAssetPack(LatestVersion ?? throw new InvalidOperationException("The asset pack holds no version."), tovanId,
+            performFormat: true);
         pack.AddRange(GetAllExistingEntries().Select(Addition));
         return pack.ToOadPackage();
     }
@@ -103,5 +105,7 @@ public sealed class AssetPackModel(OrderedDictionary<VersionModel, List<AssetUpd
     }
 
     private static int Int32(BinaryReader file, int end) =>
-        end - file.BaseStream.Position >= sizeof(int) ? file.ReadInt32() : throw new EndOfStreamException("The version table ends in the middle of a record.");
+        end - file.BaseStream.Position >= sizeof(int)
+            ? file.ReadInt32()
+            : throw new EndOfStreamException("The version table ends in the middle of a record.");
 }

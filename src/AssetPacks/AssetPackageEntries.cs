@@ -22,7 +22,8 @@ public abstract class AssetPackageEntryBase(AssetUpdateCommand command, ushort a
 public sealed class AssetPackageFormatEntry() : AssetPackageEntryBase(AssetUpdateCommand.Format, (ushort)AssetPacks.AssetType.None, 0);
 
 /// <summary>Sets the version of the pack.</summary>
-public sealed class AssetPackageVersionEntry(VersionModel version) : AssetPackageEntryBase(AssetUpdateCommand.Version, (ushort)AssetPacks.AssetType.Version, 0)
+public sealed class AssetPackageVersionEntry(VersionModel version)
+    : AssetPackageEntryBase(AssetUpdateCommand.Version, (ushort)AssetPacks.AssetType.Version, 0)
 {
     private readonly byte[] packed = BitConverter.GetBytes(version.ToUInt32());
 
@@ -38,10 +39,12 @@ public sealed class AssetPackageAddEntry : AssetPackageEntryBase
     private readonly int offset;
 
     /// <param name="buffer">Kept, not copied.</param>
-    public AssetPackageAddEntry(uint id, ushort assetType, byte[] buffer, int offset, int size) : base(AssetUpdateCommand.Add, assetType, id)
+    public AssetPackageAddEntry(uint id, ushort assetType, byte[] buffer, int offset, int size)
+        : base(AssetUpdateCommand.Add, assetType, id)
     {
         if (offset < 0 || size < 0 || (long)offset + size > buffer.Length)
-            throw new ArgumentException($"Offset and size are too big compared to actual data. Offset: {offset}. Size: {size}. Actual data: {buffer.Length}");
+            throw new ArgumentException(
+                $"Offset and size are too big compared to actual data. Offset: {offset}. Size: {size}. Actual data: {buffer.Length}");
         (this.buffer, this.offset, Length) = (buffer, offset, size);
     }
 

@@ -35,7 +35,8 @@ public enum AssetType : ushort
 
 /// <summary>One step of a pack's history: a file that came or went.</summary>
 /// <param name="FileStartOffset">Where its bytes begin in the pack's contents.</param>
-public readonly record struct AssetUpdateEntry(uint FileId, int FileStartOffset, int FileSize, AssetUpdateCommand Command, AssetType AssetType)
+public readonly record struct AssetUpdateEntry(uint FileId, int FileStartOffset, int FileSize, AssetUpdateCommand Command,
+    AssetType AssetType)
 {
     public const int Length = 16;
 

@@ -1,6 +1,7 @@
 namespace AssetPacks;
 
-/// <summary>Wraps a payload into an image that figures take over the air. The payload is written to the end of <see cref="DataStream"/>.</summary>
+/// <summary>Wraps a payload into an image that figures take over the air. The payload is written to the end of
+/// <see cref="DataStream"/>.</summary>
 public sealed class OadWriter
 {
     private const int CrcOffset = 8, CrcBegins = 12, FigureOffset = 18, LengthOffset = 24, EndAddressOffset = 36;

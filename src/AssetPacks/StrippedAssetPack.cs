@@ -21,7 +21,8 @@ public sealed class StrippedAssetPack(VersionModel version, byte tovanId, bool p
         {
             foreach (var deleted in _entries.OfType<AssetPackageDeleteEntry>()) deleted.WriteTo(writer);
             // The figure may have an older file of the same name.
-            foreach (var added in _entries.OfType<AssetPackageAddEntry>()) new AssetPackageDeleteEntry(added.Id, added.AssetType).WriteTo(writer);
+            foreach (var added in _entries.OfType<AssetPackageAddEntry>())
+                new AssetPackageDeleteEntry(added.Id, added.AssetType).WriteTo(writer);
         }
         foreach (var added in _entries.OfType<AssetPackageAddEntry>()) added.WriteTo(writer);
     }

@@ -78,7 +78,8 @@ public sealed class BackEnd : IDisposable
         Utils.ConnectivityProbe = content + "/configuration/2/android";
         ServiceHosts.Configuration = host.AddressOf("configuration");
         ServiceHosts.ContentKeys = host.AddressOf("content-keys");
-        AnalyticsHosts.Collector = new Uri(host.AddressOf("collector")).GetComponents(UriComponents.HostAndPort | UriComponents.Path, UriFormat.Unescaped);
+        AnalyticsHosts.Collector = new Uri(host.AddressOf("collector")).GetComponents(UriComponents.HostAndPort | UriComponents.Path,
+            UriFormat.Unescaped);
         AnalyticsHosts.Compliance = host.AddressOf("compliance");
     }
 }

@@ -61,14 +61,16 @@ public sealed record StartOptions
                 "--monitor" => float.TryParse(next, out var inches) && inches is >= 3 and <= 200 ? options with { Monitor = inches } : null,
                 "--data" => next.Length > 0 ? options with { Data = next } : null,
                 "--services" => next.Length > 0 ? options with { Services = next } : null,
-                "--log" => Enum.TryParse<LogLevel>(next, ignoreCase: true, out var level) && level != LogLevel.UNDEFINED && !char.IsDigit(next[0]) ? options with { Log = level } : null,
+                "--log" => Enum.TryParse<LogLevel>(next, ignoreCase: true, out var level) && level != LogLevel.UNDEFINED
+                    && !char.IsDigit(next[0]) ? options with { Log = level } : null,
                 "--link" => next.Length > 0 ? options with { Link = next } : null,
                 ['-', ..] => null,
                 _ => options with { Link = word },
             };
             if (read is null)
             {
-                fault = word is not ("--device" or "--density" or "--monitor" or "--data" or "--services" or "--log" or "--link") ? $"There is no option {word}."
+                fault = word is not ("--device" or "--density" or "--monitor" or "--data" or "--services" or "--log" or "--link")
+                    ? $"There is no option {word}."
                     : next.Length == 0 ? $"{word} needs a value."
                     : $"{word} does not know \"{next}\".";
                 return null;

@@ -22,7 +22,8 @@ public sealed record Remark(bool FromApp, Toy Toy, string Words, string Bytes)
                 OfPacket(text.FromApp, toy, parts[2], parts[3], Convert.FromBase64String(parts[4])),
             "ConnectToDevice" => new(true, toy, "connect", ""),
             "DisconnectFromDevice" => new(true, toy, "disconnect", ""),
-            "DeviceConnectionStateChanged" when parts[2] != "Connecting" => new(false, toy, parts[2] == "Connected" ? "is connected" : "is disconnected", ""),
+            "DeviceConnectionStateChanged" when parts[2] != "Connecting" =>
+                new(false, toy, parts[2] == "Connected" ? "is connected" : "is disconnected", ""),
             _ => null,
         };
     }
@@ -34,7 +35,12 @@ public sealed record Remark(bool FromApp, Toy Toy, string Words, string Bytes)
     private static Remark? OfPacket(bool fromApp, Toy toy, string service, string characteristic, byte[] data)
     {
         string? words;
-        try { words = service == ZEKODevice.V3_SERVICE ? Describe(ZekoMessage.parse(data), toy) : UpgradeWords.Of(fromApp, service, characteristic, data); }
+        try
+        {
+            words = service == ZEKODevice.V3_SERVICE
+                ? Describe(ZekoMessage.parse(data), toy)
+                : UpgradeWords.Of(fromApp, service, characteristic, data);
+        }
         catch (Exception error) when (error is ArgumentException or EndOfStreamException or FormatException) { words = "packet"; }
         return words is null ? null : new(fromApp, toy, words, BitConverter.ToString(data).Replace('-', ' '));
     }

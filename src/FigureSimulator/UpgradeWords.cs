@@ -13,7 +13,8 @@ internal static class UpgradeWords
     public static string? Of(bool fromApp, string service, string characteristic, byte[] data) => service switch
     {
         V3BootloaderDevice.V3_BOOTLOADER_SERVICE => fromApp ? Of(DownstreamMessage.parse(data)) : Of(UpstreamMessage.parse(data)),
-        OAD_SERVICE when characteristic == OAD_IMAGE_NOTIFY_CHARACTERISTIC => fromApp ? OfHeader(data) : data is [0] ? "wants the image" : "refuses the image",
+        OAD_SERVICE when characteristic == OAD_IMAGE_NOTIFY_CHARACTERISTIC =>
+            fromApp ? OfHeader(data) : data is [0] ? "wants the image" : "refuses the image",
         OAD_SERVICE when fromApp => OfCommand(data),
         OAD_SERVICE => OfAnswer(data),
         _ => "packet",
@@ -41,7 +42,9 @@ internal static class UpgradeWords
     };
 
     private static string OfHeader(byte[] header) =>
-        header.Length == EOAD_IMAGE_IDENTIFY_PACKAGE_LEN ? $"want {BinaryPrimitives.ReadUInt32LittleEndian(header.AsSpan(14)):N0} bytes?" : "packet";
+        header.Length == EOAD_IMAGE_IDENTIFY_PACKAGE_LEN
+            ? $"want {BinaryPrimitives.ReadUInt32LittleEndian(header.AsSpan(14)):N0} bytes?"
+            : "packet";
 
     private static string OfCommand(byte[] data) => data switch
     {

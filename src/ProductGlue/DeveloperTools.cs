@@ -34,12 +34,14 @@ public sealed class DeveloperTools : IDisposable
     {
         (this.agents, this.view) = (agents, view);
         Panel = agents.Create<IDebugPanelControl>(new() { Insert = SortOrderArgument.InsertType.Top }, root);
-        if (Ask<IControl>(new DebugRequestControlActiveInstance { Type = typeof(TopPanelControl) }) is ITopPanelControl row) row.AddElement(Panel, new(InsertFromLeft: true));
+        if (Ask<IControl>(new DebugRequestControlActiveInstance { Type = typeof(TopPanelControl) }) is ITopPanelControl row)
+            row.AddElement(Panel, new(InsertFromLeft: true));
         var step = Ask<BiStep>(new DebugRequestCurrentStepInfo());
         Panel.HandleStepChange(step);
         if (Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { ImageService: { } images }) return;
         Editor = agents.Create<IBrickAnimationsEditorControl, BrickAnimationsEditorOption>(
-            new(images, images.HostCamera.LocalCamera), new() { Insert = SortOrderArgument.InsertType.Bellow, Target = Panel.GetUIPresentationSortOrder() }, root);
+            new(images, images.HostCamera.LocalCamera),
+            new() { Insert = SortOrderArgument.InsertType.Bellow, Target = Panel.GetUIPresentationSortOrder() }, root);
         Editor.SetContent(step);
         Panel.AddDebugButton("How bricks fly in", Editor.Toggle);
     }
@@ -79,7 +81,8 @@ public sealed class DeveloperTools : IDisposable
             Panel.SetDiagnosticsValue(DebugConstants.BI_LastModifiedDate, subModel.LastModifiedDate);
             Panel.SetDiagnosticsValue(DebugConstants.BI_Revision, subModel.Revision);
             Panel.SetDiagnosticsValue(DebugConstants.BI_Maturity, subModel.Maturity);
-            Panel.ValidateVisibilityRanges(subModel.BuildingExperience.BuildingInstructions.SelectMany(static instruction => instruction.VisibilityRanges));
+            Panel.ValidateVisibilityRanges(
+                subModel.BuildingExperience.BuildingInstructions.SelectMany(static instruction => instruction.VisibilityRanges));
         }
         Panel.AddDebugButton("Export all steps", () => Export(options).Unawaited());
         Panel.ValidateExplodedParts(data.Parts, data.Steps);
@@ -101,7 +104,8 @@ public sealed class DeveloperTools : IDisposable
     /// <summary>Plays the edited animations of the current step.</summary>
     private void Play()
     {
-        if (Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { StepVisualizer: { } model } || Ask<BiStep>(new DebugRequestCurrentStepInfo()) is not { } step) return;
+        if (Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { StepVisualizer: { } model }
+            || Ask<BiStep>(new DebugRequestCurrentStepInfo()) is not { } step) return;
         model.SetBrickAnimations(step.SceneBrickAnimationData);
         model.PlayBrickAnimations();
     }
@@ -113,7 +117,12 @@ public sealed class DeveloperTools : IDisposable
         isExporting = true;
         try
         {
-            var parameters = new ScreenshotControllerParameters { SKU = options.SkuInfo.Id, ExportStepJsonData = true, RenderArrows = true };
+            var parameters = new ScreenshotControllerParameters
+            {
+                SKU = options.SkuInfo.Id,
+                ExportStepJsonData = true,
+                RenderArrows = true,
+            };
             var folder = new ExportFolder(Path.Combine(Folders.User, "Screenshoter"), parameters, options.SubModel?.VxId ?? "");
             await new ScreenshotController(parameters, folder, parts).ProcessScreenshots(cancel: leaving.Token);
             view.Notify(new DebugPopupEventArgument($"All steps are in{Environment.NewLine}{folder.Pack()}{Environment.NewLine}"));

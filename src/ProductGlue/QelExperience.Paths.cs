@@ -59,7 +59,8 @@ public sealed partial class QelExperience
         foreach (var way in ways)
         {
             var loaded = await set!.GetSubBuildLoader(subModel).LoadSubBuild(way.RootSubBuild.Name ?? "", null, token);
-            if (TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, loaded)) is not { } shown) continue;
+            if (TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, loaded)) is not { } shown)
+                continue;
             VisibilityManager.SetVisibility(shown.TimelineData.SceneBricksList, SceneBrickVisibility.Hidden);
             waysOn.Add(new() { BuildingInstruction = way, SubBuildAssetsAccessor = loaded, TimelineContexts = { shown } });
         }
@@ -74,8 +75,14 @@ public sealed partial class QelExperience
 
     private static Texture TakePicture(TimelineContext context, ViewInfo view)
     {
-        var settings = SnapshotSettings.Default with { OverrideTextureSize = (PictureWidth, PictureHeight), ClearBackground = true, OverrideExplosionMask = ExplosionMask.NoArrows };
-        using var picture = new ImageService(Scenes.FindAny<PlatformMainCamera>()!, context.ExplosionsManager).GetViewInfoSnapshot(view, null, settings);
+        var settings = SnapshotSettings.Default with
+        {
+            OverrideTextureSize = (PictureWidth, PictureHeight),
+            ClearBackground = true,
+            OverrideExplosionMask = ExplosionMask.NoArrows,
+        };
+        using var picture = new ImageService(Scenes.FindAny<PlatformMainCamera>()!, context.ExplosionsManager).GetViewInfoSnapshot(view,
+            null, settings);
         return picture.ToTexture();
     }
 }

@@ -17,14 +17,16 @@ public sealed partial class QelExperience
     {
         var steps = options.TimelineContext.TimelineData.Steps;
         foreach (var step in steps)
-            if (ChosenWays.GetValueOrDefault(step.Id ?? "") is { } chosen && step.ExtraViews.Find(view => view.PersistentId == chosen) is { } view) step.CurrentView = view;
+            if (ChosenWays.GetValueOrDefault(step.Id ?? "") is { } chosen
+                && step.ExtraViews.Find(view => view.PersistentId == chosen) is { } view) step.CurrentView = view;
         if (steps.Exists(SwapConstants.IsSwapConfigStep)) ChooseModel(options, record);
         else OpenSteps(options);
     }
 
     private void OpenSteps(QELTimelineOptions options)
     {
-        timelineView = ControlFactory.Create<IBaseTimelineViewControl, QELTimelineOptions>(options, new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
+        timelineView = ControlFactory.Create<IBaseTimelineViewControl, QELTimelineOptions>(options,
+            new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
         if (!settings.IsForDevelopers) return;
         tools = new(ControlFactory, ExperienceNaturalScaleRootCanvas, timelineView);
         tools.Describe(options, set!.AssetProvider);
@@ -38,7 +40,8 @@ public sealed partial class QelExperience
     {
         var last = ChosenWays.GetValueOrDefault(record.pathName);
         var selector = ControlFactory.Create<ISwapSelectorControl, CreateSwapSelectorOptions>(
-            new(options.TimelineContext, theme) { SelectedConfigurationName = last }, new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
+            new(options.TimelineContext, theme) { SelectedConfigurationName = last },
+            new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
         buildModel = name =>
         {
             buildModel = null;
@@ -55,6 +58,7 @@ public sealed partial class QelExperience
 
     private void KeepWay(ViewInfo view)
     {
-        if (view.PersistentId is { } chosen && timeline?.TimelineData.Steps.Find(step => step.CurrentView == view) is { Id: { } step }) progress?.SaveChosenWay(step, chosen);
+        if (view.PersistentId is { } chosen && timeline?.TimelineData.Steps.Find(step => step.CurrentView == view) is { Id: { } step })
+            progress?.SaveChosenWay(step, chosen);
     }
 }

@@ -42,7 +42,8 @@ public sealed partial class QelExperience : BaseZorvExperience
     private IPerformanceMonitor performance = new NoPerformanceMonitor();
     private DeveloperTools? tools;
 
-    public QelExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, QelExperienceAppSettings settings, IPlatformAppSettingsController settingsController)
+    public QelExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, QelExperienceAppSettings settings,
+        IPlatformAppSettingsController settingsController)
         : base(loadArgs, biLoadManager, settingsController, settings.ScreenState)
     {
         this.settings = settings;
@@ -65,7 +66,8 @@ public sealed partial class QelExperience : BaseZorvExperience
         switch (argument)
         {
             case LoadingScreenBackButtonClickedEventArgument: loading.Cancel(); break;
-            case SkuProgressEventArgument step: progress?.SaveCurrentStep(current.Model.Name, current.Path.Name, step.Step, step.TotalSteps); break;
+            case SkuProgressEventArgument step:
+                progress?.SaveCurrentStep(current.Model.Name, current.Path.Name, step.Step, step.TotalSteps); break;
             case BagOpenedEventArgument bag:
                 progress?.DataModel.OpenBag(bag.BagIndex);
                 progress?.Save();
@@ -99,7 +101,10 @@ public sealed partial class QelExperience : BaseZorvExperience
         }
         timeline?.Cleanup();
         ForgetChoices();
-        (diary, tools, timelineView, timeline) = (null, null, null, null);
+        diary = null;
+        tools = null;
+        timelineView = null;
+        timeline = null;
         VisibilityManager.Clear();
     }
 
@@ -136,7 +141,8 @@ public sealed partial class QelExperience : BaseZorvExperience
         StartAbTests(configuration.AbTestFrameworkConfig);
         var loader = await BiLoadManager.GetSkuLoader(new(LoadArgs.SkuId), token);
         set = await loader.Load(skuLoadingProgress, token);
-        var subModel = set.SkuInfo.SubModels.FirstOrDefault(one => one.Name == settings.SubModel) ?? throw Unknown($"model {settings.SubModel}");
+        var subModel = set.SkuInfo.SubModels.FirstOrDefault(one => one.Name == settings.SubModel)
+            ?? throw Unknown($"model {settings.SubModel}");
         var path = subModel.Paths.Find(one => one.Name == settings.Path) ?? throw Unknown($"path {settings.Path}");
         await LoadPath((subModel, path), subModelLoadingProgress, token);
     }
@@ -158,7 +164,8 @@ public sealed partial class QelExperience : BaseZorvExperience
 
         if (IsTracked)
         {
-            diary = new(this, LoadArgs.SkuId, subModel, path.Name, () => progress!.DataModel.GetSubModel(subModel.Name)!.IsSubmodelCompleted());
+            diary = new(this, LoadArgs.SkuId, subModel, path.Name,
+                () => progress!.DataModel.GetSubModel(subModel.Name)!.IsSubmodelCompleted());
             if (performance is NoPerformanceMonitor)
             {
                 performance = new PerformanceMonitor();
@@ -200,7 +207,8 @@ public sealed partial class QelExperience : BaseZorvExperience
     /// left, bottom, right, top.
     /// </summary>
     public static Vector4 GetCameraOffsets() => new(
-        ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, MultiBuildPreviewPresentation.GetCameraPadding());
+        ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0,
+        MultiBuildPreviewPresentation.GetCameraPadding());
 
     private static PlatformLoadingException Unknown(string what)
     {

@@ -24,7 +24,8 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
     public static void DeleteAllProgress()
     {
         var persistence = PersistenceFactory.CreatePrefsPersistence();
-        foreach (var kept in new[] { PlatformAppSettingsController.SettingsKey, SkuProgressCatalog.SettingsKey, SkuProgressController.Prefix }) persistence.DeleteAllWith(kept);
+        foreach (var kept in new[] { PlatformAppSettingsController.SettingsKey, SkuProgressCatalog.SettingsKey,
+            SkuProgressController.Prefix }) persistence.DeleteAllWith(kept);
     }
 
     /// <summary>Deletes the progress of a set, so that it starts from the beginning at the next visit.</summary>
@@ -39,7 +40,8 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
 
     /// <summary>From 0 to 1, over all paths of the model.</summary>
     public static float GetSubModelProgress(SkuInfo sku, string subModel, string userId) =>
-        Find(sku, userId)?.DataModel.GetSubModel(subModel)?.Paths.Select(static path => path.GetPathProgress()).DefaultIfEmpty().Average() ?? 0;
+        Find(sku, userId)?.DataModel.GetSubModel(subModel)?.Paths.Select(static path => path.GetPathProgress()).DefaultIfEmpty()
+            .Average() ?? 0;
 
     protected override PlatformUserSettings DefaultPlatformUserSettings() => new() { brickPreview = false };
 

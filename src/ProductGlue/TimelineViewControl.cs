@@ -15,7 +15,8 @@ internal sealed class QelTimelineViewAgent() : Agent<IBaseTimelineViewControl, Q
 /// The product's instruction view: it continues at the builder's last position, reports the progress, and shows confetti for
 /// finished parts.
 /// </summary>
-public sealed class TimelineViewControl(TimelineViewPresentation presentation, IMediator parent, QELTimelineOptions options, BaseTimelineViewAbstraction abstraction)
+public sealed class TimelineViewControl(TimelineViewPresentation presentation, IMediator parent, QELTimelineOptions options,
+    BaseTimelineViewAbstraction abstraction)
     : BaseTimelineViewControl(presentation, parent, options, abstraction)
 {
     private const int BricksToCelebrate = 10;
@@ -25,9 +26,11 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
 
     protected override List<int> OpenedBags => options.OpenedBags;
 
-    protected override int GetFirstStep(IInstructionsTimeline timeline) => options.StartingStepIndex > 0 ? Math.Min(options.StartingStepIndex, timeline.StepCount - 1) : timeline.Cursor;
+    protected override int GetFirstStep(IInstructionsTimeline timeline) =>
+        options.StartingStepIndex > 0 ? Math.Min(options.StartingStepIndex, timeline.StepCount - 1) : timeline.Cursor;
 
-    protected override InstructionsTransitionSelector CreateInstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline timeline, Action continuation) =>
+    protected override InstructionsTransitionSelector CreateInstructionsTransitionSelector(TransitionTools tools,
+        IInstructionsTimeline timeline, Action continuation) =>
         new QelInstructionsTransitionSelector(tools, timeline, continuation);
 
     protected override void OnStepChanged(TimelineStep step)
@@ -62,11 +65,17 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
     {
         if (particleEffects is null)
         {
-            particleEffects = CreateChild<IParticleEffectsControl>(new() { Insert = SortOrderArgument.InsertType.Above, Target = StepVisualizer.GetUIPresentationSortOrder() });
+            particleEffects = CreateChild<IParticleEffectsControl>(new()
+            {
+                Insert = SortOrderArgument.InsertType.Above,
+                Target = StepVisualizer.GetUIPresentationSortOrder(),
+            });
             particleEffects.ParticleSystemStopped += particleEffects.Hide;
         }
         var theme = options.FranchiseData;
-        particleEffects.SetConfettiOptions(new BrickConfettiOptions(size) { ConfettiGradient = GradientExtensions.GenerateGradientFromColorArray(theme.PrimaryColor, theme.SecondaryColor, Color.White) });
+        particleEffects.SetConfettiOptions(
+            new BrickConfettiOptions(size) { ConfettiGradient = GradientExtensions.GenerateGradientFromColorArray(theme.PrimaryColor,
+                theme.SecondaryColor, Color.White) });
         particleEffects.Show();
     }
 
@@ -78,10 +87,12 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
 }
 
 /// <summary>Turns parts beside a bag like their last piece, and leaves out the shadow of the finished model.</summary>
-public sealed class QelInstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline timeline, Action continuation) : InstructionsTransitionSelector(tools, timeline, continuation)
+public sealed class QelInstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline timeline, Action continuation)
+    : InstructionsTransitionSelector(tools, timeline, continuation)
 {
     protected override ITransition CreateBagOpeningTransition(int bagIndex) =>
-        new BagOpeningTransitionHandler(CreateTransitionContext(), bagIndex, SelectTransitionContinuation, useBrickFirstPartTransformationForLooseElements: false);
+        new BagOpeningTransitionHandler(CreateTransitionContext(), bagIndex, SelectTransitionContinuation,
+            useBrickFirstPartTransformationForLooseElements: false);
 
     protected override bool ShowShadows() => false;
 }

@@ -10,8 +10,10 @@ namespace Radio;
 /// </summary>
 internal sealed class BluetoothService(string busAddress) : IDisposable
 {
-    public const string Adapter = "org.bluez.Adapter1", Device = "org.bluez.Device1", Characteristic = "org.bluez.GattCharacteristic1", GattService = "org.bluez.GattService1";
-    private const string Name = "org.bluez", Bus = "org.freedesktop.DBus", ObjectManager = Bus + ".ObjectManager", Properties = Bus + ".Properties";
+    public const string Adapter = "org.bluez.Adapter1", Device = "org.bluez.Device1", Characteristic = "org.bluez.GattCharacteristic1",
+        GattService = "org.bluez.GattService1";
+    private const string Name = "org.bluez", Bus = "org.freedesktop.DBus", ObjectManager = Bus + ".ObjectManager",
+        Properties = Bus + ".Properties";
 
     private static readonly KeyValuePair<string, VariantValue>[] asRequest = [new("type", "request")], asCommand = [new("type", "command")];
 
@@ -37,12 +39,24 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
     {
         using var work = RealWork.Begin();
         await connection.ConnectAsync();
-        await Hear(new() { Type = MessageType.Signal, Sender = Name, Interface = ObjectManager, Member = "InterfacesAdded" }, static message =>
+        await Hear(new()
+        {
+            Type = MessageType.Signal,
+            Sender = Name,
+            Interface = ObjectManager,
+            Member = "InterfacesAdded",
+        }, static message =>
         {
             var reader = message.GetBodyReader();
             return (reader.ReadObjectPathAsString(), ReadFaces(ref reader));
         }, added => AddAll([added]));
-        await Hear(new() { Type = MessageType.Signal, Sender = Name, Interface = ObjectManager, Member = "InterfacesRemoved" }, static message =>
+        await Hear(new()
+        {
+            Type = MessageType.Signal,
+            Sender = Name,
+            Interface = ObjectManager,
+            Member = "InterfacesRemoved",
+        }, static message =>
         {
             var reader = message.GetBodyReader();
             return (Path: reader.ReadObjectPathAsString(), Faces: reader.ReadArrayOfString());
@@ -50,12 +64,26 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
         {
             foreach (var face in removed.Faces) Removed?.Invoke(removed.Path, face);
         });
-        await Hear(new() { Type = MessageType.Signal, Sender = Name, Interface = Properties, Member = "PropertiesChanged" }, static message =>
+        await Hear(new()
+        {
+            Type = MessageType.Signal,
+            Sender = Name,
+            Interface = Properties,
+            Member = "PropertiesChanged",
+        }, static message =>
         {
             var reader = message.GetBodyReader();
-            return (Path: message.PathAsString!, Face: reader.ReadString(), Now: reader.ReadDictionaryOfStringToVariantValue(), Unknown: reader.ReadArrayOfString());
+            return (Path: message.PathAsString!, Face: reader.ReadString(), Now: reader.ReadDictionaryOfStringToVariantValue(),
+                Unknown: reader.ReadArrayOfString());
         }, changed => Changed?.Invoke(changed.Path, changed.Face, changed.Now, changed.Unknown));
-        await Hear(new() { Type = MessageType.Signal, Sender = Bus, Interface = Bus, Member = "NameOwnerChanged", Arg0 = Name }, static message =>
+        await Hear(new()
+        {
+            Type = MessageType.Signal,
+            Sender = Bus,
+            Interface = Bus,
+            Member = "NameOwnerChanged",
+            Arg0 = Name,
+        }, static message =>
         {
             var reader = message.GetBodyReader();
             reader.ReadString();
@@ -74,7 +102,8 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
 
     /// <inheritdoc cref="Call(string, string, string)"/>
     /// <summary>With a list of options as the only argument.</summary>
-    public Task Call(string path, string face, string method, Dictionary<string, VariantValue> options) => Send(Message(path, face, method, options));
+    public Task Call(string path, string face, string method, Dictionary<string, VariantValue> options) =>
+        Send(Message(path, face, method, options));
 
     /// <inheritdoc cref="Call(string, string, string)"/>
     /// <param name="isAnswered">Whether the device itself confirms it.</param>
@@ -92,7 +121,11 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
     public async Task<DirectLine?> Acquire(string characteristic, string method)
     {
         using var work = RealWork.Begin();
-        try { return await connection.CallMethodAsync(Message(characteristic, Characteristic, method, []), static (message, _) => message.GetBodyReader().ReadHandle<SafeSocketHandle>() is { } line ? new DirectLine(line) : null); }
+        try
+        {
+            return await connection.CallMethodAsync(Message(characteristic, Characteristic, method, []),
+                static (message, _) => message.GetBodyReader().ReadHandle<SafeSocketHandle>() is { } line ? new DirectLine(line) : null);
+        }
         catch (DBusErrorReplyException) { return null; } // another program has it, or the device wants an answer to each packet
     }
 
@@ -152,12 +185,13 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
         return writer.CreateMessage();
     }
 
-    private async Task Hear<T>(MatchRule rule, Func<Message, T> read, Action<T> act) => await connection.AddMatchAsync(rule, (message, _) => read(message),
-        heard =>
-        {
-            if (heard.HasValue) Post(() => act(heard.Value));
-            else Post(() => Gone?.Invoke());
-        }, emitOnCapturedContext: false, ObserverFlags.EmitOnConnectionClosed);
+    private async Task Hear<T>(MatchRule rule, Func<Message, T> read, Action<T> act) =>
+        await connection.AddMatchAsync(rule, (message, _) => read(message),
+            heard =>
+            {
+                if (heard.HasValue) Post(() => act(heard.Value));
+                else Post(() => Gone?.Invoke());
+            }, emitOnCapturedContext: false, ObserverFlags.EmitOnConnectionClosed);
 
     private void Post(Action action) => Loop.Post(() =>
     {
@@ -167,7 +201,8 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
     private void AddAll(IEnumerable<(string Path, Dictionary<string, Dictionary<string, VariantValue>> Faces)> found)
     {
         // Objects to which others belong come first. A bad object loses only itself.
-        foreach (var (path, face, properties) in found.SelectMany(static one => one.Faces, static (one, face) => (one.Path, Face: face.Key, face.Value)).OrderBy(static one => Array.IndexOf(rank, one.Face)))
+        foreach (var (path, face, properties) in found.SelectMany(static one => one.Faces,
+            static (one, face) => (one.Path, Face: face.Key, face.Value)).OrderBy(static one => Array.IndexOf(rank, one.Face)))
             Guard.Run(() => Added?.Invoke(path, face, properties), this);
     }
 

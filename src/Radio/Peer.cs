@@ -47,8 +47,9 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     public bool IsKnown => told != "";
 
     /// <summary>The first of the device's services that is among the wanted ones.</summary>
-    public string? ServiceAmong(HashSet<string> wanted) => properties.TryGetValue("UUIDs", out var uuids) && uuids.Type == VariantValueType.Array
-        ? uuids.GetArray<string>().Select(static uuid => uuid.ToLowerInvariant()).FirstOrDefault(wanted.Contains) : null;
+    public string? ServiceAmong(HashSet<string> wanted) =>
+        properties.TryGetValue("UUIDs", out var uuids) && uuids.Type == VariantValueType.Array
+            ? uuids.GetArray<string>().Select(static uuid => uuid.ToLowerInvariant()).FirstOrDefault(wanted.Contains) : null;
 
     public bool HasSignal => properties.ContainsKey("RSSI");
 
@@ -58,12 +59,14 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         foreach (var (name, value) in now) properties[name] = value;
         if (now.ContainsKey("RSSI") || now.ContainsKey("ManufacturerData")) LastHeard = Clock.Now;
         if (now.TryGetValue("ServicesResolved", out var all) && all.GetBool()) resolved?.TrySetResult();
-        if (now.TryGetValue("Connected", out var connected) && !connected.GetBool() && Connection != DeviceConnectionState.Disconnected) EndLink("The link was lost.");
+        if (now.TryGetValue("Connected", out var connected) && !connected.GetBool() && Connection != DeviceConnectionState.Disconnected)
+            EndLink("The link was lost.");
     }
 
     public void TellState(string offered, bool isVisible)
     {
-        var text = ModuleEvents.DeviceState(path, isVisible ? DeviceVisibilityState.Visible : DeviceVisibilityState.Invisible, Name, offered, Signal, ManufacturerData);
+        var text = ModuleEvents.DeviceState(path, isVisible ? DeviceVisibilityState.Visible : DeviceVisibilityState.Invisible, Name,
+            offered, Signal, ManufacturerData);
         if (told == text) return;
         told = text;
         tell(text);
@@ -79,7 +82,8 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     }
 
     /// <param name="lines">Which direct lines the service has for the characteristic.</param>
-    public void Add(string characteristicPath, string ofService, string uuid, (bool In, bool Out) lines) => characteristics[(ofService, uuid)] = new(characteristicPath, lines.In, lines.Out);
+    public void Add(string characteristicPath, string ofService, string uuid, (bool In, bool Out) lines) =>
+        characteristics[(ofService, uuid)] = new(characteristicPath, lines.In, lines.Out);
     public void SetMtu(int mtu) => Mtu = Math.Max(mtu, SmallestMtu);
 
     public async void Connect(string options, HashSet<string> notifying)
@@ -172,7 +176,10 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
                 tell(packet.SequenceNumber is { } number ? ModuleEvents.Transmitted(path, packet.Service, packet.Characteristic, number)
                     : ModuleEvents.Sent(path, packet.Service, packet.Characteristic));
             }
-            catch (Exception error) when (error is DBusExceptionBase or TimeoutException or SocketException or ObjectDisposedException) { ReportDropped(packet); }
+            catch (Exception error) when (error is DBusExceptionBase or TimeoutException or SocketException or ObjectDisposedException)
+            {
+                ReportDropped(packet);
+            }
         }
         isSending = false;
         if (waiting.Count > 0) SendAll(); // of the next link
@@ -208,8 +215,11 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     private int Signal => properties.TryGetValue("RSSI", out var rssi) && rssi.Type == VariantValueType.Int16 ? rssi.GetInt16() : 0;
 
     /// <summary>The advertised data without the manufacturer's number, which precedes them in the packet.</summary>
-    private byte[]? ManufacturerData => properties.TryGetValue("ManufacturerData", out var data) && data is { Type: VariantValueType.Dictionary, Count: > 0 }
-        && data.GetDictionaryEntry(0).Value is var bytes ? (bytes.Type == VariantValueType.Variant ? bytes.GetVariantValue() : bytes).GetArray<byte>() : null;
+    private byte[]? ManufacturerData =>
+        properties.TryGetValue("ManufacturerData", out var data) && data is { Type: VariantValueType.Dictionary, Count: > 0 }
+            && data.GetDictionaryEntry(0).Value is var bytes
+            ? (bytes.Type == VariantValueType.Variant ? bytes.GetVariantValue() : bytes).GetArray<byte>()
+            : null;
 
     private async void LetGo()
     {

@@ -104,7 +104,8 @@ public sealed class SystemRadio : ITRILNative, IDisposable
                 else
                 {
                     tell(ModuleEvents.Error($"{command[0]}: there is no device {command[1]}"));
-                    if (command[0] == "SendPacket" && command[7] != "-1") tell(ModuleEvents.Dropped(command[1], command[2], command[3], Int(command[7])));
+                    if (command[0] == "SendPacket" && command[7] != "-1")
+                        tell(ModuleEvents.Dropped(command[1], command[2], command[3], Int(command[7])));
                 }
                 break;
         }
@@ -143,7 +144,9 @@ public sealed class SystemRadio : ITRILNative, IDisposable
         catch (DBusExceptionBase error)
         {
             // A machine without such a bus has no radio either.
-            Status = error is DBusErrorReplyException { ErrorName: "org.freedesktop.DBus.Error.AccessDenied" } ? RadioStatus.Refused : RadioStatus.Absent;
+            Status = error is DBusErrorReplyException { ErrorName: "org.freedesktop.DBus.Error.AccessDenied" }
+                ? RadioStatus.Refused
+                : RadioStatus.Absent;
             tell(ModuleEvents.Log($"There is no Bluetooth service: {error.Message}", "info"));
         }
 
@@ -217,7 +220,8 @@ public sealed class SystemRadio : ITRILNative, IDisposable
             if (before is not null && before != peer.ServiceAmong(wantedServices)) peer.Forget("The device has restarted as another one.");
             TellState(peer);
         }
-        if (face != BluetoothService.Characteristic || !characteristics.TryGetValue(path, out var known) || OwnerOf(path) is not { } owner) return;
+        if (face != BluetoothService.Characteristic || !characteristics.TryGetValue(path, out var known) || OwnerOf(path) is not { } owner)
+            return;
         TakeMtu(owner, now);
         if (now.TryGetValue("Value", out var value)) owner.Receive(known.Service, known.Uuid, value.GetArray<byte>());
     }
@@ -243,7 +247,8 @@ public sealed class SystemRadio : ITRILNative, IDisposable
     private void SetPower(bool on)
     {
         Status = on ? RadioStatus.On : RadioStatus.Off;
-        if (on && state is AdapterScanState.BluetoothDisabled or AdapterScanState.BluetoothUnavailable) Report(AdapterScanState.NotScanning);
+        if (on && state is AdapterScanState.BluetoothDisabled or AdapterScanState.BluetoothUnavailable)
+            Report(AdapterScanState.NotScanning);
         if (on) return;
         Report(AdapterScanState.BluetoothDisabled);
         ForgetAll("Bluetooth was switched off.");

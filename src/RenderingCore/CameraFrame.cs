@@ -45,7 +45,8 @@ public sealed class CameraFrame : IDisposable
     /// <summary>
     /// Returns the strength of an effect that only <paramref name="lowestTier"/> and finer tiers have; at 0 it is not drawn.
     /// </summary>
-    public float StrengthOf(SrpGraphicsTier lowestTier) => Persistent is not null ? Effects.Of(lowestTier, Sample) : Tier <= lowestTier ? 1 : 0;
+    public float StrengthOf(SrpGraphicsTier lowestTier) =>
+        Persistent is not null ? Effects.Of(lowestTier, Sample) : Tier <= lowestTier ? 1 : 0;
 
     /// <summary>Whether the kept picture is shown again and nothing is drawn anew.</summary>
     public bool IsReused { get; internal set; }
@@ -73,15 +74,26 @@ public sealed class CameraFrame : IDisposable
     /// <summary>The box around all shadow casters, or around the content of a snapshot.</summary>
     public Bounds Model => ZrpCamera.LitModel ?? survey.Bounds;
 
-    internal void Begin(ZRPCamera camera, PipelineSettings settings, PersistentRenderData? persistent, (int Width, int Height) resolution, SrpGraphicsTier tier)
+    internal void Begin(ZRPCamera camera, PipelineSettings settings, PersistentRenderData? persistent, (int Width, int Height) resolution,
+        SrpGraphicsTier tier)
     {
-        (Camera, ZrpCamera, Settings, Persistent) = (camera.LocalCamera, camera, settings, persistent);
-        (RenderResolution, Tier, Sample, IsReused, results) = (resolution, tier, null, false, default);
+        Camera = camera.LocalCamera;
+        ZrpCamera = camera;
+        Settings = settings;
+        Persistent = persistent;
+        RenderResolution = resolution;
+        Tier = tier;
+        Sample = null;
+        IsReused = false;
+        results = default;
         PresentationResolution = (Math.Max((int)MathF.Round(Camera.PixelSize.X), 1), Math.Max((int)MathF.Round(Camera.PixelSize.Y), 1));
         (View, Projection, Jitter) = (Camera.View, Camera.Projection, Vector2.Zero);
         if (camera.LitModel is null) survey.Update();
         if (persistent is not null) settled.Update(survey.State);
-        (Drawn, Marked) = (ScreenPart.Nothing, persistent is null || !camera.EnableOutline || camera.RenderOnlyStandardShader || settings.RenderOnlyStandardShader ? ScreenPart.Nothing : PartOf(survey.Marked));
+        Drawn = ScreenPart.Nothing;
+        Marked = persistent is null || !camera.EnableOutline || camera.RenderOnlyStandardShader || settings.RenderOnlyStandardShader
+            ? ScreenPart.Nothing
+            : PartOf(survey.Marked);
         pictures.Tidy();
     }
 
@@ -96,7 +108,8 @@ public sealed class CameraFrame : IDisposable
     internal void ShiftBy(Vector2 pixels)
     {
         Jitter = pixels;
-        Projection = Camera.Projection * Matrix4x4.CreateTranslation(new(pixels * 2 / new Vector2(RenderResolution.Width, RenderResolution.Height), 0));
+        Projection = Camera.Projection
+            * Matrix4x4.CreateTranslation(new(pixels * 2 / new Vector2(RenderResolution.Width, RenderResolution.Height), 0));
     }
 
     internal void Add(in TransientRenderPassData made) => results.Merge(made);
@@ -107,7 +120,8 @@ public sealed class CameraFrame : IDisposable
     public RenderTarget Take(string name, TargetKind kind = TargetKind.Color, int divisor = 1) =>
         pictures.Take(name, Math.Max(RenderResolution.Width / divisor, 1), Math.Max(RenderResolution.Height / divisor, 1), kind);
 
-    public RenderTarget TakePresented(string name) => pictures.Take(name, PresentationResolution.Width, PresentationResolution.Height, TargetKind.Color);
+    public RenderTarget TakePresented(string name) =>
+        pictures.Take(name, PresentationResolution.Width, PresentationResolution.Height, TargetKind.Color);
 
     /// <summary>Returns a new target for the picture, for passes that redraw all of it from other targets.</summary>
     public RenderTarget IntoNew(string name)
@@ -154,7 +168,11 @@ public sealed class CameraFrame : IDisposable
         var areJoined = settled.AreThere(ModelSurvey.Casters);
         Painter.See(view, projection);
         if (areJoined) settled.Draw(BrickShaders.Shadow, view, projection, 0);
-        list.Fill(view, projection, new DrawFilter(BrickShaders.Shadow, ModelSurvey.Casters, 0, 2999) { OnlyShadowCasters = true, SkipsJoined = areJoined });
+        list.Fill(view, projection, new DrawFilter(BrickShaders.Shadow, ModelSurvey.Casters, 0, 2999)
+        {
+            OnlyShadowCasters = true,
+            SkipsJoined = areJoined,
+        });
         Painter.Draw(list);
     }
 
@@ -194,5 +212,6 @@ public sealed class CameraFrame : IDisposable
         }
     }
 
-    private ScreenPart PartOf(Bounds? around) => around is { } box ? ScreenPart.Of(box, View * Projection).Within(ZrpCamera.PicturePart) : ScreenPart.Nothing;
+    private ScreenPart PartOf(Bounds? around) =>
+        around is { } box ? ScreenPart.Of(box, View * Projection).Within(ZrpCamera.PicturePart) : ScreenPart.Nothing;
 }

@@ -102,6 +102,8 @@ public static class LightingUtils
         global.Set<Vector4>("_LightColorArray", colors);
         global.Set<Vector4>("_LightSpotDirArray", spots);
         global.Set("_WorldSpaceLightPos0", firstDirectional is null ? Vector4.Zero : new(-firstDirectional.Direction, 0));
-        global.Set("_LightColor0", firstDirectional is null ? Color.Black : Color.From(firstDirectional.Color.AsVector * firstDirectional.Intensity));
+        global.Set("_LightColor0", firstDirectional is null
+            ? Color.Black
+            : Color.From(firstDirectional.Color.AsVector * firstDirectional.Intensity));
     }
 }

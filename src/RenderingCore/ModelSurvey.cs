@@ -32,15 +32,18 @@ internal sealed class ModelSurvey
         {
             var layer = 1 << view.Object.Layer;
             if ((unseen & layer) != 0) continue;
-            if (view.Material is { } material && material.Float(Constants.SHADER_MARK) != 0) Marked = Marked?.With(view.WorldBounds) ?? view.WorldBounds;
+            if (view.Material is { } material && material.Float(Constants.SHADER_MARK) != 0)
+                Marked = Marked?.With(view.WorldBounds) ?? view.WorldBounds;
             if ((Casters & layer) != 0)
-                now = now * 31 + (RuntimeHelpers.GetHashCode(view) ^ (long)view.Place.Version << 32 ^ RuntimeHelpers.GetHashCode(view.Material));
+                now = now * 31
+                    + (RuntimeHelpers.GetHashCode(view) ^ (long)view.Place.Version << 32 ^ RuntimeHelpers.GetHashCode(view.Material));
         }
         if (now == State) return;
         State = now;
         Bounds? all = null;
         foreach (var view in MeshView.All)
-            if ((Casters & 1 << view.Object.Layer) != 0 && view.CastsShadows && view.ShownMesh is not null) all = all?.With(view.WorldBounds) ?? view.WorldBounds;
+            if ((Casters & 1 << view.Object.Layer) != 0 && view.CastsShadows && view.ShownMesh is not null)
+                all = all?.With(view.WorldBounds) ?? view.WorldBounds;
         Bounds = all ?? default;
     }
 }

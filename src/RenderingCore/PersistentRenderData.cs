@@ -32,7 +32,8 @@ public sealed class PersistentRenderData : IDisposable
     public bool CreateOrUpdate((int Width, int Height) resolution)
     {
         if (resolution == RenderResolution) return false;
-        foreach (var target in (ReadOnlySpan<RenderTarget>)[ColorBuffer, MarkTex, DepthBuffer, .. means]) target.Resize(resolution.Width, resolution.Height);
+        foreach (var target in (ReadOnlySpan<RenderTarget>)[ColorBuffer, MarkTex, DepthBuffer, .. means])
+            target.Resize(resolution.Width, resolution.Height);
         RenderResolution = resolution;
         Forget();
         return true;

@@ -55,7 +55,8 @@ public sealed record RenderPassMaskingSettings(RenderPassType Type, int LayerMas
 public sealed record PipelineSettings
 {
     // The layers of hidden bricks, and of content for other cameras.
-    private static readonly int apart = Layers.Mask(RenderConstants.INVISIBLE_LAYER, RenderConstants.SILHOUETTE_LAYER, RenderConstants.EOP_LAYER,
+    private static readonly int apart = Layers.Mask(RenderConstants.INVISIBLE_LAYER, RenderConstants.SILHOUETTE_LAYER,
+        RenderConstants.EOP_LAYER,
         RenderConstants.EOP_TRANSPARENT_LAYER, RenderConstants.SNAPSHOT_LAYER, RenderConstants.SNAPSHOT_TRANSPARENT_LAYER, Layers.Ui);
 
     public bool AutomaticQualityAdjustments { get; init; } = true;
@@ -72,9 +73,12 @@ public sealed record PipelineSettings
     /// <summary>The step's camera ends with the final pass, which alone can show the kept picture again.</summary>
     public IReadOnlyList<ConfigurableRenderPassList> RenderPassCameraConfigurations { get; init; } =
     [
-        new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Shadows, RenderPassType.Opaque, RenderPassType.AmbientOcclusion, RenderPassType.Transparent,
-            RenderPassType.GhostingGeometry, RenderPassType.GhostingAmbientOcclusion, RenderPassType.GhostingTransparent, RenderPassType.GhostingBlend,
-            RenderPassType.SilhouetteGeometry, RenderPassType.Bloom, RenderPassType.Tonemapping, RenderPassType.Upscaling, RenderPassType.Final),
+        new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Shadows, RenderPassType.Opaque, RenderPassType.AmbientOcclusion,
+            RenderPassType.Transparent,
+            RenderPassType.GhostingGeometry, RenderPassType.GhostingAmbientOcclusion, RenderPassType.GhostingTransparent,
+            RenderPassType.GhostingBlend,
+            RenderPassType.SilhouetteGeometry, RenderPassType.Bloom, RenderPassType.Tonemapping, RenderPassType.Upscaling,
+            RenderPassType.Final),
         new(ZRPCameraType.MainSceneCameraSimple, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
         new(ZRPCameraType.EOPCamera, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
         new(ZRPCameraType.SnapshotCamera, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
@@ -94,10 +98,12 @@ public sealed record PipelineSettings
     public void OnValidate()
     {
         if (RenderPassSettings.Count == 0) ZEKOLogger.LogWarning("RenderingCore", "[ZRP] Render pass masking settings empty!");
-        if (RenderPassCameraConfigurations.Count == 0) ZEKOLogger.LogError("RenderingCore", "[ZRP] Render pass camera configurations empty!");
+        if (RenderPassCameraConfigurations.Count == 0)
+            ZEKOLogger.LogError("RenderingCore", "[ZRP] Render pass camera configurations empty!");
         foreach (var type in Enum.GetValues<ZRPCameraType>())
             if (RenderPassCameraConfigurations.All(one => one.CameraType != type))
-                ZEKOLogger.LogWarning("RenderingCore", $"[ZRP] Camera type {type} is missing its configuration! It will use the MainSceneCameraDP config by default");
+                ZEKOLogger.LogWarning("RenderingCore",
+                    $"[ZRP] Camera type {type} is missing its configuration! It will use the MainSceneCameraDP config by default");
     }
 }
 

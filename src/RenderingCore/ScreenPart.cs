@@ -27,7 +27,8 @@ public readonly record struct ScreenPart(Vector2 Low, Vector2 High)
         return new(Vector2.Clamp(low, Vector2.Zero, Vector2.One), Vector2.Clamp(high, Vector2.Zero, Vector2.One));
     }
 
-    public ScreenPart With(ScreenPart other) => other.IsEmpty ? this : IsEmpty ? other : new(Vector2.Min(Low, other.Low), Vector2.Max(High, other.High));
+    public ScreenPart With(ScreenPart other) =>
+        other.IsEmpty ? this : IsEmpty ? other : new(Vector2.Min(Low, other.Low), Vector2.Max(High, other.High));
 
     public ScreenPart Within(ScreenPart other) => new(Vector2.Max(Low, other.Low), Vector2.Min(High, other.High));
 

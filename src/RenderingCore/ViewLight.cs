@@ -36,7 +36,9 @@ internal static class ViewLight
         var isEmpty = model.HalfSize == Vector3.Zero;
         var lamp = isEmpty ? Vector3.Zero : Near.Unit(toSun + place.Up * 0.3f) * Lamp / MathF.Max(model.HalfSize.Length(), 0.1f);
         global.Set("_Lamp", new Vector4(lamp, -Vector3.Dot(lamp, model.Center)));
-        global.Set("_Foot", isEmpty ? new Vector4(0, 0, -GroundMargin, -GroundMargin) : new Vector4(model.Center.X, model.Center.Z, model.HalfSize.X, model.HalfSize.Z));
+        global.Set("_Foot", isEmpty
+            ? new Vector4(0, 0, -GroundMargin, -GroundMargin)
+            : new Vector4(model.Center.X, model.Center.Z, model.HalfSize.X, model.HalfSize.Z));
         global.Set("_FootHeight", model.Center.Y - model.HalfSize.Y);
         global.Set("_Tall", model.HalfSize.Y * 2);
         global.Set("_Fine", frame.Sample is null ? 0.4f : 1);

@@ -32,7 +32,8 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
     public ZekoRenderPipeline(ZekoRenderPipelineAsset asset)
     {
         this.asset = asset;
-        (QualityManager.AutoQualityEnabled, QualityManager.ForceUltraInEditor) = (asset.Settings.AutomaticQualityAdjustments, asset.Settings.ForceUltraQualityInEditor);
+        QualityManager.AutoQualityEnabled = asset.Settings.AutomaticQualityAdjustments;
+        QualityManager.ForceUltraInEditor = asset.Settings.ForceUltraQualityInEditor;
         quality = new();
     }
 
@@ -71,7 +72,11 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
 
         var isMain = zrpCamera.CameraType == ZRPCameraType.MainSceneCameraDP;
         var isStill = isMain && zrpCamera.StillFrames > 0;
-        if (isMain) (isMoving, QualityManager.MovingTier) = (!isStill, (SrpGraphicsTier)Math.Max((int)QualityManager.GraphicsTier, (int)pace.Tier));
+        if (isMain)
+        {
+            isMoving = !isStill;
+            QualityManager.MovingTier = (SrpGraphicsTier)Math.Max((int)QualityManager.GraphicsTier, (int)pace.Tier);
+        }
         var tier = isStill ? SrpGraphicsTier.Ultra : isMain ? QualityManager.MovingTier : QualityManager.GraphicsTier;
         var resolution = ResolutionOf(zrpCamera, tier, isStill, isMain ? pace.Scale : 1);
         if (!isMain)
@@ -83,7 +88,8 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
 
         persistent ??= new();
         persistent.CreateOrUpdate(resolution);
-        if (!isStill && zrpCamera.RenderMode == ZRPCameraRenderMode.Generate || persistent.View != (zrpCamera, zrpCamera.Changes)) persistent.Forget();
+        if (!isStill && zrpCamera.RenderMode == ZRPCameraRenderMode.Generate || persistent.View != (zrpCamera, zrpCamera.Changes))
+            persistent.Forget();
         persistent.View = (zrpCamera, zrpCamera.Changes);
         frame.Begin(zrpCamera, settings, persistent, resolution, tier);
         var wanted = Math.Min(zrpCamera.StillFrames, PicturesOfStillView);
@@ -134,7 +140,9 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
     {
         var camera = zrpCamera.LocalCamera;
         var factor = zrpCamera.SupportsResolutionReduction() ? QualityManager.GetResolutionFactorForTier(tier) : 1;
-        var scale = camera.Target is null && !isStill ? MathF.Min(factor, UpscalingUtility.GetRenderScaleForCamera(zrpCamera)) * movingScale : 1;
+        var scale = camera.Target is null && !isStill
+            ? MathF.Min(factor, UpscalingUtility.GetRenderScaleForCamera(zrpCamera)) * movingScale
+            : 1;
         return (Scaled(camera.PixelSize.X), Scaled(camera.PixelSize.Y));
 
         int Scaled(float pixels) => Math.Max((int)Math.Round((double)(pixels * scale)), 1);
@@ -152,6 +160,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         var type = zrpCamera.CameraType;
         return passes[type] = RenderPassUtils.CreateRenderPassList(Of(type) ?? Of(ZRPCameraType.MainSceneCameraDP));
 
-        ConfigurableRenderPassList? Of(ZRPCameraType wanted) => asset.Settings.RenderPassCameraConfigurations.FirstOrDefault(one => one.CameraType == wanted);
+        ConfigurableRenderPassList? Of(ZRPCameraType wanted) =>
+            asset.Settings.RenderPassCameraConfigurations.FirstOrDefault(one => one.CameraType == wanted);
     }
 }

@@ -27,12 +27,18 @@ public sealed class SetupData
     public List<string> ChinaAppConfigs { get; private set; } = [];
 
     /// <summary>The full address of the configuration, which also serves to check the network; empty when no service is known.</summary>
-    internal string GOAddress => !GOUrl.StartsWith('/') ? GOUrl : ServiceHosts.Configuration is "" ? "" : ServiceHosts.Configuration + GOUrl;
+    internal string GOAddress => !GOUrl.StartsWith('/') ? GOUrl
+        : ServiceHosts.Configuration is "" ? ""
+        : ServiceHosts.Configuration + GOUrl;
 
     /// <summary>None if the resource is missing or damaged.</summary>
     internal static SetupData? Load()
     {
-        try { return JsonConvert.DeserializeObject<SetupData>(Packaged.Load<string>("SetupData") ?? "", PrivateSettersContractResolver.Settings); }
+        try
+        {
+            return JsonConvert.DeserializeObject<SetupData>(Packaged.Load<string>("SetupData") ?? "",
+                PrivateSettersContractResolver.Settings);
+        }
         catch (JsonException error)
         {
             EngineLog.Error(error, "SetupData");

@@ -233,10 +233,24 @@ public static class ZEKORoot
 
     private static void Forget()
     {
-        (onInitializeDone, uiManager, hasStarted, IsInitialized) = (null, null, false, false);
+        onInitializeDone = null;
+        uiManager = null;
+        hasStarted = false;
+        IsInitialized = false;
         (OSTRELProvider, AsyncProcessor, ZEKOIDService) = (null, null, null);
-        (SetupData, SettingsStorage, httpService, ConfigurationManager, LocalizationManager) = (null!, null!, null!, null!, null!);
-        (AvatarService, ProfileService, FriendsService, Session, AuthenticationProvider) = (null!, null!, null!, null!, null!);
-        (ApplicationConfigurationGuard, PermissionsBridge, DialogViewBridge, AppStateService) = (null!, null!, null!, null!);
+        SetupData = null!;
+        SettingsStorage = null!;
+        httpService = null!;
+        ConfigurationManager = null!;
+        LocalizationManager = null!;
+        AvatarService = null!;
+        ProfileService = null!;
+        FriendsService = null!;
+        Session = null!;
+        AuthenticationProvider = null!;
+        ApplicationConfigurationGuard = null!;
+        PermissionsBridge = null!;
+        DialogViewBridge = null!;
+        AppStateService = null!;
     }
 }

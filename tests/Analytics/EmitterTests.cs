@@ -14,10 +14,12 @@ public sealed class EmitterTests
     {
         public readonly List<(HttpRequest Request, int Events, bool Oversize)> Sent = [];
 
-        public AbstractRequest GetRequest(HttpRequest request, IReadOnlyList<Guid> rowIds, bool oversize, ConcurrentQueue<RequestResult> queue) =>
+        public AbstractRequest GetRequest(HttpRequest request, IReadOnlyList<Guid> rowIds, bool oversize,
+            ConcurrentQueue<RequestResult> queue) =>
             new Call(this, request, rowIds, oversize, queue, answer);
 
-        private sealed class Call(Client client, HttpRequest request, IReadOnlyList<Guid> rowIds, bool oversize, ConcurrentQueue<RequestResult> queue, Func<int, bool> answer)
+        private sealed class Call(Client client, HttpRequest request, IReadOnlyList<Guid> rowIds, bool oversize,
+            ConcurrentQueue<RequestResult> queue, Func<int, bool> answer)
             : AbstractRequest(request, rowIds, oversize, queue)
         {
             public override void Send()

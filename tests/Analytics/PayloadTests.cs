@@ -52,7 +52,8 @@ public sealed class PayloadTests
     {
         var error = Assert.Throws<ArgumentException>(() => new SessionContext().SetPreviousSessionId(null).Build());
         Assert.Equal("Session Context requires 'userId'.", error.Message);
-        Assert.Equal("Desktop Context requires 'osVersion'.", Assert.Throws<ArgumentException>(() => new DesktopContext().SetOsType("x").Build()).Message);
+        Assert.Equal("Desktop Context requires 'osVersion'.",
+            Assert.Throws<ArgumentException>(() => new DesktopContext().SetOsType("x").Build()).Message);
     }
 
     private sealed class Ears : List<string>, ILogBridge

@@ -24,7 +24,8 @@ public sealed class StoreTests : IDisposable
         return payload;
     }
 
-    private static IEnumerable<string> Numbers(IEnumerable<EventRow> rows) => rows.Select(row => (string)row.GetPayload().GetDictionary()["n"]!);
+    private static IEnumerable<string> Numbers(IEnumerable<EventRow> rows) =>
+        rows.Select(row => (string)row.GetPayload().GetDictionary()["n"]!);
 
     [Theory]
     [InlineData("files")]

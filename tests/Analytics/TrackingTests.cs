@@ -53,16 +53,24 @@ public sealed class TrackingTests : IAsyncLifetime
         service = Lifecycle.Build(() =>
         {
             var home = new SceneObject("Tracker");
-            var compliance = home.Add<WebAppConfigService>(c => (c.complianceLiveUrl, c.refreshIntervalInSeconds) = (host.AddressOf("compliance"), 60));
+            var compliance = home.Add<WebAppConfigService>(c =>
+            {
+                c.complianceLiveUrl = host.AddressOf("compliance");
+                c.refreshIntervalInSeconds = 60;
+            });
             return home.Add<TrackerService>(t =>
             {
                 t.liveEndpoint = new(host.AddressOf("collector")["http://".Length..]);
-                (t.appId, t.appVersion, t.language, t.appConfigService) = ("test", "1.2", "en", compliance);
+                t.appId = "test";
+                t.appVersion = "1.2";
+                t.language = "en";
+                t.appConfigService = compliance;
                 t.fileStoreConfig = new("events", false);
             });
         });
         HandClock.Advance(0.1);
-        Assert.True(HandClock.AdvanceUntil(() => service.appConfigService!.Config.TrackingAllowed || !host.Find<ComplianceService>().IsAllowed));
+        Assert.True(HandClock.AdvanceUntil(() =>
+            service.appConfigService!.Config.TrackingAllowed || !host.Find<ComplianceService>().IsAllowed));
         return service.GetTracker("tests")!;
     }
 
@@ -84,7 +92,8 @@ public sealed class TrackingTests : IAsyncLifetime
         Assert.True(HandClock.AdvanceUntil(() => Directory.GetFiles(EventFolder).Length == 0));
 
         var first = Collector.Events[0];
-        Assert.Equal(["e", "eid", "dtm", "p", "aid", "tna", "tv", "uid", "stm", "event", "contexts"], first.Properties().Select(member => member.Name));
+        Assert.Equal(["e", "eid", "dtm", "p", "aid", "tna", "tv", "uid", "stm", "event", "contexts"],
+            first.Properties().Select(member => member.Name));
         Assert.Equal(["iglu:orvant/experience/jsonschema/1-0-0", "iglu:com.snowplowanalytics.snowplow/client_session/jsonschema/1-0-1"],
             first["contexts"]!.Select(context => (string?)context["schema"]));
         Assert.Single(Collector.Events.Select(entry => (string?)entry["contexts"]![1]!["data"]!["firstEventId"]).Distinct());
@@ -185,7 +194,8 @@ public sealed class TrackingTests : IAsyncLifetime
     [Fact]
     public void A_session_ends_after_silence_and_with_the_program() => Play(() =>
     {
-        JObject Context(AbstractSessionService sessions, string id) => JObject.Parse(sessions.GetSessionContext(id).GetJson().ToString())["data"]!.ToObject<JObject>()!;
+        JObject Context(AbstractSessionService sessions, string id) =>
+            JObject.Parse(sessions.GetSessionContext(id).GetJson().ToString())["data"]!.ToObject<JObject>()!;
         var sessions = new PlovoSessionService("s.dat", 600, 300, 15);
         sessions.StartChecker();
         var first = Context(sessions, "a");
@@ -196,10 +206,12 @@ public sealed class TrackingTests : IAsyncLifetime
         sessions.SetBackground(true);
         HandClock.Advance(320);
         var second = Context(sessions, "c");
-        Assert.Equal((2, "c", (string?)first["sessionId"]), ((int)second["sessionIndex"]!, (string?)second["firstEventId"], (string?)second["previousSessionId"]));
+        Assert.Equal((2, "c", (string?)first["sessionId"]),
+            ((int)second["sessionIndex"]!, (string?)second["firstEventId"], (string?)second["previousSessionId"]));
 
         var third = Context(new PlovoSessionService("s.dat", 600, 300, 15), "d");
-        Assert.Equal((3, (string?)first["userId"], (string?)second["sessionId"]), ((int)third["sessionIndex"]!, (string?)third["userId"], (string?)third["previousSessionId"]));
+        Assert.Equal((3, (string?)first["userId"], (string?)second["sessionId"]),
+            ((int)third["sessionIndex"]!, (string?)third["userId"], (string?)third["previousSessionId"]));
         sessions.StopChecker();
     });
 }

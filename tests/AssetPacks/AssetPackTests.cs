@@ -40,7 +40,8 @@ public sealed class AssetPackTests
     {
         var pack = Read(Sample());
         Assert.Equal(second, pack.LatestVersion);
-        Assert.Equal(["Format 0:255 ", "Version 0:32 00000011", "Add 1:0 A1", "Add 2:0 A2A2", "Add 2:0 B2", "Add 1:19 C1"], Orders(pack.GetFullOad(Figure)));
+        Assert.Equal(["Format 0:255 ", "Version 0:32 00000011", "Add 1:0 A1", "Add 2:0 A2A2", "Add 2:0 B2", "Add 1:19 C1"],
+            Orders(pack.GetFullOad(Figure)));
         Assert.Equal(["Version 0:32 00000011", "Delete 1:0 ", "Delete 2:0 ", "Delete 1:19 ", "Add 2:0 B2", "Add 1:19 C1"],
             Orders(pack.GetOadUpdate(first, Figure)!));
         foreach (var version in (VersionModel?[])[second, new(2, 0, 0, 0), null]) Assert.Null(pack.GetOadUpdate(version, Figure));
@@ -50,7 +51,8 @@ public sealed class AssetPackTests
     public void Only_the_latest_of_several_steps_for_one_file_is_sent_in_the_place_of_the_first()
     {
         var pack = Read(Sample());
-        static string[] Texts(List<AssetPackEntry> entries) => [.. entries.Select(entry => $"{entry.Version} {entry.Data.Command} {entry.Data.FileId}")];
+        static string[] Texts(List<AssetPackEntry> entries) =>
+            [.. entries.Select(entry => $"{entry.Version} {entry.Data.Command} {entry.Data.FileId}")];
         Assert.Equal(["1.1.0.0 Delete 1", "1.1.0.0 Add 2", "1.1.0.0 Add 1"], Texts(pack.GetEntriesEx(null, null, onlyAddCmds: false)));
         Assert.Equal(["1.0.0.0 Add 1", "1.0.0.0 Add 2"], Texts(pack.GetEntriesEx(null, first, onlyAddCmds: true)));
     }
@@ -107,7 +109,8 @@ public sealed class AssetPackTests
                 {
                     if (AssetPackModel.TryDeserialize(file, out var pack)) pack!.GetFullOad(Figure);
                 }
-                catch (Exception error) when (error is IOException or InvalidDataException or ArgumentException or InvalidOperationException) { }
+                catch (Exception error) when (error is IOException or InvalidDataException or ArgumentException
+                    or InvalidOperationException) { }
             }
     }
 }

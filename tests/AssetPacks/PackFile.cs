@@ -5,11 +5,13 @@ internal sealed class PackFile
 {
     private readonly MemoryStream table = new(), contents = new();
 
-    public PackFile Version(VersionModel version, params ReadOnlySpan<(AssetUpdateCommand Command, uint Id, AssetType Type, byte[] Data)> steps) =>
+    public PackFile Version(VersionModel version,
+        params ReadOnlySpan<(AssetUpdateCommand Command, uint Id, AssetType Type, byte[] Data)> steps) =>
         Version(version, AssetUpdateEntry.Length, steps);
 
     /// <param name="entryLength">Length of an entry in the table; entries longer than those of the current format must be readable.</param>
-    public PackFile Version(VersionModel version, int entryLength, params ReadOnlySpan<(AssetUpdateCommand Command, uint Id, AssetType Type, byte[] Data)> steps)
+    public PackFile Version(VersionModel version, int entryLength,
+        params ReadOnlySpan<(AssetUpdateCommand Command, uint Id, AssetType Type, byte[] Data)> steps)
     {
         table.WriteUInt32(version.ToUInt32());
         table.WriteUInt32((uint)steps.Length);

@@ -67,7 +67,8 @@ public sealed class ButtonTests : IDisposable
         Hand.Tap(button.Rect);
         Assert.Equal(0, clicks);
 
-        string Shown() => string.Join(" ", button.Object.Child("State/Content")!.Children.ToArray().Where(part => part.Active).Select(part => part.Name));
+        string Shown() =>
+            string.Join(" ", button.Object.Child("State/Content")!.Children.ToArray().Where(part => part.Active).Select(part => part.Name));
     }
 
     [Fact]

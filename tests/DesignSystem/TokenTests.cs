@@ -35,7 +35,8 @@ public sealed class TokenTests
         Assert.Equal(Colors.Yellow400, Pressed(Types.Appearance.Filled, Types.ColorStyle.Primary));
         Assert.Equal(Colors.Gray100, Pressed(Types.Appearance.Elevated, Types.ColorStyle.SecondaryOnWhite));
 
-        static Color Pressed(Types.Appearance appearance, Types.ColorStyle style) => Button.GetColorConfiguration(appearance, style).Pressed.Background;
+        static Color Pressed(Types.Appearance appearance, Types.ColorStyle style) =>
+            Button.GetColorConfiguration(appearance, style).Pressed.Background;
     }
 
     [Fact]
@@ -43,8 +44,10 @@ public sealed class TokenTests
     {
         var fill = Button.GetColorConfiguration(Types.Appearance.Filled, Types.ColorStyle.Negative).Enabled.BackgroundProgress;
         Assert.True(Near.Equal(fill, new(0x9B / 255f, 0x9B / 255f * 0.4f, 0x9B / 255f * 0.4f)), $"{fill}");
-        Assert.Equal(Color.White, Button.GetColorConfiguration(Types.Appearance.Filled, Types.ColorStyle.Secondary).Enabled.BackgroundProgress);
-        Assert.Equal(Colors.Yellow500, Button.GetColorConfiguration(Types.Appearance.Filled, Types.ColorStyle.Primary).Enabled.BackgroundProgress);
+        Assert.Equal(Color.White, Button.GetColorConfiguration(Types.Appearance.Filled,
+            Types.ColorStyle.Secondary).Enabled.BackgroundProgress);
+        Assert.Equal(Colors.Yellow500,
+            Button.GetColorConfiguration(Types.Appearance.Filled, Types.ColorStyle.Primary).Enabled.BackgroundProgress);
     }
 
     [Fact]

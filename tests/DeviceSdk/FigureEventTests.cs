@@ -32,9 +32,11 @@ public sealed class FigureEventTests
     [Fact]
     public void Numbers_without_a_name_are_values_too_unless_they_do_not_fit()
     {
-        Assert.Equal((GamePlayStateValue)9, new FigureEgressEventWrapper(EventSystemType.States, 3, 9).GetValueAsEnum<GamePlayStateValue>());
+        Assert.Equal((GamePlayStateValue)9,
+            new FigureEgressEventWrapper(EventSystemType.States, 3, 9).GetValueAsEnum<GamePlayStateValue>());
         Assert.Equal(TagId.NOT_A_TAG, new FigureEgressEventWrapper(EventSystemType.Commands, 19, -1).GetValueAsEnum<TagId>());
-        var error = Assert.Throws<InvalidCastException>(() => new FigureEgressEventWrapper(EventSystemType.States, 3, 300).GetValueAsEnum<StateDescriptor>());
+        var error = Assert.Throws<InvalidCastException>(() =>
+            new FigureEgressEventWrapper(EventSystemType.States, 3, 300).GetValueAsEnum<StateDescriptor>());
         Assert.Equal("Failed to cast 300 to StateDescriptor", error.Message);
     }
 }

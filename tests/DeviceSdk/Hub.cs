@@ -28,7 +28,11 @@ internal sealed class Hub(byte typeByte = 128) : IBleDevice
     public Guid? ServiceGuid { get; set { field = value; ServiceGuidChanged?.Invoke(); } } = new(ZEKODevice.V3_SERVICE);
     public byte[]? ManufacturerData { get; set { field = value; ManufacturerDataChanged?.Invoke(); } } = [0, typeByte, 0x0F, 5, 0, 0];
     public int RSSI { get; set { field = value; RssiChanged?.Invoke(); } } = -60;
-    public DeviceVisibilityState Visibility { get; set { field = value; VisibilityStateChanged?.Invoke(); } } = DeviceVisibilityState.Visible;
+    public DeviceVisibilityState Visibility { get; set
+    {
+        field = value;
+        VisibilityStateChanged?.Invoke();
+    } } = DeviceVisibilityState.Visible;
     public DeviceConnectionState Connectivity { get; set { field = value; ConnectionStateChanged?.Invoke(); } }
 
     public List<IO> Attached { get; } = [];
@@ -97,7 +101,8 @@ internal sealed class Hub(byte typeByte = 128) : IBleDevice
 
     private IEnumerable<ZekoMessage> AnswersTo(ZekoMessage message) => message switch
     {
-        MessageHubAlert { operation: HubAlertOperation.REQUEST_UPDATE } ask => [new MessageHubAlert(0, ask.alert, HubAlertOperation.UPDATE, [0])],
+        MessageHubAlert { operation: HubAlertOperation.REQUEST_UPDATE } ask =>
+            [new MessageHubAlert(0, ask.alert, HubAlertOperation.UPDATE, [0])],
         MessageHubProperty { operation: HubPropertyOperation.REQUEST_UPDATE } ask =>
             [new MessageHubProperty(0, ask.property, HubPropertyOperation.UPDATE, ask.property switch
             {
@@ -111,7 +116,8 @@ internal sealed class Hub(byte typeByte = 128) : IBleDevice
             })],
         MessagePortInformationRequest ask => Attached.Find(io => io.Port == ask.portID)?.Answer(ask) is { } answer ? [answer] : [],
         MessagePortModeInformationRequest ask => Attached.Find(io => io.Port == ask.portID)?.Answer(ask) is { } answer ? [answer] : [],
-        MessagePortInputFormatSetupSingle ask => [new MessagePortInputFormatSingle(0, ask.portID, ask.mode, ask.deltaInterval, ask.notificationEnabled)],
+        MessagePortInputFormatSetupSingle ask =>
+            [new MessagePortInputFormatSingle(0, ask.portID, ask.mode, ask.deltaInterval, ask.notificationEnabled)],
         MessageHubAction { action: HubAction.SWITCH_OFF } => [new MessageHubAction(0, HubAction.WILL_SWITCH_OFF)],
         _ => [],
     };
@@ -144,4 +150,5 @@ internal sealed record IO(byte Port, IOType Type, params Mode[] Modes)
     }
 }
 
-internal sealed record Mode(string Name, int Numbers = 1, ModeInformationValueFormatType Type = ModeInformationValueFormatType.TYPE_8BIT, float MaxRaw = 100);
+internal sealed record Mode(string Name, int Numbers = 1, ModeInformationValueFormatType Type = ModeInformationValueFormatType.TYPE_8BIT,
+    float MaxRaw = 100);

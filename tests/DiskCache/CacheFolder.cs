@@ -16,7 +16,8 @@ internal sealed class CacheFolder : IDisposable
         return cache;
     }
 
-    public string[] Files => [.. Directory.GetFiles(Path).Select(file => System.IO.Path.GetFileName(file)).Where(name => !name.EndsWith(".json")).Order()];
+    public string[] Files =>
+        [.. Directory.GetFiles(Path).Select(file => System.IO.Path.GetFileName(file)).Where(name => !name.EndsWith(".json")).Order()];
 
     public string In(string name) => System.IO.Path.Combine(Path, name);
 

@@ -55,9 +55,11 @@ public sealed class IndexTests : IDisposable
         Assert.StartsWith("""{"$type":"FileDictValue[]","$values":[{"$type":"FileDictValue","Key":""", document);
         Assert.EndsWith("\"}]}", document);
 
-        var before = cache.EntryLookup.ToDictionary(pair => pair.Key, pair => (pair.Value.Size, pair.Value.AccessCount, pair.Value.CreationTime));
+        var before = cache.EntryLookup.ToDictionary(pair => pair.Key,
+            pair => (pair.Value.Size, pair.Value.AccessCount, pair.Value.CreationTime));
         cache.Load();
-        Assert.Equal(before, cache.EntryLookup.ToDictionary(pair => pair.Key, pair => (pair.Value.Size, pair.Value.AccessCount, pair.Value.CreationTime)));
+        Assert.Equal(before, cache.EntryLookup.ToDictionary(pair => pair.Key,
+            pair => (pair.Value.Size, pair.Value.AccessCount, pair.Value.CreationTime)));
     }
 
     [Fact]

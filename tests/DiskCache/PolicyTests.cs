@@ -51,7 +51,8 @@ public sealed class PolicyTests
         using var run = EngineRun.StartByHand();
         var now = (ulong)new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
         Entry[] ages = [new("old", 1, 0, now - 61, 0), new("edge", 1, 0, now - 60, 0), new("ahead", 1, 0, now + 5, 0)];
-        Assert.Equal(["old"], new FixedTimespanCachePolicy<string>(TimeSpan.FromSeconds(60)).GetExpiredEntries(ages, 100).Select(entry => entry.Key));
+        Assert.Equal(["old"], new FixedTimespanCachePolicy<string>(TimeSpan.FromSeconds(60)).GetExpiredEntries(ages, 100)
+            .Select(entry => entry.Key));
 
         var (read, unread) = (new CacheEntry<string>("read", 1), new CacheEntry<string>("unread", 1));
         HandClock.Advance(50);
@@ -59,8 +60,10 @@ public sealed class PolicyTests
         HandClock.Advance(20);
         Assert.Equal([unread], new SlidingTimespanCachePolicy<string>(TimeSpan.FromSeconds(60)).GetExpiredEntries([unread, read], 100));
 
-        var error = Assert.Throws<ArgumentOutOfRangeException>("timeSpan", () => new SlidingTimespanCachePolicy<string>(TimeSpan.FromSeconds(-1)));
-        Assert.StartsWith("Expiration time spans must be non-negative and non-zero. The given timespan was instead -00:00:01", error.Message);
+        var error = Assert.Throws<ArgumentOutOfRangeException>("timeSpan",
+            () => new SlidingTimespanCachePolicy<string>(TimeSpan.FromSeconds(-1)));
+        Assert.StartsWith("Expiration time spans must be non-negative and non-zero. The given timespan was instead -00:00:01",
+            error.Message);
     }
 
     [Theory, MemberData(nameof(Orders), DisableDiscoveryEnumeration = true)]
@@ -72,7 +75,8 @@ public sealed class PolicyTests
         string[] expected = [];
         var evicted = new List<string>();
         void Ask(object? sender, ICacheEntry<string> added) =>
-            expected = [.. policy.GetExpiredEntries(cache.EntryLookup.Values, cache.MaximumStorageCapacity).Select(entry => entry.Key).Order()];
+            expected = [.. policy.GetExpiredEntries(cache.EntryLookup.Values, cache.MaximumStorageCapacity)
+                .Select(entry => entry.Key).Order()];
         cache.EntryAdded += Ask;
         cache.EntryUpdated += Ask;
         cache.EntryRemoved += (_, entry) => evicted.Add(entry.Key);
@@ -89,7 +93,8 @@ public sealed class PolicyTests
             foreach (var read in (string[])[key, cache.EntryLookup.Keys.ElementAtOrDefault(random.Next(5)) ?? key])
             {
                 if (!cache.EntryLookup.TryGetValue(read, out var entry)) continue;
-                for (var i = random.Next(1, 9); i > 0 || cache.EntryLookup.Values.Count(other => other.AccessCount == entry.AccessCount) > 1; i--) cache.Get(read);
+                for (var i = random.Next(1, 9); i > 0
+                    || cache.EntryLookup.Values.Count(other => other.AccessCount == entry.AccessCount) > 1; i--) cache.Get(read);
                 HandClock.Advance(1.1);
             }
         }

@@ -142,7 +142,8 @@ public sealed class HammerTests : IDisposable
             if (round % 40 == 0) sheet.Draw();
             foreach (var root in Scenes.Active.Roots) Check(root, null);
             if (faults.Count > 0) Assert.Fail($"Round {round}: " + string.Join('\n', faults.Take(3)));
-            if (Scenes.FindAll<Component>(Inactive.Include).Count > 1500) foreach (var root in Scenes.Active.Roots.ToArray()) root.Destroy();
+            if (Scenes.FindAll<Component>(Inactive.Include).Count > 1500) foreach (var root in Scenes.Active.Roots.ToArray())
+                root.Destroy();
         }
     }
 
@@ -179,7 +180,8 @@ public sealed class HammerTests : IDisposable
     {
         if (thing.Parent != parent) faults.Add($"{thing} does not know its parent");
         if (thing.IsGone || thing.IsLeaving) faults.Add($"{thing} has gone and is still listed");
-        if (thing.ActiveInScene != (thing.Active && (parent?.ActiveInScene ?? true))) faults.Add($"{thing} is not as active as it should be");
+        if (thing.ActiveInScene != (thing.Active && (parent?.ActiveInScene ?? true)))
+            faults.Add($"{thing} is not as active as it should be");
         foreach (var child in thing.Children) Check(child, thing);
     }
 }

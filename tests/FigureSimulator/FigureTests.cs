@@ -98,7 +98,8 @@ public sealed class FigureTests : IDisposable
         Assert.Equal(["01300002"], Values(pelto, GameEngine, Write(GameEngine, "0201C00200")));
         pelto.StartLevel();
         HandClock.Advance(13);
-        Assert.Equal(["1301B800", "03180100", "02310000", "02310100", "02310300", "02310200", "02310400", "05300A00"], Values(pelto, GameEngine));
+        Assert.Equal(["1301B800", "03180100", "02310000", "02310100", "02310300", "02310200", "02310400", "05300A00"],
+            Values(pelto, GameEngine));
         Assert.Equal(["02300000"], Values(pelto, GameEngine, Write(GameEngine, "0202C00000")));
     }
 
@@ -118,7 +119,8 @@ public sealed class FigureTests : IDisposable
     public void Versions_are_one_record_of_five()
     {
         phone.Connect(pelto);
-        var record = Values(pelto, GameEngine, new MessagePortInputFormatSetupSingle(0, GameEngine, mode: 1, deltaInterval: 1, notificationEnabled: true));
+        var record = Values(pelto, GameEngine,
+            new MessagePortInputFormatSetupSingle(0, GameEngine, mode: 1, deltaInterval: 1, notificationEnabled: true));
         Assert.Equal(["DC0003A0DC0003A0DC0003A007000700"], record);
     }
 

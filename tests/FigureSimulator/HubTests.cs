@@ -13,7 +13,8 @@ public sealed class HubTests : IDisposable
 
     public void Dispose() => phone.Dispose();
 
-    private static MessagePortOutputCommand Command(int port, PortOutputCommandSubCommandTypeEnum sub, string payload, bool immediately = true) =>
+    private static MessagePortOutputCommand Command(int port, PortOutputCommandSubCommandTypeEnum sub, string payload,
+        bool immediately = true) =>
         new(0, (uint)port, immediately ? 0x11u : 0x01u, sub, Convert.FromHexString(payload));
 
     [Fact]
@@ -25,23 +26,27 @@ public sealed class HubTests : IDisposable
         Assert.Equal(hub.Ports.Select(port => (int)port.Id), announced.Select(text => (int)Convert.FromHexString(text)[3]));
         Assert.Equal("0F0004000130000000001000000010", announced[0]);
 
-        foreach (var property in (HubProperty[])[HubProperty.HARDWARE_VERSION, HubProperty.FIRMWARE_VERSION, HubProperty.RADIO_FIRMWARE_VERSION,
+        foreach (var property in (HubProperty[])[HubProperty.HARDWARE_VERSION, HubProperty.FIRMWARE_VERSION,
+            HubProperty.RADIO_FIRMWARE_VERSION,
             HubProperty.MANUFACTURER_NAME, HubProperty.BATTERY_TYPE, HubProperty.WIRELESS_PROTOCOL_VERSION, HubProperty.PRIMARY_MAC_ADDRESS,
             HubProperty.BUTTON, HubProperty.RSSI, HubProperty.BATTERY_VOLTAGE, HubProperty.NAME])
         {
-            var answer = Assert.IsType<MessageHubProperty>(Single(new MessageHubProperty(0, property, HubPropertyOperation.REQUEST_UPDATE, [])));
+            var answer = Assert.IsType<MessageHubProperty>(
+                Single(new MessageHubProperty(0, property, HubPropertyOperation.REQUEST_UPDATE, [])));
             Assert.Equal((property, HubPropertyOperation.UPDATE), (answer.property, answer.operation));
         }
         foreach (var port in hub.Ports)
         {
-            var modes = Assert.IsType<MessagePortInformationModeInfo>(Single(new MessagePortInformationRequest(0, port.Id, PortInformationType.MODE_INFO)));
+            var modes = Assert.IsType<MessagePortInformationModeInfo>(
+                Single(new MessagePortInformationRequest(0, port.Id, PortInformationType.MODE_INFO)));
             if ((modes.capabilities & (int)ServiceCapabilities.Combinable) != 0)
                 Assert.IsType<MessagePortInformationAllowedCombinations>(
                     Single(new MessagePortInformationRequest(0, port.Id, PortInformationType.ALLOWED_MODE_COMBINATIONS)));
             for (var mode = 0u; mode < modes.modeCount; mode++)
                 foreach (var what in Enum.GetValues<PortModeInformationType>())
                 {
-                    var fact = Assert.IsType<MessagePortModeInformation>(Single(new MessagePortModeInformationRequest(0, port.Id, mode, what)), exactMatch: false);
+                    var fact = Assert.IsType<MessagePortModeInformation>(
+                        Single(new MessagePortModeInformationRequest(0, port.Id, mode, what)), exactMatch: false);
                     Assert.Equal((port.Id, mode, what), (fact.portID, fact.mode, fact.information));
                 }
         }
@@ -61,7 +66,8 @@ public sealed class HubTests : IDisposable
         hub.PressButton();
         HandClock.Advance(0.1);
         Assert.Equal(["060001060609", "060003010401"], phone.Taken(hub));
-        Assert.Equal(["07000101064162"], phone.Ask(hub, new MessageHubProperty(0, HubProperty.NAME, HubPropertyOperation.SET, "Ab"u8.ToArray())));
+        Assert.Equal(["07000101064162"],
+            phone.Ask(hub, new MessageHubProperty(0, HubProperty.NAME, HubPropertyOperation.SET, "Ab"u8.ToArray())));
         Assert.Equal("Ab", hub.Name);
     }
 
@@ -71,7 +77,8 @@ public sealed class HubTests : IDisposable
         phone.Connect(hub);
         phone.Ask(hub, new MessagePortInputFormatSetupSingle(0, 0, mode: 1, deltaInterval: 1, notificationEnabled: true));
         // The first command runs at half speed for one second; a second one waits; a third has no room in the queue.
-        Assert.Equal(["0500450032", "0500820001"], phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "E80332647F00")));
+        Assert.Equal(["0500450032", "0500820001"],
+            phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "E80332647F00")));
         Assert.Equal(["0500820010", "0500058103"],
             phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "F4019C647F00", immediately: false),
                 Command(0, PortOutputCommandSubCommandTypeEnum.START_SPEED, "0A6400", immediately: false)));
@@ -116,10 +123,13 @@ public sealed class HubTests : IDisposable
         var sequence = phone.Ask(hub,
             new MessagePortInputFormatSetupCombined(0, 0, PortInputFormatSetupCombinedSubCommandTypeEnum.LOCK, []),
             new MessagePortInputFormatSetupSingle(0, 0, 2, 1, true), new MessagePortInputFormatSetupSingle(0, 0, 1, 1, true),
-            new MessagePortInputFormatSetupCombined(0, 0, PortInputFormatSetupCombinedSubCommandTypeEnum.SET_MODE_AND_DATA, [0, 0x20, 0x10]),
-            new MessagePortInputFormatSetupCombined(0, 0, PortInputFormatSetupCombinedSubCommandTypeEnum.UNLOCK_AND_START_MULTI_UPDATE_ENABLED, []));
+            new MessagePortInputFormatSetupCombined(0, 0, PortInputFormatSetupCombinedSubCommandTypeEnum.SET_MODE_AND_DATA,
+                [0, 0x20, 0x10]),
+            new MessagePortInputFormatSetupCombined(0, 0,
+                PortInputFormatSetupCombinedSubCommandTypeEnum.UNLOCK_AND_START_MULTI_UPDATE_ENABLED, []));
         Assert.Equal(["0A004700020100000001", "0A004700010100000001", "07004800800003", "0B00460000030500000000"], sequence);
-        Assert.Equal(["0700460000020A", "050082000A"], phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.START_SPEED, "0A6400"))[..2]);
+        Assert.Equal(["0700460000020A", "050082000A"],
+            phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.START_SPEED, "0A6400"))[..2]);
     }
 
     [Fact]
@@ -148,11 +158,13 @@ public sealed class HubTests : IDisposable
             random.NextBytes(data);
             if (data.Length > 2) data[2] = (byte)(random.Next(2) == 0 ? random.Next(0x83) : 0x41 + random.Next(8));
             if (data is [_, _, 0x02, ..] or [_, _, 0x10, ..]) continue; // these messages may rightly end the connection
-            phone.Devices[hub.Id].SendPacket("00001623-1212-efde-1623-785feabcd123", "00001624-1212-efde-1623-785feabcd123", data, 0, 0, -1);
+            phone.Devices[hub.Id].SendPacket("00001623-1212-efde-1623-785feabcd123", "00001624-1212-efde-1623-785feabcd123",
+                data, 0, 0, -1);
             if (i % 500 == 0) HandClock.Advance(HandClock.FrameTime);
         }
         HandClock.Advance(2);
         Assert.True(hub.IsConnected);
-        Assert.Equal(["060001060664"], phone.Ask(hub, new MessageHubProperty(0, HubProperty.BATTERY_VOLTAGE, HubPropertyOperation.REQUEST_UPDATE, [])));
+        Assert.Equal(["060001060664"],
+            phone.Ask(hub, new MessageHubProperty(0, HubProperty.BATTERY_VOLTAGE, HubPropertyOperation.REQUEST_UPDATE, [])));
     }
 }

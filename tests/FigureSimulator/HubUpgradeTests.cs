@@ -64,7 +64,8 @@ public sealed class HubUpgradeTests : IDisposable
         var packets = new List<ProgramFlashData>();
         box.TextPassed += text =>
         {
-            if (text is { FromApp: true, Text: var sent } && sent.StartsWith("SendPacketNotify")) packets.Add((ProgramFlashData)DownstreamMessage.parse(Convert.FromBase64String(sent.Split('|')[4])));
+            if (text is { FromApp: true, Text: var sent } && sent.StartsWith("SendPacketNotify"))
+                packets.Add((ProgramFlashData)DownstreamMessage.parse(Convert.FromBase64String(sent.Split('|')[4])));
         };
         Flash(box.Hub, HubFirmware.Image(box.Hub.Type, new(2, 0, 0, 1), size: 29), FlashCompletionAction.AdvertiseAndAutoConnect);
         PlayToTheEnd();
@@ -91,7 +92,9 @@ public sealed class HubUpgradeTests : IDisposable
         Flash(box.BrokenHub, HubFirmware.Image(box.Hub.Type, new(2, 0, 0, 1), size), FlashCompletionAction.TurnOff, DeviceType.Of(type));
         PlayToTheEnd();
         HandClock.Advance(0.5);
-        Assert.Equal(refusal == "" ? ["ConnectedToBootLoader", "Flashing", "FlashingCompleted", "Idle", "called back"] : ["ConnectedToBootLoader", "Flashing", refusal, "called back"], heard);
+        Assert.Equal(refusal == ""
+            ? ["ConnectedToBootLoader", "Flashing", "FlashingCompleted", "Idle", "called back"]
+            : ["ConnectedToBootLoader", "Flashing", refusal, "called back"], heard);
         Assert.Equal((refusal != "", refusal != ""), (box.BrokenHub.IsOn, box.BrokenHub.IsInFlashLoader));
     }
 

@@ -50,7 +50,8 @@ internal sealed class Phone : ILogAppender, IDisposable
     {
         toy.SwitchOn();
         Bridge.SetScanState(true);
-        Assert.True(HandClock.AdvanceUntil(() => Devices.GetValueOrDefault(toy.Id) is { Visibility: DeviceVisibilityState.Visible }, atMost: 2));
+        Assert.True(HandClock.AdvanceUntil(() => Devices.GetValueOrDefault(toy.Id) is { Visibility: DeviceVisibilityState.Visible },
+            atMost: 2));
         return Devices[toy.Id];
     }
 

@@ -41,7 +41,8 @@ public sealed class RadioTests : IDisposable
         HandClock.Advance(0.1);
         Assert.False(hub.IsConnected);
 
-        foreach (var end in (Action[])[hub.Vanish, () => hub.Metres = Toy.Range + 1, hub.SwitchOff, () => phone.Send(hub, new MessageHubAction(0, HubAction.DISCONNECT))])
+        foreach (var end in (Action[])[hub.Vanish, () => hub.Metres = Toy.Range + 1, hub.SwitchOff,
+            () => phone.Send(hub, new MessageHubAction(0, HubAction.DISCONNECT))])
         {
             hub.Metres = 1;
             device = phone.Connect(hub);
@@ -99,7 +100,8 @@ public sealed class RadioTests : IDisposable
         hub.LoseFirmware();
         hub.SwitchOn();
         HandClock.Advance(0.15);
-        Assert.Equal((DeviceConnectionState.Disconnected, DeviceConnectionState.Disconnected), (device.Connectivity, phone.Devices[hub.Id].Connectivity));
+        Assert.Equal((DeviceConnectionState.Disconnected, DeviceConnectionState.Disconnected),
+            (device.Connectivity, phone.Devices[hub.Id].Connectivity));
     }
 
     [Fact]
@@ -108,7 +110,8 @@ public sealed class RadioTests : IDisposable
         var device = phone.Connect(phone.Box.Pelto);
         phone.Box.IsBluetoothOn = false;
         HandClock.Advance(0.1);
-        Assert.Equal((AdapterScanState.BluetoothDisabled, DeviceConnectionState.Disconnected), (phone.Bridge.AdapterScanState, device.Connectivity));
+        Assert.Equal((AdapterScanState.BluetoothDisabled, DeviceConnectionState.Disconnected),
+            (phone.Bridge.AdapterScanState, device.Connectivity));
         Assert.Empty(phone.Devices);
         phone.Bridge.SetScanState(true);
         HandClock.Advance(1);
@@ -130,7 +133,8 @@ public sealed class RadioTests : IDisposable
         phone.Heard.Clear();
         var question = new MessageHubProperty(0, HubProperty.BATTERY_VOLTAGE, HubPropertyOperation.REQUEST_UPDATE, []).unparse();
         for (var id = 1; id <= 10; id++)
-            device.SendPacket("00001623-1212-efde-1623-785feabcd123", "00001624-1212-efde-1623-785feabcd123", question, 0, SendFlags.None, id);
+            device.SendPacket("00001623-1212-efde-1623-785feabcd123", "00001624-1212-efde-1623-785feabcd123", question, 0,
+                SendFlags.None, id);
         HandClock.Advance(0.21);
         Assert.InRange(phone.Heard.Count, 4, 5);
         pelto.Vanish();

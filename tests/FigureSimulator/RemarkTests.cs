@@ -31,7 +31,8 @@ public sealed class RemarkTests : IDisposable
         Assert.Equal(
         [
             "> Pelto battery? [05 00 01 06 05]", "< Pelto battery 82% [06 00 01 06 06 52]",
-            "> Pelto port 50, report mode 2 [0A 00 41 32 02 01 00 00 00 01]", "< Pelto port 50 reports mode 2 [0A 00 47 32 02 01 00 00 00 01]",
+            "> Pelto port 50, report mode 2 [0A 00 41 32 02 01 00 00 00 01]",
+            "< Pelto port 50 reports mode 2 [0A 00 47 32 02 01 00 00 00 01]",
             "< Pelto costume Fox [08 00 45 32 15 01 03 00]", "> Pelto packet [01]", "< Pelto error [05 00 05 00 05]",
         ], lines.Where(line => !line.Contains("signal")));
     }

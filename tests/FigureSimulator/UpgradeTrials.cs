@@ -83,7 +83,8 @@ internal sealed class UpgradeTrials : IDisposable
         (Target.HubFirmware, Fault.RefusedBeforehand) => "General: Could not clear memory (error code: 1)",
         (Target.HubFirmware, Fault.RefusedAtStart) => "General: Could not initiate loader (error code: 1)",
         (Target.HubFirmware, _) => "General: Transfer failed :-( (checksum error)",
-        (_, Fault.LinkLost or Fault.PowerLost) => "DisconnectedDuringDownload: Flashing of OAD device failed with: DisconnectedDuringDownload",
+        (_, Fault.LinkLost or Fault.PowerLost) =>
+            "DisconnectedDuringDownload: Flashing of OAD device failed with: DisconnectedDuringDownload",
         (_, Fault.RefusedBeforehand) => "TransferFailed: Flashing of OAD device failed with: HeaderFailed",
         (_, Fault.RefusedAtStart) => "TransferFailed: Flashing of OAD device failed with: CompleteFeedbackFailed",
         _ => "TransferFailed: Flashing of OAD device failed with: ImageTransferFailed",
@@ -98,7 +99,10 @@ internal sealed class UpgradeTrials : IDisposable
         var isWeak = fault == Fault.WeakRadio || !isHub && fault != Fault.None;
         return new()
         {
-            LosesPackets = !isWeak ? 0 : isHub ? 0.3 : 0.05, RepeatsRequests = isWeak ? 0.1 : 0, AsksOutOfOrder = isWeak ? 0.1 : 0, AnswersLate = isWeak ? 0.02 : 0,
+            LosesPackets = !isWeak ? 0 : isHub ? 0.3 : 0.05,
+            RepeatsRequests = isWeak ? 0.1 : 0,
+            AsksOutOfOrder = isWeak ? 0.1 : 0,
+            AnswersLate = isWeak ? 0.02 : 0,
             LosesLinkAt = fault == Fault.LinkLost ? place : null,
             LosesPowerAt = fault == Fault.PowerLost ? place : null,
             RemembersWronglyAt = fault == Fault.BadMemory ? place : null,
@@ -134,7 +138,8 @@ internal sealed class UpgradeTrials : IDisposable
         var device = Connect(toy);
         OADFirmwareUpgradeProcess.UpdateMode = (OADFirmwareUpgradeProcess.UpdateStartMode)random.Next(2);
         heard.Clear();
-        manager.FlashFirmware(device.DeviceID, FlashCompletionAction.AdvertiseNewImage, image, toy.Type.DeviceSystemType, toy.Type.SystemDeviceNumber, null);
+        manager.FlashFirmware(device.DeviceID, FlashCompletionAction.AdvertiseNewImage, image, toy.Type.DeviceSystemType,
+            toy.Type.SystemDeviceNumber, null);
         HandClock.Advance(1.1); // hubs begin an upgrade after a second
         if (!HandClock.AdvanceUntil(() => manager.FlashState == DeviceFlashState.Idle && manager.GetFlashProcess() is null, LongestUpgrade))
         {
@@ -148,7 +153,9 @@ internal sealed class UpgradeTrials : IDisposable
     private static bool IsWrong(HubToy toy, Target target, byte[] image, string version, bool isAccepted)
     {
         var accepted = toy is Figure figure ? figure.ImageReceiver.Accepted : ((Hub)toy).Accepted;
-        var runs = target == Target.AssetPack ? VersionModel.FromUInt32(((Figure)toy).Versions.AssetPack).ToString() : toy.Firmware.RevisionString;
+        var runs = target == Target.AssetPack
+            ? VersionModel.FromUInt32(((Figure)toy).Versions.AssetPack).ToString()
+            : toy.Firmware.RevisionString;
         return isAccepted != (runs == version) || isAccepted != (accepted?.AsSpan().StartsWith(image) == true);
     }
 
@@ -157,7 +164,8 @@ internal sealed class UpgradeTrials : IDisposable
         toy.SwitchOn();
         manager.Scan();
         IZEKODevice? Found() => manager.Devices.FirstOrDefault(device => device.DeviceID == toy.Id);
-        if (!HandClock.AdvanceUntil(() => Found() is { State: DeviceState.DisconnectedAdvertising or DeviceState.InterrogationFinished }, atMost: 30))
+        if (!HandClock.AdvanceUntil(() => Found() is { State: DeviceState.DisconnectedAdvertising or DeviceState.InterrogationFinished },
+            atMost: 30))
             throw new InvalidOperationException($"{toy.Name} is not found.");
         var device = Found()!;
         if (device.State == DeviceState.DisconnectedAdvertising) manager.ConnectToDevice(device);

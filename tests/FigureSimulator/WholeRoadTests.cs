@@ -43,7 +43,8 @@ public sealed class WholeRoadTests : ILogAppender, IDisposable
     private IZEKODevice Find(Toy toy)
     {
         toy.SwitchOn();
-        Assert.True(HandClock.AdvanceUntil(() => manager.FindZekoDevice(toy.Id) is { State: DeviceState.DisconnectedAdvertising }, atMost: 5));
+        Assert.True(HandClock.AdvanceUntil(() => manager.FindZekoDevice(toy.Id) is { State: DeviceState.DisconnectedAdvertising },
+            atMost: 5));
         return manager.FindZekoDevice(toy.Id)!;
     }
 
@@ -51,11 +52,13 @@ public sealed class WholeRoadTests : ILogAppender, IDisposable
     {
         var device = Find(toy);
         manager.ConnectToDevice(device);
-        Assert.True(HandClock.AdvanceUntil(() => device.State == DeviceState.InterrogationFinished, atMost: 12), $"{toy.Name} stays {device.State}");
+        Assert.True(HandClock.AdvanceUntil(() => device.State == DeviceState.InterrogationFinished, atMost: 12),
+            $"{toy.Name} stays {device.State}");
         return device;
     }
 
-    private int ModeRequests() => texts.Count(text => text.StartsWith("SendPacket|") && Convert.FromBase64String(text.Split('|')[4]) is [_, _, 0x22, ..]);
+    private int ModeRequests() =>
+        texts.Count(text => text.StartsWith("SendPacket|") && Convert.FromBase64String(text.Split('|')[4]) is [_, _, 0x22, ..]);
 
     [Fact]
     public void Every_toy_connects_and_the_second_time_no_mode_is_asked_for()
@@ -63,7 +66,8 @@ public sealed class WholeRoadTests : ILogAppender, IDisposable
         foreach (var toy in box.Toys)
         {
             var device = Connect(toy);
-            Assert.Equal(toy is FigureSimulator.Hubs.HubToy { Ports: var ports } && !device.IsBootLoader ? ports.Count : 0, device.Services.Count);
+            Assert.Equal(toy is FigureSimulator.Hubs.HubToy { Ports: var ports } && !device.IsBootLoader ? ports.Count : 0,
+                device.Services.Count);
             manager.DisconnectDevice(device);
             Assert.True(HandClock.AdvanceUntil(() => !toy.IsConnected));
         }
@@ -81,7 +85,8 @@ public sealed class WholeRoadTests : ILogAppender, IDisposable
         Find(box.Pelto);
         Find(box.Varno);
         HandClock.Advance(0.2);
-        Assert.Equal([box.Varno.Id, box.Pelto.Id], manager.DevicesInState(DeviceState.DisconnectedAdvertising, false).Select(device => device.DeviceID));
+        Assert.Equal([box.Varno.Id, box.Pelto.Id],
+            manager.DevicesInState(DeviceState.DisconnectedAdvertising, false).Select(device => device.DeviceID));
 
         var device = Connect(box.Pelto);
         device.UpdateDeviceName("Pelto Ab3x_a_r");

@@ -29,7 +29,8 @@ public sealed class GalleryRun : IDisposable
         return made;
     }
 
-    public static GalleryRun Offscreen(DeviceModel device, int density = 1) => new(EngineRun.StartByHand(), device, density, offscreen: true);
+    public static GalleryRun Offscreen(DeviceModel device, int density = 1) =>
+        new(EngineRun.StartByHand(), device, density, offscreen: true);
 
     public void Show(GalleryPage page)
     {
@@ -73,7 +74,8 @@ public sealed class GalleryRun : IDisposable
         foreach (var name in states)
         {
             var state = page.States.FirstOrDefault(state => state.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
-                ?? throw new ArgumentException($"{page.Name} has no state \"{name}\": {string.Join(", ", page.States.Select(state => state.Name))}");
+                ?? throw new ArgumentException(
+                    $"{page.Name} has no state \"{name}\": {string.Join(", ", page.States.Select(state => state.Name))}");
             state.Show();
             HandClock.Advance(after);
         }

@@ -10,7 +10,8 @@ public abstract class LocalizedPage : GalleryPage
     private static readonly string[] locales = ["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"];
 
     public sealed override IEnumerable<PageState> States =>
-        [.. OwnStates, .. locales.Select(locale => new PageState(locale, () => LocalizationManagerFacade.ChangeLanguage(Locale.Parse(locale))))];
+        [.. OwnStates,
+            .. locales.Select(locale => new PageState(locale, () => LocalizationManagerFacade.ChangeLanguage(Locale.Parse(locale))))];
 
     protected virtual IEnumerable<PageState> OwnStates => [];
     protected LocalizationManager Texts { get; private set; } = null!;

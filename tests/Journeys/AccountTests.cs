@@ -34,7 +34,8 @@ public sealed class AccountTests : IDisposable
         {
             Device.HasNetwork = false;
             journey.Find("Intro/Start");
-            Assert.Equal(("0", 0), (ZEKORoot.ConfigurationManager.ApplicationConfiguration!.Version, ZEKORoot.ConfigurationManager.ApplicationConfiguration.Endpoints.Count));
+            Assert.Equal(("0", 0), (ZEKORoot.ConfigurationManager.ApplicationConfiguration!.Version,
+                ZEKORoot.ConfigurationManager.ApplicationConfiguration.Endpoints.Count));
 
             // With the network back the account works at once.
             Device.HasNetwork = true;
@@ -86,7 +87,8 @@ public sealed class AccountTests : IDisposable
             Get<IDataManager>().SaveUserState();
         }
         // Folders in place of the temporary files make every write fail.
-        string[] blocked = [.. Directory.GetFiles(Path.Combine(folder, "tablet"), "*", SearchOption.AllDirectories).Select(static file => file + ".new")];
+        string[] blocked = [.. Directory.GetFiles(Path.Combine(folder, "tablet"), "*", SearchOption.AllDirectories)
+            .Select(static file => file + ".new")];
         foreach (var place in blocked) Directory.CreateDirectory(place);
         using (var journey = Start())
         {
@@ -184,7 +186,8 @@ public sealed class AccountTests : IDisposable
             journey.BackEnd.Faults.On("states", "", new Fault.Slow(9));
             Get<ISyncController>().SyncAll(isLoginSync: false, onChange: null);
             HandClock.Advance(12);
-            Assert.Equal((SyncResult.InProgress, 7), (Get<ISyncController>().SyncState.State, Get<IDataManager>().GetTotalCoinCountSinceLastSync()));
+            Assert.Equal((SyncResult.InProgress, 7),
+                (Get<ISyncController>().SyncState.State, Get<IDataManager>().GetTotalCoinCountSinceLastSync()));
         }
         using (var journey = Start("first"))
         {
@@ -250,7 +253,9 @@ public sealed class AccountTests : IDisposable
                 {
                     var visitor = new Visitor();
                     await visitor.Open(page.AbsoluteUri);
-                    string[] taps = visitor.Page.Contains("Who is playing?", StringComparison.Ordinal) ? [child] : ["Continue", "Ask", "Back"];
+                    string[] taps = visitor.Page.Contains("Who is playing?", StringComparison.Ordinal)
+                        ? [child]
+                        : ["Continue", "Ask", "Back"];
                     foreach (var tap in taps) await visitor.Tap(tap);
                 }
             }).Unawaited();

@@ -15,12 +15,14 @@ public sealed class BenchTests : IDisposable
 
     public void Dispose() => journey.Dispose();
 
-    private SceneObject Of(Toy toy, string name) => journey.Find(toy.Id).Child(name) ?? throw new InvalidOperationException($"{toy.Name} has no {name}.");
+    private SceneObject Of(Toy toy, string name) =>
+        journey.Find(toy.Id).Child(name) ?? throw new InvalidOperationException($"{toy.Name} has no {name}.");
 
     /// <summary>The toy's entry in the list of devices that the app has found.</summary>
     private SceneObject Device(Toy toy) => journey.Find("Found").Get<ScrollView>()!.Content!.Child(toy.Id)!;
 
-    private bool Says(Toy toy, string words) => Device(toy).AllBelow<Label>().Any(label => label.Text.Contains(words, StringComparison.Ordinal));
+    private bool Says(Toy toy, string words) =>
+        Device(toy).AllBelow<Label>().Any(label => label.Text.Contains(words, StringComparison.Ordinal));
 
     private static void Press(SceneObject thing, float across = 0.5f) => Hand.Tap(thing.Rect, across);
 

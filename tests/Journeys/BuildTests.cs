@@ -18,7 +18,8 @@ public sealed class BuildTests
     internal static bool IsBuilding => Scenes.FindAny<TimelineViewPresentation>() is not null;
 
     /// <summary>The saved progress of the Hill Mill.</summary>
-    internal static PathProgressSettings Progress => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81301")!.GetPath("model", "Hill Mill");
+    internal static PathProgressSettings Progress =>
+        new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81301")!.GetPath("model", "Hill Mill");
 
     [Fact]
     public void A_set_continues_at_its_saved_step_after_a_restart_and_can_be_finished()
@@ -70,7 +71,8 @@ public sealed class BuildTests
             journey.Tap("Intro/Start");
             WaitForField(journey);
         }
-        Assert.True(Navigation.RequestChangeScreen(UiScreenType.Zorv, new ZORVParameters(set, "model", path, false, UiScreenType.FieldUi, UiScreenType.FieldUi, null)));
+        Assert.True(Navigation.RequestChangeScreen(UiScreenType.Zorv,
+            new ZORVParameters(set, "model", path, false, UiScreenType.FieldUi, UiScreenType.FieldUi, null)));
         if (waits) journey.WaitFor("the first step", () => IsBuilding);
     }
 
@@ -87,5 +89,6 @@ public sealed class BuildTests
     }
 
     internal static void WaitForField(Journey journey) => journey.WaitFor("the home field", () =>
-        Services.Current?.Find<INavigationController>()?.CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen && !Scenes.IsLoaded(BaseZorvManager.ExperienceScene));
+        Services.Current?.Find<INavigationController>()?.CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen
+            && !Scenes.IsLoaded(BaseZorvManager.ExperienceScene));
 }

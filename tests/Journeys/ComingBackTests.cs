@@ -24,8 +24,10 @@ public sealed class ComingBackTests(ITestOutputHelper output)
             BuildTests.WaitForField(journey);
             HandClock.Advance(1);
             if (visit % First != First - 1) continue;
-            seen.Add((GC.GetTotalMemory(forceFullCollection: true), Scenes.FindAll<Component>(Inactive.Include).Count, Scenes.Loaded.Count));
-            output.WriteLine($"after {visit + 1} visits: {seen[^1].Bytes / 1e6:0.00} MB, {seen[^1].Components} components, {seen[^1].Scenes} scenes");
+            seen.Add((GC.GetTotalMemory(forceFullCollection: true), Scenes.FindAll<Component>(Inactive.Include).Count,
+                Scenes.Loaded.Count));
+            output.WriteLine(
+                $"after {visit + 1} visits: {seen[^1].Bytes / 1e6:0.00} MB, {seen[^1].Components} components, {seen[^1].Scenes} scenes");
         }
         Assert.Single(seen.Select(static one => (one.Components, one.Scenes)).Distinct());
         Assert.InRange(seen[^1].Bytes - seen[0].Bytes, long.MinValue, 4_000_000);
@@ -64,7 +66,8 @@ public sealed class ComingBackTests(ITestOutputHelper output)
             steps--;
         }
         program.Kill();
-        var rest = program.StandardOutput.ReadToEnd().Split('\n').SkipLast(1).LastOrDefault(static line => line.StartsWith("step ", StringComparison.Ordinal));
+        var rest = program.StandardOutput.ReadToEnd().Split('\n').SkipLast(1)
+            .LastOrDefault(static line => line.StartsWith("step ", StringComparison.Ordinal));
         program.WaitForExit();
         return rest is null ? last : int.Parse(rest[5..]);
     }

@@ -56,7 +56,8 @@ public sealed class CommunityTests : IDisposable
         journey.Keep("post-menu-" + device);
         journey.Tap("EllipsisMenuItem(Clone)");
         WaitFor(journey, UiScreenType.Community);
-        journey.WaitFor("the post is gone", () => Tiles is { Count: 6 } all && all.TrueForAll(tile => tile.Post!.VessaroPostId != first && tile.Animator.ActiveInScene));
+        journey.WaitFor("the post is gone",
+            () => Tiles is { Count: 6 } all && all.TrueForAll(tile => tile.Post!.VessaroPostId != first && tile.Animator.ActiveInScene));
     }
 
     [Fact]
@@ -76,10 +77,13 @@ public sealed class CommunityTests : IDisposable
         Hand.Tap(Scenes.FindObject("BtnMOSK_INSPIRATION/Reportbutton")!.Rect);
         WaitFor(journey, UiScreenType.Community);
         Assert.Null(Scenes.FindAny<NavigationScreenRemoteUserCreation>());
-        journey.WaitFor("the post is gone", () => Tiles is { Count: 6 } all && all.TrueForAll(tile => tile.Post!.VessaroPostId != first && tile.Animator.ActiveInScene));
+        journey.WaitFor("the post is gone",
+            () => Tiles is { Count: 6 } all && all.TrueForAll(tile => tile.Post!.VessaroPostId != first && tile.Animator.ActiveInScene));
 
         // The report arrives although nobody is signed in.
-        journey.WaitFor("grown-ups hear of it", () => Directory.GetFiles(services, "community.json", SearchOption.AllDirectories) is [var file] && File.ReadAllText(file).Contains(first, StringComparison.Ordinal));
+        journey.WaitFor("grown-ups hear of it",
+            () => Directory.GetFiles(services, "community.json", SearchOption.AllDirectories) is [var file]
+                && File.ReadAllText(file).Contains(first, StringComparison.Ordinal));
 
         void Ask()
         {
@@ -169,7 +173,8 @@ public sealed class CommunityTests : IDisposable
             List<string> seen;
             using (var journey = Begin())
             {
-                journey.WaitFor("the posts are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+                journey.WaitFor("the posts are there",
+                    () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
                 seen = [.. Tiles.Select(static tile => tile.Post!.VessaroPostId)];
                 journey.Tap(Tiles[0]);
                 WaitFor(journey, UiScreenType.RemoteUserCreationContent);
@@ -184,7 +189,8 @@ public sealed class CommunityTests : IDisposable
             }
 
             using var later = Begin(isOffline: true);
-            later.WaitFor("the same posts are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+            later.WaitFor("the same posts are there",
+                () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
             Assert.Equal(seen, Tiles.Select(static tile => tile.Post!.VessaroPostId));
             later.Keep("community-offline");
             later.Tap("Posts/Favorites");
@@ -219,7 +225,8 @@ public sealed class CommunityTests : IDisposable
         journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
         journey.Tap("Like");
-        journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "No internet connection"), seconds: 3);
+        journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "No internet connection"),
+            seconds: 3);
         Assert.Equal("0", Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeCounter.Text);
     }
 
@@ -227,12 +234,14 @@ public sealed class CommunityTests : IDisposable
     private static T WaitForPage<T>(Journey journey, int count) where T : ContentOverview
     {
         journey.WaitFor($"{typeof(T).Name} shows {count} creations", () => Scenes.FindAny<T>() is { } page && !Journey.IsChangingScreen
-            && page.Object.AllBelow<UserCreationButton>() is var tiles && tiles.Count == count && tiles.TrueForAll(static tile => !tile.IsSeen || tile.Animator.ActiveInScene));
+            && page.Object.AllBelow<UserCreationButton>() is var tiles && tiles.Count == count
+            && tiles.TrueForAll(static tile => !tile.IsSeen || tile.Animator.ActiveInScene));
         HandClock.Advance(2);
         return Scenes.FindAny<T>()!;
     }
 
-    private static List<RemoteUserCreationButton> Tiles => Scenes.FindAny<NavigationScreenCommunity>()!.Object.AllBelow<RemoteUserCreationButton>();
+    private static List<RemoteUserCreationButton> Tiles =>
+        Scenes.FindAny<NavigationScreenCommunity>()!.Object.AllBelow<RemoteUserCreationButton>();
 
     private static void GoToCommunity(Journey journey)
     {
@@ -245,7 +254,8 @@ public sealed class CommunityTests : IDisposable
     private static void GoToPosts(Journey journey)
     {
         GoToCommunity(journey);
-        journey.WaitFor("the pictures are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+        journey.WaitFor("the pictures are there",
+            () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
     }
 
     private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>

@@ -38,7 +38,8 @@ public sealed class CreationTests
             journey.Tap("Intro/Start");
             WaitFor(journey, UiScreenType.FieldUi);
             CameraScene.Clear();
-            Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.TakePhoto, new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
+            Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.TakePhoto,
+                new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
             WaitFor(journey, UiScreenType.TakePhoto);
             HandClock.Advance(1);
             journey.Tap("Capture");
@@ -52,11 +53,14 @@ public sealed class CreationTests
             WaitFor(journey, UiScreenType.FieldUi);
             journey.WaitFor("it is shared", () => Data.GetUserCreations().Values.Single().ShareData is { Id.Length: > 0 });
 
-            var file = Directory.GetFiles(services, Data.GetUserCreations().Values.Single().ShareData!.Id + "-medium.webp", SearchOption.AllDirectories).Single();
+            var file = Directory.GetFiles(services, Data.GetUserCreations().Values.Single().ShareData!.Id + "-medium.webp",
+                SearchOption.AllDirectories).Single();
             using var shared = SKBitmap.Decode(file);
-            File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, "creation-shared.png"), shared.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+            File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, "creation-shared.png"),
+                shared.Encode(SKEncodedImageFormat.Png, 100).ToArray());
             Assert.Equal(((int)size.X, (int)size.Y), (shared.Width, shared.Height));
-            Assert.All((int[])[4, shared.Width - 4], x => Assert.InRange(shared.GetPixel(x, shared.Height / 2).Blue, 0xFA, 0xFF)); // the card's edges
+            // the card's edges
+            Assert.All((int[])[4, shared.Width - 4], x => Assert.InRange(shared.GetPixel(x, shared.Height / 2).Blue, 0xFA, 0xFF));
             var seen = shared.GetPixel((int)(camera.X - low.X), (int)(size.Y - (camera.Y - low.Y)));
             Assert.InRange(seen.Red, 0xA0, 0xB4); // the table, and no white button
         }

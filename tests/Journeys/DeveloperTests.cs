@@ -19,7 +19,8 @@ public sealed class DeveloperTests
             journey.Find("Developer menu");
             journey.Keep("developers");
             journey.Tap("81201");
-            journey.WaitFor("the set's page", static () => Services.Current!.Get<INavigationController>().CurrentScreenType == UiScreenType.TrainingGroup);
+            journey.WaitFor("the set's page",
+                static () => Services.Current!.Get<INavigationController>().CurrentScreenType == UiScreenType.TrainingGroup);
             Assert.Null(Scenes.FindObject("Developer menu"));
         }
         using var child = new Journey();

@@ -13,7 +13,8 @@ public sealed class DragonTests
     /// <summary>Every kind of building moment, named by the presentation that shows it.</summary>
     private static readonly string[] moments =
     [
-        "ImagePlayer", "BagVisualizer", "ElementOverview", "RightVsWrong", "MultiBuildPreview", "AdvancedCallouts", "AlignmentValidation", "ClickIcon", "VideoPlayer",
+        "ImagePlayer", "BagVisualizer", "ElementOverview", "RightVsWrong", "MultiBuildPreview", "AdvancedCallouts", "AlignmentValidation",
+        "ClickIcon", "VideoPlayer",
         "BasicCustomization", "ParticleEffects", "ConflictingElements", "AlignmentElements", "ChoiceMoment",
     ];
 
@@ -37,10 +38,12 @@ public sealed class DragonTests
         Build(journey, "Treasure Chest");
         journey.Tap("Next"); // leaves the instructions after the last step
         BuildTests.WaitForField(journey);
-        Assert.Equal((true, true, false), (Kept("Meadow Dragon").IsCompleted(), Kept("Treasure Chest").IsCompleted(), Kept("Fire Flower").started));
+        Assert.Equal((true, true, false),
+            (Kept("Meadow Dragon").IsCompleted(), Kept("Treasure Chest").IsCompleted(), Kept("Fire Flower").started));
     }
 
-    private static PathProgressSettings Kept(string path) => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81304")!.GetPath("model", path);
+    private static PathProgressSettings Kept(string path) =>
+        new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81304")!.GetPath("model", path);
 
     /// <summary>Builds the path to its last step and opens every card that is offered.</summary>
     private void Build(Journey journey, string path)
@@ -51,9 +54,11 @@ public sealed class DragonTests
             Assert.True(presses < 80, $"{path} has no end after step {Kept(path).savedStepIndex}.");
             foreach (var offer in new[] { "ConflictingElementsButton", "AlignmentElementButton" })
             {
-                if (met.Contains(offer) || !Scenes.FindAll<Button>().Exists(one => one.Object.Name.StartsWith(offer, StringComparison.Ordinal) && one.IsActiveAndOn)) continue;
+                if (met.Contains(offer) || !Scenes.FindAll<Button>()
+                    .Exists(one => one.Object.Name.StartsWith(offer, StringComparison.Ordinal) && one.IsActiveAndOn)) continue;
                 met.Add(offer);
-                journey.Tap(Scenes.FindAll<Button>().Find(one => one.Object.Name.StartsWith(offer, StringComparison.Ordinal) && one.IsActiveAndOn)!.Object.Name);
+                journey.Tap(Scenes.FindAll<Button>()
+                    .Find(one => one.Object.Name.StartsWith(offer, StringComparison.Ordinal) && one.IsActiveAndOn)!.Object.Name);
                 Look(2);
                 journey.Keep(offer);
                 Engine.Input.Hand.Strike((int)Engine.Input.Key.Escape);

@@ -56,7 +56,8 @@ internal sealed class Evening(Journey journey, int seed)
         Connect();
         Rounds++;
         var waiting = Get<IGameController>().DisconnectedPlayCoins;
-        Assert.True(given == Coins + waiting, $"Round {Rounds} of kind {what}: {given} coins were given, {Coins} are there and {waiting} wait.");
+        Assert.True(given == Coins + waiting,
+            $"Round {Rounds} of kind {what}: {given} coins were given, {Coins} are there and {waiting} wait.");
     }
 
     public void PlayLevel(Figure figure)
@@ -69,7 +70,8 @@ internal sealed class Evening(Journey journey, int seed)
 
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private Figure Any() => figures[random.Next(2)];
-    private void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen, seconds: 60);
+    private void WaitFor(UiScreenType screen) =>
+        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen, seconds: 60);
 
     private void Collect(Figure figure)
     {
@@ -189,11 +191,15 @@ internal sealed class Evening(Journey journey, int seed)
             switch (Screen)
             {
                 case UiScreenType.FieldUi: return;
-                case UiScreenType.LevelPlayScreen: journey.WaitFor("the level has ended", static () => Screen != UiScreenType.LevelPlayScreen, seconds: 90); break;
+                case UiScreenType.LevelPlayScreen:
+                    journey.WaitFor("the level has ended", static () => Screen != UiScreenType.LevelPlayScreen, seconds: 90); break;
                 case UiScreenType.LevelPlayRecap: journey.Tap("Next"); break;
                 case UiScreenType.SaveCreation: journey.Tap("SaveCreation/Save"); break;
-                case UiScreenType.Popup: journey.Tap(new[] { "BtnMOSK_UI/Ok", "BtnMOSK_UI/Cancellevel" }.First(static name => Scenes.FindObject(name) is not null)); break;
-                case UiScreenType.GameModeDetails when Scenes.FindObject("EndGameMode") is not null: journey.Tap("Buttons/EndGameMode"); break;
+                case UiScreenType.Popup:
+                    journey.Tap(new[] { "BtnMOSK_UI/Ok", "BtnMOSK_UI/Cancellevel" }
+                        .First(static name => Scenes.FindObject(name) is not null)); break;
+                case UiScreenType.GameModeDetails when Scenes.FindObject("EndGameMode") is not null:
+                    journey.Tap("Buttons/EndGameMode"); break;
                 case UiScreenType.GameModeDetails: journey.Tap("GameModeDetails/Back"); break;
                 case UiScreenType.PlayCenter: journey.Tap("MainNavigationBar/Card/Home"); break;
                 default: Assert.Fail($"Nobody knows the way home from {Screen}."); break;

@@ -38,7 +38,8 @@ public sealed class EveningTests
         {
             while (Clock.Now < hours * hour) evening.PlayRound();
             memory.Add(GC.GetTotalMemory(forceFullCollection: true) >> 20);
-            Console.WriteLine($"{hours} h, {evening.Rounds} rounds, {Evening.Coins} coins, {memory[^1]} MB, {Environment.WorkingSet >> 20} MB in all");
+            Console.WriteLine(
+                $"{hours} h, {evening.Rounds} rounds, {Evening.Coins} coins, {memory[^1]} MB, {Environment.WorkingSet >> 20} MB in all");
         }
         Assert.True(memory[^1] < memory[0] * 1.5 + 20, "It needs more and more memory.");
     }
@@ -55,7 +56,8 @@ public sealed class EveningTests
         var folder = Directory.CreateTempSubdirectory("companion-killed-").FullName;
         try
         {
-            var start = new ProcessStartInfo(Environment.ProcessPath!, ["-explicit", "only", "-method", $"{typeof(EveningTests)}.{nameof(Play_until_killed)}"])
+            var start = new ProcessStartInfo(Environment.ProcessPath!,
+                ["-explicit", "only", "-method", $"{typeof(EveningTests)}.{nameof(Play_until_killed)}"])
             { RedirectStandardOutput = true, Environment = { [FolderOfVictim] = folder, [EndOfVictim] = isLevelTold ? "recap" : "level" } };
             using (var victim = Process.Start(start)!)
             {
@@ -67,7 +69,8 @@ public sealed class EveningTests
             evening.Begin();
             var waiting = isLevelTold ? 0 : 3; // the three coins wait for the end of a level
             Assert.Equal((8 - waiting, waiting, isLevelTold ? 1 : 0),
-                (Evening.Coins, Services.Current!.Get<IGameController>().DisconnectedPlayCoins, Services.Current!.Get<IDataManager>().GetUserCreationCount()));
+                (Evening.Coins, Services.Current!.Get<IGameController>().DisconnectedPlayCoins,
+                    Services.Current!.Get<IDataManager>().GetUserCreationCount()));
             evening.PlayLevel(journey.Toys.Varno);
             Assert.Equal(8 + journey.Toys.Varno.Coins, Evening.Coins);
         }

@@ -28,9 +28,11 @@ public sealed class FigureTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
     private static string Card(Toy toy) => "DeviceRoster/Right/Cards/Content/" + toy.Id;
-    private static bool Sits(Toy toy) => Scenes.FindAny<NavigationDrumbo>()?.DrumboFigures.Any(seat => seat.FigureModel?.DeviceID == toy.Id) == true;
+    private static bool Sits(Toy toy) =>
+        Scenes.FindAny<NavigationDrumbo>()?.DrumboFigures.Any(seat => seat.FigureModel?.DeviceID == toy.Id) == true;
 
-    private void WaitFor(UiScreenType screen, double seconds = 30) => journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
+    private void WaitFor(UiScreenType screen, double seconds = 30) =>
+        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
 
     private void OpenRoster()
     {
@@ -91,7 +93,8 @@ public sealed class FigureTests : IDisposable
         journey.Tap("ChangeDeviceIcon/Done");
         WaitFor(UiScreenType.PeltoAndSettings);
         Assert.EndsWith("_d_y", pelto.Name, StringComparison.Ordinal);
-        Assert.True(journey.Find("PeltoAndSettings/Seat1/Connected/ChangeIcon/Content/CustomIcon").Get<Shape>()!.Tint == ColorLibrary.Yellow);
+        Assert.True(journey.Find("PeltoAndSettings/Seat1/Connected/ChangeIcon/Content/CustomIcon")
+            .Get<Shape>()!.Tint == ColorLibrary.Yellow);
 
         journey.Tap("PeltoAndSettings/Seat1/Connected/Disconnect");
         Hand.Tap(seat.Child("Free/Connect")!.Rect); // the second tap of a double tap hits another button there
@@ -206,7 +209,8 @@ public sealed class FigureTests : IDisposable
             else if (random.Next(40) == 0) journey.Toys.IsBluetoothOn = false;
             else
             {
-                var all = Scenes.FindAll<Button>().FindAll(button => places.Any(place => Scenes.FindObject(place) is { } home && button.Object.IsUnder(home)));
+                var all = Scenes.FindAll<Button>()
+                    .FindAll(button => places.Any(place => Scenes.FindObject(place) is { } home && button.Object.IsUnder(home)));
                 if (all.Count > 0) Hand.Tap(all[random.Next(all.Count)].Rect);
             }
             HandClock.Advance(random.NextDouble() * 0.6);

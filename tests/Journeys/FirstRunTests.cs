@@ -48,7 +48,8 @@ public sealed class FirstRunTests : IDisposable
         {
             journey.Tap("Intro/Start");
             WaitFor(journey, UiScreenType.FieldUi);
-            journey.WaitFor("the answer still stands", () => Names(journey.BackEnd.Find<CollectorService>()) is ["field", "intro", "start_loading"]);
+            journey.WaitFor("the answer still stands",
+                () => Names(journey.BackEnd.Find<CollectorService>()) is ["field", "intro", "start_loading"]);
         }
     }
 
@@ -85,8 +86,9 @@ public sealed class FirstRunTests : IDisposable
         {
             Open($"1/{set}/build");
             WaitFor(journey, UiScreenType.TrainingGroup);
-            journey.WaitFor($"{set} is shown", () => Services.Current!.Get<INavigationModel>().CurrentParameters is ScreenParameterTrainingGroup { ContentId: var id }
-                && id.GetMoskContentData(Services.Current!.Get<IDataManager>())?.ContentIdentifier == set);
+            journey.WaitFor($"{set} is shown",
+                () => Services.Current!.Get<INavigationModel>().CurrentParameters is ScreenParameterTrainingGroup { ContentId: var id }
+                    && id.GetMoskContentData(Services.Current!.Get<IDataManager>())?.ContentIdentifier == set);
         }
 
         // A link closes open instructions and brings back the whole app.
@@ -133,8 +135,10 @@ public sealed class FirstRunTests : IDisposable
 
     /// <summary>The names of the tracked screens, sorted because events may arrive in any order.</summary>
     private static List<string> Names(CollectorService collector) =>
-        [.. collector.Events.Select(static entry => (string?)entry["event"]!["data"]!["name"]).OfType<string>().Where(static name => name.Length > 0).Order(StringComparer.Ordinal)];
+        [.. collector.Events.Select(static entry => (string?)entry["event"]!["data"]!["name"]).OfType<string>()
+            .Where(static name => name.Length > 0).Order(StringComparer.Ordinal)];
 
     private static void WaitFor(Journey journey, UiScreenType type) =>
-        journey.WaitFor($"{type} is there", () => !Journey.IsChangingScreen && Services.Current?.Find<INavigationController>()?.CurrentScreenType == type);
+        journey.WaitFor($"{type} is there",
+            () => !Journey.IsChangingScreen && Services.Current?.Find<INavigationController>()?.CurrentScreenType == type);
 }

@@ -52,7 +52,8 @@ public sealed class FriendsTests : IDisposable
             // The other creation is not affected.
             mika.Tap("LocalUserCreationContent/Back");
             WaitFor(mika, UiScreenType.LocalUserCreationOverview);
-            mika.WaitFor("its tile says so too", static () => Tiles().Exists(static tile => tile is { CreationId: "0", RejectedNotification.Active: true }), seconds: 3);
+            mika.WaitFor("its tile says so too",
+                static () => Tiles().Exists(static tile => tile is { CreationId: "0", RejectedNotification.Active: true }), seconds: 3);
             OpenTile(mika, 1);
             HandClock.Advance(12);
             Assert.Equal(("Not shared yet", false), (Status, Own.RejectedNotification.Active));
@@ -91,7 +92,9 @@ public sealed class FriendsTests : IDisposable
         using (var mika = Start("Mika"))
         {
             OpenCreation(mika, 0);
-            mika.WaitFor("Mika sees the like", () => Status == "Shared" && Own.SharingView.Avatar.AvatarImage.Sprite is not null && Own.SharingView is { LikeCounter.Active: true, LikesCount.Text: "1" });
+            mika.WaitFor("Mika sees the like",
+                () => Status == "Shared" && Own.SharingView.Avatar.AvatarImage.Sprite is not null
+                    && Own.SharingView is { LikeCounter.Active: true, LikesCount.Text: "1" });
             mika.Keep("own-creation-liked");
             TapMenu(mika, 0);
             WaitFor(mika, UiScreenType.Popup);
@@ -112,7 +115,8 @@ public sealed class FriendsTests : IDisposable
 
     private Journey Start(string child, string device = "tablet")
     {
-        var journey = new Journey(DeviceModel.ByName(device), data: Path.Combine(folder, child), services: Path.Combine(folder, "services"));
+        var journey = new Journey(DeviceModel.ByName(device), data: Path.Combine(folder, child),
+            services: Path.Combine(folder, "services"));
         HandClock.Turn(TimeSpan.FromMinutes(5 * starts++)); // every start sets the clock back to the same time
         journey.Find("Intro/Start");
         var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
@@ -126,7 +130,8 @@ public sealed class FriendsTests : IDisposable
     private static void TakePhoto(Journey journey)
     {
         CameraScene.Clear();
-        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.TakePhoto, new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
+        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.TakePhoto,
+            new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
         WaitFor(journey, UiScreenType.TakePhoto);
         HandClock.Advance(1);
         journey.Tap("Capture");
@@ -155,8 +160,10 @@ public sealed class FriendsTests : IDisposable
         WaitFor(journey, UiScreenType.LocalUserCreationContent);
     }
 
-    private static List<LocalUserCreationButton> Tiles() => [.. Scenes.FindObject("LocalUserCreationOverview")!.AllBelow<LocalUserCreationButton>()];
-    private static RemoteUserCreationButton? Find(string post) => Scenes.FindObject("Community")!.AllBelow<RemoteUserCreationButton>().FirstOrDefault(tile => tile.Post?.VessaroPostId == post);
+    private static List<LocalUserCreationButton> Tiles() =>
+        [.. Scenes.FindObject("LocalUserCreationOverview")!.AllBelow<LocalUserCreationButton>()];
+    private static RemoteUserCreationButton? Find(string post) =>
+        Scenes.FindObject("Community")!.AllBelow<RemoteUserCreationButton>().FirstOrDefault(tile => tile.Post?.VessaroPostId == post);
 
     private static void TapMenu(Journey journey, int item)
     {
@@ -170,7 +177,8 @@ public sealed class FriendsTests : IDisposable
     {
         using var client = new HttpClient();
         var page = await client.GetStringAsync(services.AddressOf("community") + "/");
-        using var form = new FormUrlEncodedContent([new("key", page.Split("name=\"key\" value=\"")[1].Split('"')[0]), new("post", post), new("decision", decision), new("reason", "ReasonPerson")]);
+        using var form = new FormUrlEncodedContent([new("key", page.Split("name=\"key\" value=\"")[1].Split('"')[0]), new("post", post),
+            new("decision", decision), new("reason", "ReasonPerson")]);
         using var answer = await client.PostAsync(services.AddressOf("community") + "/", form);
         Assert.True(answer.IsSuccessStatusCode);
     }).GetAwaiter().GetResult();

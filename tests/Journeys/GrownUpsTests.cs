@@ -24,7 +24,8 @@ public sealed class GrownUpsTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
 
-    private void WaitFor(UiScreenType screen, double seconds = 30) => journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
+    private void WaitFor(UiScreenType screen, double seconds = 30) =>
+        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
 
     private void Open()
     {
@@ -40,7 +41,8 @@ public sealed class GrownUpsTests : IDisposable
     private void Answer(string term)
     {
         SceneObject? button = null;
-        journey.WaitFor($"\"{term}\" can be answered", () => !Journey.IsChangingScreen && Pointers.On && (button = Scenes.FindObject("Btn" + term.Replace(" ", ""))) is not null);
+        journey.WaitFor($"\"{term}\" can be answered",
+            () => !Journey.IsChangingScreen && Pointers.On && (button = Scenes.FindObject("Btn" + term.Replace(" ", ""))) is not null);
         Hand.Tap(button!.Rect);
     }
 
@@ -67,7 +69,12 @@ public sealed class GrownUpsTests : IDisposable
         journey.Keep("grown-ups");
 
         // An expired answer counts as none, so the switch alone must not change it.
-        gate.OnClosedEvent(new() { AgeStatus = AgeGateStatus.Adult, AcceptedAnonymousAnalytics = true, ResponseTimestamp = Clock.UtcNow.AddDays(-15) });
+        gate.OnClosedEvent(new()
+        {
+            AgeStatus = AgeGateStatus.Adult,
+            AcceptedAnonymousAnalytics = true,
+            ResponseTimestamp = Clock.UtcNow.AddDays(-15),
+        });
         journey.Tap("ExperienceToggle");
         Assert.Equal((false, false), (toggle.IsOn, gate.HasTrackingConsent()));
         for (var year = 0; year < 8; year++) journey.Tap("Earlier");
@@ -118,7 +125,8 @@ public sealed class GrownUpsTests : IDisposable
         var pelto = journey.Toys.Pelto;
         pelto.SwitchOn();
         journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
-        journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected && Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen);
+        journey.WaitFor("Pelto is connected",
+            () => Get<IFigureModelManager>().IsFigureConnected && Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen);
         Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
         journey.Tap("Restore");
         Answer("MOSK_UI/Cancel");

@@ -30,11 +30,23 @@ public sealed class Journey : IDisposable
     /// <param name="data">The user's folder; without one the journey begins with no data and keeps none.</param>
     /// <param name="services">The folder of the services, for journeys that share them.</param>
     /// <param name="isFirstStart">Whether the age gate and the first video are shown; otherwise they count as completed.</param>
-    public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null, bool isFirstStart = false, string? radioBus = null, bool isForDevelopers = false)
+    public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null, bool isFirstStart = false,
+        string? radioBus = null, bool isForDevelopers = false)
     {
         EngineLog.Reported += Listen;
         program = ProgramRun.Start(
-            new() { Device = device ?? DeviceModel.Tablet, Density = 1, Link = link, Data = data, Services = services, IsOffscreen = true, WatchesRadio = true, RadioBus = radioBus ?? "unix:path=/nowhere", IsForDevelopers = isForDevelopers }, byHand: true)!;
+            new()
+            {
+                Device = device ?? DeviceModel.Tablet,
+                Density = 1,
+                Link = link,
+                Data = data,
+                Services = services,
+                IsOffscreen = true,
+                WatchesRadio = true,
+                RadioBus = radioBus ?? "unix:path=/nowhere",
+                IsForDevelopers = isForDevelopers,
+            }, byHand: true)!;
         if (!isFirstStart) acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
         HandClock.Advance(HandClock.FrameTime);
     }
@@ -57,7 +69,8 @@ public sealed class Journey : IDisposable
         var (first, rest) = name.Split('/', 2) is [var start, var path] ? (start, path) : (name, null);
         WaitFor($"\"{name}\" appears", () =>
         {
-            found = Scenes.FindObject(name) ?? (rest is null ? null : Scenes.FindObject(first)?.Child(rest)); // names of popup buttons contain a "/"
+            // names of popup buttons contain a "/"
+            found = Scenes.FindObject(name) ?? (rest is null ? null : Scenes.FindObject(first)?.Child(rest));
             return found is { ActiveInScene: true };
         }, seconds);
         return found!;
@@ -98,7 +111,13 @@ public sealed class Journey : IDisposable
     {
         var (gate, onboarding) = (Services.Current!.Get<IUIManagerFacade>(), Services.Current.Get<UserOnboardingManager>());
         if (gate.GetStatus() == AgeGateStatus.Undecided)
-            gate.OnClosedEvent(new() { Age = 8, BirthYear = Clock.UtcNow.Year - 8, AgeStatus = AgeGateStatus.Child, ResponseTimestamp = Clock.UtcNow });
+            gate.OnClosedEvent(new()
+            {
+                Age = 8,
+                BirthYear = Clock.UtcNow.Year - 8,
+                AgeStatus = AgeGateStatus.Child,
+                ResponseTimestamp = Clock.UtcNow,
+            });
         if (!onboarding.HasSeenIntroVideo) onboarding.UpdateFirstTimeUserFlowToCompleted();
     }
 

@@ -37,7 +37,8 @@ public sealed class PlayTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
 
     private void WaitForScreen(UiScreenType screen, double seconds = 10) =>
-        journey.WaitFor($"{screen} is there", () => Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen, seconds);
+        journey.WaitFor($"{screen} is there",
+            () => Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen, seconds);
 
     private void Connect(params Figure[] figures)
     {
@@ -159,7 +160,8 @@ public sealed class PlayTests : IDisposable
     public void The_start_screen_shows_its_prompt_only_while_the_figure_is_connected()
     {
         Connect(pelto);
-        Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelStartCue, new ScreenParameterLevelStartCue { PlayLoopContext = new(UiScreenType.FieldUi), FigureToShow = FigureType.Pelto });
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelStartCue,
+            new ScreenParameterLevelStartCue { PlayLoopContext = new(UiScreenType.FieldUi), FigureToShow = FigureType.Pelto });
         WaitForScreen(UiScreenType.LevelStartCue);
         var prompt = ((NavigationScreenLevelStartCue)Get<NavigationView>().GetScreenFromType(UiScreenType.LevelStartCue)).Prompt;
         Assert.True(prompt.ActiveInScene);
@@ -309,7 +311,8 @@ public sealed class PlayTests : IDisposable
         SaveLevel();
         WaitForScreen(UiScreenType.GameModeDetails);
         journey.Tap("Buttons/EndGameMode");
-        journey.WaitFor("the game mode is over", () => Get<IGameModeProvider>().CurrentGameMode.GameModeActiveHex == 0 && pelto.GameMode == 0, seconds: 2);
+        journey.WaitFor("the game mode is over",
+            () => Get<IGameModeProvider>().CurrentGameMode.GameModeActiveHex == 0 && pelto.GameMode == 0, seconds: 2);
     }
 
     [Fact]
@@ -321,14 +324,17 @@ public sealed class PlayTests : IDisposable
         pelto.StartRace();
         WaitForScreen(UiScreenType.LevelPlayScreen);
         Assert.False(Get<IGameController>().IsInLevelPlay);
-        journey.WaitFor("the race has begun", () => Get<IGameController>().IsInLevelPlay && journey.Find("FigureCircle").ActiveInScene, seconds: 6);
+        journey.WaitFor("the race has begun", () => Get<IGameController>().IsInLevelPlay && journey.Find("FigureCircle").ActiveInScene,
+            seconds: 6);
         for (var i = 0; i < 4; i++)
         {
             pelto.MeetSomething();
             HandClock.Advance(1);
         }
         varno.MeetSomething();
-        journey.WaitFor("Pelto has the crown", () => Scenes.FindAll<LevelPlayFigureCircle>().Single(circle => circle.CrownObject.Active).IsAssignedFigure(pelto.Id), seconds: 2);
+        journey.WaitFor("Pelto has the crown",
+            () => Scenes.FindAll<LevelPlayFigureCircle>().Single(circle => circle.CrownObject.Active).IsAssignedFigure(pelto.Id),
+            seconds: 2);
         journey.Keep("race");
         pelto.Finish();
         var badge = Scenes.FindAll<LevelPlayText>().Single(text => text.Name == "BestRace");

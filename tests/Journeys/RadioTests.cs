@@ -23,7 +23,8 @@ public sealed class RadioTests
         var pelto = new Figure(FigureKind.Pelto, "A4:C1:38:00:00:01");
         using var air = new BluetoothStandIn(bus, pelto);
         journey.Tap("Intro/Start");
-        journey.WaitFor("the home field", () => Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen);
+        journey.WaitFor("the home field",
+            () => Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen);
         journey.Find("Bench/Tools/All/Toys"); // the bench shows that real toys can be found
         pelto.SwitchOn();
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
@@ -32,7 +33,8 @@ public sealed class RadioTests
 
         var before = Get<IDataManager>().GetTotalCoinCount();
         pelto.StartLevel();
-        journey.WaitFor("the level is shown", () => Get<INavigationController>().CurrentScreenType == UiScreenType.LevelPlayScreen, seconds: 5);
+        journey.WaitFor("the level is shown", () => Get<INavigationController>().CurrentScreenType == UiScreenType.LevelPlayScreen,
+            seconds: 5);
         for (var i = 0; i < 3; i++)
         {
             HandClock.Advance(1);
@@ -49,7 +51,11 @@ public sealed class RadioTests
     {
         using var bus = new BluetoothStandIn.Bus();
         using var journey = new Journey(radioBus: bus.Address);
-        var pelto = new Figure(FigureKind.Pelto, "A4:C1:38:00:00:01") { Firmware = new(5, 1, 0, 0), Trouble = new() { BytesPerSecond = 600 } };
+        var pelto = new Figure(FigureKind.Pelto, "A4:C1:38:00:00:01")
+        {
+            Firmware = new(5, 1, 0, 0),
+            Trouble = new() { BytesPerSecond = 600 },
+        };
         using var air = new BluetoothStandIn(bus, pelto);
         journey.Tap("Intro/Start");
         journey.Tap("TovanBar/ConnectionPrompt");
@@ -76,6 +82,7 @@ public sealed class RadioTests
             WaitFor(UiScreenType.DeviceFlashBegin);
         }
 
-        void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there", () => Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen, seconds: 400);
+        void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there",
+            () => Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen, seconds: 400);
     }
 }

@@ -9,8 +9,13 @@ public sealed class RealRunTests
     public async Task The_program_runs_by_the_machines_clock_until_it_is_asked_to_end()
     {
         var folder = Directory.CreateTempSubdirectory("companion-run-").FullName;
-        string[] options = ["--offscreen", "--data", Path.Combine(folder, "user"), "--services", Path.Combine(folder, "services"), "--log", "info"];
-        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Desktop"), options) { RedirectStandardOutput = true, RedirectStandardError = true };
+        string[] options = ["--offscreen", "--data", Path.Combine(folder, "user"), "--services", Path.Combine(folder, "services"),
+            "--log", "info"];
+        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Desktop"), options)
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        };
         using var program = Process.Start(start)!;
         try
         {

@@ -64,7 +64,8 @@ public sealed class SetTests : IDisposable
         journey.Keep("set-" + device);
         journey.Tap("wind");
         WaitFor(journey, UiScreenType.VideoContent);
-        journey.WaitFor("the video plays", () => Scenes.FindAny<VideoPlayerUtility>() is { VideoPlayer: { IsPlaying: true, FrameCount: > 0 } });
+        journey.WaitFor("the video plays",
+            () => Scenes.FindAny<VideoPlayerUtility>() is { VideoPlayer: { IsPlaying: true, FrameCount: > 0 } });
         journey.Keep("video-" + device);
         journey.Tap("VideoContent/Back");
         WaitFor(journey, UiScreenType.TrainingGroup);
@@ -214,11 +215,13 @@ public sealed class SetTests : IDisposable
         }
     }
 
-    private static string Field => Scenes.FindAny<SkuContainerView>() is { } row ? string.Join(' ', row.Tiles.Select(tile => tile.Identifier).Order()) : "";
+    private static string Field =>
+        Scenes.FindAny<SkuContainerView>() is { } row ? string.Join(' ', row.Tiles.Select(tile => tile.Identifier).Order()) : "";
 
     private static ExerciseButton Exercise(string name) => Scenes.FindObject(name)!.Get<ExerciseButton>()!;
 
-    private Journey Start(string device) => new(DeviceModel.ByName(device), data: Path.Combine(folder, device), services: Path.Combine(folder, "services"));
+    private Journey Start(string device) =>
+        new(DeviceModel.ByName(device), data: Path.Combine(folder, device), services: Path.Combine(folder, "services"));
 
     private static void GoHome(Journey journey)
     {

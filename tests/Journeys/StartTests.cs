@@ -16,7 +16,8 @@ namespace Journeys;
 public sealed class StartTests
 {
     private static readonly (string Tab, UiScreenType Screen)[] tabs =
-        [("MainNavigationBar/Card/Home", UiScreenType.FieldUi), ("MainNavigationBar/Card/Play", UiScreenType.PlayCenter), ("MainNavigationBar/Card/Community", UiScreenType.Community)];
+        [("MainNavigationBar/Card/Home", UiScreenType.FieldUi), ("MainNavigationBar/Card/Play", UiScreenType.PlayCenter),
+            ("MainNavigationBar/Card/Community", UiScreenType.Community)];
 
     [Theory]
     [InlineData("tablet")]
@@ -88,10 +89,12 @@ public sealed class StartTests
         WaitFor(journey, UiScreenType.FieldUi);
         var heard = 0;
         using var changes = NavigationEventBus.OnScreenChanging.Subscribe(_ => heard++);
-        if (!Scenes.Paths.Any(path => path.Contains("DeviceUpdate", StringComparison.Ordinal))) Scenes.Add("Scenes/DeviceUpdate.plovo", () => Canvas.New("Update"));
+        if (!Scenes.Paths.Any(path => path.Contains("DeviceUpdate", StringComparison.Ordinal)))
+            Scenes.Add("Scenes/DeviceUpdate.plovo", () => Canvas.New("Update"));
 
         Scenes.Load("DeviceUpdate");
-        journey.WaitFor("the app is gone", () => Scenes.FindAny<NavigationView>() is null && SceneUtility.IsSceneLoaded(MoskScene.DEVICEUPDATE));
+        journey.WaitFor("the app is gone",
+            () => Scenes.FindAny<NavigationView>() is null && SceneUtility.IsSceneLoaded(MoskScene.DEVICEUPDATE));
         SceneUtility.LoadSceneAsyncAdditive(MoskScene.ENTRY).Unawaited();
         journey.Tap("Intro/Start");
         WaitFor(journey, UiScreenType.FieldUi);

@@ -10,7 +10,8 @@ namespace Journeys;
 
 public sealed class SwapTests
 {
-    private static PathProgressSettings Progress => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81304")!.GetPath("model", "Duck or Boat");
+    private static PathProgressSettings Progress =>
+        new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81304")!.GetPath("model", "Duck or Boat");
 
     [Fact]
     public void The_same_bricks_become_a_duck_and_then_a_boat()
@@ -20,7 +21,8 @@ public sealed class SwapTests
         BuildTests.WaitForField(journey);
         foreach (var model in new[] { "Duck", "Boat" })
         {
-            Assert.True(Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.Zorv, new ZORVParameters(81304, "model", "Duck or Boat", false, UiScreenType.FieldUi, UiScreenType.FieldUi, null)));
+            Assert.True(Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.Zorv,
+                new ZORVParameters(81304, "model", "Duck or Boat", false, UiScreenType.FieldUi, UiScreenType.FieldUi, null)));
             journey.WaitFor("the choice", () => Engine.Objects.Scenes.FindAny<SwapSelectorPresentation>() is not null);
             HandClock.Advance(2);
             journey.Tap($"Swap_Config_{model}_End");

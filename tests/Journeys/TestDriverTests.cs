@@ -14,16 +14,19 @@ public sealed class TestDriverTests
         using var journey = new Journey();
         Assert.Null(TestingInterface.Instance); // does not exist in normal use
         var driver = TestingInterface.Open();
-        Assert.Equal((false, -1, "", true), (driver.IsTimelineViewActive(), driver.GetCurrentStepIndex(), driver.GetCurrentSkuName(), driver.IsStepTransitionFinished()));
+        Assert.Equal((false, -1, "", true),
+            (driver.IsTimelineViewActive(), driver.GetCurrentStepIndex(), driver.GetCurrentSkuName(), driver.IsStepTransitionFinished()));
 
         BuildTests.Begin(journey, waits: false);
         journey.WaitFor("the loading screen", driver.IsLoadingScreenActive);
         journey.WaitFor("the instructions", () => driver.IsTimelineViewActive() && !driver.IsLoadingScreenActive());
-        Assert.Equal(("81301", "model", "Hill Mill"), (driver.GetCurrentSkuName(), driver.GetCurrentSubModelName(), driver.GetCurrentPathName()));
+        Assert.Equal(("81301", "model", "Hill Mill"),
+            (driver.GetCurrentSkuName(), driver.GetCurrentSubModelName(), driver.GetCurrentPathName()));
 
         driver.JumpToStep("12");
         Assert.Equal((11, true), (driver.GetCurrentStepIndex(), driver.IsStepTransitionFinished()));
-        driver.SendControlEventArgumentString(typeof(StepNavigationControl).FullName!, "", typeof(NextButtonClickedEventArgument).FullName!);
+        driver.SendControlEventArgumentString(typeof(StepNavigationControl).FullName!, "",
+            typeof(NextButtonClickedEventArgument).FullName!);
         Assert.Equal((12, false), (driver.GetCurrentStepIndex(), driver.IsStepTransitionFinished()));
         journey.WaitFor("the second bag", driver.IsShowingBag);
         while (driver.IsShowingBag())
@@ -53,7 +56,8 @@ public sealed class TestDriverTests
         HandClock.Advance(3 * HandClock.FrameTime);
         driver.EndGranularProfiling();
         HandClock.Advance(1);
-        Assert.All(driver.GetCurrentGranularProfilingSlice().TrimEnd('\n').Split('\n'), static line => Assert.Equal(5, line.Split(';').Length));
+        Assert.All(driver.GetCurrentGranularProfilingSlice().TrimEnd('\n').Split('\n'),
+            static line => Assert.Equal(5, line.Split(';').Length));
         Assert.Equal(3, driver.GetCurrentGranularProfilingSlice().Count(static one => one == '\n'));
 
         driver.ExitZorvManager();

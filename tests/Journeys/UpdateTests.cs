@@ -24,7 +24,8 @@ public sealed class UpdateTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
 
-    private void WaitFor(UiScreenType screen, double seconds = 30) => journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
+    private void WaitFor(UiScreenType screen, double seconds = 30) =>
+        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
 
     private Figure MeetOldFigure(ZEKORevision firmware)
     {

@@ -9,7 +9,8 @@ namespace LocalServices.Tests;
 /// <summary>Checks the bundles of bricks that the content service delivers.</summary>
 public sealed class BrickBundleTests
 {
-    private static readonly JsonElement table = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(Folders.Packaged, "bricks.json"))).RootElement;
+    private static readonly JsonElement table =
+        JsonDocument.Parse(File.ReadAllBytes(Path.Combine(Folders.Packaged, "bricks.json"))).RootElement;
 
     [Fact]
     public void Every_brick_fills_its_size_with_closed_surfaces()
@@ -29,7 +30,8 @@ public sealed class BrickBundleTests
                 surfaces++;
                 var volume = 0f;
                 var primitive = node.Mesh.Primitives[0];
-                var (positions, normals) = (primitive.GetVertexAccessor("POSITION").AsVector3Array(), primitive.GetVertexAccessor("NORMAL").AsVector3Array());
+                var positions = primitive.GetVertexAccessor("POSITION").AsVector3Array();
+                var normals = primitive.GetVertexAccessor("NORMAL").AsVector3Array();
                 foreach (var (a, b, c) in primitive.GetTriangleIndices())
                 {
                     var front = Vector3.Cross(positions[b] - positions[a], positions[c] - positions[a]);
@@ -43,10 +45,12 @@ public sealed class BrickBundleTests
             var studs = brick.GetProperty("studs");
             var (wide, deep) = (studs[0].GetInt32(), studs[1].GetInt32());
             var size = new Vector3(wide * stud, brick.GetProperty("plates").GetInt32() * plate, deep * stud);
-            if (brick.GetProperty("shape").GetString() is not ("flag" or "open door")) Assert.True(Vector3.Distance(size, high - low) < 0.05f, $"{kind}: {high - low}");
+            if (brick.GetProperty("shape").GetString() is not ("flag" or "open door"))
+                Assert.True(Vector3.Distance(size, high - low) < 0.05f, $"{kind}: {high - low}");
             Assert.Equal(0, low.Y, 0.01f);
             var knobs = Node.Flatten(root).Count(node => node.Name.StartsWith("knob_"));
-            Assert.Equal(brick.GetProperty("knobs").GetString() switch { "all" => wide * deep, "middle" => 1, _ => 0 } + (brick.GetProperty("shape").GetString() == "side" ? 1 : 0), knobs);
+            Assert.Equal(brick.GetProperty("knobs").GetString() switch { "all" => wide * deep, "middle" => 1, _ => 0 }
+                + (brick.GetProperty("shape").GetString() == "side" ? 1 : 0), knobs);
         }
     }
 

@@ -38,7 +38,8 @@ public sealed class CollectorServiceTests : IDisposable
             Assert.Equal(HttpStatusCode.OK, await Send(host, $"[{Event(first)},{Event(second)}]"));
             Assert.Equal(second, (string?)Assert.Single(host.Find<CollectorService>().Events)["eid"]);
             var text = await client.GetStringAsync(host.AddressOf("collector") + "/events");
-            Assert.Equal([first, second], text.Split('\n').Where(line => line.StartsWith("event ")).Select(line => line["event ".Length..]));
+            Assert.Equal([first, second], text.Split('\n').Where(line => line.StartsWith("event "))
+                .Select(line => line["event ".Length..]));
         }
 
         // Over the years the events would fill the disk, so the previous file is deleted when a new one is begun.
@@ -50,7 +51,8 @@ public sealed class CollectorServiceTests : IDisposable
             Assert.Equal(HttpStatusCode.OK, await Send(host, $"[{(year == 0 ? Event(first) : Event(Guid.NewGuid().ToString()))}]"));
             if (year == 0) Assert.Empty(host.Find<CollectorService>().Events);
         }
-        Assert.InRange(Directory.GetFiles(Path.GetDirectoryName(file)!).Sum(static one => new FileInfo(one).Length), 12_000_000, 13_000_000);
+        Assert.InRange(Directory.GetFiles(Path.GetDirectoryName(file)!).Sum(static one => new FileInfo(one).Length), 12_000_000,
+            13_000_000);
     }
 
     [Fact]
@@ -58,8 +60,10 @@ public sealed class CollectorServiceTests : IDisposable
     {
         await using var host = await ServiceHost.Start(folder);
         var id = Guid.NewGuid().ToString();
-        foreach (var data in (string[])["7", "[]", "[{}]", $"[{Event("")}]", $$"""[{{Event("1\\nevent 2")}}]""", $$"""[{{Event(id, ",\"tv\":{}")}}]""",
-            $"[{Event(id, ",\"ue_px\":\"no base64\"")}]", $"[{Event(id, ",\"ue_px\":{}")}]", $"[{Event(id, ",\"cx\":\"bm8ganNvbg==\"")}]", "[{"])
+        foreach (var data in (string[])["7", "[]", "[{}]", $"[{Event("")}]", $$"""[{{Event("1\\nevent 2")}}]""",
+            $$"""[{{Event(id, ",\"tv\":{}")}}]""",
+            $"[{Event(id, ",\"ue_px\":\"no base64\"")}]", $"[{Event(id, ",\"ue_px\":{}")}]",
+            $"[{Event(id, ",\"cx\":\"bm8ganNvbg==\"")}]", "[{"])
             Assert.Equal((data, HttpStatusCode.BadRequest), (data, await Send(host, data)));
         Assert.Empty(host.Find<CollectorService>().Events);
     }

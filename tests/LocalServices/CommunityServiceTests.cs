@@ -45,7 +45,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         var entries = await Ask("api/v1/weekly/challenge/contributions?pageSize=20&challengeId=bridges_de-de", null);
         var entry = entries!.Single(one => (string?)one["id"] == post);
         Assert.Equal("bridges_en-gb", (string?)entry["systemTags"]![0]);
-        using (var picture = SKBitmap.Decode(await client.GetByteArrayAsync((string?)entry.SelectToken("images[0].imageUrls.small.url")))) Assert.Equal(480, picture.Width);
+        using (var picture = SKBitmap.Decode(await client.GetByteArrayAsync((string?)entry.SelectToken("images[0].imageUrls.small.url"))))
+            Assert.Equal(480, picture.Width);
 
         Assert.Equal(1, (int)(await Ask("api/v1/reactions/add", noor, new { postId = post, reactionType = "LIKE" }))!["reactionsCount"]!);
         Assert.Equal(1, (int)(await Ask("api/v1/reactions/add", noor, new { postId = post, reactionType = "WOW" }))!["reactionsCount"]!);
@@ -68,7 +69,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
 
         host.Find<IdentityService>().Accounts.Delete(host.Find<IdentityService>().Accounts.Find(mikaId)!);
         Assert.Empty(await Ask("api/v1/albums/batch", null, new { albumIds = new[] { post } }) ?? new JArray());
-        Assert.DoesNotContain(Directory.EnumerateFiles(Path.Combine(folder, "community")), file => file.Contains(post, StringComparison.Ordinal));
+        Assert.DoesNotContain(Directory.EnumerateFiles(Path.Combine(folder, "community")),
+            file => file.Contains(post, StringComparison.Ordinal));
     }
 
     [Fact]
@@ -91,7 +93,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     public async Task Nothing_goes_out_without_consent_or_that_is_no_picture()
     {
         Assert.Equal(HttpStatusCode.Unauthorized, (await Send("api/v1/posts", null, Post("A", Photo(), null))).StatusCode);
-        Assert.Equal(HttpStatusCode.BadRequest, (await Send("api/v1/posts", mika, Post("A", "<svg onload='x'>"u8.ToArray(), null))).StatusCode);
+        Assert.Equal(HttpStatusCode.BadRequest,
+            (await Send("api/v1/posts", mika, Post("A", "<svg onload='x'>"u8.ToArray(), null))).StatusCode);
         var accounts = host.Find<IdentityService>().Accounts;
         accounts.Save(accounts.Find(noorId)! with { Consents = [] });
         Assert.False((bool)(await Ask("api/v1/user/permissions", noor))!["canPost"]!);
@@ -105,7 +108,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     public void A_photo_without_a_decision_is_shown_after_a_while_unless_its_title_tells_too_much()
     {
         var shared = new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
-        var cases = new[] { ("Tower 81201", "Approved"), ("Call 0171 234 5678", "Rejected"), ("mail me@example.com", "Rejected"), ("look at www.example.com", "Rejected") };
+        var cases = new[] { ("Tower 81201", "Approved"), ("Call 0171 234 5678", "Rejected"), ("mail me@example.com", "Rejected"),
+            ("look at www.example.com", "Rejected") };
         foreach (var (title, status) in cases)
         {
             var post = new Community.Post("1", "2", title, shared, null);
@@ -120,13 +124,15 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     {
         var now = DateTime.Now;
         client.DefaultRequestHeaders.Add("Accept-Language", "de-de");
-        var posts = (await Ask($"api/v1/posts?pageSize=100&dateFrom={now.AddHours(-168):yyyy-MM-dd HH:mm:ss}&dateTo={now:yyyy-MM-dd HH:mm:ss}", null))!;
+        var posts = (await Ask(
+            $"api/v1/posts?pageSize=100&dateFrom={now.AddHours(-168):yyyy-MM-dd HH:mm:ss}&dateTo={now:yyyy-MM-dd HH:mm:ss}", null))!;
         Assert.True(posts.Count() > 24);
         Assert.Contains(posts, post => (string?)post["title"] == "Leuchtturm");
         foreach (var post in posts)
         {
             Assert.True(Guid.TryParse((string?)post["id"], out _));
-            Assert.Equal(HttpStatusCode.OK, (await client.GetAsync($"{host.AddressOf("avatars")}/api/avatar/{post["userData"]!["puid"]}/Head")).StatusCode);
+            Assert.Equal(HttpStatusCode.OK,
+                (await client.GetAsync($"{host.AddressOf("avatars")}/api/avatar/{post["userData"]!["puid"]}/Head")).StatusCode);
         }
         Assert.NotEmpty(await client.GetByteArrayAsync((string?)posts[0]!.SelectToken("images[0].imageUrls.medium.url")));
         Assert.Equal("Bau eine Brücke!", (string?)(await Ask("api/v1/weekly/challenge", null))!["title"]);
@@ -141,11 +147,22 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     }
 
     private static object Post(string title, byte[] photo, string? challenge) =>
-        new { Title = title, Description = "", CoinScore = 1, GameMetadata = Array.Empty<string>(), File = Convert.ToBase64String(photo), PostType = "generic", ChallengeId = challenge };
+        new
+        {
+            Title = title,
+            Description = "",
+            CoinScore = 1,
+            GameMetadata = Array.Empty<string>(),
+            File = Convert.ToBase64String(photo),
+            PostType = "generic",
+            ChallengeId = challenge,
+        };
 
-    private async Task<string> Share(string title, string? challenge) => (string)(await Ask("api/v1/posts", mika, Post(title, Photo(), challenge)))!["id"]!;
+    private async Task<string> Share(string title, string? challenge) =>
+        (string)(await Ask("api/v1/posts", mika, Post(title, Photo(), challenge)))!["id"]!;
     private Task<JToken?> Progress(string post) => Ask($"api/v1/posts/{post}/moderation-progress", mika);
-    private async Task<List<string?>> Posts(string token) => [.. (await Ask("api/v1/posts?pageSize=100", token))!.Select(post => (string?)post["id"])];
+    private async Task<List<string?>> Posts(string token) =>
+        [.. (await Ask("api/v1/posts?pageSize=100", token))!.Select(post => (string?)post["id"])];
 
     private async Task<JToken?> Ask(string path, string? token, object? body = null)
     {
@@ -166,7 +183,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     {
         var page = await client.GetStringAsync(host.AddressOf("community") + "/");
         var key = page.Split("name=\"key\" value=\"")[1].Split('"')[0];
-        using var form = new FormUrlEncodedContent([new("key", key), new("post", post), new("decision", decision), new("reason", "ReasonPerson")]);
+        using var form = new FormUrlEncodedContent([new("key", key), new("post", post), new("decision", decision),
+            new("reason", "ReasonPerson")]);
         using var answer = await client.PostAsync(host.AddressOf("community") + "/", form);
         Assert.Equal(HttpStatusCode.Redirect, answer.StatusCode);
     }

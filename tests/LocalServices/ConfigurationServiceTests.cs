@@ -13,7 +13,8 @@ public sealed class ConfigurationServiceTests
         {
             using var client = new HttpClient();
             client.DefaultRequestHeaders.Add("Accept-Language", "de");
-            var told = JObject.Parse(await client.GetStringAsync(host.AddressOf("configuration") + "/apps/android")).SelectTokens("..customvalues").First();
+            var told = JObject.Parse(await client.GetStringAsync(host.AddressOf("configuration") + "/apps/android"))
+                .SelectTokens("..customvalues").First();
             var pages = new HashSet<string>();
             foreach (var link in (string[])["faq_link", "troubleshooting_link", "customerservice_link", "icp_link"])
                 Assert.True(pages.Add(await client.GetStringAsync((string)told[link]!)));

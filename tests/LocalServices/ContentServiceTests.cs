@@ -39,8 +39,13 @@ public sealed class ContentServiceTests
             Assert.Equal(HttpStatusCode.OK, (await client.GetAsync(locked)).StatusCode);
             using var post = await client.GetAsync(posts + "bricks.json");
             Assert.Equal(("attachment", "application/octet-stream", "<script>"),
-                (post.Content.Headers.ContentDisposition?.DispositionType, post.Content.Headers.ContentType?.MediaType, await post.Content.ReadAsStringAsync()));
-            using var fromPage = new HttpRequestMessage(HttpMethod.Post, posts + "a") { Content = page, Headers = { { "Origin", "http://example.com" } } };
+                (post.Content.Headers.ContentDisposition?.DispositionType, post.Content.Headers.ContentType?.MediaType,
+                    await post.Content.ReadAsStringAsync()));
+            using var fromPage = new HttpRequestMessage(HttpMethod.Post, posts + "a")
+            {
+                Content = page,
+                Headers = { { "Origin", "http://example.com" } },
+            };
             Assert.Equal(HttpStatusCode.Forbidden, (await client.SendAsync(fromPage)).StatusCode);
 
             content.Keys.RevokeAll();
@@ -66,11 +71,19 @@ public sealed class ContentServiceTests
             Assert.Equal(HttpStatusCode.BadRequest, await Save("81201", "81201M", "no document"));
             Assert.Empty(Directory.GetFiles(content.FilesFolder, "*", SearchOption.AllDirectories));
             Assert.Equal(HttpStatusCode.OK, await Save("81201", "81201M", """{"version":"2"}"""));
-            Assert.Equal("""{"version":"2"}""", await client.GetStringAsync(host.AddressOf("content") + "/protected/api/v1/Misc?ProductNumber=81201&ModelId=81201M&Revision=1"));
+            Assert.Equal("""{"version":"2"}""",
+                await client.GetStringAsync(host.AddressOf("content")
+                    + "/protected/api/v1/Misc?ProductNumber=81201&ModelId=81201M&Revision=1"));
 
             async Task<HttpStatusCode> Save(string set, string model, string body)
             {
-                using var sent = new StringContent(System.Text.Json.JsonSerializer.Serialize(new { productNumber = set, modelId = model, revision = "1", body }), null, "application/json");
+                using var sent = new StringContent(System.Text.Json.JsonSerializer.Serialize(new
+                {
+                    productNumber = set,
+                    modelId = model,
+                    revision = "1",
+                    body,
+                }), null, "application/json");
                 using var answer = await client.PostAsync(host.AddressOf("content") + "/protected/api/v1/Misc/save-misc", sent);
                 return answer.StatusCode;
             }

@@ -48,7 +48,8 @@ public sealed class HostTests : IDisposable
         Assert.Equal("1", await client.GetStringAsync($"{first.AddressOf("counter")}/next"));
         foreach (var (header, value) in new[] { ("Host", "example.com"), ("Sec-Fetch-Site", "cross-site") })
         {
-            using var stranger = new HttpRequestMessage(HttpMethod.Get, $"{first.AddressOf("counter")}/next") { Headers = { { header, value } } };
+            using var stranger = new HttpRequestMessage(HttpMethod.Get,
+                $"{first.AddressOf("counter")}/next") { Headers = { { header, value } } };
             Assert.Equal(HttpStatusCode.BadRequest, (await client.SendAsync(stranger)).StatusCode);
         }
         await first.DisposeAsync();

@@ -108,12 +108,14 @@ public sealed class IdentityServiceTests : IAsyncLifetime
         Assert.Equal("invalid_grant", await Error(("grant_type", "refresh_token"), ("refresh_token", first)));
         Assert.Equal("invalid_grant", await Error(("grant_type", "refresh_token"), ("refresh_token", third)));
 
-        async Task<string> Refresh(string token) => (string)(await Tokens(("grant_type", "refresh_token"), ("refresh_token", token)))["refresh_token"]!;
+        async Task<string> Refresh(string token) =>
+            (string)(await Tokens(("grant_type", "refresh_token"), ("refresh_token", token)))["refresh_token"]!;
     }
 
     private async Task<HttpStatusCode> Try(string token)
     {
-        using var request = new HttpRequestMessage(HttpMethod.Get, Address + "/userinfo") { Headers = { Authorization = new AuthenticationHeaderValue("Bearer", token) } };
+        using var request = new HttpRequestMessage(HttpMethod.Get,
+            Address + "/userinfo") { Headers = { Authorization = new AuthenticationHeaderValue("Bearer", token) } };
         using var answer = await client.SendAsync(request);
         return answer.StatusCode;
     }

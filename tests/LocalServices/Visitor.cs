@@ -26,7 +26,13 @@ internal sealed class Visitor(ServiceHost host, HttpClient client)
 
     public async Task<JObject> Tokens(params (string Name, string Value)[] values)
     {
-        var all = new Dictionary<string, string> { ["client_id"] = "companion", ["grant_type"] = "authorization_code", ["redirect_uri"] = Return, ["code_verifier"] = Verifier };
+        var all = new Dictionary<string, string>
+        {
+            ["client_id"] = "companion",
+            ["grant_type"] = "authorization_code",
+            ["redirect_uri"] = Return,
+            ["code_verifier"] = Verifier,
+        };
         foreach (var (name, value) in values) all[name] = value;
         using var answer = await client.PostAsync(Address + "/token", new FormUrlEncodedContent(all));
         return JObject.Parse(await answer.Content.ReadAsStringAsync());

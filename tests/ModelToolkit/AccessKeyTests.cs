@@ -20,7 +20,8 @@ public sealed class AccessKeyTests : ContentTest
         foreach (var address in (string[])["https://cdn.example.com/a", "https://CDN.example.com", "https://example.com/"])
             Assert.Equal("secret", Header(service, address, keys));
         Assert.Equal("local", Header(service, "http://127.0.0.1:1234/a", keys));
-        foreach (var address in (string[])["https://ample.com", "https://cdn.example.co", "https://cdn", "http://cdn.example.com", "https://other.org", "nonsense", ""])
+        foreach (var address in (string[])["https://ample.com", "https://cdn.example.co", "https://cdn", "http://cdn.example.com",
+            "https://other.org", "nonsense", ""])
             Assert.True(Guid.TryParseExact(Header(service, address, keys), "D", out _), address);
         Assert.Equal("", service.GetOstrelToken("https://cdn.example.com", ServiceBackend.QA));
     }
@@ -85,7 +86,8 @@ public sealed class AccessKeyTests : ContentTest
         var login = new OneKey(Content.Keys.Issue());
         var service = new ZorvOstrelService(15, login);
         Retrieve(service, ServiceBackend.PROTECTED);
-        var provider = new AssetProvider(LoadMethod.WEB, LoadMethod.WEB, WebBackend.LIVE, null, new(ServiceBackend.PROTECTED), true, service, saveToDisk: true);
+        var provider = new AssetProvider(LoadMethod.WEB, LoadMethod.WEB, WebBackend.LIVE, null, new(ServiceBackend.PROTECTED), true,
+            service, saveToDisk: true);
         var configuration = (JsonAsset)provider.ConfigurationAsset("en", "", "", LoadMethod.NONE)!;
         Assert.Equal(EntityStatus.Complete, Load(configuration));
         Assert.Contains(ContentHosts.Protected, configuration.JsonText);

@@ -133,14 +133,21 @@ public sealed class AssetTests : ContentTest
         var address = $"{Services.AddressOf("content")}/posts/sent.json";
         var key = new OrderedDictionary<string, string> { ["X-ZEKO-EdgeAuth"] = Content.Keys.Issue() };
         DataDiskCache.Instance.SaveRawData(address, "{}"u8.ToArray());
-        var sent = new JsonAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST, SaveToDisk = true, CustomHeaders = key }, "[\"news\"]", forceComplete: false);
+        var sent = new JsonAsset(new()
+        {
+            FullUrl = address,
+            OperationType = HTTPMethod.POST,
+            SaveToDisk = true,
+            CustomHeaders = key,
+        }, "[\"news\"]", forceComplete: false);
         Assert.Equal(EntityStatus.Complete, Load(sent));
         var read = Json(address + "?new");
         Assert.Equal(EntityStatus.Complete, Load(read));
         Assert.Equal(("[\"news\"]", "[\"news\"]"), (sent.JsonText, read.JsonText));
         Assert.Equal("{}"u8, DataDiskCache.Instance.LoadRawBytes(address)!);
         // The text of other documents is replaced by the answer, and here the answer is empty.
-        var asked = new XmlAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST, CustomHeaders = key }, "<question/>") { EntityStatus = EntityStatus.Init };
+        var asked = new XmlAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST, CustomHeaders = key },
+            "<question/>") { EntityStatus = EntityStatus.Init };
         Assert.Equal((EntityStatus.FailedData, "<question/>"), (Load(asked), asked.XmlText));
         Assert.Equal(EntityStatus.FailedData, Load(new AudioAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST })));
     }

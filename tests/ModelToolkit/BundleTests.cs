@@ -24,10 +24,12 @@ public sealed class BundleTests : ContentTest
         var endpoints = new BaseEndpoints(ServiceBackend.PRODUCTION);
         endpoints.AddService(ServiceBackend.PRODUCTION, ContentHosts.Production + "/");
         endpoints.AddService(ServiceBackend.PRODUCTION, "https://second.example");
-        provider = new(LoadMethod.WEB, LoadMethod.WEB, WebBackend.LIVE, manifest, endpoints, useBrickRevisions: true, new ZorvOstrelService(15, new OneKey("")), saveToDisk: true);
+        provider = new(LoadMethod.WEB, LoadMethod.WEB, WebBackend.LIVE, manifest, endpoints, useBrickRevisions: true,
+            new ZorvOstrelService(15, new OneKey("")), saveToDisk: true);
     }
 
-    private BrickGeometryAsset Brick(string id) => (BrickGeometryAsset)provider.BundleAsset<BrickGeometryAsset>((id, "1"), provider.UseBrickRevisions)!;
+    private BrickGeometryAsset Brick(string id) =>
+        (BrickGeometryAsset)provider.BundleAsset<BrickGeometryAsset>((id, "1"), provider.UseBrickRevisions)!;
 
     private void LoadManifest(string set, EntityStatus ends = EntityStatus.Complete)
     {
@@ -92,7 +94,8 @@ public sealed class BundleTests : ContentTest
     [Fact]
     public void The_manifest_names_the_version()
     {
-        manifest.LoadSessionAdditive(new(new(), """{"bricks":[{"Id":"1","Revision":"2","Platform":{"Checksum":"0123456789abcdef0123456789ABCDEF"}},{"Id":"1"},{"Id":""},null]}""", forceComplete: true));
+        manifest.LoadSessionAdditive(new(new(),
+            """{"bricks":[{"Id":"1","Revision":"2","Platform":{"Checksum":"0123456789abcdef0123456789ABCDEF"}},{"Id":"1"},{"Id":""},null]}""", forceComplete: true));
         BrickGeometryAsset Asset(string id, string revision) => new(new AssetArgs { ID = id, Revision = revision }, null);
         Assert.Equal(("BrickGeometryAsset_1_2", "0123456789abcdef0123456789abcdef"), manifest.GetCacheEntry(Asset("1", "2")));
         var latest = Asset("1", "");
@@ -104,7 +107,8 @@ public sealed class BundleTests : ContentTest
         Assert.Throws<NotSupportedException>(() => new BundleAssetProvider<BrickGeometryAsset>(
             new(new ZorvOstrelService(1, new OneKey("")), ("1", "1"), null, provider.Endpoints, true)).GetAsset(LoadMethod.RESOURCES));
         provider.ResourcesMethod = LoadMethod.STREAMING_ASSETS;
-        Assert.EndsWith("content/AssetBundles/DecorationAsset/android/12_3.assetbundle", provider.BundleAsset<CompoundDecorationAsset>(("12", "3"), true)!.Args.FullUrl);
+        Assert.EndsWith("content/AssetBundles/DecorationAsset/android/12_3.assetbundle",
+            provider.BundleAsset<CompoundDecorationAsset>(("12", "3"), true)!.Args.FullUrl);
         Assert.Throws<ArgumentException>(() => provider.BundleAsset<StickerSheetAsset>(("../../../../12", "3"), true));
     }
 
@@ -112,7 +116,8 @@ public sealed class BundleTests : ContentTest
     public void Bundles_report_missing_contents()
     {
         var picture = new Engine.Pictures.Texture(2, 2).ToPng();
-        var sheet = new StickerSheetAsset(new() { ID = "s" }, Pack(("a_1.png", picture), ("rotations.xml", Encoding.UTF8.GetBytes("<r/>"))));
+        var sheet = new StickerSheetAsset(new() { ID = "s" },
+            Pack(("a_1.png", picture), ("rotations.xml", Encoding.UTF8.GetBytes("<r/>"))));
         Assert.Empty(sheet.StickerGeometry); // and the log names the missing sticker
         Assert.True(sheet.IsFailedData());
         var prints = new CompoundDecorationAsset(new(), Pack(("front.png", picture), ("back.png", picture)));
@@ -146,7 +151,8 @@ public sealed class BundleTests : ContentTest
             if (asset is BrickGeometryAsset brick) Assert.Equal(brick.PartMetaData!.Name.StartsWith("Flag"), brick.IsFoil);
             if (asset is StickerSheetAsset sheet) Assert.NotNull(sheet.GetStickerGeometry("900201")!.Child("Shell"));
         }
-        foreach (var shared in (string[])["knob", "tube", "platetube", "knob_T", "tube_T", "platetube_T"]) Assert.NotNull(Packaged.Load<SceneObject>("CommonParts/" + shared));
+        foreach (var shared in (string[])["knob", "tube", "platetube", "knob_T", "tube_T", "platetube_T"])
+            Assert.NotNull(Packaged.Load<SceneObject>("CommonParts/" + shared));
     }
 
     [Fact]

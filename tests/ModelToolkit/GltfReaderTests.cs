@@ -28,7 +28,8 @@ public sealed class GltfReaderTests : IDisposable
         { string.Join(',', Enumerable.Repeat("{}", 20_000)), false },
     };
 
-    private static string Chain(int length) => string.Join(',', Enumerable.Range(1, length).Select(next => $$"""{"children":[{{next}}]}""")) + ",{}";
+    private static string Chain(int length) =>
+        string.Join(',', Enumerable.Range(1, length).Select(next => $$"""{"children":[{{next}}]}""")) + ",{}";
 
     [Theory]
     [MemberData(nameof(Trees))]
@@ -49,7 +50,8 @@ public sealed class GltfReaderTests : IDisposable
         var places = Numbers(model, DimensionType.VEC3, new Vector3[100_000]);
         for (var i = 0; i < 500; i++) mesh.CreatePrimitive().SetVertexAccessor("POSITION", places);
         model.UseScene(0).CreateNode("part").Mesh = mesh;
-        Assert.Contains("too many vertices", Assert.ThrowsAny<Exception>(() => GltfReader.Read(Write(model), "part")).GetBaseException().Message);
+        Assert.Contains("too many vertices",
+            Assert.ThrowsAny<Exception>(() => GltfReader.Read(Write(model), "part")).GetBaseException().Message);
     }
 
     [Fact]
@@ -66,11 +68,14 @@ public sealed class GltfReaderTests : IDisposable
         // A strip along x: its first corner follows one bone, the others the next.
         primitive.SetVertexAccessor("POSITION", Numbers<Vector3>(model, DimensionType.VEC3, [new(0, 0, 0), new(3, 0, 0), new(3, 0, 1)]));
         primitive.SetVertexAccessor("NORMAL", Numbers<Vector3>(model, DimensionType.VEC3, [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY]));
-        primitive.SetVertexAccessor("TANGENT", Numbers<Vector4>(model, DimensionType.VEC4, [new(1, 0, 0, 1), new(1, 0, 0, 1), new(1, 0, 0, 1)]));
+        primitive.SetVertexAccessor("TANGENT",
+            Numbers<Vector4>(model, DimensionType.VEC4, [new(1, 0, 0, 1), new(1, 0, 0, 1), new(1, 0, 0, 1)]));
         for (var set = 0; set < 4; set++)
-            primitive.SetVertexAccessor($"TEXCOORD_{set}", Numbers<Vector2>(model, DimensionType.VEC2, [new(set, 0.25f), new(0, 0), new(0, 0)]));
+            primitive.SetVertexAccessor($"TEXCOORD_{set}",
+                Numbers<Vector2>(model, DimensionType.VEC2, [new(set, 0.25f), new(0, 0), new(0, 0)]));
         primitive.SetVertexAccessor("JOINTS_0", Numbers<uint>(model, DimensionType.VEC4, [0, 1, 1], EncodingType.UNSIGNED_BYTE));
-        primitive.SetVertexAccessor("WEIGHTS_0", Numbers<Vector4>(model, DimensionType.VEC4, [Vector4.UnitX, Vector4.UnitX, Vector4.UnitX]));
+        primitive.SetVertexAccessor("WEIGHTS_0",
+            Numbers<Vector4>(model, DimensionType.VEC4, [Vector4.UnitX, Vector4.UnitX, Vector4.UnitX]));
         shell.Skin = model.CreateSkin();
         shell.Skin.BindJoints(Matrix4x4.Identity, start, end);
 
@@ -89,13 +94,16 @@ public sealed class GltfReaderTests : IDisposable
         AssertNear(new(-3, 0, 0), template.Child("Shell")!.Get<SkinnedView>()!.ShownMesh!.Positions[1]);
     }
 
-    private static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 1e-4f, $"{actual} should be {expected}");
+    private static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 1e-4f, $"{actual} should be {expected}");
 
-    private static Accessor Numbers<T>(ModelRoot model, DimensionType dimensions, T[] values, EncodingType encoding = EncodingType.FLOAT) where T : unmanaged
+    private static Accessor Numbers<T>(ModelRoot model, DimensionType dimensions, T[] values, EncodingType encoding = EncodingType.FLOAT)
+        where T : unmanaged
     {
         var accessor = model.CreateAccessor();
         var data = MemoryMarshal.AsBytes(values.AsSpan()).ToArray();
-        accessor.SetVertexData(model.UseBufferView(data, target: BufferMode.ARRAY_BUFFER), 0, values.Length, new AttributeFormat(dimensions, encoding));
+        accessor.SetVertexData(model.UseBufferView(data, target: BufferMode.ARRAY_BUFFER), 0, values.Length,
+            new AttributeFormat(dimensions, encoding));
         return accessor;
     }
 

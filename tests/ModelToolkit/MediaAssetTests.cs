@@ -82,7 +82,8 @@ public sealed class MediaAssetTests : ContentTest
         using (var zip = new ZipArchive(packed, ZipArchiveMode.Create, leaveOpen: true))
         using (var entry = zip.CreateEntry(VideoAsset.VIDEO_ASSET_NAME).Open()) entry.Write("video"u8);
         var address = Serve("a.bundle", packed.ToArray());
-        var (first, second) = (new VideoAsset(new() { FullUrl = address, SaveToDisk = true }, null), new VideoAsset(new() { FullUrl = address }, null));
+        var first = new VideoAsset(new() { FullUrl = address, SaveToDisk = true }, null);
+        var second = new VideoAsset(new() { FullUrl = address }, null);
         Load(first);
         using var offline = Services.Faults.Offline();
         Load(second);

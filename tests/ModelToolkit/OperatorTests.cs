@@ -104,7 +104,9 @@ public sealed class OperatorTests : ContentTest
     public void A_batch_counts_failures_that_matter()
     {
         EntityStatus? ended = null;
-        var (good, bad, open) = (new Work { Outcome = EntityStatus.Complete }, new Work { Outcome = EntityStatus.FailedNetwork, Optional = true }, new Work());
+        var good = new Work { Outcome = EntityStatus.Complete };
+        var bad = new Work { Outcome = EntityStatus.FailedNetwork, Optional = true };
+        var open = new Work();
         Operator.ScheduleMany([good, null, bad], null, 1, status => ended = status, stopAllOnFail: true);
         Frame();
         Assert.Equal(EntityStatus.Complete, ended);

@@ -66,7 +66,11 @@ public sealed class BuildingTests : BuildingVisit
     {
         var visit = Begin();
         var last = Scenes.FindAny<SliderControl>()!;
-        visit.HandleDebugRequest(new DebugRequestControlSendEventArgument { Type = typeof(StepNavigationControl), EventArgument = new SliderDragEventArgument { SliderIndex = 1000 } });
+        visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
+        {
+            Type = typeof(StepNavigationControl),
+            EventArgument = new SliderDragEventArgument { SliderIndex = 1000 },
+        });
         var end = StepOf(visit).IndexInCurrentTimeline;
         Hand.Strike((int)Key.Left);
         Assert.Equal(end - 1, StepOf(visit).IndexInCurrentTimeline);
@@ -91,7 +95,8 @@ public sealed class BuildingTests : BuildingVisit
     public void A_turned_model_comes_back_by_its_button_and_with_the_next_step()
     {
         var visit = Begin();
-        var panel = (IElementOverviewControl)Answer<IControl>(visit, new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!;
+        var panel = (IElementOverviewControl)Answer<IControl>(visit,
+            new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!;
         panel.Show(ElementOverviewState.Open);
         HandClock.Advance(2);
         var (camera, button) = (Scenes.FindAny<CameraPositioningBehaviour>()!, Scenes.FindAny<ResetCameraPresentation>()!);
@@ -115,7 +120,9 @@ public sealed class BuildingTests : BuildingVisit
         }
         while (StepOf(visit) == before || Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true });
         Assert.False(button.IsShowing());
-        var wanted = panel.State == ElementOverviewState.Open ? StepOf(visit).CurrentView.CameraData! : StepOf(visit).CurrentView.EnlargedCameraData!;
+        var wanted = panel.State == ElementOverviewState.Open
+            ? StepOf(visit).CurrentView.CameraData!
+            : StepOf(visit).CurrentView.EnlargedCameraData!;
         Assert.Equal(wanted.Position, camera.Place.Position);
         Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
@@ -126,7 +133,8 @@ public sealed class BuildingTests : BuildingVisit
     public void A_key_first_closes_the_panel_that_covers_the_step(Key key)
     {
         var visit = Begin();
-        var panel = (IElementOverviewControl)Answer<IControl>(visit, new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!;
+        var panel = (IElementOverviewControl)Answer<IControl>(visit,
+            new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!;
         var step = StepOf(visit);
         panel.Show(ElementOverviewState.Fullscreen);
         HandClock.Advance(1);
@@ -141,7 +149,11 @@ public sealed class BuildingTests : BuildingVisit
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin("81304", "Meadow Dragon");
-        visit.HandleDebugRequest(new DebugRequestControlSendEventArgument { Type = typeof(StepNavigationControl), EventArgument = new SliderDragEventArgument { SliderIndex = 1000 } });
+        visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
+        {
+            Type = typeof(StepNavigationControl),
+            EventArgument = new SliderDragEventArgument { SliderIndex = 1000 },
+        });
         HandClock.Advance(2);
         var end = StepOf(visit).IndexInCurrentTimeline;
         Choose("node-instruction-2");
@@ -160,7 +172,9 @@ public sealed class BuildingTests : BuildingVisit
 
         void BuildOne() // the bags have to be opened first
         {
-            for (var presses = 0; presses < 20 && (StepOf(visit).IndexInCurrentTimeline == 0 || Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }); presses++)
+            for (var presses = 0; presses < 20
+                && (StepOf(visit).IndexInCurrentTimeline == 0
+                    || Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }); presses++)
             {
                 Hand.Strike((int)Key.Right);
                 HandClock.Advance(8);
@@ -208,7 +222,11 @@ public sealed class BuildingTests : BuildingVisit
         var seen = new HashSet<string>();
         for (var round = 0; round < 25; round++)
         {
-            visit.HandleDebugRequest(new DebugRequestControlSendEventArgument { Type = typeof(StepNavigationControl), EventArgument = new SliderDragEventArgument { SliderIndex = 1000 } });
+            visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
+            {
+                Type = typeof(StepNavigationControl),
+                EventArgument = new SliderDragEventArgument { SliderIndex = 1000 },
+            });
             HandClock.Advance(2);
             Hand.Strike((int)Key.Right);
             HandClock.Advance(3 + random.NextDouble());
@@ -253,17 +271,24 @@ public sealed class BuildingTests : BuildingVisit
         var (packaged, other) = (Folders.Packaged, Directory.CreateTempSubdirectory("no-story-").FullName);
         try
         {
-            foreach (var entry in Directory.EnumerateFileSystemEntries(packaged)) File.CreateSymbolicLink(Path.Combine(other, Path.GetFileName(entry)), entry);
-            File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(other, "Skus", "81303")).FullName, "81303.81303M.1.en-us.json"), "{}");
+            foreach (var entry in Directory.EnumerateFileSystemEntries(packaged))
+                File.CreateSymbolicLink(Path.Combine(other, Path.GetFileName(entry)), entry);
+            File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(other, "Skus", "81303")).FullName,
+                "81303.81303M.1.en-us.json"), "{}");
             Folders.Packaged = other;
             var visit = Begin("81303", "Moon Manor");
-            visit.HandleDebugRequest(new DebugRequestControlSendEventArgument { Type = typeof(StepNavigationControl), EventArgument = new SliderDragEventArgument { SliderIndex = 1000 } });
+            visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
+            {
+                Type = typeof(StepNavigationControl),
+                EventArgument = new SliderDragEventArgument { SliderIndex = 1000 },
+            });
             HandClock.Advance(2);
             Hand.Strike((int)Key.Right);
             HandClock.Advance(10);
             var cards = Scenes.FindAll<ChoiceCardItem>();
             Assert.Equal(["Choice Bell Tower", "Choice Moon Tower"], cards.Select(static card => card.Object.Name).Order());
-            var seen = cards.Select(static card => ((Texture)card.Object.FindBelow<TexturePicture>()!.Texture!).Pixels().ToArray().Distinct().Count()).ToArray();
+            var seen = cards.Select(static card =>
+                ((Texture)card.Object.FindBelow<TexturePicture>()!.Texture!).Pixels().ToArray().Distinct().Count()).ToArray();
             Assert.All(seen, static colours => Assert.True(colours > 50, $"The picture has {colours} colours."));
             Hand.Tap(cards.Find(static card => card.Object.Name.EndsWith("Bell Tower", StringComparison.Ordinal))!.Rect);
             Assert.True(HandClock.AdvanceUntil(() => Answer<string>(visit, new DebugRequestCurrentPath()) == "Bell Tower", atMost: 60));
@@ -287,7 +312,8 @@ public sealed class BuildingTests : BuildingVisit
         EngineLog.Reported += Listen;
         var visit = Begin(set, path);
         var random = new Random(seed);
-        var bar = (IStepNavigationControl)Answer<IControl>(visit, new DebugRequestControlActiveInstance { Type = typeof(StepNavigationControl) })!;
+        var bar = (IStepNavigationControl)Answer<IControl>(visit,
+            new DebugRequestControlActiveInstance { Type = typeof(StepNavigationControl) })!;
         var slider = Scenes.FindAny<SliderControl>()!;
         for (var touch = 1; touch <= 400; touch++)
         {
@@ -308,7 +334,8 @@ public sealed class BuildingTests : BuildingVisit
             // The transition waits for the builder.
             if (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }) continue;
             var seen = Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible);
-            Assert.True(step.CurrentView.ActiveBricks.Where(_ => !step.HasRightVsWrong).ToHashSet().SetEquals(seen), $"{touch}: {step.Name}");
+            Assert.True(step.CurrentView.ActiveBricks.Where(_ => !step.HasRightVsWrong).ToHashSet().SetEquals(seen),
+                $"{touch}: {step.Name}");
         }
         visit.RequestExperienceExit();
         HandClock.Advance(5);
@@ -321,7 +348,8 @@ public sealed class BuildingTests : BuildingVisit
         void Listen(LogEntry entry)
         {
             // The test runs without a window, which is faster, so pictures of parts cannot be drawn.
-            if (entry.Kind is LogKind.Error or LogKind.Exception && !entry.Text.Contains("window")) errors.Add(entry.Text + "\n" + entry.Stack);
+            if (entry.Kind is LogKind.Error or LogKind.Exception && !entry.Text.Contains("window"))
+                errors.Add(entry.Text + "\n" + entry.Stack);
         }
     }
 }

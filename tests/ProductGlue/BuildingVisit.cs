@@ -16,12 +16,19 @@ public abstract class BuildingVisit : IDisposable
 
     public void Dispose() => run.Dispose();
 
-    protected QelZorvManager Begin(string set = "81201", string path = "Pond House", string model = "model") => Begin(set, path, visit => Answer<string>(visit, new DebugRequestCurrentPath()) == path, model);
+    protected QelZorvManager Begin(string set = "81201", string path = "Pond House", string model = "model") =>
+        Begin(set, path, visit => Answer<string>(visit, new DebugRequestCurrentPath()) == path, model);
 
     protected QelZorvManager Begin(string set, string path, Predicate<QelZorvManager> isOpen, string model = "model")
     {
         var visit = new QelZorvManager(
-            new() { SkuId = set, ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS },
+            new()
+            {
+                SkuId = set,
+                ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+            },
             new() { SubModel = model, Path = path, LoadScenesAdditively = true }, keys);
         visit.StartExperienceAsync().Unawaited();
         Assert.True(HandClock.AdvanceUntil(() => isOpen(visit), atMost: 60),
@@ -43,5 +50,6 @@ public abstract class BuildingVisit : IDisposable
     }
 
     protected static BiStep StepOf(QelZorvManager visit) => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo())!;
-    protected static T? Answer<T>(QelZorvManager visit, DebugRequest request) => visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
+    protected static T? Answer<T>(QelZorvManager visit, DebugRequest request) =>
+        visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
 }

@@ -23,7 +23,8 @@ public sealed class CardVisitTests : BuildingVisit
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin("81304", "Meadow Dragon");
-        var panel = (IElementOverviewControl)Answer<IControl>(visit, new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!;
+        var panel = (IElementOverviewControl)Answer<IControl>(visit,
+            new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!;
         var (random, opened) = (new Random(seed), 0);
         for (var round = 0; round < 6; round++)
         {
@@ -75,9 +76,21 @@ public sealed class CardVisitTests : BuildingVisit
 
         void AskForCard()
         {
-            if (Scenes.FindAll<Button>().FirstOrDefault(one => one.Object.Name.StartsWith(button, StringComparison.Ordinal) && one.IsActiveAndOn) is { } found) Hand.Tap(found.Rect);
-            else if (Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is { } step && step.Bricks.FirstOrDefault(one => step.HasConflictingBrick(one.Id)) is { } brick) // the button is shown only once
-                visit.HandleDebugRequest(new DebugRequestControlSendEventArgument { Type = typeof(ElementOverviewControl), EventArgument = new ConflictingElementsEventArgument { EopBrick = brick, Counter = 1, EopBrickScreenSpaceRect = new(40, 400, 90, 60) } });
+            if (Scenes.FindAll<Button>().FirstOrDefault(one =>
+                one.Object.Name.StartsWith(button, StringComparison.Ordinal) && one.IsActiveAndOn) is { } found) Hand.Tap(found.Rect);
+            // the button is shown only once
+            else if (Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is { } step
+                && step.Bricks.FirstOrDefault(one => step.HasConflictingBrick(one.Id)) is { } brick)
+                visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
+                {
+                    Type = typeof(ElementOverviewControl),
+                    EventArgument = new ConflictingElementsEventArgument
+                    {
+                        EopBrick = brick,
+                        Counter = 1,
+                        EopBrickScreenSpaceRect = new(40, 400, 90, 60),
+                    },
+                });
         }
 
         static void Tap(string button)
@@ -87,6 +100,7 @@ public sealed class CardVisitTests : BuildingVisit
             HandClock.Advance(3);
         }
 
-        static bool IsCardShown() => Scenes.FindAny<ConflictingElementsPresentation>()!.IsShowing() || Scenes.FindAny<AlignmentElementsPresentation>()!.IsShowing();
+        static bool IsCardShown() =>
+            Scenes.FindAny<ConflictingElementsPresentation>()!.IsShowing() || Scenes.FindAny<AlignmentElementsPresentation>()!.IsShowing();
     }
 }

@@ -100,7 +100,8 @@ public sealed class DeveloperTests : IDisposable
         HandClock.Advance(0.2);
         Assert.Equal(before[0] with { AnimationDirection = BrickAnimationDirection.Left }, animations[0]);
 
-        Hand.Drag(Hand.Middle(Row(2).Child("Handle")!.Rect), Hand.Middle(Row(0).Child("Handle")!.Rect) + new System.Numerics.Vector2(0, 20));
+        Hand.Drag(Hand.Middle(Row(2).Child("Handle")!.Rect),
+            Hand.Middle(Row(0).Child("Handle")!.Rect) + new System.Numerics.Vector2(0, 20));
         HandClock.Advance(0.2);
         Assert.Equal([before[2].Brick, before[0].Brick, before[1].Brick], animations.Take(3).Select(static one => one.Brick));
 
@@ -133,7 +134,13 @@ public sealed class DeveloperTests : IDisposable
     private QelZorvManager Begin(string set, string path, bool isForDevelopers)
     {
         var visit = new QelZorvManager(
-            new() { SkuId = set, ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS },
+            new()
+            {
+                SkuId = set,
+                ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+            },
             new() { SubModel = "model", Path = path, LoadScenesAdditively = true, IsForDevelopers = isForDevelopers }, keys);
         visit.StartExperienceAsync().Unawaited();
         Assert.True(HandClock.AdvanceUntil(() => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is not null, atMost: 60));
@@ -143,5 +150,6 @@ public sealed class DeveloperTests : IDisposable
 
     // There is no step while a film is shown.
     private static BiStep StepOf(QelZorvManager visit) => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo())!;
-    private static T? Answer<T>(QelZorvManager visit, DebugRequest request) => visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
+    private static T? Answer<T>(QelZorvManager visit, DebugRequest request) =>
+        visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
 }

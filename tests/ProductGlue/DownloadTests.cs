@@ -96,7 +96,8 @@ public sealed class DownloadTests : IDisposable
         return download;
     }
 
-    private void Wait(int ends) => Assert.True(HandClock.AdvanceUntil(() => ended.Count >= ends, atMost: 300), $"Only {ended.Count} have ended.");
+    private void Wait(int ends) =>
+        Assert.True(HandClock.AdvanceUntil(() => ended.Count >= ends, atMost: 300), $"Only {ended.Count} have ended.");
 
     private bool CanOpen(string sku)
     {

@@ -43,7 +43,8 @@ public sealed class EveryExerciseTests : BuildingVisit
         {
             var found = new TheoryData<string, string, string>();
             var addresses = Directory.GetFiles(Path.Combine(Folders.Packaged, "sets"), "set.json", SearchOption.AllDirectories)
-                .SelectMany(file => Regex.Matches(File.ReadAllText(file), "\"zorvAddress\": \"(\\d+;[^;\"]+;[^\"]+)\"").Select(match => match.Groups[1].Value)).Distinct().Order();
+                .SelectMany(file => Regex.Matches(File.ReadAllText(file), "\"zorvAddress\": \"(\\d+;[^;\"]+;[^\"]+)\"")
+                    .Select(match => match.Groups[1].Value)).Distinct().Order();
             foreach (var address in addresses.Select(one => one.Split(';')))
                 if (address[2] != "Duck or Boat") found.Add(address[0], address[1], address[2]);
             return found;

@@ -86,7 +86,8 @@ public sealed class MomentVisitTests : BuildingVisit
             }
             var at = StepOf(visit);
             Assert.Equal(at == step, shown.IsShowing());
-            Hand.Tap(Scenes.FindAny<StepNavigationPresentation>()!.Object.AllBelow<ConfigurableButton>().Find(static one => one.Object.Name.Contains("Previous"))!.Rect);
+            Hand.Tap(Scenes.FindAny<StepNavigationPresentation>()!.Object.AllBelow<ConfigurableButton>()
+                .Find(static one => one.Object.Name.Contains("Previous"))!.Rect);
             HandClock.Advance(10);
             Assert.Equal(at.IndexInCurrentTimeline - 1, StepOf(visit).IndexInCurrentTimeline);
         }
@@ -98,19 +99,23 @@ public sealed class MomentVisitTests : BuildingVisit
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin("81304", "Meadow Dragon");
-        var view = (IStepVisualizerControl)Answer<IControl>(visit, new DebugRequestControlActiveInstance { Type = typeof(StepVisualizerControl) })!;
+        var view = (IStepVisualizerControl)Answer<IControl>(visit,
+            new DebugRequestControlActiveInstance { Type = typeof(StepVisualizerControl) })!;
         var step = GoTo(visit, "Add the tail and the neck");
         var (shown, marks) = (Scenes.FindAny<AdvancedCalloutsPresentation>()!, step.AdvancedCallouts!.MainViewFocusAreas.FocusArea);
         Assert.Equal(marks, Scenes.FindAll<WorldBillboard>().Select(static mark => mark.Place.Position));
-        var (window, all) = (shown.Object.FindBelow<TexturePicture>()!.Object.Parent!.Get<UiGroup>()!, shown.Object.Child("All")!.Get<UiGroup>()!);
+        var window = shown.Object.FindBelow<TexturePicture>()!.Object.Parent!.Get<UiGroup>()!;
+        var all = shown.Object.Child("All")!.Get<UiGroup>()!;
         Assert.Equal((1f, 1f), (window.Opacity, all.Opacity));
 
         // The step's new bricks are outlined, and no control covers them.
         Assert.All(step.Bricks, brick =>
         {
             Assert.All(brick.Renderers, static part => Assert.Equal(RenderConstants.OPAQUE_SELECTION_LAYER.GetMask(), part.Object.Layer));
-            var seen = window.Rect.PointToLocal(shown.Camera!.WorldToScreen(brick.GetBrickBounds().Center)) - new Vector3(window.Rect.Min, 0);
-            Assert.False(seen.X > 0 && seen.Y > 0 && seen.X < window.Rect.Size.X && seen.Y < window.Rect.Size.Y, $"The window covers {brick.Name}.");
+            var seen = window.Rect.PointToLocal(shown.Camera!.WorldToScreen(brick.GetBrickBounds().Center))
+                - new Vector3(window.Rect.Min, 0);
+            Assert.False(seen.X > 0 && seen.Y > 0 && seen.X < window.Rect.Size.X && seen.Y < window.Rect.Size.Y,
+                $"The window covers {brick.Name}.");
         });
 
         view.RotateCamera(new(100, 0));
@@ -171,10 +176,12 @@ public sealed class MomentVisitTests : BuildingVisit
         var (hidden, ghost) = (step.Bricks.First(), step.Bricks.Last());
         // Hidden only in the window with the closer look.
         step.AdvancedCallouts!.WidgetView!.CurrentSubBuildVisibility = SceneBrickVisibility.Hidden;
-        step.AdvancedCallouts.MainView.Bricks = [new() { Id = hidden.Brick.PersistentId, Visibility = SceneBrickVisibility.Hidden }, new() { Id = ghost.Brick.PersistentId, Visibility = SceneBrickVisibility.Ghosted }];
+        step.AdvancedCallouts.MainView.Bricks = [new() { Id = hidden.Brick.PersistentId, Visibility = SceneBrickVisibility.Hidden },
+            new() { Id = ghost.Brick.PersistentId, Visibility = SceneBrickVisibility.Ghosted }];
         GoTo(visit, step.Name!);
         Assert.Equal((SceneBrickVisibility.Hidden, SceneBrickVisibility.Ghosted), (hidden.Visibility, ghost.Visibility));
-        Assert.True(step.CurrentView.ActiveBricks.Except([hidden, ghost]).ToHashSet().SetEquals(Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible)));
+        Assert.True(step.CurrentView.ActiveBricks.Except([hidden, ghost]).ToHashSet()
+            .SetEquals(Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible)));
         Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
 
@@ -205,7 +212,9 @@ public sealed class MomentVisitTests : BuildingVisit
         Assert.Equal(duck, LastStepOf(visit)); // the model is the same, wherever its bricks have been moved in between
         Leave(visit, () => Hand.Strike((int)Key.Escape));
 
-        foreach (var leave in new[] { () => Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "CrossButton").Rect), () => Hand.Strike((int)Key.Escape) })
+        foreach (var leave in new[] { () =>
+            Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "CrossButton").Rect),
+            () => Hand.Strike((int)Key.Escape) })
             Leave(BeginChoice(), leave);
     }
 
@@ -224,8 +233,10 @@ public sealed class MomentVisitTests : BuildingVisit
             HandClock.Advance(0.5);
         }
         HandClock.Advance(3);
-        var (low, size) = BoundsUtils.GetScreenBounds(Scenes.FindAny<ZRPCamera>()!.LocalCamera, BoundsUtils.GetBounds(StepOf(visit).CurrentView.ActiveBricks, BoundsUtils.BoundType.MeshBounds));
-        var sign = Scenes.FindAny<AttentionPanelPresentation>()!.Object.AllBelow<Element>().First(static one => one.Object.Name == "Rotation").Rect.GetScreenCoordinates();
+        var (low, size) = BoundsUtils.GetScreenBounds(Scenes.FindAny<ZRPCamera>()!.LocalCamera,
+            BoundsUtils.GetBounds(StepOf(visit).CurrentView.ActiveBricks, BoundsUtils.BoundType.MeshBounds));
+        var sign = Scenes.FindAny<AttentionPanelPresentation>()!.Object.AllBelow<Element>()
+            .First(static one => one.Object.Name == "Rotation").Rect.GetScreenCoordinates();
         Assert.True(sign.Low.X > low.X + size.X || sign.Low.X + sign.Size.X < low.X, $"{sign} lies on {low}, {size}.");
         Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
@@ -258,7 +269,8 @@ public sealed class MomentVisitTests : BuildingVisit
         Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
 
-    private QelZorvManager BeginChoice() => Begin("81304", "Duck or Boat", static _ => Scenes.FindAny<SwapSelectorPresentation>() is not null);
+    private QelZorvManager BeginChoice() =>
+        Begin("81304", "Duck or Boat", static _ => Scenes.FindAny<SwapSelectorPresentation>() is not null);
 
     /// <param name="first">The model that is selected at first.</param>
     /// <param name="then">The models selected after that; the last one is built.</param>

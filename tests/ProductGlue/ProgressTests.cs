@@ -19,7 +19,8 @@ public sealed class ProgressTests : IDisposable
     {
         Open(Set("House", "walls", "roof")).SaveCurrentStep("House", "roof", 3, 10);
         var again = Open(Set("House", "walls", "roof"));
-        Assert.Equal((3, 10, true), (again.DataModel.GetPath("House", "roof").savedStepIndex, again.DataModel.GetPath("House", "roof").totalSteps, again.DataModel.GetPath("House", "roof").started));
+        Assert.Equal((3, 10, true), (again.DataModel.GetPath("House", "roof").savedStepIndex,
+            again.DataModel.GetPath("House", "roof").totalSteps, again.DataModel.GetPath("House", "roof").started));
         Assert.Equal(1 / 3f, again.DataModel.GetPathProgress("House", "roof"), 5);
         Assert.Equal(1 / 6f, QelZorvManager.GetSubModelProgress(Set("House", "walls", "roof"), "House", User), 5);
 
@@ -59,11 +60,14 @@ public sealed class ProgressTests : IDisposable
     {
         var settings = new PlatformAppSettingsController(PersistenceFactory.CreatePrefsPersistence(), static () => new());
         settings.Save();
-        Assert.Equal("""{"music":true,"sfx":true,"videoAudio":true,"brickPreview":true,"elementOverviewPreferredState":2,"videoSubtitles":true}""", SavedValues.Text("Default_PlatformUserSettings"));
+        Assert.Equal(
+            """{"music":true,"sfx":true,"videoAudio":true,"brickPreview":true,"elementOverviewPreferredState":2,"videoSubtitles":true}""",
+            SavedValues.Text("Default_PlatformUserSettings"));
         Assert.Equal("""[{"Environment":"Default","Identifier":"PlatformUserSettings"}]""", SavedValues.Text("Keys"));
         Open(Set("House", "roof"));
         Assert.Equal("""{"SkuProgressKeys":["7"]}""", SavedValues.Text("Default_DavazadUserSettings_" + User));
-        Assert.StartsWith("""{"skuId":"7","submodelsProgressList":[{"submodelName":"House","playedCompletedAnimation":false,"pathsProgressList":[{"pathName":"roof","savedStepIndex":0,"totalSteps":1,"started":false,""", SavedValues.Text(Stored));
+        Assert.StartsWith(
+            """{"skuId":"7","submodelsProgressList":[{"submodelName":"House","playedCompletedAnimation":false,"pathsProgressList":[{"pathName":"roof","savedStepIndex":0,"totalSteps":1,"started":false,""", SavedValues.Text(Stored));
     }
 
     [Fact]

@@ -56,7 +56,13 @@ public sealed class VisitTests : IDisposable
     {
         (Device.SleepsAfter, Loop.FrameRate) = (TimeSpan.FromMinutes(1), 60);
         var visit = new QelZorvManager(
-            new() { SkuId = set, ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS },
+            new()
+            {
+                SkuId = set,
+                ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+            },
             new() { SubModel = model, Path = path, LoadScenesAdditively = true }, keys);
         visit.ZORVSceneLoaded += () => diary.Add("scene");
         visit.ExperienceExitBeginEvent += () => throw new InvalidOperationException("a listener in trouble");
@@ -78,7 +84,8 @@ public sealed class VisitTests : IDisposable
         Assert.Equal((TimeSpan.FromMinutes(1), 60), (Device.SleepsAfter, Loop.FrameRate));
     }
 
-    private static T? Answer<T>(QelZorvManager visit, DebugRequest request) => visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
+    private static T? Answer<T>(QelZorvManager visit, DebugRequest request) =>
+        visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
 
     private static void Until(Func<bool> condition) => Assert.True(HandClock.AdvanceUntil(condition, atMost: 20), "It takes too long.");
 }

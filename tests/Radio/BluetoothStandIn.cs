@@ -14,7 +14,8 @@ using Tmds.DBus.Protocol;
 internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposable
 {
     private const string Adapter = "/org/bluez/hci0", AdapterFace = "org.bluez.Adapter1", DeviceFace = "org.bluez.Device1",
-        ServiceFace = "org.bluez.GattService1", CharacteristicFace = "org.bluez.GattCharacteristic1", PropertiesFace = "org.freedesktop.DBus.Properties";
+        ServiceFace = "org.bluez.GattService1", CharacteristicFace = "org.bluez.GattCharacteristic1",
+        PropertiesFace = "org.freedesktop.DBus.Properties";
     private const ushort Mtu = 185, Maker = 0x0397;
 
     private readonly OrderedDictionary<string, OrderedDictionary<string, Dictionary<string, VariantValue>>> objects = [];
@@ -102,14 +103,16 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         return default;
     }
 
-    private Toy? Find(string characteristic) => toys.FirstOrDefault(one => characteristic.StartsWith(one.Key, StringComparison.Ordinal)).Value;
+    private Toy? Find(string characteristic) =>
+        toys.FirstOrDefault(one => characteristic.StartsWith(one.Key, StringComparison.Ordinal)).Value;
 
     private IEnumerable<string> ListenedTo(Toy toy) => from service in toy.Services
                                                        from port in PortsOf(service.Uuid)
                                                        where port.NotifyValue
                                                        select $"{PathOf(toy)}/{service.Uuid.Replace('-', '_')}/{Name(port)}";
 
-    private static GattCharacteristic[] PortsOf(string service) => GattService.AllServices.First(one => one.Uuid.Equals(service, StringComparison.OrdinalIgnoreCase)).Characteristics;
+    private static GattCharacteristic[] PortsOf(string service) =>
+        GattService.AllServices.First(one => one.Uuid.Equals(service, StringComparison.OrdinalIgnoreCase)).Characteristics;
     private static string Name(GattCharacteristic port) => port.Uuid.ToLowerInvariant().Replace('-', '_');
     private static string Plain(string path) => path.Replace('_', '-');
 
@@ -238,7 +241,8 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
             if (!isDiscovering || !toy.IsHeard || connected.Contains(toy)) continue;
             var heard = toy.Advertise();
             var data = new Dict<ushort, VariantValue> { [Maker] = VariantValue.Array(heard.ManufacturerData) }.AsVariantValue();
-            (string, VariantValue)[] now = [("Name", heard.Name ?? ""), ("RSSI", (short)toy.Signal), ("ManufacturerData", data), ("UUIDs", VariantValue.Array(new[] { heard.Service }))];
+            (string, VariantValue)[] now = [("Name", heard.Name ?? ""), ("RSSI", (short)toy.Signal), ("ManufacturerData", data),
+                ("UUIDs", VariantValue.Array(new[] { heard.Service }))];
             if (objects.ContainsKey(path)) Change(path, DeviceFace, now);
             else Add(path, DeviceFace, now.ToDictionary(static one => one.Item1, static one => one.Item2));
         }
@@ -328,7 +332,11 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         {
             Address = $"unix:path={Path.Combine(folder, "bus")}";
             string[] options = ["--session", "--nofork", "--nopidfile", "--address=" + Address, "--print-address"];
-            daemon = Process.Start(new ProcessStartInfo("dbus-daemon", options) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+            daemon = Process.Start(new ProcessStartInfo("dbus-daemon", options)
+            {
+                RedirectStandardOutput = true,
+                RedirectStandardError = true,
+            })!;
             daemon.StandardOutput.ReadLine(); // the bus prints its address once it accepts connections
         }
 

@@ -36,7 +36,8 @@ public sealed class DirectLineTests
                     await Until($"DeviceStateChanged|{id}|Visible|");
                     heard.Clear();
                     air.HeardByLine.Clear();
-                    radio.handleMessageFromPlovo($"ConnectToDevice|{id}|{Convert.ToBase64String("sendStrategy=NoAck;autoConnect=false;"u8)}");
+                    radio.handleMessageFromPlovo(
+                        $"ConnectToDevice|{id}|{Convert.ToBase64String("sendStrategy=NoAck;autoConnect=false;"u8)}");
                     await Until($"DeviceConnectionStateChanged|{id}|Connected|");
                     await Until("ReceivedPacket|" + id); // the figure introduces itself
                     for (var i = 0; i < 200; i++) Send((byte)i);
@@ -55,7 +56,8 @@ public sealed class DirectLineTests
             finally { Loop.Quit(); }
         }
 
-        void Send(byte number) => radio.handleMessageFromPlovo($"SendPacket|{id}|{hub}|{port}|{Convert.ToBase64String([5, 0, 1, 3, number])}|0|0|{number}");
+        void Send(byte number) =>
+            radio.handleMessageFromPlovo($"SendPacket|{id}|{hub}|{port}|{Convert.ToBase64String([5, 0, 1, 3, number])}|0|0|{number}");
 
         Task Until(string text) => Wait(() => heard.Exists(one => one.StartsWith(text, StringComparison.Ordinal)), text);
 

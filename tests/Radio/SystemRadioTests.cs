@@ -90,8 +90,15 @@ public sealed class SystemRadioTests : IDisposable
     public void Invalid_objects_of_the_service_are_ignored()
     {
         Begin(scans: false);
-        air.Shout("/org/bluez/hci0/dev_1", "org.bluez.Device1", new() { ["UUIDs"] = 7, ["RSSI"] = "loud", ["Name"] = 1.5, ["ManufacturerData"] = "none" });
-        air.Shout("/org/bluez/hci0/dev_2", "org.bluez.Device1", new() { ["UUIDs"] = VariantValue.Array(new[] { hub }), ["RSSI"] = "loud", ["ManufacturerData"] = true });
+        air.Shout("/org/bluez/hci0/dev_1", "org.bluez.Device1", new()
+        {
+            ["UUIDs"] = 7,
+            ["RSSI"] = "loud",
+            ["Name"] = 1.5,
+            ["ManufacturerData"] = "none",
+        });
+        air.Shout("/org/bluez/hci0/dev_2", "org.bluez.Device1",
+            new() { ["UUIDs"] = VariantValue.Array(new[] { hub }), ["RSSI"] = "loud", ["ManufacturerData"] = true });
         air.Shout("/org/bluez/hci0/dev_2/x/y", "org.bluez.GattCharacteristic1", []);
         Say("SetScanState|T");
         Until("DeviceStateChanged|" + Id);
@@ -112,7 +119,8 @@ public sealed class SystemRadioTests : IDisposable
 
     private void Begin(bool scans = true)
     {
-        if (!heard.Exists(static text => text == "ScanStateChanged|BluetoothUnavailable")) Say("Initialize|" + new BleSettings.Filtering { GattServices = GattService.AllServices });
+        if (!heard.Exists(static text => text == "ScanStateChanged|BluetoothUnavailable"))
+            Say("Initialize|" + new BleSettings.Filtering { GattServices = GattService.AllServices });
         Until("ScanStateChanged|NotScanning");
         figure.SwitchOn();
         if (!scans) return;
@@ -130,8 +138,9 @@ public sealed class SystemRadioTests : IDisposable
 
     private void Say(string text) => radio.handleMessageFromPlovo(text);
 
-    private void Until(string text) => Assert.True(HandClock.AdvanceUntil(() => heard.Exists(one => one.StartsWith(text, StringComparison.Ordinal)), 20),
-        $"\"{text}\" did not come, but:\n{string.Join('\n', heard.TakeLast(12))}");
+    private void Until(string text) =>
+        Assert.True(HandClock.AdvanceUntil(() => heard.Exists(one => one.StartsWith(text, StringComparison.Ordinal)), 20),
+            $"\"{text}\" did not come, but:\n{string.Join('\n', heard.TakeLast(12))}");
 
     private static T Done<T>(Task<T> task)
     {

@@ -54,7 +54,10 @@ public sealed class EffectsTests : Scene
     public void A_camera_that_is_drawn_small_fills_the_screen_all_the_same(UpscalingMode mode)
     {
         Put(new(1, 0, 0));
-        (Camera.Target, Zrp.upscaling.mode, Zrp.rendering.renderScale, Zrp.EnableOutline) = (null, mode, 0.5f, true);
+        Camera.Target = null;
+        Zrp.upscaling.mode = mode;
+        Zrp.rendering.renderScale = 0.5f;
+        Zrp.EnableOutline = true;
         using var seen = SKBitmap.Decode(Window.DevicePicture());
         Assert.True(seen.GetPixel(640, 400).Red > 200 && seen.GetPixel(640, 400).Blue < 100);
         Assert.Equal((SKColors.Blue, SKColors.Blue), (seen.GetPixel(2, 2), seen.GetPixel(1270, 790)));

@@ -44,5 +44,6 @@ public sealed class LightingTests : Scene
 
     private static Vector4[] List(string name) => [.. Material.Global.List<Vector4>(name)];
 
-    private static Light Add(LightKind kind, SceneObject? parent) => new SceneObject("Light", parent).Add<Light>(light => light.Kind = kind);
+    private static Light Add(LightKind kind, SceneObject? parent) =>
+        new SceneObject("Light", parent).Add<Light>(light => light.Kind = kind);
 }

@@ -136,7 +136,9 @@ public sealed class QualityTests : IDisposable
     public void Sizes_follow_the_tier_and_an_overridden_screen_size()
     {
         Device.Choose(DeviceModel.Tablet, density: 3); // 2400 pixels high
-        Assert.Equal((0.45f, 0.75f, 0.5f), (GetResolutionFactorForTier(SrpGraphicsTier.High), GetResolutionFactorForTier(SrpGraphicsTier.Medium), GetResolutionFactorForTier(SrpGraphicsTier.Low)));
+        Assert.Equal((0.45f, 0.75f, 0.5f),
+            (GetResolutionFactorForTier(SrpGraphicsTier.High), GetResolutionFactorForTier(SrpGraphicsTier.Medium),
+                GetResolutionFactorForTier(SrpGraphicsTier.Low)));
         SetScreenSizeOverride(801, 601);
         GraphicsTier = SrpGraphicsTier.Low;
         Assert.Equal(((801, 601), (400, 300)), (GetBaseScreenSize(), GetScreenSize()));

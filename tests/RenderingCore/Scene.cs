@@ -21,7 +21,10 @@ public abstract class Scene : IDisposable
         BrickShaders.Install();
         Camera = new SceneObject("Camera").Add<Camera>(camera =>
         {
-            (camera.Target, camera.Background, camera.IsOrthographic, camera.HalfHeight) = (new(64, 64), new(0, 0, 1), true, 1);
+            camera.Target = new(64, 64);
+            camera.Background = new(0, 0, 1);
+            camera.IsOrthographic = true;
+            camera.HalfHeight = 1;
         });
         Zrp = Camera.Object.Add<TestCamera>();
         Pipeline.Current = Drawing = Asset.CreatePipeline();

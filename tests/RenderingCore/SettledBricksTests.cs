@@ -17,11 +17,15 @@ public sealed class SettledBricksTests : Scene
         var (bricks, random) = (new List<MeshView>(), new Random(7));
         for (var i = 0; i < 64; i++)
         {
-            var (at, color) = (new Vector3(i % 4 * Stud, i / 16 * High, i / 4 % 4 * Stud), new Color(random.NextSingle(), random.NextSingle(), random.NextSingle()));
+            var at = new Vector3(i % 4 * Stud, i / 16 * High, i / 4 % 4 * Stud);
+            var color = new Color(random.NextSingle(), random.NextSingle(), random.NextSingle());
             bricks.Add(Add(Hollow(Shapes.Box(new(Stud, High, Stud))), at + new Vector3(0, High / 2, 0), color));
             Add(Shapes.Pillar(0.24f, 0.17f), at + new Vector3(0, High + 0.17f / 2, 0), color);
         }
-        (Camera.IsOrthographic, Camera.FieldOfView, Camera.Target, Zrp.ShadowStrength) = (false, 30, new(200, 200), 1);
+        Camera.IsOrthographic = false;
+        Camera.FieldOfView = 30;
+        Camera.Target = new(200, 200);
+        Zrp.ShadowStrength = 1;
         Zrp.MainLight = new SceneObject("Sun", Camera.Object).Add<Light>(static light => light.Shadows = new(1));
         LookFrom(new(8, 9, -7));
         for (var i = 0; i < 10_000 && !bricks[0].IsJoined; i++) Camera.DrawNow();

@@ -17,7 +17,8 @@ public sealed class BrowserReturnTests
             return Task.FromResult("Welcome");
         })!;
         var address = new Uri(way.Address);
-        foreach (var request in (string[])["", "GET", "nonsense\r\n\r\n", Get("/icon", address.Authority), Get("/back", address.Authority), Get("/back?code=1", "example.com")])
+        foreach (var request in (string[])["", "GET", "nonsense\r\n\r\n", Get("/icon", address.Authority), Get("/back", address.Authority),
+            Get("/back?code=1", "example.com")])
         {
             // Each client closes its connection before it has an answer.
             using var stranger = new Socket(SocketType.Stream, ProtocolType.Tcp) { LingerState = new(true, 0) };

@@ -65,8 +65,10 @@ public sealed class HttpServiceTests : IDisposable
         Assert.Equal($"POST |application/json|ä|{token}|", Post(here + "/say"));
         Assert.Equal(["go", $"POST |application/json|ä|{token}|"], mirror.Heard);
         Assert.Equal("POST |application/json|ä||", Post(elsewhere + "/say"));
-        Assert.Equal("POST |application/x-www-form-urlencoded|a%3D=b%20c||", ServiceRun.Wait(ZEKORoot.HttpService.Post(here + "/say", null, form: new() { ["a="] = "b c" })).Data);
-        Assert.Equal(302, ServiceRun.Wait(ZEKORoot.HttpService.Get(here + "/go", headers: new() { ["To"] = "ftp://example.com/" })).StatusCode);
+        Assert.Equal("POST |application/x-www-form-urlencoded|a%3D=b%20c||",
+            ServiceRun.Wait(ZEKORoot.HttpService.Post(here + "/say", null, form: new() { ["a="] = "b c" })).Data);
+        Assert.Equal(302,
+            ServiceRun.Wait(ZEKORoot.HttpService.Get(here + "/go", headers: new() { ["To"] = "ftp://example.com/" })).StatusCode);
 
         string? Post(string to)
         {
@@ -79,7 +81,8 @@ public sealed class HttpServiceTests : IDisposable
     public void A_form_is_sent_on_within_its_own_host_only()
     {
         Http.HttpResponse Post(string to) =>
-            ServiceRun.Wait(ZEKORoot.HttpService.Post(here + "/go", null, form: new() { ["refresh_token"] = "secret" }, headers: new() { ["To"] = to }));
+            ServiceRun.Wait(ZEKORoot.HttpService.Post(here + "/go", null, form: new() { ["refresh_token"] = "secret" },
+                headers: new() { ["To"] = to }));
         Assert.Contains("|refresh_token=secret|", Post(here + "/say").Data);
         mirror.Heard.Clear();
         Assert.Equal(302, Post(elsewhere + "/say").StatusCode);
@@ -95,9 +98,13 @@ public sealed class HttpServiceTests : IDisposable
             Assert.Equal((504, $"Request timed out after 3.9 seconds. Uri: {here}/say"), (late.StatusCode, late.Exception!.Message));
         }
         using (run.Host.Faults.Offline())
-            Assert.IsType<CoreNetworkException>(ServiceRun.Wait(ZEKORoot.HttpService.Get(here + "/say")) is { StatusCode: 0 } lost ? lost.Exception : null);
+            Assert.IsType<CoreNetworkException>(ServiceRun.Wait(ZEKORoot.HttpService.Get(here + "/say")) is { StatusCode: 0 } lost
+                ? lost.Exception
+                : null);
         using (run.Host.Faults.On("mirror", "/say", new Fault.Status(404)))
-            Assert.Equal((404, null), ServiceRun.Wait(ZEKORoot.HttpService.Get(here + "/say")) is var missing ? (missing.StatusCode, missing.Exception) : default);
+            Assert.Equal((404, null), ServiceRun.Wait(ZEKORoot.HttpService.Get(here + "/say")) is var missing
+                ? (missing.StatusCode, missing.Exception)
+                : default);
         Assert.Null(ServiceRun.Wait(ZEKORoot.HttpService.GetTexture(here + "/say")));
     }
 

@@ -52,7 +52,8 @@ public sealed class SignInTests : IDisposable
         {
             Assert.True(Service.IsAuthenticated);
             var profile = ZEKORoot.ProfileService.UserProfile!;
-            Assert.Equal((run.Account("Mika").Id, "Mika", AccountLevel.PlayAccount), (profile.UserID, profile.DisplayName, profile.AccountLevel));
+            Assert.Equal((run.Account("Mika").Id, "Mika", AccountLevel.PlayAccount),
+                (profile.UserID, profile.DisplayName, profile.AccountLevel));
         }
     }
 
@@ -80,7 +81,8 @@ public sealed class SignInTests : IDisposable
             var request = Pairs.Decode(visitor.Address.Query[1..]);
             // The provider issued this code for another user's request.
             var other = new Visitor();
-            await other.Open(new AuthorizationRequest().Address(visitor.Address.GetLeftPart(UriPartial.Path), "companion", "http://127.0.0.1:1/authresponse", "en-GB", []));
+            await other.Open(new AuthorizationRequest().Address(visitor.Address.GetLeftPart(UriPartial.Path), "companion",
+                "http://127.0.0.1:1/authresponse", "en-GB", []));
             var code = await other.TapAndRead("Noor", "code");
             await visitor.Open(request["redirect_uri"] + answer.Replace("{state}", request["state"]).Replace("{code}", code));
         };
@@ -120,7 +122,8 @@ public sealed class SignInTests : IDisposable
         using (run.Host.Faults.On("identity", "/token", new Fault.Status(503))) Assert.Equal(503, Refresh());
         using (run.Host.Faults.On("identity", "/token", new Fault.LogInPage())) Assert.NotEqual(200, Refresh());
         using (run.Host.Faults.On("identity", "/token", new Fault.Slow(70))) Assert.Equal(504, Refresh());
-        using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(500))) Assert.False(ServiceRun.Wait(Service.IsAccountDeleted()));
+        using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(500)))
+            Assert.False(ServiceRun.Wait(Service.IsAccountDeleted()));
         Assert.Equal((true, token), (Service.IsAuthenticated, ZEKORoot.Session.AccessToken));
         // The client never received the answers with its new tokens. The old refresh token is still accepted.
         Assert.Equal(200, Refresh());
@@ -140,7 +143,9 @@ public sealed class SignInTests : IDisposable
     {
         SignIn("Mika");
         HandClock.Advance(3601);
-        var states = Enumerable.Range(0, 5).Select(number => ZEKORoot.AppStateService.UpdateState($"State{number}", new() { ["at"] = "2026-05-04T09:00:00Z" }, 10)).ToArray();
+        var states = Enumerable.Range(0, 5)
+            .Select(number => ZEKORoot.AppStateService.UpdateState($"State{number}", new() { ["at"] = "2026-05-04T09:00:00Z" }, 10))
+            .ToArray();
         Assert.All(states, state => Assert.True(ServiceRun.Wait(state)));
         Assert.True(Service.IsAuthenticated);
         var model = ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10))!;
@@ -246,7 +251,8 @@ public sealed class SignInTests : IDisposable
     {
         SignIn("Mika");
         // No file can be written any more.
-        string[] full = [Path.Combine(Engine.Storage.Folders.User, "credentials.new"), Path.Combine(Engine.Storage.Folders.Data, "SettingsStorage.json.new")];
+        string[] full = [Path.Combine(Engine.Storage.Folders.User, "credentials.new"),
+            Path.Combine(Engine.Storage.Folders.Data, "SettingsStorage.json.new")];
         foreach (var place in full) Directory.CreateDirectory(place);
         Assert.Equal(200, ServiceRun.Wait(ZEKORoot.Session.Refresh()).StatusCode);
         Assert.Equal(200, SignIn("Noor"));
@@ -265,5 +271,6 @@ public sealed class SignInTests : IDisposable
         return SignIn(adult);
     }
 
-    private static int SignIn(bool adult = false) => ServiceRun.Wait(Service.Login(adult, useTimeout: true, 100, hideExternalLogin: true)).StatusCode;
+    private static int SignIn(bool adult = false) =>
+        ServiceRun.Wait(Service.Login(adult, useTimeout: true, 100, hideExternalLogin: true)).StatusCode;
 }

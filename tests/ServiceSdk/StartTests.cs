@@ -50,7 +50,8 @@ public sealed class StartTests : IDisposable
         using (run.Host.Faults.Offline()) Assert.Equal(0, SignIn());
         Assert.Equal(200, SignIn());
 
-        static int SignIn() => ServiceRun.Wait(ZEKORoot.ZEKOIDService!.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true)).StatusCode;
+        static int SignIn() =>
+            ServiceRun.Wait(ZEKORoot.ZEKOIDService!.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true)).StatusCode;
     }
 
     [Theory]
@@ -111,7 +112,8 @@ public sealed class StartTests : IDisposable
         Open().SetString("age", "ten");
         Open().SetFloat("age", 10.5f);
         var settings = Open();
-        Assert.Equal(("ten", 10.5f, -1, false), (settings.GetString("age", ""), settings.GetFloat("age", 0), settings.GetInt("age", -1), settings.HasBool("age")));
+        Assert.Equal(("ten", 10.5f, -1, false),
+            (settings.GetString("age", ""), settings.GetFloat("age", 0), settings.GetInt("age", -1), settings.HasBool("age")));
         settings.DeleteString("age");
         Assert.Equal((false, true), (Open().HasString("age"), Open().HasFloat("age")));
 

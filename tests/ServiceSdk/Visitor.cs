@@ -49,7 +49,8 @@ internal sealed partial class Visitor
         return Pairs.Decode(Address.Query[1..])[value];
     }
 
-    public string LinkOf(string text) => WebUtility.HtmlDecode(Links().Matches(Page).First(link => link.Groups["text"].Value.Contains(text)).Groups["to"].Value);
+    public string LinkOf(string text) =>
+        WebUtility.HtmlDecode(Links().Matches(Page).First(link => link.Groups["text"].Value.Contains(text)).Groups["to"].Value);
 
     private async Task Send(string form, string button)
     {
@@ -62,7 +63,8 @@ internal sealed partial class Visitor
             if (type is "checkbox") value ??= about.Contains(" checked") ? "on" : "";
             if (type is "radio")
             {
-                if (value is null ? about.Contains(" checked") : value == Value(about, "value")) values.Add(new(name, Value(about, "value")));
+                if (value is null ? about.Contains(" checked") : value == Value(about, "value"))
+                    values.Add(new(name, Value(about, "value")));
                 continue;
             }
             if (Value(about, "data-from") is "fragment") value = Uri.UnescapeDataString(Address.Fragment.TrimStart('#'));
@@ -85,7 +87,8 @@ internal sealed partial class Visitor
         if (follows) await Open(Address.AbsoluteUri);
     }
 
-    private static string Value(string tag, string name) => WebUtility.HtmlDecode(Regex.Match(tag, $"\\b{name}=\"([^\"]*)\"").Groups[1].Value);
+    private static string Value(string tag, string name) =>
+        WebUtility.HtmlDecode(Regex.Match(tag, $"\\b{name}=\"([^\"]*)\"").Groups[1].Value);
 
     [GeneratedRegex("<a [^>]*href=\"(?<to>[^\"]*)\"[^>]*>(?<text>.*?)</a>", RegexOptions.Singleline)]
     private static partial Regex Links();

@@ -77,7 +77,11 @@ public sealed class DisplayTests : IDisposable
             ([DeviceLayout.Tablet], [], false, true), ([], [DeviceLayout.Tablet], true, false),
             ([], [], false, false), ([DeviceLayout.Tablet], [DeviceLayout.Tablet], true, false),
         ];
-        var made = cases.Select(each => SceneObject.NewUi("Object").Add<BreakpointActivator>(one => (one.Include, one.Exclude) = (each.Include, each.Exclude)).Object).ToArray();
+        var made = cases.Select(each => SceneObject.NewUi("Object").Add<BreakpointActivator>(one =>
+        {
+            one.Include = each.Include;
+            one.Exclude = each.Exclude;
+        }).Object).ToArray();
         Assert.Equal(cases.Select(each => each.OnDesktop), made.Select(one => one.Active));
 
         Device.Choose(Glass(700, 1000));
@@ -108,7 +112,9 @@ public sealed class DisplayTests : IDisposable
             group.Add<T>(line => (line.Spacing, line.Padding) = (10, new(0, 5, 0, 7)));
             var hints = group.Add<SizeHints>();
             group.Add<PropagateLayoutElement>(one => one.ElementToPropagateFrom =
-                typeof(T) == typeof(Column) ? PropagateLayoutElement.Element.VerticalLayoutGroup : PropagateLayoutElement.Element.HorizontalLayoutGroup);
+                typeof(T) == typeof(Column)
+                    ? PropagateLayoutElement.Element.VerticalLayoutGroup
+                    : PropagateLayoutElement.Element.HorizontalLayoutGroup);
             foreach (var height in heights) new SceneObject("Child", group).Add<SizeHints>().Height = height;
             _ = new SceneObject("Passed by", group);
             HandClock.Advance(0.1);

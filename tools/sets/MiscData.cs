@@ -83,7 +83,8 @@ internal static class MiscData
     }
 
     private static string Places(Vector3[] places) => $"[{string.Join(", ", places.Select(At))}]";
-    private static string At(Vector3 at) => string.Create(CultureInfo.InvariantCulture, $$"""{ "x": {{at.X:0.##}}, "y": {{at.Y:0.##}}, "z": {{at.Z:0.##}} }""");
+    private static string At(Vector3 at) =>
+        string.Create(CultureInfo.InvariantCulture, $$"""{ "x": {{at.X:0.##}}, "y": {{at.Y:0.##}}, "z": {{at.Z:0.##}} }""");
 
     private static string Line(Vector3[] places) => string.Create(CultureInfo.InvariantCulture,
         $$"""{ "points": {{Places(places)}}, "style": 1, "color": { "r": 0.07, "g": 0.38, "b": 0.67, "a": 1 }, "size": {{Width}}, "depthAware": true }""");

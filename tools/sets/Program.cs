@@ -29,7 +29,8 @@ if (withVideos && args.Length == 0)
 var isSound = true;
 var sets = typeof(BuildingSet).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BuildingSet)))
     .Select(type => (BuildingSet)Activator.CreateInstance(type)!).ToDictionary(set => set.Folder);
-foreach (var folder in Directory.EnumerateFiles(content, "set.json", SearchOption.AllDirectories).Order().Select(file => new SetFolder(Path.GetDirectoryName(file)!)))
+foreach (var folder in Directory.EnumerateFiles(content, "set.json", SearchOption.AllDirectories).Order()
+    .Select(file => new SetFolder(Path.GetDirectoryName(file)!)))
 {
     if (args.Length > 0 && !args.Any(folder.Identifier.StartsWith)) continue;
     if (sets.TryGetValue(folder.Folder, out var set)) Make(folder, set);
@@ -43,7 +44,8 @@ foreach (var folder in Directory.EnumerateFiles(content, "set.json", SearchOptio
         };
         new SetPictures(folder, picture, _ => throw new ArgumentException($"{folder.Identifier} has nothing to build"),
             _ => folder.Type == "Costume" ? Dressed(folder.Clothes) : []).Write();
-        if (folder.Type == "CollectibleBundle") Recipe.Write(folder, PartsOf(folder).Select(part => (new SetFolder(part.Folder), part.Name)));
+        if (folder.Type == "CollectibleBundle")
+            Recipe.Write(folder, PartsOf(folder).Select(part => (new SetFolder(part.Folder), part.Name)));
     }
 }
 return isSound ? 0 : 1;
@@ -56,7 +58,8 @@ void Make(SetFolder folder, BuildingSet set)
     var file = BuildingExperienceFactory.Create(new MemoryStream(Encoding.UTF8.GetBytes(text)), out _);
     var steps = file.BuildingInstructions.Sum(each => each.ChronologicalSteps.Count);
     var faults = new Checker(file, table).Check();
-    Console.WriteLine($"{folder.Identifier,-9} {set.Name,-12} {set.BrickCount,5} bricks {steps,4} steps {file.Bags.Numbered.Count,3} bags   {(faults.Count == 0 ? "sound" : $"{faults.Count} faults")}");
+    Console.WriteLine(
+        $"{folder.Identifier,-9} {set.Name,-12} {set.BrickCount,5} bricks {steps,4} steps {file.Bags.Numbered.Count,3} bags   {(faults.Count == 0 ? "sound" : $"{faults.Count} faults")}");
     foreach (var fault in faults.Take(20)) Console.WriteLine($"          {fault}");
     isSound &= faults.Count == 0;
 
@@ -68,13 +71,16 @@ void Make(SetFolder folder, BuildingSet set)
     BundleFiles.WritePrints(content, set);
     BundleFiles.WriteStickers(content, set, Recipe.IdOf(folder));
     Recipe.WriteCover(folder, set.Name, ModelPicture.Draw(set.Shown, 300));
-    var pictures = new SetPictures(folder, width => ModelPicture.Draw(set.Shown, width), path => ModelPicture.Draw(set.Instructions.First(made => made.Name == path).Root.AllPieces, 150), word => PlanOf(set, word));
+    var pictures = new SetPictures(folder, width => ModelPicture.Draw(set.Shown, width),
+        path => ModelPicture.Draw(set.Instructions.First(made => made.Name == path).Root.AllPieces, 150), word => PlanOf(set, word));
     pictures.Write();
     if (isTold) pictures.WriteOpening(Story.PictureOf(folder));
     if (!withVideos) return;
-    if (Story.HasFilm(set)) new TrainingVideo(folder, set, SetPictures.FigureOf(folder, 0)).Write(Path.Combine(folder.Folder, Story.FilmOf(folder)));
+    if (Story.HasFilm(set))
+        new TrainingVideo(folder, set, SetPictures.FigureOf(folder, 0)).Write(Path.Combine(folder.Folder, Story.FilmOf(folder)));
     foreach (var (i, exercise) in folder.Exercises.Index().Where(each => each.Item.GetProperty("exerciseType").GetString() == "Video"))
-        new TrainingVideo(folder, set, SetPictures.FigureOf(folder, i)).Write(Path.Combine(folder.Folder, exercise.GetProperty("zorvAddress").GetString()!.Split('/')[^1] + ".webm"));
+        new TrainingVideo(folder, set, SetPictures.FigureOf(folder, i))
+            .Write(Path.Combine(folder.Folder, exercise.GetProperty("zorvAddress").GetString()!.Split('/')[^1] + ".webm"));
 }
 
 static IReadOnlyList<Drawing> Dressed(string clothes)
@@ -86,13 +92,18 @@ static IReadOnlyList<Drawing> Dressed(string clothes)
 // The stages of a sub-build, brick by brick.
 static IReadOnlyList<Drawing> PlanOf(BuildingSet set, string word)
 {
-    if (set.Instructions.SelectMany(made => made.Root.AllSubBuilds).FirstOrDefault(built => built.Title.Equals(word, StringComparison.OrdinalIgnoreCase)) is not { } found) return [];
+    if (set.Instructions.SelectMany(made => made.Root.AllSubBuilds)
+        .FirstOrDefault(built => built.Title.Equals(word, StringComparison.OrdinalIgnoreCase)) is not { } found) return [];
     var whole = ModelPicture.Draw(found.AllPieces, 300);
     var stages = Math.Min(found.AllPieces.Count, 4);
-    return [.. Enumerable.Range(1, stages).Select(stage => whole with { Text = ModelPicture.Draw(found.AllPieces.Take((int)MathF.Ceiling((float)found.AllPieces.Count * stage / stages)), 300).Text })];
+    return [.. Enumerable.Range(1, stages)
+        .Select(stage =>
+            whole with { Text = ModelPicture.Draw(found.AllPieces.Take((int)MathF.Ceiling((float)found.AllPieces.Count * stage / stages)),
+                300).Text })];
 }
 
-IEnumerable<BuildingSet> PartsOf(SetFolder bundle) => sets.Values.Where(set => Path.GetDirectoryName(set.Folder) == bundle.Folder).OrderBy(set => set.Folder);
+IEnumerable<BuildingSet> PartsOf(SetFolder bundle) =>
+    sets.Values.Where(set => Path.GetDirectoryName(set.Folder) == bundle.Folder).OrderBy(set => set.Folder);
 
 // The models of a bundle, side by side in two rows.
 Drawing Together(SetFolder bundle, int width)

@@ -22,12 +22,14 @@ internal static class Story
             ProductNumber = folder.Number,
             BuildingInstructionId = id,
             Recipe.Revision,
-            Paths = set.Instructions.Where(made => set.IsStory || HasFilm(made.Root)).Select(made => new { made.Name, Uuid = made.Id, Story = Tell(folder, made.Root, set.IsStory) }),
+            Paths = set.Instructions.Where(made => set.IsStory || HasFilm(made.Root))
+                .Select(made => new { made.Name, Uuid = made.Id, Story = Tell(folder, made.Root, set.IsStory) }),
             StoryChoices = set.Options.Count == 0 ? null : new
             {
                 ChoiceNodeUuid = BuildingSet.ChoiceNode,
                 BackgroundImageUrl = ChoicePictures.BackgroundOf(folder),
-                Choices = set.Options.Select((option, i) => new { ImageUrl = ChoicePictures.NameOf(folder, i), BiNodeUuid = BuildingSet.NodeOf(option) }),
+                Choices = set.Options.Select((option, i) =>
+                    new { ImageUrl = ChoicePictures.NameOf(folder, i), BiNodeUuid = BuildingSet.NodeOf(option) }),
             },
         }, Recipe.Readable) + "\n");
     }
@@ -43,8 +45,18 @@ internal static class Story
             var last = first;
             while (last + 1 < steps.Count && !steps[last + 1].HasFilm && (!withBags || steps[last + 1].Bag == steps[first].Bag)) last++;
             if (steps[first].HasFilm)
-                story.Add(new { Type = "Video", LinkType = "Between", Url = $"sets/{folder.Number}/{FilmOf(folder)}", Cover = PictureOf(folder), TrackingName = folder.Number, VideoCanBePaused = true, ShowMuteButton = true });
-            if (withBags && steps[first].Bag > 0 && (first == 0 || steps[first - 1].Bag != steps[first].Bag)) story.Add(new { Type = "BagOpening", BagNumber = $"{steps[first].Bag}" });
+                story.Add(new
+                {
+                    Type = "Video",
+                    LinkType = "Between",
+                    Url = $"sets/{folder.Number}/{FilmOf(folder)}",
+                    Cover = PictureOf(folder),
+                    TrackingName = folder.Number,
+                    VideoCanBePaused = true,
+                    ShowMuteButton = true,
+                });
+            if (withBags && steps[first].Bag > 0 && (first == 0 || steps[first - 1].Bag != steps[first].Bag))
+                story.Add(new { Type = "BagOpening", BagNumber = $"{steps[first].Bag}" });
             story.Add(new { Type = "StepRange", StartStepUuid = steps[first].Id, EndStepUuid = steps[last].Id });
             first = last + 1;
         }

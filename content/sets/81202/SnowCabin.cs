@@ -78,7 +78,8 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
 
             Step("Hang icicles from it");
             Turn(180, 0, 0);
-            for (var x = 0; x < 6; x++) icicle = Put(x % 2 == 0 ? "Round brick 1 × 1" : "Round plate 1 × 1", ClearBlue, x, x % 2 == 0 ? 8 : 10, 5);
+            for (var x = 0; x < 6; x++)
+                icicle = Put(x % 2 == 0 ? "Round brick 1 × 1" : "Round plate 1 × 1", ClearBlue, x, x % 2 == 0 ? 8 : 10, 5);
 
             Step("Build the gable");
             TurnBack();
@@ -124,7 +125,8 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
 
         Bag = 3;
         // The two walls before the camera, cut open above their lowest bricks.
-        var front = AllPieces.Where(piece => piece == door || (piece.Bag == 1 && piece.Place.Position is { Y: > 1, Z: < 4 } at && (at.X > 3.2f || at.Z > 3.2f))).ToList();
+        var front = AllPieces.Where(piece =>
+            piece == door || (piece.Bag == 1 && piece.Place.Position is { Y: > 1, Z: < 4 } at && (at.X > 3.2f || at.Z > 3.2f))).ToList();
         var opened = Step("Take the roof off again and make the bed");
         Remove(front);
         Put("Plate 2 × 1", Blue, 2, 2, 2);

@@ -1,6 +1,7 @@
 namespace Sets;
 
-/// <summary>A windmill whose cap turns into the wind: sub-builds within sub-builds, four copies around a hub, a wheel mounted sideways at an angle.</summary>
+/// <summary>A windmill whose cap turns into the wind: sub-builds within sub-builds, four copies around a hub, a wheel mounted
+/// sideways at an angle.</summary>
 internal sealed class HillMill() : BuildingSet("Hill Mill")
 {
     protected override void Build()

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Sets;
 
-/// <summary>A small dragon in the grass, with each kind of moment that instructions know. At the end the builder chooses what it guards.</summary>
+/// <summary>A small dragon in the grass, with each kind of moment that instructions know. At the end the builder chooses what it
+/// guards.</summary>
 internal sealed class MeadowDragon() : BuildingSet("Meadow Dragon")
 {
     private IReadOnlyList<Piece> dragon = [];
@@ -13,7 +14,8 @@ internal sealed class MeadowDragon() : BuildingSet("Meadow Dragon")
     {
         var first = Instruct("Meadow Dragon", Build);
         dragon = AllPieces;
-        Choose(first, "What does it guard?", Instruct("Baby Dragon", BuildBaby), Instruct("Treasure Chest", BuildChest), Instruct("Fire Flower", BuildFlower));
+        Choose(first, "What does it guard?", Instruct("Baby Dragon", BuildBaby), Instruct("Treasure Chest", BuildChest),
+            Instruct("Fire Flower", BuildFlower));
         Offer(Instruct("Duck or Boat", BuildVisitor));
     }
 

@@ -331,7 +331,8 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
                 Put("Slope 2 × 1", Blue, 1, y + 17, z, Back);
                 Step("Gild the corners and the top");
                 TurnBack();
-                foreach (var (x, at) in new[] { (-1, z - 1), (4, z - 1), (-1, z + 4), (4, z + 4) }) Put("Round brick 1 × 1", Yellow, x, y + 14, at);
+                foreach (var (x, at) in new[] { (-1, z - 1), (4, z - 1), (-1, z + 4), (4, z + 4) }) Put("Round brick 1 × 1", Yellow, x,
+                    y + 14, at);
                 Put("Round plate 2 × 2", Blue, 1, y + 20, z + 1);
                 Put("Round brick 1 × 1", Yellow, 1.5f, y + 21, z + 1.5f);
                 Put("Round plate 1 × 1", ClearYellow, 1.5f, y + 24, z + 1.5f);

@@ -36,7 +36,8 @@ public abstract class AbstractContext<T> : IContext where T : AbstractContext<T>
     /// <summary>Stores one entry; missing values and empty texts only when forced.</summary>
     protected T DoAdd(string? key, object? value, bool force = false)
     {
-        if (!string.IsNullOrEmpty(key) && (force || value is not (null or ""))) data[key] = value is AbstractStringEnum text ? text.Value : value;
+        if (!string.IsNullOrEmpty(key) && (force || value is not (null or "")))
+            data[key] = value is AbstractStringEnum text ? text.Value : value;
         return (T)this;
     }
 

@@ -13,7 +13,8 @@ namespace Analytics.Emitters;
 /// </summary>
 public sealed class AsyncEmitter(string? endpoint, IHttpClient httpClient, HttpProtocol protocol, HttpMethod method, int sendLimit,
     long byteLimitGet, long byteLimitPost, IStore? eventStore)
-    : AbstractEmitter(endpoint, httpClient, protocol, method, sendLimit, byteLimitGet, byteLimitPost, eventStore ?? new EventStore(DefaultDatabase, true))
+    : AbstractEmitter(endpoint, httpClient, protocol, method, sendLimit, byteLimitGet, byteLimitPost,
+        eventStore ?? new EventStore(DefaultDatabase, true))
 {
     // Guards every call of the store; sending happens outside it.
     private readonly object emitLock = new();

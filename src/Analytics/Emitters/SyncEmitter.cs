@@ -46,8 +46,10 @@ public sealed class WebGlEmitter : AbstractEmitter
 {
     private Task loop = Task.CompletedTask;
 
-    public WebGlEmitter(string? endpoint, HttpProtocol protocol, HttpMethod method, int sendLimit, long byteLimitGet, long byteLimitPost, IStore? eventStore)
-        : base(endpoint, new ReadyHttpClient(), protocol, method, sendLimit, byteLimitGet, byteLimitPost, eventStore ?? new EventStore(DefaultDatabase, true)) =>
+    public WebGlEmitter(string? endpoint, HttpProtocol protocol, HttpMethod method, int sendLimit, long byteLimitGet, long byteLimitPost,
+        IStore? eventStore)
+        : base(endpoint, new ReadyHttpClient(), protocol, method, sendLimit, byteLimitGet, byteLimitPost,
+            eventStore ?? new EventStore(DefaultDatabase, true)) =>
         Utils.CheckArgument(!string.IsNullOrEmpty(endpoint), "Endpoint cannot be null or empty.");
 
     public override bool Synchronous => false;

@@ -7,7 +7,8 @@ namespace Analytics.Logging;
 /// <param name="title">The class whose texts it checks.</param>
 public sealed class PayloadValidator(string title)
 {
-    public bool ValidateString(string? value, string? logName, bool isRequired, string? regexExpression = null, IntRange? lengthRange = null)
+    public bool ValidateString(string? value, string? logName, bool isRequired, string? regexExpression = null,
+        IntRange? lengthRange = null)
     {
         if (value is null)
         {

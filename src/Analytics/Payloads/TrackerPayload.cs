@@ -9,7 +9,8 @@ public sealed class TrackerPayload : AbstractPayload
 
     /// <summary>Reads back what <see cref="AbstractPayload.ToString"/> wrote.</summary>
     public TrackerPayload(string json) =>
-        payload = JsonSerializer.DeSerialize<OrderedDictionary<string, object?>>(json) ?? throw new FormatException("The text holds no payload.");
+        payload = JsonSerializer.DeSerialize<OrderedDictionary<string, object?>>(json)
+            ?? throw new FormatException("The text holds no payload.");
 
     private TrackerPayload(OrderedDictionary<string, object?> entries) => payload = new(entries);
 

@@ -14,7 +14,8 @@ public sealed record RequestResult(bool Success, IReadOnlyList<Guid> RowIds);
 
 /// <summary>One request on its way. Whatever happens, it puts exactly one result into the queue.</summary>
 /// <param name="oversize">It carries one event too large to be taken: that counts as sent, or it would block the others for ever.</param>
-public abstract class AbstractRequest(HttpRequest request, IReadOnlyList<Guid> rowIds, bool oversize, ConcurrentQueue<RequestResult> resultQueue)
+public abstract class AbstractRequest(HttpRequest request, IReadOnlyList<Guid> rowIds, bool oversize,
+    ConcurrentQueue<RequestResult> resultQueue)
 {
     protected HttpRequest Request { get; } = request;
     protected IReadOnlyList<Guid> RowIds { get; } = rowIds;

@@ -26,7 +26,8 @@ public static class JsonSerializer
 public sealed class DummyJsonSerializerBridge : IJsonSerializerBridge
 {
     public static readonly string ImplementText =
-        string.Format(CultureInfo.InvariantCulture, "Please provide a valid implementation of the {0}", typeof(IJsonSerializerBridge).FullName);
+        string.Format(CultureInfo.InvariantCulture, "Please provide a valid implementation of the {0}",
+            typeof(IJsonSerializerBridge).FullName);
 
     public string Serialize(object? data) => throw new NotSupportedException(ImplementText);
     public T? DeSerialize<T>(string data) => throw new NotSupportedException(ImplementText);
@@ -35,7 +36,11 @@ public sealed class DummyJsonSerializerBridge : IJsonSerializerBridge
 public sealed class JsonSerializerBridge : IJsonSerializerBridge
 {
     // A text that looks like a date stays the text that it was.
-    private static readonly JsonSerializerSettings settings = new() { DateParseHandling = DateParseHandling.None, Culture = CultureInfo.InvariantCulture };
+    private static readonly JsonSerializerSettings settings = new()
+    {
+        DateParseHandling = DateParseHandling.None,
+        Culture = CultureInfo.InvariantCulture,
+    };
 
     public string Serialize(object? data)
     {

@@ -11,7 +11,8 @@ namespace Analytics.Requests;
 /// <summary>Sends the emitters' requests over one shared client.</summary>
 public sealed class ReadyHttpClient : IHttpClient
 {
-    public AbstractRequest GetRequest(HttpRequest request, IReadOnlyList<Guid> rowIds, bool oversize, ConcurrentQueue<RequestResult> resultQueue) =>
+    public AbstractRequest GetRequest(HttpRequest request, IReadOnlyList<Guid> rowIds, bool oversize,
+        ConcurrentQueue<RequestResult> resultQueue) =>
         new ReadyRequest(request, rowIds, oversize, resultQueue);
 }
 
@@ -27,7 +28,8 @@ public sealed class ReadyRequest(HttpRequest request, IReadOnlyList<Guid> rowIds
         {
             using var message = Message();
             using var patience = new CancellationTokenSource(timeOut);
-            using var answer = WebCall.ClientFor(message.RequestUri!).Send(message, HttpCompletionOption.ResponseHeadersRead, patience.Token);
+            using var answer = WebCall.ClientFor(message.RequestUri!).Send(message, HttpCompletionOption.ResponseHeadersRead,
+                patience.Token);
             status = (int)answer.StatusCode;
         }
         catch (Exception error) { Complain(error); }
@@ -57,7 +59,9 @@ public sealed class ReadyRequest(HttpRequest request, IReadOnlyList<Guid> rowIds
         Method = Request.Method == HttpMethod.POST ? System.Net.Http.HttpMethod.Post : System.Net.Http.HttpMethod.Get,
         RequestUri = !Device.HasNetwork ? throw new IOException("There is no network.")
             : Request.CollectorUri ?? throw new InvalidOperationException("The collector has no address."),
-        Content = Request.Content is { } body ? new StringContent(body, Encoding.UTF8, new MediaTypeHeaderValue("application/json", "utf-8")) : null,
+        Content = Request.Content is { } body
+            ? new StringContent(body, Encoding.UTF8, new MediaTypeHeaderValue("application/json", "utf-8"))
+            : null,
     };
 
     private void Complain(Exception error) => EngineLog.Error($"The analytics collector cannot be reached: {error.Message}");

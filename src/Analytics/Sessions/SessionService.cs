@@ -37,7 +37,9 @@ public abstract class AbstractSessionService : ISessionService
     protected AbstractSessionService(string? sessionPath, long foregroundTimeout, long backgroundTimeout, long checkInterval)
     {
         this.sessionPath = sessionPath;
-        (this.foregroundTimeout, this.backgroundTimeout, this.checkInterval) = (foregroundTimeout * 1000, backgroundTimeout * 1000, checkInterval);
+        this.foregroundTimeout = foregroundTimeout * 1000;
+        this.backgroundTimeout = backgroundTimeout * 1000;
+        this.checkInterval = checkInterval;
         var stored = ReadSessionDictionary(GetSessionPath());
         userId = TextIn(stored, Constants.SESSION_USER_ID) ?? Utils.GetGUID();
         currentSessionId = TextIn(stored, Constants.SESSION_ID);

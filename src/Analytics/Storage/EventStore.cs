@@ -60,7 +60,8 @@ public sealed class EventStore : IStore, IDisposable
 
     public List<EventRow> GetEvents(int range) => range <= 0 ? [] : Read("Get Events failed", () =>
     {
-        List<EventRow> rows = [.. events.Query().OrderBy(row => row.CreatedAt).Limit(range).ToEnumerable().Select(row => new EventRow(row.Id, new(row.Payload)))];
+        List<EventRow> rows = [.. events.Query().OrderBy(row => row.CreatedAt).Limit(range).ToEnumerable()
+            .Select(row => new EventRow(row.Id, new(row.Payload)))];
         if (Log.WantsVerbose) Log.Verbose($"Got events: {string.Join(',', rows.Select(row => row.GetRowId()))}");
         return rows;
     }, []);

@@ -27,7 +27,8 @@ public sealed record FileStoreConfig(string CachePath, bool UseEncryption, strin
     }
 }
 
-/// <summary>One file for each event; they outlast the program. Files that hold no event are deleted, or they would block the rest.</summary>
+/// <summary>One file for each event; they outlast the program. Files that hold no event are deleted, or they would block the
+/// rest.</summary>
 public sealed class FileStore(FileStoreConfig config) : IStore
 {
     private readonly PersistentAppData persistentAppData = config.UseEncryption

@@ -34,8 +34,14 @@ public sealed class Tracker : ITracker
         DevicePlatforms? platform, bool base64Encoded, IDefaultContextProvider? defaultContextProvider)
     {
         Utils.CheckArgument(emitter is not null, "Emitter cannot be null.");
-        (this.emitter, this.trackerNamespace, this.appId, this.subject, this.session) = (emitter!, trackerNamespace, appId, subject, session);
-        (this.platform, this.base64Encoded, this.defaultContextProvider) = (platform ?? DevicePlatforms.Mobile, base64Encoded, defaultContextProvider);
+        this.emitter = emitter!;
+        this.trackerNamespace = trackerNamespace;
+        this.appId = appId;
+        this.subject = subject;
+        this.session = session;
+        this.platform = platform ?? DevicePlatforms.Mobile;
+        this.base64Encoded = base64Encoded;
+        this.defaultContextProvider = defaultContextProvider;
     }
 
     /// <summary>While it is off, events are dropped.</summary>
@@ -75,7 +81,8 @@ public sealed class Tracker : ITracker
         switch (newEvent.eventType)
         {
             case IEventType.SelfDescribingJson:
-                var data = newEvent.GetPayload() as SelfDescribingJson ?? throw new ArgumentException("An event without a schema cannot be sent.");
+                var data = newEvent.GetPayload() as SelfDescribingJson
+                    ?? throw new ArgumentException("An event without a schema cannot be sent.");
                 ProcessEvent(new SelfDescribing(data).SetCustomContext(newEvent.GetContexts())
                     .SetTimestamp(newEvent.GetTimestamp()).SetEventId(newEvent.GetEventId()).Build());
                 break;

@@ -10,7 +10,8 @@ public sealed record AppLaunchAnalyticsData(int LaunchCount, int CoinCount, bool
 
 /// <param name="ChallengeId">The weekly challenge for which the creation was made; "null" if there is none.</param>
 /// <param name="PlayChallengeId">The game mode that was played.</param>
-public sealed record CreationAnalyticsData(bool HasPhoto, string? Title, int Score, string? ChallengeId, int CreationCount, string? PlayChallengeId);
+public sealed record CreationAnalyticsData(bool HasPhoto, string? Title, int Score, string? ChallengeId, int CreationCount,
+    string? PlayChallengeId);
 
 public sealed record DevicePermissionsAnalyticsData(bool IsBluetoothEnabled, bool BluetoothStatus, bool? IsLocationEnabled);
 
@@ -25,7 +26,8 @@ public sealed class FigureAnalyticsData(IFigureModel figure)
     public string HwVersion { get; } = TextOf(figure.Device.DeviceInfo?.HardwareRevision);
     public string? DeviceName { get; } = figure.DeviceName;
 
-    private static string TextOf(ZEKORevision? revision) => revision is null || revision.Equals(ZEKORevision.Empty) ? "" : revision.ToString();
+    private static string TextOf(ZEKORevision? revision) =>
+        revision is null || revision.Equals(ZEKORevision.Empty) ? "" : revision.ToString();
 }
 
 /// <summary>A figure before and after its update.</summary>

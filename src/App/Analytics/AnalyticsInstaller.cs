@@ -35,7 +35,8 @@ internal sealed class TrackerConsentAwareInstaller : Installer
     private const string AppId = "companion";
     private const float MinutesBetweenQuestions = 15;
 
-    public override void InstallBindings() => Bind<TrackerConsentAware>().From(services => InstantiateTrackerService(services.Get<IUIManagerFacade>()));
+    public override void InstallBindings() =>
+        Bind<TrackerConsentAware>().From(services => InstantiateTrackerService(services.Get<IUIManagerFacade>()));
 
     /// <summary>Creates the tracker, which is kept when scenes change.</summary>
     private static TrackerConsentAware InstantiateTrackerService(IUIManagerFacade uiManagerFacade) => new(Lifecycle.Build(() =>

@@ -72,15 +72,19 @@ public sealed class MoskAnalytics : IInitialize, IDisposable
     }
 
     public void TrackOnChangeFocus(bool hasFocus) => Track(new ApplicationLifecycleEvent(hasFocus));
-    public void TrackDeviceConnectionSucceededEvent(FigureAnalyticsData figure) => Track(new FigureConnectionEvent(HubConnectionEvent.Status.Success, figure));
-    public void TrackDeviceConnectionFailedEvent(FigureAnalyticsData figure) => Track(new FigureConnectionEvent(HubConnectionEvent.Status.DeviceFailed, figure));
-    public void TrackDeviceDisconnectedEvent(FigureAnalyticsData figure) => Track(new FigureConnectionEvent(HubConnectionEvent.Status.DeviceDisconnected, figure));
+    public void TrackDeviceConnectionSucceededEvent(FigureAnalyticsData figure) =>
+        Track(new FigureConnectionEvent(HubConnectionEvent.Status.Success, figure));
+    public void TrackDeviceConnectionFailedEvent(FigureAnalyticsData figure) =>
+        Track(new FigureConnectionEvent(HubConnectionEvent.Status.DeviceFailed, figure));
+    public void TrackDeviceDisconnectedEvent(FigureAnalyticsData figure) =>
+        Track(new FigureConnectionEvent(HubConnectionEvent.Status.DeviceDisconnected, figure));
 
     /// <summary>Does nothing: these events are not tracked.</summary>
     public void TrackDeviceConnectPermissionEvent(DevicePermissionsAnalyticsData permissions) { }
     public void TrackFigureFlashedEvent(FigureFlashingAnalyticsData flashing) => Track(new FigureFlashedEvent(flashing));
     public void TrackLostInternetConnectionEvent() => Track(new LostInternetConnectionEvent(mostRecentNavigationEventName));
-    public void TrackOnSkuAddedToDigitalCollectionEvent(string contentIdentifier) => Track(new SkuAddedToDigitalCollectionEvent(contentIdentifier));
+    public void TrackOnSkuAddedToDigitalCollectionEvent(string contentIdentifier) =>
+        Track(new SkuAddedToDigitalCollectionEvent(contentIdentifier));
     public void TrackTrainingCompletedEvent(TrainingAnalyticsData training) => Track(new TrainingEvent(training));
     public void TrackSaveUserCreationEvent(CreationAnalyticsData creation) => Track(new Events.UserContentSaveEvent(creation));
     public void TrackShareUserCreationEvent(CreationAnalyticsData creation) => Track(new Events.ContentShareEvent(creation));

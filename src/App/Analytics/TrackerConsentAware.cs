@@ -47,7 +47,8 @@ public sealed class TrackerConsentAware : IDisposable
 
     public static IEvent FillWithGlobalContexts(IEvent newEvent)
     {
-        newEvent.AddCustomContext(new DesktopContext().SetOsType(SystemFamily()).SetOsVersion(Device.SystemName).SetDeviceModel(Device.ModelName).Build());
+        newEvent.AddCustomContext(new DesktopContext().SetOsType(SystemFamily()).SetOsVersion(Device.SystemName)
+            .SetDeviceModel(Device.ModelName).Build());
         return newEvent;
     }
 

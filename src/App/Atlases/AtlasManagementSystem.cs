@@ -19,7 +19,8 @@ public enum BiomeFieldType { Background = 1, Foreground = 2 }
 /// </summary>
 public sealed class AtlasManagementSystem : IInitialize, IDisposable
 {
-    private const string Training = "Training", Recap = "recap", Figures = "Figures", Collectables = "Collectables", BellyScreens = "BellyScreens", GameModes = "GameModes";
+    private const string Training = "Training", Recap = "recap", Figures = "Figures", Collectables = "Collectables",
+        BellyScreens = "BellyScreens", GameModes = "GameModes";
     private const string BellyPrefix = "Belly_";
 
     private readonly IMoskLogger logger = new MoskLogger<AtlasManagementSystem>();
@@ -124,7 +125,8 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
         Release("Box", kept?.Select(content => BoxAtlas(content.IsStarterCourse, content.WaveNumber)).ToHashSet());
 
     private static string BoxAtlas(bool isStarterCourse, int wave) => WaveAtlas("Boxes", isStarterCourse, wave);
-    private static string WaveAtlas(string kind, bool isStarterCourse, int wave) => isStarterCourse ? $"{kind}StarterCourses" : $"{kind}Wave_{wave}";
+    private static string WaveAtlas(string kind, bool isStarterCourse, int wave) =>
+        isStarterCourse ? $"{kind}StarterCourses" : $"{kind}Wave_{wave}";
 
     private AtlasBase Get(string id)
     {
@@ -134,11 +136,13 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
 
     private void Answer(string id, string spriteName, Action<Sprite> callback) => AnswerLater(id, spriteName, callback).Unawaited();
 
-    private async Task AnswerLater(string id, string spriteName, Action<Sprite> callback) => callback(await Get(id).ExtractSpriteLater(spriteName) ?? missingSprite);
+    private async Task AnswerLater(string id, string spriteName, Action<Sprite> callback) =>
+        callback(await Get(id).ExtractSpriteLater(spriteName) ?? missingSprite);
 
     private void Release(string beginning, HashSet<string>? kept = null)
     {
-        foreach (var id in atlases.Keys.Where(id => id.StartsWith(beginning, StringComparison.Ordinal) && kept?.Contains(id) != true).ToArray())
+        foreach (var id in atlases.Keys.Where(id =>
+            id.StartsWith(beginning, StringComparison.Ordinal) && kept?.Contains(id) != true).ToArray())
         {
             logger.Verbose($"Releasing: {id}");
             atlases.Remove(id);

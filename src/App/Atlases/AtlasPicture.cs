@@ -9,8 +9,9 @@ public sealed class AtlasPicture : Component
 {
     [field: Designed] public string SpriteName { get; set; } = "";
 
-    public void InjectDependencies(AtlasManagementSystem atlasManagementSystem) => atlasManagementSystem.GetSpriteFromUIAtlas(SpriteName, sprite =>
-    {
-        if (this.Exists()) Get<Picture>()!.Sprite = sprite;
-    });
+    public void InjectDependencies(AtlasManagementSystem atlasManagementSystem) =>
+        atlasManagementSystem.GetSpriteFromUIAtlas(SpriteName, sprite =>
+        {
+            if (this.Exists()) Get<Picture>()!.Sprite = sprite;
+        });
 }

@@ -16,8 +16,9 @@ public sealed class BoxImageLoader : Component
 
     public void InjectDependencies(AtlasManagementSystem atlases) => this.atlases = atlases;
 
-    protected override void Started() => atlases.GetBoxSprite(SetNumber.ToString(CultureInfo.InvariantCulture), IsStarterCourse, Wave, sprite =>
-    {
-        if (this.Exists()) Object.Get<Picture>()!.Sprite = sprite;
-    });
+    protected override void Started() =>
+        atlases.GetBoxSprite(SetNumber.ToString(CultureInfo.InvariantCulture), IsStarterCourse, Wave, sprite =>
+        {
+            if (this.Exists()) Object.Get<Picture>()!.Sprite = sprite;
+        });
 }

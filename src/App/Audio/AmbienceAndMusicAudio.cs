@@ -108,7 +108,8 @@ internal sealed class AmbienceAndMusicAudioInstaller : Installer
 {
     public override void InstallBindings()
     {
-        Bind<AmbienceAndMusicAudio.Configs>().From(new AmbienceAndMusicAudio.Configs()); // reads files: bindings are made on a background thread
+        // reads files: bindings are made on a background thread
+        Bind<AmbienceAndMusicAudio.Configs>().From(new AmbienceAndMusicAudio.Configs());
         Bind<AmbienceAndMusicAudio>();
     }
 }

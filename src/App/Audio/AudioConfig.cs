@@ -9,7 +9,8 @@ namespace App.Audio;
 public enum MixerGroupType { None = -1, UI, Ambience, Music, Transition }
 
 /// <summary>The target snapshot of a group's mixer and the seconds in which it is reached.</summary>
-public sealed record SnapshotConfig(MixerGroupType MixerGroupType = MixerGroupType.None, string SnapshotName = "", float TransitionTime = 1);
+public sealed record SnapshotConfig(MixerGroupType MixerGroupType = MixerGroupType.None, string SnapshotName = "",
+    float TransitionTime = 1);
 
 /// <summary>A sound as configured by designers: each playback uses one of several clips. All callers share one sequence of clips.</summary>
 public sealed class AudioConfig(string name, params IReadOnlyList<Sound> audioClips)
@@ -50,7 +51,8 @@ public sealed class AudioConfig(string name, params IReadOnlyList<Sound> audioCl
             previousClip = Mode switch
             {
                 SelectMode.Sequential => (previousClip + 1) % audioClips.Count,
-                SelectMode.RandomNoRepeat when previousClip >= 0 && audioClips.Count > 1 => (previousClip + 1 + Chance.Below(audioClips.Count - 1)) % audioClips.Count,
+                SelectMode.RandomNoRepeat when previousClip >= 0 && audioClips.Count > 1 =>
+                    (previousClip + 1 + Chance.Below(audioClips.Count - 1)) % audioClips.Count,
                 SelectMode.Random or SelectMode.RandomNoRepeat => Chance.Below(audioClips.Count),
                 _ => 0,
             };

@@ -14,7 +14,12 @@ public sealed class SceneTransitionAudio(IAudioView audioView, SceneTransitionAu
 
         /// <summary>Has no clips; it only turns the mixer down.</summary>
         public AudioConfig SceneTransitionOffSnapshot { get; init; } =
-            new(nameof(SceneTransitionOffSnapshot)) { MixerGroupType = MixerGroupType.Transition, SnapshotName = "off", SnapshotTransitionTime = 0.4f };
+            new(nameof(SceneTransitionOffSnapshot))
+            {
+                MixerGroupType = MixerGroupType.Transition,
+                SnapshotName = "off",
+                SnapshotTransitionTime = 0.4f,
+            };
 
         public AudioConfig SceneTransitionEndEffect { get; init; } = Effect();
     }
@@ -38,7 +43,8 @@ internal sealed class SceneTransitionAudioInstaller : Installer
 {
     public override void InstallBindings()
     {
-        Bind<SceneTransitionAudio.Configs>().From(new SceneTransitionAudio.Configs()); // reads files: bindings are made on a background thread
+        // reads files: bindings are made on a background thread
+        Bind<SceneTransitionAudio.Configs>().From(new SceneTransitionAudio.Configs());
         Bind<SceneTransitionAudio>();
     }
 }

@@ -23,5 +23,6 @@ internal static class SoundKit
         new(name, Clips(name)) { MixerGroupType = type, Loop = true, SnapshotName = "default", SnapshotTransitionTime = fadeIn };
 
     private static Sound[] Clips(string name) => Packaged.Load<Sound>($"sounds/{name}") is { } only ? [only]
-        : [.. Enumerable.Range(1, 99).Select(number => Packaged.Load<Sound>($"sounds/{name}-{number}")).TakeWhile(clip => clip is not null)!];
+        : [.. Enumerable.Range(1, 99).Select(number => Packaged.Load<Sound>($"sounds/{name}-{number}"))
+            .TakeWhile(clip => clip is not null)!];
 }

@@ -13,7 +13,8 @@ public sealed class BuildConfiguration
     /// <summary>The company's domain, to which the links on boxes and in instructions lead.</summary>
     public string WebDomain { get; init; } = "companion.example";
 
-    public bool IsChineseAppStore() => AppStoreType is AppStoreType.TenCent or AppStoreType.Huawei or AppStoreType.iOSChina or AppStoreType.AmazonChina;
+    public bool IsChineseAppStore() =>
+        AppStoreType is AppStoreType.TenCent or AppStoreType.Huawei or AppStoreType.iOSChina or AppStoreType.AmazonChina;
 
     public override string ToString() => $"appStoreType: {AppStoreType}\nbuildVariant: {BuildVariant}\n";
 }

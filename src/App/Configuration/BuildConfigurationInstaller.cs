@@ -6,5 +6,6 @@ internal sealed class BuildConfigurationInstaller : Installer
 {
     public override bool IsNeededAtStart => true;
 
-    public override void InstallBindings() => Bind<BuildConfiguration>().From(new BuildConfiguration { BuildVariant = BuildVariant.Release });
+    public override void InstallBindings() =>
+        Bind<BuildConfiguration>().From(new BuildConfiguration { BuildVariant = BuildVariant.Release });
 }

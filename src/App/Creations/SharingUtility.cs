@@ -32,7 +32,8 @@ public interface ISharingUtility
 }
 
 public sealed class SharingUtility(
-    IDataManager dataManager, ILoginUtility loginUtility, GameModeEventDataCollection gameModes, INavigationController navigationController, ISessionFacade sessionFacade,
+    IDataManager dataManager, ILoginUtility loginUtility, GameModeEventDataCollection gameModes, INavigationController navigationController,
+    ISessionFacade sessionFacade,
     IProfileServiceFacade profile, IConnectionTestUtility connection, ISocialContentService service) : ISharingUtility
 {
     private const double UploadTimeout = 15;
@@ -49,9 +50,13 @@ public sealed class SharingUtility(
         var share = userCreation.ShareData;
         if (!loginUtility.IsAuthenticated) return SharingState.LoggedOut;
         if (!string.IsNullOrEmpty(share?.Id))
-            return share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID ? SharingState.AlreadySharedByAnotherAccount : SharingState.WaitingForBackend;
+            return share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID
+                ? SharingState.AlreadySharedByAnotherAccount
+                : SharingState.WaitingForBackend;
         if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
-        return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share) ? SharingState.Uploading : SharingState.Unshared;
+        return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share)
+            ? SharingState.Uploading
+            : SharingState.Unshared;
     }
 
     /// <summary>Sends a creation. The attempt always ends, and a creation that could not be sent can be shared again.</summary>
@@ -73,7 +78,8 @@ public sealed class SharingUtility(
         {
             if (await connection.CheckConnectionWithNotification())
             {
-                if (sessionFacade.HasPhotoSharingConsentBeenGiven() && await service.HasPostPermission()) answer = await service.SharePost(CreatePost(userCreation, image));
+                if (sessionFacade.HasPhotoSharingConsentBeenGiven() && await service.HasPostPermission())
+                    answer = await service.SharePost(CreatePost(userCreation, image));
                 else logger.Warning("User cannot share Creation");
             }
         }
@@ -85,10 +91,12 @@ public sealed class SharingUtility(
             OnCreationShared?.Invoke(userCreation, SharingState.SharingFailed);
             return;
         }
-        Keep(userCreation, new(answer.Data!.Id!, userId, userName, Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), begun));
+        Keep(userCreation, new(answer.Data!.Id!, userId, userName,
+            Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), begun));
         logger.Info("Shared post");
         AnalyticsEventBus.ShareUserCreationEvent.Publish(new(true, userCreation.Title, userCreation.CoinCount, userCreation.ChallengeId,
-            dataManager.GetUserCreationCount(), gameModes.GetGameModeEventDataFromActiveHex(userCreation.GameModeActiveHex)?.AnalyticsString));
+            dataManager.GetUserCreationCount(),
+            gameModes.GetGameModeEventDataFromActiveHex(userCreation.GameModeActiveHex)?.AnalyticsString));
         OnCreationShared?.Invoke(userCreation, (await GetModerationStatus(userCreation)).State);
     }
 
@@ -113,24 +121,46 @@ public sealed class SharingUtility(
         };
     }
 
-    public void UpgradeAccount(UiScreenType returnScreen, Action? callback) => navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-        new ScreenParameterPopup(returnScreen, PopupIcon.PopupIconType.Heart,
-            [new PopupHeaderData("MOSK_UI/Share with your friends"), new PopupBodyData("MOSK_UI/ask your parent")],
-            [
-                new() { TextTerm = "MOSK_UI/OK lets go", Action = () => loginUtility.InitiateVpcFlowAsync(callback).Unawaited(), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Primary },
-                new() { TextTerm = "MOSK_UI/No thanks", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
-            ], default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    public void UpgradeAccount(UiScreenType returnScreen, Action? callback) =>
+        navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(returnScreen, PopupIcon.PopupIconType.Heart,
+                [new PopupHeaderData("MOSK_UI/Share with your friends"), new PopupBodyData("MOSK_UI/ask your parent")],
+                [
+                    new()
+                    {
+                        TextTerm = "MOSK_UI/OK lets go",
+                        Action = () => loginUtility.InitiateVpcFlowAsync(callback).Unawaited(),
+                        ShouldExecuteBackAction = true,
+                        StyleType = ButtonStyle.ButtonStyleType.Primary,
+                    },
+                    new()
+                    {
+                        TextTerm = "MOSK_UI/No thanks",
+                        ShouldExecuteBackAction = true,
+                        StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                    },
+                ], default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true, deactivateOriginScreen: false,
+            notificationToShowOnOpen: null);
 
     private static bool IsTimedOut(UserCreationShareData share) => (Clock.UtcNow - share.UploadBeginTime).TotalSeconds > UploadTimeout;
 
     private SharedPostCreateRequestData CreatePost(UserCreation creation, UserGeneratedPhoto image)
     {
         var title = string.IsNullOrEmpty(creation.Title) ? "MOSK_CREATIONS/Default Creation Title".Localize() : creation.Title;
-        var type = creation.GameModeActiveHex != 0 ? gameModes.GetGameModeEventDataFromActiveHex(creation.GameModeActiveHex)?.AnalyticsString ?? "generic"
+        var type = creation.GameModeActiveHex != 0
+            ? gameModes.GetGameModeEventDataFromActiveHex(creation.GameModeActiveHex)?.AnalyticsString ?? "generic"
             : creation.GetGameEventsCoinCount() < 1 ? "generic" : "levelplay";
         var (photo, coins) = (Convert.ToBase64String(image.Bytes), creation.CoinCount);
-        return string.IsNullOrEmpty(creation.ChallengeId) ? new SharedPostCreateRequestData { Title = title, CoinScore = coins, ImageFile = photo, PostType = type }
-            : new WeeklyChallengePostCreateRequestData { Title = title, CoinScore = coins, ImageFile = photo, PostType = type, ChallengeId = creation.ChallengeId };
+        return string.IsNullOrEmpty(creation.ChallengeId)
+            ? new SharedPostCreateRequestData { Title = title, CoinScore = coins, ImageFile = photo, PostType = type }
+            : new WeeklyChallengePostCreateRequestData
+            {
+                Title = title,
+                CoinScore = coins,
+                ImageFile = photo,
+                PostType = type,
+                ChallengeId = creation.ChallengeId,
+            };
     }
 
     private void Keep(UserCreation creation, UserCreationShareData share)

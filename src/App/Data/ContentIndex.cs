@@ -14,8 +14,10 @@ public sealed class ContentIndex
 
     public IReadOnlyDictionary<int, MoskContentData> All => all;
 
-    public MoskContentData? FindFirst(string contentIdentifier) => all.Values.FirstOrDefault(content => content.ContentIdentifier == contentIdentifier);
-    public MoskContentData? FindLast(string contentIdentifier) => all.Values.LastOrDefault(content => content.ContentIdentifier == contentIdentifier);
+    public MoskContentData? FindFirst(string contentIdentifier) =>
+        all.Values.FirstOrDefault(content => content.ContentIdentifier == contentIdentifier);
+    public MoskContentData? FindLast(string contentIdentifier) =>
+        all.Values.LastOrDefault(content => content.ContentIdentifier == contentIdentifier);
 
     public Dictionary<int, MoskContentData> CollectiblesOf(string bundleId) =>
         all.Values.Where(content => content.SkuNumber == bundleId && content.IsCollectible).ToDictionary(content => content.GetUID());
@@ -28,7 +30,8 @@ public sealed class ContentIndex
         var self = Get(contentIdentifier);
         return self.IsIdentifierBaseSku ? [self] : [self, Get(self.SkuNumber)];
 
-        MoskContentData Get(string identifier) => FindFirst(identifier) ?? throw new KeyNotFoundException($"There is no content {identifier}.");
+        MoskContentData Get(string identifier) =>
+            FindFirst(identifier) ?? throw new KeyNotFoundException($"There is no content {identifier}.");
     }
 
     private void LoadMoskContentData()

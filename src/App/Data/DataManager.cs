@@ -13,8 +13,10 @@ namespace App.Data;
 
 /// <summary>Forwards all calls to the rooms and contains no logic of its own.</summary>
 public sealed class DataManager(
-    UserStateFile file, OnboardingRoom onboarding, CoinRoom coins, RaceRoom races, TrainingRoom training, FavoriteRoom favorites, CollectionRoom collection,
-    BiomeRoom biomes, CommunityRoom community, FigureRoom figures, AccountRoom accounts, LaunchRoom launches, CreationRoom creations, ContentIndex contents,
+    UserStateFile file, OnboardingRoom onboarding, CoinRoom coins, RaceRoom races, TrainingRoom training, FavoriteRoom favorites,
+    CollectionRoom collection,
+    BiomeRoom biomes, CommunityRoom community, FigureRoom figures, AccountRoom accounts, LaunchRoom launches, CreationRoom creations,
+    ContentIndex contents,
     IFigureModelManager figureModelManager) : IDataManager
 {
     public const int UserStateVersion = UserStateStore.CurrentVersion;
@@ -22,13 +24,33 @@ public sealed class DataManager(
 
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
 
-    public event Action<string>? OnSkuAddedToDigitalCollection { add => collection.OnSkuAddedToDigitalCollection += value; remove => collection.OnSkuAddedToDigitalCollection -= value; }
-    public event Action<string>? OnSkuRemovedFromDigitalCollection { add => collection.OnSkuRemovedFromDigitalCollection += value; remove => collection.OnSkuRemovedFromDigitalCollection -= value; }
+    public event Action<string>? OnSkuAddedToDigitalCollection
+    {
+        add => collection.OnSkuAddedToDigitalCollection += value;
+        remove => collection.OnSkuAddedToDigitalCollection -= value;
+    }
+    public event Action<string>? OnSkuRemovedFromDigitalCollection
+    {
+        add => collection.OnSkuRemovedFromDigitalCollection += value;
+        remove => collection.OnSkuRemovedFromDigitalCollection -= value;
+    }
     public event Action<string>? OnSkuUnboxed { add => collection.OnSkuUnboxed += value; remove => collection.OnSkuUnboxed -= value; }
-    public event Action? OnExerciseStateChanged { add => training.OnExerciseStateChanged += value; remove => training.OnExerciseStateChanged -= value; }
+    public event Action? OnExerciseStateChanged
+    {
+        add => training.OnExerciseStateChanged += value;
+        remove => training.OnExerciseStateChanged -= value;
+    }
     public event Action<int>? OnCoinCountChanged { add => coins.OnCoinCountChanged += value; remove => coins.OnCoinCountChanged -= value; }
-    public event Action<RacingStats>? OnRacingStatsChanged { add => races.OnRacingStatsChanged += value; remove => races.OnRacingStatsChanged -= value; }
-    public event Action? OnExerciseCompleted { add => training.OnExerciseCompleted += value; remove => training.OnExerciseCompleted -= value; }
+    public event Action<RacingStats>? OnRacingStatsChanged
+    {
+        add => races.OnRacingStatsChanged += value;
+        remove => races.OnRacingStatsChanged -= value;
+    }
+    public event Action? OnExerciseCompleted
+    {
+        add => training.OnExerciseCompleted += value;
+        remove => training.OnExerciseCompleted -= value;
+    }
 
     public bool SaveUserState() => file.Save();
 
@@ -70,7 +92,8 @@ public sealed class DataManager(
     public List<TrainingState> GetAllExercises() => training.GetAllExercises();
     public IEnumerable<TrainingState> GetCompletedExercises() => training.GetCompletedExercises();
     public void SetExerciseCompleted(int uid) => training.SetExerciseCompleted(uid);
-    public void UpsertExercise(int uid, string completedTime, string removedTime) => training.UpsertExercise(new(uid, Date(completedTime), Date(removedTime)));
+    public void UpsertExercise(int uid, string completedTime, string removedTime) =>
+        training.UpsertExercise(new(uid, Date(completedTime), Date(removedTime)));
 
     public bool AddFavoriteContent(string identifier, string creationTime) => favorites.AddFavoriteContent(identifier, creationTime);
     public bool RemoveFavoriteContent(string identifier) => favorites.RemoveFavoriteContent(identifier);
@@ -85,14 +108,17 @@ public sealed class DataManager(
     public bool IsUnboxed(string contentIdentifier) => collection.IsUnboxed(contentIdentifier);
     public bool WasUnboxAnimationPlayed(string contentIdentifier) => collection.WasUnboxAnimationPlayed(contentIdentifier);
     public bool IsPendingUnboxAnimation(string contentIdentifier) => collection.IsPendingUnboxAnimation(contentIdentifier);
-    public DateTime? GetAddedToDigitalCollectionTime(string contentIdentifier) => collection.GetAddedToDigitalCollectionTime(contentIdentifier);
+    public DateTime? GetAddedToDigitalCollectionTime(string contentIdentifier) =>
+        collection.GetAddedToDigitalCollectionTime(contentIdentifier);
     public void AddToDigitalCollection(string contentIdentifier) => collection.AddToDigitalCollection(contentIdentifier);
     public void RemoveFromDigitalCollection(string contentIdentifier) => collection.RemoveFromDigitalCollection(contentIdentifier);
     public void UnboxSet(string contentIdentifier) => collection.UnboxSet(contentIdentifier);
     public void MarkUnboxAnimationPlayed(string contentIdentifier) => collection.MarkUnboxAnimationPlayed(contentIdentifier);
 
-    public void UpdateDigitalCollection(string contentIdentifier, string addedTime, string removedTime, string unboxedTime, string unboxAnimationTime) =>
-        collection.UpdateDigitalCollection(new(contentIdentifier, Date(addedTime), Date(removedTime), Date(unboxedTime), Date(unboxAnimationTime)));
+    public void UpdateDigitalCollection(string contentIdentifier, string addedTime, string removedTime, string unboxedTime,
+        string unboxAnimationTime) =>
+        collection.UpdateDigitalCollection(new(contentIdentifier, Date(addedTime), Date(removedTime), Date(unboxedTime),
+            Date(unboxAnimationTime)));
 
     public IEnumerable<BiomeState> GetActiveBiomeStates() => biomes.GetBiomeStates();
     public void AddBiomeType(BiomeType biomeType) => biomes.AddBiomeType(biomeType);
@@ -117,18 +143,23 @@ public sealed class DataManager(
     public int GetMostRecentUserCreationUid() => creations.GetMostRecentUserCreationUid();
     public UserCreation? GetUserCreation(int uid) => creations.GetUserCreation(uid);
     public void SetUserCreationTitle(int uid, string title) => creations.GetUserCreations()[uid].Title = title;
-    public void SetUserCreationGameEventCollection(int uid, LevelPlayGameEventCollection collection) => creations.GetUserCreations()[uid].SetEvents(collection);
+    public void SetUserCreationGameEventCollection(int uid, LevelPlayGameEventCollection collection) =>
+        creations.GetUserCreations()[uid].SetEvents(collection);
     public bool SaveUserCreationDataStore() => creations.Save();
     public void LoadUserCreationDataStore() => creations.Load();
     public void DeleteUserCreationDataStore() => creations.DeleteAll();
     public bool DeleteUserCreation(int uid) => creations.DeleteUserCreation(uid);
     public int SaveNewUserCreationCoinsOnly(int coinCount) => creations.SaveNewUserCreationCoinsOnly(coinCount);
-    public int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) => creations.SaveNewUserCreationWithPhoto(photo, thumbnail);
-    public void UpdateUserCreationPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) => creations.UpdateUserCreationPhoto(uid, photo, thumbnail);
+    public int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) =>
+        creations.SaveNewUserCreationWithPhoto(photo, thumbnail);
+    public void UpdateUserCreationPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) =>
+        creations.UpdateUserCreationPhoto(uid, photo, thumbnail);
     public bool UserCreationHasPhoto(int uid) => creations.UserCreationHasPhoto(uid);
 
-    public bool LoadUserCreationPhoto(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? photo) => (photo = creations.FindPhoto(uid)) is not null;
-    public bool LoadUserCreationThumbnail(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? thumbnail) => (thumbnail = creations.FindThumbnail(uid)) is not null;
+    public bool LoadUserCreationPhoto(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? photo) =>
+        (photo = creations.FindPhoto(uid)) is not null;
+    public bool LoadUserCreationThumbnail(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? thumbnail) =>
+        (thumbnail = creations.FindThumbnail(uid)) is not null;
 
     public static string? GetUserCreationFilePath(string? uid, bool thumbnail) => CreationPhotos.PathOf(uid, thumbnail);
 

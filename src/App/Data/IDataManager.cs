@@ -147,7 +147,8 @@ public interface IDataManager
     /// <summary>Saves.</summary>
     void RemoveBiomeType(BiomeType biomeType);
     IEnumerable<BiomeState> GetActiveBiomeStates();
-    void UpdateDigitalCollection(string contentIdentifier, string addedTime, string removedTime, string unboxedTime, string unboxAnimationTime);
+    void UpdateDigitalCollection(string contentIdentifier, string addedTime, string removedTime, string unboxedTime,
+        string unboxAnimationTime);
 
     /// <summary>Removes the set with all its parts, its completed exercises and its progress in the building instructions. Saves.</summary>
     void RemoveFromDigitalCollection(string contentIdentifier);

@@ -32,7 +32,8 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     private bool hasEnded;
 
     public SyncController(
-        UserStateFile file, IEnumerable<ISyncedRoom> rooms, ILoginUtility loginUtility, IAppStateServiceFacade appStateService, IProfileServiceFacade profileService)
+        UserStateFile file, IEnumerable<ISyncedRoom> rooms, ILoginUtility loginUtility, IAppStateServiceFacade appStateService,
+        IProfileServiceFacade profileService)
     {
         this.file = file;
         this.rooms = [.. rooms];
@@ -61,7 +62,8 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
 
     public void SyncAll(bool isLoginSync, Action? onChange)
     {
-        if (SyncState.State == SyncResult.InProgress) logger.Warning($"Sync is already in progress. Is authenticated: {loginUtility.IsAuthenticated}.");
+        if (SyncState.State == SyncResult.InProgress)
+            logger.Warning($"Sync is already in progress. Is authenticated: {loginUtility.IsAuthenticated}.");
         else SyncEverything(isLoginSync, onChange).Unawaited();
     }
 
@@ -103,7 +105,8 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     private ISyncedRoom Find<T>() where T : ISyncedRoom => rooms.OfType<T>().First();
 
     private Task<AppStateSyncResult> Sync(ISyncedRoom room) =>
-        turns.Run(room, () => loginUtility.IsAuthenticated && !hasEnded ? FetchMergeAndSend(room) : Task.FromResult(AppStateSyncResult.NothingToSync));
+        turns.Run(room,
+            () => loginUtility.IsAuthenticated && !hasEnded ? FetchMergeAndSend(room) : Task.FromResult(AppStateSyncResult.NothingToSync));
 
     private async Task<AppStateSyncResult> FetchMergeAndSend(ISyncedRoom room)
     {

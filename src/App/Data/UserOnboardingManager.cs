@@ -29,11 +29,13 @@ public sealed class UserOnboardingManager
 
     public void UpdateFirstTimeUserFlowToCompleted()
     {
-        room.UpdateUserProgression(static progress => progress with { HasUserSeenIntroVideo = true, HasUserBeenPreparedForNewBiomeScroller = true });
+        room.UpdateUserProgression(static progress =>
+            progress with { HasUserSeenIntroVideo = true, HasUserBeenPreparedForNewBiomeScroller = true });
         logger.Debug("User has seen Intro Video.");
     }
 
-    public void UpdatePreparedForNewBiomeScroller() => room.UpdateUserProgression(static progress => progress with { HasUserBeenPreparedForNewBiomeScroller = true });
+    public void UpdatePreparedForNewBiomeScroller() =>
+        room.UpdateUserProgression(static progress => progress with { HasUserBeenPreparedForNewBiomeScroller = true });
 
     public void UpdatePrivacyPolicyAccepted(bool isAccepted)
     {

@@ -13,8 +13,12 @@ public static class FieldAnimationCheckersProvider
     /// <summary>Whether the hand is pointing at a set.</summary>
     public static Func<bool> IsHandPointing { get; private set; } = Nothing;
 
-    public static void SetUp(Func<bool> constructionSiteRemoving, Func<bool> catalogueButtonFlyIn, Func<bool> handPointing) =>
-        (IsConstructionSiteRemovingAnimationPlaying, IsSkuCatalogueButtonFlyInAnimationPlaying, IsHandPointing) = (constructionSiteRemoving, catalogueButtonFlyIn, handPointing);
+    public static void SetUp(Func<bool> constructionSiteRemoving, Func<bool> catalogueButtonFlyIn, Func<bool> handPointing)
+    {
+        IsConstructionSiteRemovingAnimationPlaying = constructionSiteRemoving;
+        IsSkuCatalogueButtonFlyInAnimationPlaying = catalogueButtonFlyIn;
+        IsHandPointing = handPointing;
+    }
 
     private static bool Nothing() => false;
 }

@@ -28,8 +28,13 @@ public sealed class HubParticles : Component
     {
         var effect = Object.Put<Particles>("Sparks", static sparks =>
         {
-            (sparks.Burst, sparks.Duration, sparks.Lifetime, sparks.Size) = (14, 0.05f, new(0.4f, 0.8f), new(8, 16));
-            (sparks.Speed, sparks.Gravity, sparks.Colors) = (new(160, 340), new(0, -300, 0), new(new(0, ColorLibrary.Yellow), new(1, ColorLibrary.White)));
+            sparks.Burst = 14;
+            sparks.Duration = 0.05f;
+            sparks.Lifetime = new(0.4f, 0.8f);
+            sparks.Size = new(8, 16);
+            sparks.Speed = new(160, 340);
+            sparks.Gravity = new(0, -300, 0);
+            sparks.Colors = new(new(0, ColorLibrary.Yellow), new(1, ColorLibrary.White));
         });
         effect.Rect.ExtraSize = new(24);
         effects.Add(effect);

@@ -12,7 +12,9 @@ public static class ScaleCalculator
         isUnboxed ? CalculateModelRenderScalePercentage(set) : CalculateBoxScalePercentage(set);
 
     public static float CalculateBoxScalePercentage(MoskContentData set) =>
-        set.IsCostume ? Costume : set.IsStarterCourse || set.IsCollectibleBundle ? Medium : CalculateScaleFromPrice(set.MoskCatalogData.SuggestedRetailPrice);
+        set.IsCostume ? Costume
+            : set.IsStarterCourse || set.IsCollectibleBundle ? Medium
+            : CalculateScaleFromPrice(set.MoskCatalogData.SuggestedRetailPrice);
 
     public static float CalculateModelRenderScalePercentage(MoskContentData set)
     {

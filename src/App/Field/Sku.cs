@@ -113,7 +113,11 @@ public sealed class Sku : Component, ITakesPresses
     public Tween MakeRoom()
     {
         var (from, to) = (0f, 0f);
-        return Tween.Over(0.45, () => (from, to) = (Room.Width, FullWidth), part => Room.Width = float.Lerp(from, to, part)).With(Ease.InOutQuad);
+        return Tween.Over(0.45, () =>
+        {
+            from = Room.Width;
+            to = FullWidth;
+        }, part => Room.Width = float.Lerp(from, to, part)).With(Ease.InOutQuad);
     }
 
     public Tween PlayShakeAnimation() => Play(new Sequence().Append(
@@ -128,7 +132,9 @@ public sealed class Sku : Component, ITakesPresses
         Content.Object.Active = true; // it may have been hidden until its biome appeared
         Content.LocalScale = Vector3.One;
         Content.Position2 = Vector2.Zero;
-        (ImageContainer.Position2, ImageContainer.LocalScale, ImageContainer.LocalRotation) = (new(0, Ground), Vector3.One, Quaternion.Identity);
+        ImageContainer.Position2 = new(0, Ground);
+        ImageContainer.LocalScale = Vector3.One;
+        ImageContainer.LocalRotation = Quaternion.Identity;
         (Label.Opacity, Label.Place.LocalScale) = (1, Vector3.One);
     }
 
@@ -182,7 +188,11 @@ internal static class SkuTemplate
         container.Rect.Pin(new(0.5f, 0), new(0, Ground), new(100));
         var plot = container.Put<Picture>("Plot", picture => picture.CatchesTouches = false);
         (plot.Rect.AnchorLow, plot.Rect.AnchorHigh, plot.Rect.Pivot) = (new(0.5f, 0), new(0.5f, 0), new(0.5f, 62 / 102f));
-        var shadow = container.Put<Picture>("Shadow", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("Box_Shadow"), false));
+        var shadow = container.Put<Picture>("Shadow", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("Box_Shadow");
+            picture.CatchesTouches = false;
+        });
         // The shadow is drawn for a box of 220 × 168 and extends beyond it to the right and below.
         (shadow.Rect.AnchorLow, shadow.Rect.AnchorHigh, shadow.Rect.ExtraSize) = (new(0, -8 / 168f), new(232 / 220f, 1), Vector2.Zero);
         shadow.Rect.Position2 = Vector2.Zero;
@@ -192,8 +202,17 @@ internal static class SkuTemplate
         root.Add<Button>();
         return root.Add<Sku>(sku =>
         {
-            (sku.Content, sku.Room, sku.ImageContainer, sku.Image, sku.Shadow, sku.Plot) = (content.Rect, room, container.Rect, image, shadow, plot);
-            (sku.Label, sku.LabelText, sku.LabelIcon, sku.ProgressIcon, sku.ProgressLeft) = (label, text, brick, ring, left);
+            sku.Content = content.Rect;
+            sku.Room = room;
+            sku.ImageContainer = container.Rect;
+            sku.Image = image;
+            sku.Shadow = shadow;
+            sku.Plot = plot;
+            sku.Label = label;
+            sku.LabelText = text;
+            sku.LabelIcon = brick;
+            sku.ProgressIcon = ring;
+            sku.ProgressLeft = left;
         });
     }
 
@@ -201,7 +220,12 @@ internal static class SkuTemplate
     internal static SceneObject PutPill(SceneObject parent)
     {
         var pill = parent.Put<Shape>("Label", shape => (shape.Corners, shape.Shadow) = (Corners.Pill, 4)).Object;
-        pill.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (Device.IsTablet ? new(12, 0, 20, 0) : new(10, 0, 14, 0), 8, Align.Middle));
+        pill.Add<Row>(row =>
+        {
+            row.Padding = Device.IsTablet ? new(12, 0, 20, 0) : new(10, 0, 14, 0);
+            row.Spacing = 8;
+            row.Align = Align.Middle;
+        });
         pill.Add<FitContent>(fit => fit.Width = Fit.Preferred);
         pill.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 184 : 114), new(100, Device.IsTablet ? 48 : 40));
         return pill;
@@ -219,10 +243,19 @@ internal static class SkuTemplate
         var pill = PutPill(content);
         var side = Device.IsTablet ? 32 : 26;
         var brick = pill.Put<Picture>("Brick", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/brick")).Object;
-        var ring = pill.Put<Picture>("Done", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("pictures/progress-ring"), ColorLibrary.Progress)).Object;
+        var ring = pill.Put<Picture>("Done", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/progress-ring");
+            picture.Tint = ColorLibrary.Progress;
+        }).Object;
         foreach (var icon in new[] { brick, ring }) icon.Add<SizeHints>(hints => (hints.Width, hints.Height) = (side, side));
-        var left = ring.Put<Picture>("Left", picture => (picture.Sprite, picture.Tint, picture.Style, picture.FillFrom) =
-            (Packaged.Load<Sprite>("pictures/progress-ring"), ColorLibrary.Silver, PictureStyle.Filled, FillFrom.RingCounterclockwise));
+        var left = ring.Put<Picture>("Left", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/progress-ring");
+            picture.Tint = ColorLibrary.Silver;
+            picture.Style = PictureStyle.Filled;
+            picture.FillFrom = FillFrom.RingCounterclockwise;
+        });
         left.Rect.Fill();
         var text = PutWords(pill, "");
         return (pill.Add<UiGroup>(), text.Get<Localize>()!, brick, ring, left);

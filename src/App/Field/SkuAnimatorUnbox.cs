@@ -32,7 +32,8 @@ public sealed class SkuAnimatorUnbox : Component
         var box = tile.ImageContainer;
         PutAt(box, height: 0.5f);
         var sequence = new Sequence()
-            .Append(Tween.Over(Tremble, part => box.LocalRotation = Turn.FromAngles(0, 0, 7 * part * MathF.Sin(part * 12 * MathF.PI))).With(Ease.Linear))
+            .Append(Tween.Over(Tremble, part => box.LocalRotation = Turn.FromAngles(0, 0, 7 * part * MathF.Sin(part * 12 * MathF.PI)))
+                .With(Ease.Linear))
             .InsertCall(0.35, () => Throw(3)).InsertCall(0.7, () => Throw(5))
             .Insert(Tremble, box.ScaleTo(new Vector3(1.16f, 0.72f, 1), 0.15).With(Ease.OutQuad))
             .Insert(Tremble + 0.15, box.ScaleTo(new Vector3(0.94f, 1.2f, 1), Bang - Tremble - 0.15).With(Ease.InQuad))
@@ -69,7 +70,8 @@ public sealed class SkuAnimatorUnbox : Component
             (puff.Position2, puff.LocalScale) = (new(side * reach * (0.4f + 0.18f * step), 0), Vector3.Zero);
             puff.Object.Active = true;
             sequence.Insert(0, puff.SlideTo(new(side * reach * (0.8f + 0.2f * step), 12 + 8 * (step % 2)), 0.6).With(Ease.OutCubic));
-            sequence.Insert(0, puff.ScaleTo(0.42f - 0.05f * step, 0.12).With(Ease.OutQuad)).Insert(0.14 + step * 0.04, puff.ScaleTo(0, 0.36).With(Ease.InQuad));
+            sequence.Insert(0, puff.ScaleTo(0.42f - 0.05f * step, 0.12).With(Ease.OutQuad)).Insert(0.14 + step * 0.04,
+                puff.ScaleTo(0, 0.36).With(Ease.InQuad));
         }
         motion = sequence.On(this).WhenCompleted(HideDust);
     }
@@ -94,7 +96,8 @@ public sealed class SkuAnimatorUnbox : Component
         });
         sequence.Insert(Bang, puff.ScaleTo(1, 0.2).With(Ease.OutBack)).Insert(Bang, puff.SlideTo(place, 0.24).With(Ease.OutCubic));
         var leaves = DustSettles + index * 0.025;
-        sequence.Insert(leaves, puff.ScaleTo(0, 0.6).With(Ease.InQuad)).Insert(leaves, puff.SlideTo(place * 1.5f + new Vector2(0, 30), 0.6).With(Ease.OutQuad));
+        sequence.Insert(leaves, puff.ScaleTo(0, 0.6).With(Ease.InQuad)).Insert(leaves,
+            puff.SlideTo(place * 1.5f + new Vector2(0, 30), 0.6).With(Ease.OutQuad));
     }
 
     private void PutAt(UiRect box, float height)
@@ -126,7 +129,8 @@ internal static class SkuAnimatorUnboxTemplate
         (new(108, -76), 160), (new(0, -100), 148), (new(-50, 10), 190), (new(54, 6), 196), (new(0, 16), 180),
     ];
 
-    private static readonly Color[] colors = [ColorLibrary.Red, ColorLibrary.Yellow, ColorLibrary.TovanBlue, ColorLibrary.Green, ColorLibrary.Orange, ColorLibrary.White, ColorLibrary.Blue, ColorLibrary.Yellow];
+    private static readonly Color[] colors = [ColorLibrary.Red, ColorLibrary.Yellow, ColorLibrary.TovanBlue, ColorLibrary.Green,
+        ColorLibrary.Orange, ColorLibrary.White, ColorLibrary.Blue, ColorLibrary.Yellow];
 
     internal static SkuAnimatorUnbox Make()
     {
@@ -135,18 +139,30 @@ internal static class SkuAnimatorUnboxTemplate
         root.Add<SizeHints>(hints => hints.IgnoreLayout = true);
         var dust = Array.ConvertAll(Puffs, puff =>
         {
-            var picture = root.Put<Picture>("Puff", static picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/puff"), false));
+            var picture = root.Put<Picture>("Puff", static picture =>
+            {
+                picture.Sprite = Packaged.Load<Sprite>("pictures/puff");
+                picture.CatchesTouches = false;
+            });
             picture.Rect.Pin(new(0.5f), default, new(puff.Size));
             picture.Object.Active = false;
             return picture.Rect;
         });
         var bricks = root.Put<Particles>("Bricks", static bricks =>
         {
-            bricks.Pictures = [.. new[] { "2x2", "1x2", "1x1", "2x3" }.Select(static size => Packaged.Load<Sprite>("pictures/loose-brick-" + size)!)];
-            bricks.Colors = new([.. colors.Select(static (color, i) => new Gradient.Key((i + 1f) / colors.Length, color))]) { IsStepped = true };
-            (bricks.Duration, bricks.Lifetime, bricks.Size, bricks.TurnsOver) = (0.01f, new(1.6f, 2.6f), 64, false); // relative to each other
+            bricks.Pictures = [.. new[] { "2x2", "1x2", "1x1", "2x3" }
+                .Select(static size => Packaged.Load<Sprite>("pictures/loose-brick-" + size)!)];
+            bricks.Colors = new([
+                .. colors.Select(static (color, i) => new Gradient.Key((i + 1f) / colors.Length, color))]) { IsStepped = true };
+            bricks.Duration = 0.01f;
+            bricks.Lifetime = new(1.6f, 2.6f);
+            bricks.Size = 64;
+            bricks.TurnsOver = false; // relative to each other
             // The bricks land on the ground in front of and behind the box.
-            (bricks.Speed, bricks.Direction, bricks.Gravity, bricks.Floor) = (new(500, 1500), new(38, 142), new(0, -1900, 0), new(-200, -100));
+            bricks.Speed = new(500, 1500);
+            bricks.Direction = new(38, 142);
+            bricks.Gravity = new(0, -1900, 0);
+            bricks.Floor = new(-200, -100);
         });
         bricks.Rect.Pin(new(0.5f), default, new(160, 90));
         return root.Add<SkuAnimatorUnbox>(animator => (animator.Dust, animator.Bricks) = (dust, bricks));

@@ -64,14 +64,22 @@ internal static class SkuConstructionSiteTemplate
         var content = new SceneObject("Content", root);
         content.Rect.Fill();
         var graphic = content.Put<Picture>("Graphic", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/construction-site"));
-        graphic.Rect.Pin(new(0.5f, 0), new(0, SkuTemplate.Ground - 30 * SkuScaler.Unit), new Vector2(380, 380 * 216 / 340f) * SkuScaler.Unit);
+        graphic.Rect.Pin(new(0.5f, 0), new(0, SkuTemplate.Ground - 30 * SkuScaler.Unit),
+            new Vector2(380, 380 * 216 / 340f) * SkuScaler.Unit);
         var side = Device.IsTablet ? 88 : 60;
-        var add = graphic.Object.Put<Shape>("Add", shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (Corners.Pill, ColorLibrary.Yellow, 6, ColorLibrary.YellowLip));
+        var add = graphic.Object.Put<Shape>("Add", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.Yellow;
+            shape.Lip = 6;
+            shape.LipColor = ColorLibrary.YellowLip;
+        });
         add.Rect.Pin(new(0.5f, 0.62f), default, new(side));
         add.Rect.Pivot = new(0.5f);
         var plus = add.Object.Put<LineIcon>("Plus", icon => icon.Path = LineIcon.Plus);
         plus.Rect.Fill(side / 4f, side / 4f, side / 4f, side / 4f);
-        SkuTemplate.PutWords(SkuTemplate.PutPill(content), "MOSK_BI/Add Your First Set").Object.Parent!.Get<Row>()!.Padding = Padding.Sides(20);
+        SkuTemplate.PutWords(SkuTemplate.PutPill(content), "MOSK_BI/Add Your First Set").Object.Parent!
+            .Get<Row>()!.Padding = Padding.Sides(20);
         root.Add<Button>();
         root.Add<ButtonAudio>();
         return root.Add<SkuConstructionSite>(site => (site.Content, site.AddButton) = (content.Rect, add.Rect));

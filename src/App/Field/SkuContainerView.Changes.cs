@@ -53,8 +53,10 @@ public sealed partial class SkuContainerView
         if (isToBeIntroduced) return PlayNewDigitalCollectionAnimationRoutine();
         var owned = GetContentDataForSkusInCollection();
         if (tiles.Find(tile => !owned.Exists(set => set.SkuNumber == tile.Identifier)) is { } gone) return RemoveSkuFromFieldRoutine(gone);
-        if (owned.Where(set => !tiles.Exists(tile => tile.Identifier == set.SkuNumber)).MinBy(AddedTime) is { } added) return AddSkuToFieldRoutine(added);
-        if (tiles.Find(tile => dataManager.IsPendingUnboxAnimation(tile.Identifier)) is { } unboxed) return PlayPendingUnboxAnimationRoutine(unboxed);
+        if (owned.Where(set => !tiles.Exists(tile => tile.Identifier == set.SkuNumber)).MinBy(AddedTime) is { } added)
+            return AddSkuToFieldRoutine(added);
+        if (tiles.Find(tile => dataManager.IsPendingUnboxAnimation(tile.Identifier)) is { } unboxed)
+            return PlayPendingUnboxAnimationRoutine(unboxed);
         if (skuToHighlight is not { } number) return null;
         skuToHighlight = null;
         return tiles.Find(tile => tile.Identifier == number) is { } wanted ? OnSkuHighlightRequestedRoutine(wanted) : null;
@@ -75,7 +77,8 @@ public sealed partial class SkuContainerView
             yield break;
         }
         FeedbackEventBus.OnRevealAnimation.Publish();
-        var arrivals = tiles.Select((tile, i) => tile.PlayRevealAnimation(() => GroupOf(tile).PlayShakeAnimation()).After(Math.Min(i, 8) * 0.12)).ToList();
+        var arrivals = tiles.Select((tile, i) =>
+            tile.PlayRevealAnimation(() => GroupOf(tile).PlayShakeAnimation()).After(Math.Min(i, 8) * 0.12)).ToList();
         foreach (var tile in tiles) tile.Content.Object.Active = true;
         yield return Wait.While(() => arrivals.Exists(static arrival => arrival.IsActive));
         // The hand points at the first set that can still be built.
@@ -144,7 +147,8 @@ public sealed partial class SkuContainerView
         yield return While(tile.PlayDropAnimation());
         if (tiles.Count > 1)
         {
-            var closing = new Sequence().Append(Tween.To(() => tile.Room.Width, value => tile.Room.Width = value, 0, 0.45).With(Ease.InOutQuad));
+            var closing = new Sequence().Append(Tween.To(() => tile.Room.Width, value => tile.Room.Width = value, 0, 0.45)
+                .With(Ease.InOutQuad));
             var group = GroupOf(tile);
             if (!tiles.Exists(other => other != tile && other.BiomeType == tile.BiomeType)) closing.Join(Open(group, 0));
             yield return While(spacing = closing.On(this));
@@ -231,7 +235,8 @@ public sealed partial class SkuContainerView
     private void ResolveIncompleteChanges()
     {
         if (changes is not { IsRunning: true } && NextChange() is null) return;
-        foreach (var set in GetContentDataForSkusInCollection().Where(set => dataManager.IsPendingUnboxAnimation(set.SkuNumber))) dataManager.MarkUnboxAnimationPlayed(set.SkuNumber);
+        foreach (var set in GetContentDataForSkusInCollection().Where(set => dataManager.IsPendingUnboxAnimation(set.SkuNumber)))
+            dataManager.MarkUnboxAnimationPlayed(set.SkuNumber);
         InitializeSkusOnField();
     }
 

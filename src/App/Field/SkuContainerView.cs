@@ -53,7 +53,8 @@ public sealed partial class SkuContainerView : Component
     protected override void Created()
     {
         pool = new("Field SKUs", first: 10);
-        FieldAnimationCheckersProvider.SetUp(() => constructionSite is { IsLeaving: true }, () => CatalogueButton.IsFlyInPlaying, () => Hand.Object.ActiveInScene);
+        FieldAnimationCheckersProvider.SetUp(() => constructionSite is { IsLeaving: true }, () => CatalogueButton.IsFlyInPlaying,
+            () => Hand.Object.ActiveInScene);
         dataManager.OnSkuAddedToDigitalCollection += OnCollectionChanged;
         dataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
         dataManager.OnSkuUnboxed += OnCollectionChanged;
@@ -111,8 +112,11 @@ public sealed partial class SkuContainerView : Component
     /// <summary>Returns the sets that belong on the field. Collectibles are represented by their bundle.</summary>
     private List<MoskContentData> GetContentDataForSkusInCollection()
     {
-        var owned = dataManager.GetMoskContentData().Values.Where(set => !set.IsHidden && dataManager.IsInDigitalCollection(set.ContentIdentifier)).ToList();
-        return [.. owned.Select(set => set.IsIdentifierBaseSku ? set : dataManager.GetMoskContentDataForCollectibleSeries(set.SkuNumber) ?? set).DistinctBy(set => set.SkuNumber)];
+        var owned = dataManager.GetMoskContentData().Values.Where(set =>
+            !set.IsHidden && dataManager.IsInDigitalCollection(set.ContentIdentifier)).ToList();
+        return [.. owned.Select(set => set.IsIdentifierBaseSku
+            ? set
+            : dataManager.GetMoskContentDataForCollectibleSeries(set.SkuNumber) ?? set).DistinctBy(set => set.SkuNumber)];
     }
 
     /// <summary>
@@ -216,7 +220,8 @@ public sealed partial class SkuContainerView : Component
     }
 
     public void OpenSetCatalogScreen() =>
-        navigationController.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: false);
+        navigationController.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None,
+            TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: false);
 
     /// <summary>Hides the hand after the child has tapped its target; the field may be covered by then.</summary>
     private IEnumerator HideHand()
@@ -236,10 +241,17 @@ public sealed partial class SkuContainerView : Component
         }
         Routine.Start(HideHand());
         if (tile.ContentData.IsCollectibleBundle)
-            navigationController.RequestChangeScreen(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
-                new ScreenParameterSetCatalogBundle(tile.ContentData.ContentIdentifier), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
-        else navigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
-            new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(tile.ContentData.GetUID()), ReturnScreenType = UiScreenType.FieldUi },
+            navigationController.RequestChangeScreen(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None,
+                TransitionConfigType.PopupIn,
+                new ScreenParameterSetCatalogBundle(tile.ContentData.ContentIdentifier), usePreviousParameters: true,
+                deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        else navigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.None,
+            TransitionConfigType.TrainingGroupIn,
+            new ScreenParameterTrainingGroup
+            {
+                ContentId = new ContentIdMosk(tile.ContentData.GetUID()),
+                ReturnScreenType = UiScreenType.FieldUi,
+            },
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 }
@@ -258,6 +270,12 @@ internal static class SkuContainerTemplate
         var scroller = root.Add<AutoScroller>(scroller => scroller.ScrollRect = view);
         var unboxing = Templates.Copy<SkuAnimatorUnbox>(view.Content);
         var hand = Templates.Copy<SkuHighlighterHandController>(view.Content);
-        return root.Add<SkuContainerView>(field => (field.ScrollRect, field.AutoScroller, field.Hand, field.Unboxing) = (view, scroller, hand, unboxing));
+        return root.Add<SkuContainerView>(field =>
+        {
+            field.ScrollRect = view;
+            field.AutoScroller = scroller;
+            field.Hand = hand;
+            field.Unboxing = unboxing;
+        });
     }
 }

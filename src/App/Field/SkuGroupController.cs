@@ -77,7 +77,8 @@ public sealed class SkuGroupController : Component
 
     /// <summary>Shakes the biome. It only grows, so that no gap becomes visible at its ends.</summary>
     public Tween PlayShakeAnimation() => Tween.Over(0.5, part =>
-        Background.Area.LocalScale = new(1, 1 + 0.014f * (1 - part) * MathF.Abs(MathF.Sin(part * 4 * MathF.PI)), 1)).With(Ease.Linear).On(this);
+        Background.Area.LocalScale = new(1, 1 + 0.014f * (1 - part) * MathF.Abs(MathF.Sin(part * 4 * MathF.PI)), 1))
+        .With(Ease.Linear).On(this);
 
     private void ShowBiome(bool shown)
     {
@@ -102,7 +103,11 @@ internal static class SkuGroupTemplate
         line.Object.Add<SizeHints>(hints => hints.IgnoreLayout = true);
         return root.Add<SkuGroupController>(group =>
         {
-            (group.ContentLayoutGroup, group.Room, group.Background, group.Foreground, group.Edges) = (row, room, background, foreground, [shape, line]);
+            group.ContentLayoutGroup = row;
+            group.Room = room;
+            group.Background = background;
+            group.Foreground = foreground;
+            group.Edges = [shape, line];
             group.Openness = 1;
         });
     }
@@ -116,6 +121,12 @@ internal static class SkuGroupTemplate
         var picture = area.Put<Picture>(name, picture => (picture.Style, picture.CatchesTouches) = (PictureStyle.Tiled, false));
         (picture.Rect.AnchorLow, picture.Rect.AnchorHigh, picture.Rect.Pivot) = (Vector2.Zero, new(0, height), Vector2.Zero);
         (picture.Rect.ExtraSize, picture.Rect.Position2) = (Vector2.Zero, Vector2.Zero);
-        return area.Put<ParallaxController>(name + "Motion", parallax => (parallax.Image, parallax.Area, parallax.Target, parallax.RelativeMoveSpeed) = (picture, area.Rect, target, speed));
+        return area.Put<ParallaxController>(name + "Motion", parallax =>
+        {
+            parallax.Image = picture;
+            parallax.Area = area.Rect;
+            parallax.Target = target;
+            parallax.RelativeMoveSpeed = speed;
+        });
     }
 }

@@ -54,7 +54,8 @@ public sealed class SkuHighlighterHandController : Component
     {
         motion?.Kill();
         var taps = new Sequence();
-        for (var i = 0; i < 2; i++) taps.Append(Hand.Rect.ScaleTo(0.86f, 0.32).With(Ease.InOutSine)).Append(Hand.Rect.ScaleTo(1, 0.32).With(Ease.InOutSine));
+        for (var i = 0; i < 2; i++)
+            taps.Append(Hand.Rect.ScaleTo(0.86f, 0.32).With(Ease.InOutSine)).Append(Hand.Rect.ScaleTo(1, 0.32).With(Ease.InOutSine));
         motion = taps.AppendInterval(1.2).Loop(-1).On(this);
     }
 
@@ -74,9 +75,14 @@ internal static class SkuHighlighterHandTemplate
         var root = SceneObject.NewUi("Hand");
         root.Rect.Pin(new(0.5f), default, new(10));
         root.Add<SizeHints>(hints => hints.IgnoreLayout = true);
-        var hand = root.Put<Picture>("Picture", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/pointing-hand"), false));
+        var hand = root.Put<Picture>("Picture", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/pointing-hand");
+            picture.CatchesTouches = false;
+        });
         // The pivot is the fingertip, which points at the target.
-        (hand.Rect.Pivot, hand.Rect.ExtraSize) = (new(0.14f, 0.86f), new System.Numerics.Vector2(136, 132) * (SkuScaler.Unit < 1 ? 0.64f : 1));
+        hand.Rect.Pivot = new(0.14f, 0.86f);
+        hand.Rect.ExtraSize = new System.Numerics.Vector2(136, 132) * (SkuScaler.Unit < 1 ? 0.64f : 1);
         root.Active = false;
         return root.Add<SkuHighlighterHandController>(controller => controller.Hand = hand);
     }

@@ -14,7 +14,8 @@ public static class SkuScaler
     public static float Unit => Device.IsTablet ? 1 : 0.56f;
 
     public static void ScaleBox(Sprite sprite, float percentage, UiRect image) => image.ExtraSize = SizeOf(sprite, percentage, BoxHeight);
-    public static void ScaleModelRender(Sprite sprite, float percentage, UiRect image) => image.ExtraSize = SizeOf(sprite, percentage, ModelHeight);
+    public static void ScaleModelRender(Sprite sprite, float percentage, UiRect image) =>
+        image.ExtraSize = SizeOf(sprite, percentage, ModelHeight);
 
     /// <summary>Returns the width that a set takes in its row.</summary>
     public static float WidthOf(float percentage) => Unit * percentage switch { <= 45 => 180, <= 55 => 220, <= 80 => 320, _ => 400 };

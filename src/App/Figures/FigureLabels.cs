@@ -2,14 +2,17 @@ namespace App.Figures;
 
 /// <summary>The keys of all texts about one kind of figure.</summary>
 public sealed record FigureLabels(
-    string Name, FigureUpdateLabels UpdateLabels, FigureRestoreLabels RestoreLabels, FigureReconnectLabels ReconnectLabels, string Connected, string IconTitle);
+    string Name, FigureUpdateLabels UpdateLabels, FigureRestoreLabels RestoreLabels, FigureReconnectLabels ReconnectLabels,
+    string Connected, string IconTitle);
 
 public readonly record struct FigureUpdateLabels(string FigureNeedsFirmwareUpdate, string FigureIsUpdating, string DoNotTurnFigureOff);
 
-public readonly record struct FigureRestoreLabels(string ConfirmFigureRestore, string DoNotTurnFigureOff, string UpdatingFigure, string PressStart);
+public readonly record struct FigureRestoreLabels(string ConfirmFigureRestore, string DoNotTurnFigureOff, string UpdatingFigure,
+    string PressStart);
 
 public readonly record struct FigureReconnectLabels(
-    string FigureIsReconnecting, string FigureIsDisconnected, string ConnectFigureAgain, string BleConnectAgainTitle, string BleConnectAgainBody);
+    string FigureIsReconnecting, string FigureIsDisconnected, string ConnectFigureAgain, string BleConnectAgainTitle,
+    string BleConnectAgainBody);
 
 public static class FigureLabelGetter
 {
@@ -26,7 +29,8 @@ public static class FigureLabelGetter
     {
         var pressStart = $"MOSK_DEVICE_UPDATE/Press Start To Restore {name}";
         return new($"MOSK_UI/ZEKO {name}",
-            new($"MOSK_DEVICE_UPDATE/{name} needs an update", $"MOSK_DEVICE_UPDATE/Zeko {name} Updating", $"MOSK_DEVICE_UPDATE/Do Not Turn Off Zeko {name}"),
+            new($"MOSK_DEVICE_UPDATE/{name} needs an update", $"MOSK_DEVICE_UPDATE/Zeko {name} Updating",
+                $"MOSK_DEVICE_UPDATE/Do Not Turn Off Zeko {name}"),
             new(name == FigureType.Pelto ? pressStart : $"MOSK_DEVICE_UPDATE/Confirm Restore {name}",
                 $"MOSK_DEVICE_UPDATE/Restore Do Not Turn Off {name}", $"MOSK_DEVICE_UPDATE/Restore {name}", pressStart),
             new($"MOSK_DEVICE_UPDATE/Zeko {name} Reconnecting", $"MOSK_DEVICE_UPDATE/{name} Disconnected",

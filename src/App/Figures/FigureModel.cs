@@ -83,7 +83,8 @@ public sealed class FigureModel : IFigureModel
 
     public Promise RequestOnConnectEvents() => WithGameEngine(static engine => engine.RequestOnConnectEvents());
 
-    public Promise<bool> RequestStartGameMode(GameModeEventData gameMode) => gameEngine?.RequestStartGameMode(gameMode) ?? Promise<bool>.Rejected(NotActivated());
+    public Promise<bool> RequestStartGameMode(GameModeEventData gameMode) =>
+        gameEngine?.RequestStartGameMode(gameMode) ?? Promise<bool>.Rejected(NotActivated());
     public void EndCurrentGameMode() => gameEngine?.EndCurrentGameMode();
 
     public Promise<FriendshipServiceAccess> TryActivateFriendshipService()
@@ -97,7 +98,9 @@ public sealed class FigureModel : IFigureModel
     }
 
     public Promise<short> GetFriendshipCode() =>
-        friendshipCode is { } known ? Promise<short>.Resolved(known) : friendship?.RequestFriendshipCode() ?? Promise<short>.Rejected(NotActivated());
+        friendshipCode is { } known
+            ? Promise<short>.Resolved(known)
+            : friendship?.RequestFriendshipCode() ?? Promise<short>.Rejected(NotActivated());
 
     public Promise SetFriendshipCode(short code) => friendship?.SetFriendshipCode(code) ?? Promise.Rejected(NotActivated());
     public void MakeFigureAdvertise() => friendship?.Advertise();

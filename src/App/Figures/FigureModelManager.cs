@@ -169,7 +169,8 @@ public sealed class FigureModelManager : IFigureModelManager
 
     private void VolumeUpdated(IZEKODevice device, int volume) => Update(device, new DeviceVolumeLevel(volume), VolumeSubscription);
     private void NameUpdated(IZEKODevice device, string name) => Update(device, new DeviceName(name), NameSubscription);
-    private void BatteryUpdated(IZEKODevice device, int percentage) => Update(device, new DeviceBatteryLevel(percentage), BatterySubscription);
+    private void BatteryUpdated(IZEKODevice device, int percentage) =>
+        Update(device, new DeviceBatteryLevel(percentage), BatterySubscription);
 
     private void Update<T>(IZEKODevice device, T attribute, EventSubscription<T> subscription) where T : DeviceAttribute
     {
@@ -214,7 +215,8 @@ public sealed class FigureModelManager : IFigureModelManager
                 break;
             case EventSystemType.ConnectedCoinCollection or EventSystemType.FriendshipMoment:
                 logger.Info(happened);
-                if (gamePlayEvents.GetGameEventData(happened.Descriptor) is { } known) OnGamePlayCoinEvent?.Invoke(id, known.GameEvent, value);
+                if (gamePlayEvents.GetGameEventData(happened.Descriptor) is { } known)
+                    OnGamePlayCoinEvent?.Invoke(id, known.GameEvent, value);
                 break;
             case EventSystemType.AppGameModeCommonEgress:
                 RouteGameMode(figure, (AppGameModeCommonEgressDescriptors)happened.Descriptor, value);
@@ -237,7 +239,8 @@ public sealed class FigureModelManager : IFigureModelManager
                 OnTagEvent?.Invoke(id, happened.GetDescriptorEnum<TagEventDescriptors>(), value);
                 break;
             default:
-                if (!Enum.IsDefined(happened.SystemType)) throw new ArgumentOutOfRangeException(nameof(happened), happened.SystemType, "Figures know no such type of event.");
+                if (!Enum.IsDefined(happened.SystemType))
+                    throw new ArgumentOutOfRangeException(nameof(happened), happened.SystemType, "Figures know no such type of event.");
                 break;
         }
     }

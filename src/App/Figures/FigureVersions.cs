@@ -12,7 +12,8 @@ public sealed record FigureVersionComposite(
     /// <summary>The value of versions that were not reported.</summary>
     public static VersionModel InvalidVersion => new(-1, -1, -1, -1);
 
-    public static IReadOnlyList<VersionModel> CorruptVersions { get; } = [VersionModel.FromUInt32(0), VersionModel.FromUInt32(uint.MaxValue)];
+    public static IReadOnlyList<VersionModel> CorruptVersions { get; } = [VersionModel.FromUInt32(0),
+        VersionModel.FromUInt32(uint.MaxValue)];
 
     public bool LastUpgradeFail => AssetVersionNumber != LastAttemptedAssetVersionNumber;
     public bool AssetVersionCorrupt => CorruptVersions.Contains(AssetVersionNumber);

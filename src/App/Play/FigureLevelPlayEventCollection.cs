@@ -26,11 +26,13 @@ public sealed class FigureLevelPlayEventCollection
     private readonly CustomBlockSetting[] blocks = new CustomBlockSetting[CustomBlocks];
     private int? reportedScore;
 
-    public FigureLevelPlayEventCollection(IFigureModel? figureModel, IEnumerable<LevelPlayGameEvent>? events = null, CustomBlockSetting[]? customBlockSettings = null)
+    public FigureLevelPlayEventCollection(IFigureModel? figureModel, IEnumerable<LevelPlayGameEvent>? events = null,
+        CustomBlockSetting[]? customBlockSettings = null)
     {
         FigureModel = figureModel;
         this.events = [.. events ?? []];
-        for (var i = 0; i < CustomBlocks; i++) blocks[i] = i < customBlockSettings?.Length ? customBlockSettings[i] : CustomBlockSetting.NotSet;
+        for (var i = 0; i < CustomBlocks; i++)
+            blocks[i] = i < customBlockSettings?.Length ? customBlockSettings[i] : CustomBlockSetting.NotSet;
     }
 
     public IFigureModel? FigureModel { get; }
@@ -53,7 +55,8 @@ public sealed class FigureLevelPlayEventCollection
     /// <summary>The settings of the first block, the second block and the time block.</summary>
     public CustomBlockSetting[] CustomBlockSettings => [.. blocks];
     public int CoinScore => events.Sum(static each => each.Coins);
-    public OutfitValue OutfitValue => FigureModel is not null && FigureModel.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit;
+    public OutfitValue OutfitValue =>
+        FigureModel is not null && FigureModel.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit;
 
     public void ApplyCustomBlockSetting(TagEventDescriptors block, CustomBlockSetting setting) => blocks[(int)block - 1] = setting;
 
@@ -68,7 +71,8 @@ public sealed class FigureLevelPlayEventCollection
     {
         if (reportedScore is not null) ReconcileCoinScore();
         (reportedScore, HasBegun) = (null, true);
-        CountedBefore = events.GroupBy(static each => each.GameEvent).ToDictionary(static kind => kind.Key, static kind => -kind.Sum(static each => each.Coins));
+        CountedBefore = events.GroupBy(static each => each.GameEvent).ToDictionary(static kind => kind.Key,
+            static kind => -kind.Sum(static each => each.Coins));
     }
 
     /// <param name="total">The total of this kind since the level began.</param>
@@ -96,7 +100,8 @@ public sealed class FigureLevelPlayEventCollection
     {
         if (reportedScore is null)
         {
-            logger.Error($"Coin Reconciliation: No LevelPlayCoinScore was received from Figure. Reconciliation impossible. Using App Coin Score. Device Id: {DeviceId}");
+            logger.Error(
+                $"Coin Reconciliation: No LevelPlayCoinScore was received from Figure. Reconciliation impossible. Using App Coin Score. Device Id: {DeviceId}");
             return;
         }
         var counted = CoinScore;
@@ -104,14 +109,17 @@ public sealed class FigureLevelPlayEventCollection
         switch (score.ReconciliationType)
         {
             case CoinScoreReconciliation.AppIsBehind:
-                logger.Error($"Coin Reconciliation: App has calculated FEWER coins than reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reportedScore}. Using Figure Coin Score. Device Id: {DeviceId}");
+                logger.Error(
+                    $"Coin Reconciliation: App has calculated FEWER coins than reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reportedScore}. Using Figure Coin Score. Device Id: {DeviceId}");
                 Record(GameEvent.CoinRewardsLevelScore, score.AppVsFigureDifference);
                 break;
             case CoinScoreReconciliation.FigureIsBehind:
-                logger.Error($"Coin Reconciliation: App has calculated MORE coins then reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reportedScore}. Using App Coin Score. Device Id: {DeviceId}");
+                logger.Error(
+                    $"Coin Reconciliation: App has calculated MORE coins then reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reportedScore}. Using App Coin Score. Device Id: {DeviceId}");
                 break;
             default:
-                logger.Info($"Coin Reconciliation: App and Figure has identical Coin Score. Coin Score: {score.CoinScore}. Device Id: {DeviceId}");
+                logger.Info(
+                    $"Coin Reconciliation: App and Figure has identical Coin Score. Coin Score: {score.CoinScore}. Device Id: {DeviceId}");
                 break;
         }
     }
@@ -132,7 +140,8 @@ public sealed class FigureLevelPlayEventCollection
         if (events is [.., var last] && last.GameEvent == gameEvent && batched.Contains(gameEvent))
         {
             events[^1] = new(gameEvent, last.Coins + coins, last.Timestamp, last.CustomBlockSettings);
-            logger.Info($"DeviceId: {DeviceId}: Adding Batched Play Event: {gameEvent}, previous coin count: {last.Coins}, new coin count: {last.Coins + coins}");
+            logger.Info(
+                $"DeviceId: {DeviceId}: Adding Batched Play Event: {gameEvent}, previous coin count: {last.Coins}, new coin count: {last.Coins + coins}");
             return;
         }
         events.Add(new(gameEvent, coins, (float)Clock.Now, SettingOf(gameEvent)));

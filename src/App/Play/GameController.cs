@@ -34,15 +34,19 @@ public sealed class GameController : IGameController, IDisposable
     private const float SecondsInATick = 0.1f;
 
     /// <summary>The settings of each block, in the order of the options that can be chosen on the toy.</summary>
-    private static readonly IReadOnlyDictionary<TagEventDescriptors, CustomBlockSetting[]> options = new Dictionary<TagEventDescriptors, CustomBlockSetting[]>
-    {
-        [TagEventDescriptors.CustomizableBlock1] =
-            [CustomBlockSetting.StarBonus, CustomBlockSetting.ZedevuZareruze, CustomBlockSetting.Rivovedo, CustomBlockSetting.CoinsFromCustomBlock1],
-        [TagEventDescriptors.CustomizableBlock2] =
-            [CustomBlockSetting.StarBonus, CustomBlockSetting.ZedevuZareruze, CustomBlockSetting.Rivovedo, CustomBlockSetting.CoinsFromCustomBlock2],
-        [TagEventDescriptors.CustomizableBlockTime] =
-            [CustomBlockSetting.Add10Seconds, CustomBlockSetting.Add15Seconds, CustomBlockSetting.Add30Seconds, CustomBlockSetting.EnterHurryUpMode],
-    };
+    private static readonly IReadOnlyDictionary<TagEventDescriptors, CustomBlockSetting[]> options =
+        new Dictionary<TagEventDescriptors, CustomBlockSetting[]>
+        {
+            [TagEventDescriptors.CustomizableBlock1] =
+                [CustomBlockSetting.StarBonus, CustomBlockSetting.ZedevuZareruze, CustomBlockSetting.Rivovedo,
+                    CustomBlockSetting.CoinsFromCustomBlock1],
+            [TagEventDescriptors.CustomizableBlock2] =
+                [CustomBlockSetting.StarBonus, CustomBlockSetting.ZedevuZareruze, CustomBlockSetting.Rivovedo,
+                    CustomBlockSetting.CoinsFromCustomBlock2],
+            [TagEventDescriptors.CustomizableBlockTime] =
+                [CustomBlockSetting.Add10Seconds, CustomBlockSetting.Add15Seconds, CustomBlockSetting.Add30Seconds,
+                    CustomBlockSetting.EnterHurryUpMode],
+        };
 
     private readonly IMoskLogger logger = new MoskLogger<GameController>();
     private readonly IGameModel gameModel;
@@ -114,7 +118,8 @@ public sealed class GameController : IGameController, IDisposable
     }
 
     /// <summary>Adds an event that gives no coins but is shown in the recap.</summary>
-    public void AddConnectedLevelPlayWithoutCoins(string deviceId, GameEvent gameEvent) => AddConnectedLevelPlayCoins(deviceId, gameEvent, 0);
+    public void AddConnectedLevelPlayWithoutCoins(string deviceId, GameEvent gameEvent) =>
+        AddConnectedLevelPlayCoins(deviceId, gameEvent, 0);
 
     private void AddConnectedLevelPlayCoins(string deviceId, GameEvent gameEvent, int total)
     {

@@ -30,14 +30,18 @@ public sealed class LevelPlayGameEventCollection(int gameModeActiveHex, List<Fig
         : FigureLevelPlayEvents.Where(static figure => figure.LevelPlayTime > 0).MinBy(static figure => figure.LevelPlayTime)?.FigureModel;
 
     /// <summary>Returns null for a figure that connected after the level had started.</summary>
-    public FigureLevelPlayEventCollection? GetFigureEventCollection(string deviceId) => FigureLevelPlayEvents.Find(figure => figure.DeviceId == deviceId);
+    public FigureLevelPlayEventCollection? GetFigureEventCollection(string deviceId) =>
+        FigureLevelPlayEvents.Find(figure => figure.DeviceId == deviceId);
 
     public void AddPlayEvent(string deviceId, GameEvent gameEvent, int total, Action<int>? onNewCoins) =>
         GetFigureEventCollection(deviceId)?.TryAddGameEvent(gameEvent, total, onNewCoins);
 
-    public IEnumerable<LevelPlayGameEvent> GetAllLevelPlayGameEvents() => FigureLevelPlayEvents.SelectMany(static figure => figure.LevelPlayGameEvents);
+    public IEnumerable<LevelPlayGameEvent> GetAllLevelPlayGameEvents() =>
+        FigureLevelPlayEvents.SelectMany(static figure => figure.LevelPlayGameEvents);
     public void ReconcileCoinScores() => FigureLevelPlayEvents.ForEach(static figure => figure.ReconcileCoinScore());
 
-    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"Total coins: {TotalCoins}, Active Game mode: {GameModeActiveHex}, Event Collections:\n")
-        + string.Join('\n', FigureLevelPlayEvents);
+    public override string ToString() =>
+        string.Create(CultureInfo.InvariantCulture,
+            $"Total coins: {TotalCoins}, Active Game mode: {GameModeActiveHex}, Event Collections:\n")
+            + string.Join('\n', FigureLevelPlayEvents);
 }

@@ -111,7 +111,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         logger.Info($"OnTagIdChanged: {tag}");
         if (PortalOf(tag) is not { } portal) return;
         currentPlayPortalType = portal;
-        if (!gameController.IsInLevelPlay && playLoopContextOverride is { } context) playLoopContextOverride = context with { PlayPortalType = portal };
+        if (!gameController.IsInLevelPlay && playLoopContextOverride is { } context)
+            playLoopContextOverride = context with { PlayPortalType = portal };
     }
 
     private static PlayPortalType? PortalOf(TagId tag) => tag switch
@@ -184,7 +185,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     /// </summary>
     private void RememberWayBack()
     {
-        if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen) screenBeforeLevelPlay = navigationController.CurrentScreenType;
+        if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen)
+            screenBeforeLevelPlay = navigationController.CurrentScreenType;
     }
 
     /// <summary>
@@ -194,7 +196,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private PlayLoopContext MakeContext(bool isRace) => navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen
         ? shownContext with { GameModeActiveHex = GameModeActiveHex, PlayPortalType = currentPlayPortalType, IsRace = isRace }
         : playLoopContextOverride is { } context ? context with { GameModeActiveHex = GameModeActiveHex, IsRace = isRace }
-        : new(screenBeforeLevelPlay, GameModeActiveHex: GameModeActiveHex, PlayPortalType: currentPlayPortalType, BackParams: currentScreenParams, IsRace: isRace);
+        : new(screenBeforeLevelPlay, GameModeActiveHex: GameModeActiveHex, PlayPortalType: currentPlayPortalType,
+            BackParams: currentScreenParams, IsRace: isRace);
 
     private void GoToLevelPlay(bool isRace)
     {
@@ -227,7 +230,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 _ => TransitionConfigType.None,
             };
             var transitionIn = isRace ? TransitionConfigType.SlideInFromBottom
-                : navigationController.CurrentScreenType == UiScreenType.LevelStartCue ? TransitionConfigType.None : TransitionConfigType.PlayLoopIn;
+                : navigationController.CurrentScreenType == UiScreenType.LevelStartCue ? TransitionConfigType.None
+                : TransitionConfigType.PlayLoopIn;
             if (navigationController.RequestChangeScreen(UiScreenType.LevelPlayScreen, transitionOut, transitionIn, parameters,
                 usePreviousParameters: false, deactivateOriginScreen: true, notificationToShowOnOpen: null))
             {
@@ -244,6 +248,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         while (navigationModel.IsInTransition()) yield return null;
         if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen) yield break;
         navigationController.ActivateViewBehind(navigationController.PreviousScreenType, screenParameter: null);
-        navigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null, deactivateOriginScreen: false);
+        navigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null,
+            deactivateOriginScreen: false);
     }
 }

@@ -15,6 +15,7 @@ public sealed record ContextChallengeData(string Id, string Title);
 /// <param name="PostGameLoopTargetScreen">The screen that is opened at the end.</param>
 /// <param name="GameModeActiveHex">The game mode's code; 0 for none.</param>
 public readonly record struct PlayLoopContext(
-    UiScreenType PostGameLoopTargetScreen, int CreationUid = -1, bool IsPlayFromCreation = false, CreationType CreationType = CreationType.Regular,
+    UiScreenType PostGameLoopTargetScreen, int CreationUid = -1, bool IsPlayFromCreation = false,
+    CreationType CreationType = CreationType.Regular,
     int GameModeActiveHex = 0, PlayPortalType PlayPortalType = PlayPortalType.RodivEvev, RecapOrigin RecapOrigin = RecapOrigin.LevelPlay,
     ContextChallengeData? ChallengeData = null, Action? OnComplete = null, ScreenParameter? BackParams = null, bool IsRace = false);

@@ -14,19 +14,20 @@ internal abstract class BusinessObjectMapper
     private static MoskLessonData[] LessonsTo(LessonDataTransferObject[] lessons) =>
         [.. lessons.Select(lesson => new MoskLessonData(lesson.LessonId, lesson.LocalizationTag, ExercisesTo(lesson.Exercises)))];
 
-    private static MoskExerciseData[] ExercisesTo(ExerciseDataTransferObject[] exercises) => [.. exercises.Select(exercise => new MoskExerciseData(exercise.ExerciseId)
-    {
-        IconAddress = exercise.IconAddress,
-        ExerciseType = exercise.ExerciseType,
-        ExerciseAddress = exercise.ZorvAddress,
-        SetCombinationAddresses = exercise.SetCombinationData?.SetCombinationAddresses,
-        SetCombinationColor = ColorTo(exercise.SetCombinationData?.SetCombinationColor),
-        SetCombinationIconColor = ColorTo(exercise.SetCombinationData?.SetCombinationIconColor),
-        BuildCount = exercise.BuildCount,
-        DeepLinkingId = exercise.DeepLinkingId,
-        LocalisationKey = exercise.LocalisationKey ?? "",
-        TitleLabelColor = ColorTo(exercise.TitleLabelColor),
-    })];
+    private static MoskExerciseData[] ExercisesTo(ExerciseDataTransferObject[] exercises) =>
+        [.. exercises.Select(exercise => new MoskExerciseData(exercise.ExerciseId)
+        {
+            IconAddress = exercise.IconAddress,
+            ExerciseType = exercise.ExerciseType,
+            ExerciseAddress = exercise.ZorvAddress,
+            SetCombinationAddresses = exercise.SetCombinationData?.SetCombinationAddresses,
+            SetCombinationColor = ColorTo(exercise.SetCombinationData?.SetCombinationColor),
+            SetCombinationIconColor = ColorTo(exercise.SetCombinationData?.SetCombinationIconColor),
+            BuildCount = exercise.BuildCount,
+            DeepLinkingId = exercise.DeepLinkingId,
+            LocalisationKey = exercise.LocalisationKey ?? "",
+            TitleLabelColor = ColorTo(exercise.TitleLabelColor),
+        })];
 
     private static Color ColorTo(ColorDataTransferObject? color) => color?.ToColor() ?? Color.Clear;
 }
@@ -60,7 +61,8 @@ internal sealed class CharacterBundleMapper(CharacterBundleDataTransferObject bu
     };
 }
 
-internal sealed class CharacterMapper(CharacterDataTransferObject set, CharacterBundleDataTransferObject bundle, TrainingDataTransferObject training) : BusinessObjectMapper
+internal sealed class CharacterMapper(CharacterDataTransferObject set, CharacterBundleDataTransferObject bundle,
+    TrainingDataTransferObject training) : BusinessObjectMapper
 {
     public override MoskContentData ToMoskContentData() => new(set.Uid, $"{bundle.SkuNumber}_{set.CollectableNumber:00}")
     {
@@ -77,7 +79,8 @@ internal sealed class CharacterMapper(CharacterDataTransferObject set, Character
     };
 }
 
-internal sealed class StarterCourseMapper(StarterCourseDataTransferObject course, TrainingDataTransferObject training) : BusinessObjectMapper
+internal sealed class StarterCourseMapper(StarterCourseDataTransferObject course, TrainingDataTransferObject training)
+    : BusinessObjectMapper
 {
     public override MoskContentData ToMoskContentData() => new(course.Uid, $"{course.SkuNumber}")
     {

@@ -13,7 +13,8 @@ public sealed class CatalogDataProvider(IDataManager dataManager)
     [
         .. dataManager.GetMoskContentData().Values.Where(static set => set is { IsHidden: false, IsIdentifierBaseSku: true })
             .Select(static set => (Set: set, Number: int.Parse(set.ContentIdentifier, CultureInfo.InvariantCulture)))
-            .OrderByDescending(static set => set.Set.WaveNumber).ThenBy(static set => set.Number <= NormalSkuIdentifierCutoff).ThenBy(static set => set.Number)
+            .OrderByDescending(static set => set.Set.WaveNumber).ThenBy(static set => set.Number <= NormalSkuIdentifierCutoff)
+            .ThenBy(static set => set.Number)
             .Select(static set => set.Set.ContentIdentifier),
     ];
 }

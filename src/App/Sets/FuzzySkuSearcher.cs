@@ -95,7 +95,8 @@ public sealed class FuzzySkuSearcher
             if (longest[i] >= shortest && longest[i] > first.Length) first = searchTerm.Slice(i + 1 - longest[i], longest[i]);
         var second = 0;
         for (var i = 0; i < longest.Length; i++)
-            if (longest[i] >= shortest && longest[i] > second && first.IndexOf(searchTerm.Slice(i + 1 - longest[i], longest[i])) < 0) second = longest[i];
+            if (longest[i] >= shortest && longest[i] > second && first.IndexOf(searchTerm.Slice(i + 1 - longest[i], longest[i])) < 0)
+                second = longest[i];
         return first.Length + second;
     }
 }

@@ -50,7 +50,8 @@ public sealed class MoskContentData(int uid, string contentIdentifier) : IConten
     public bool IsRetired() => Clock.LocalNow.Date > RetirementDate;
 
     public MoskExerciseData? GetUnlockingExerciseData() =>
-        TrainingData.Lessons.SelectMany(lesson => lesson.Exercises).FirstOrDefault(exercise => exercise.ExerciseAddress == UnlockExercisePath);
+        TrainingData.Lessons.SelectMany(lesson => lesson.Exercises)
+            .FirstOrDefault(exercise => exercise.ExerciseAddress == UnlockExercisePath);
 
     public override string ToString() => ContentIdentifier;
 }

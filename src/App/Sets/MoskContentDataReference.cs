@@ -22,14 +22,18 @@ public sealed record MoskContentDataReference(
     public static MoskContentDataReference OfFolders()
     {
         var types = Packaged.Named(Document).ToDictionary(name => name, name =>
-            JsonConvert.DeserializeObject<BaseDataTransferObject>(Packaged.Load<string>(name)!, MoskContentDataStore.Settings)!.ContentType);
+            JsonConvert.DeserializeObject<BaseDataTransferObject>(Packaged.Load<string>(name)!,
+                MoskContentDataStore.Settings)!.ContentType);
         return new(Of(ContentType.Expansion), Of(ContentType.StarterCourse),
-            [.. NamesOf(ContentType.CollectibleBundle).Select(bundle => new CharacterPackDataReference(bundle, Of(ContentType.Collectible, bundle[..^Document.Length])))],
+            [.. NamesOf(ContentType.CollectibleBundle)
+                .Select(bundle => new CharacterPackDataReference(bundle, Of(ContentType.Collectible, bundle[..^Document.Length])))],
             Of(ContentType.Costume), Of(ContentType.Tutorial));
 
         IEnumerable<string> NamesOf(ContentType type, string folder = "") =>
-            types.Where(document => document.Value == type && document.Key.StartsWith(folder, StringComparison.Ordinal)).Select(document => document.Key);
+            types.Where(document => document.Value == type && document.Key.StartsWith(folder, StringComparison.Ordinal))
+                .Select(document => document.Key);
 
-        ContentDataReference[] Of(ContentType type, string folder = "") => [.. NamesOf(type, folder).Select(name => new ContentDataReference(name, name))];
+        ContentDataReference[] Of(ContentType type, string folder = "") =>
+            [.. NamesOf(type, folder).Select(name => new ContentDataReference(name, name))];
     }
 }

@@ -9,12 +9,16 @@ public sealed class MoskContentDataStore
     /// <summary>The list of the documents. If it is missing, the documents in all set folders are used.</summary>
     public const string ResourceFileName = "ContentDataReference";
 
-    internal static readonly JsonSerializerSettings Settings = new() { DateFormatString = Utility.DateTimeUtility.MoskContentDataDateFormat };
+    internal static readonly JsonSerializerSettings Settings =
+        new() { DateFormatString = Utility.DateTimeUtility.MoskContentDataDateFormat };
 
     private readonly MoskContentDataReference references =
-        Packaged.File(ResourceFileName + ".json") is null ? MoskContentDataReference.OfFolders() : Read<MoskContentDataReference>(ResourceFileName);
+        Packaged.File(ResourceFileName + ".json") is null
+            ? MoskContentDataReference.OfFolders()
+            : Read<MoskContentDataReference>(ResourceFileName);
 
-    public List<MoskContentData> LoadAll() => [.. LoadExpansionSets(), .. LoadBundlesSets(), .. LoadStarterSets(), .. LoadCostumeSets(), .. LoadTutorials()];
+    public List<MoskContentData> LoadAll() =>
+        [.. LoadExpansionSets(), .. LoadBundlesSets(), .. LoadStarterSets(), .. LoadCostumeSets(), .. LoadTutorials()];
 
     /// <summary>Returns the names of all documents of one kind.</summary>
     public IEnumerable<string> GetSKUDataForContentType(ContentType contentType) => contentType switch
@@ -69,7 +73,8 @@ public sealed class MoskContentDataStore
         return new TutorialMapper(tutorial, training).ToMoskContentData();
     });
 
-    private static (T Set, TrainingDataTransferObject Training) Deserialize<T>(ContentDataReference reference) where T : BaseDataTransferObject =>
+    private static (T Set, TrainingDataTransferObject Training) Deserialize<T>(ContentDataReference reference)
+        where T : BaseDataTransferObject =>
         (Read<T>(reference.SkuData), Read<TrainingDataTransferObject>(reference.TrainingData));
 
     private static T Read<T>(string document) => JsonConvert.DeserializeObject<T>(

@@ -42,7 +42,8 @@ public sealed class SearchTermsProvider(IDataManager dataManager) : IInitialize,
     {
         OrderedDictionary<string, string> all = [], names = [];
         var english = locale.Language == "en" ? null : LocalizationManagerFacade.GetLocaleTerms("en_GB");
-        foreach (var set in dataManager.GetMoskContentData().Values.Where(set => !set.IsHidden).OrderBy(set => int.Parse(set.SkuNumber, CultureInfo.InvariantCulture)))
+        foreach (var set in dataManager.GetMoskContentData().Values.Where(set => !set.IsHidden)
+            .OrderBy(set => int.Parse(set.SkuNumber, CultureInfo.InvariantCulture)))
         {
             var key = "MOSK_BI/" + set.MoskCatalogData.LocalizationTag;
             if (!set.IsCollectible) Add(set.ContentIdentifier, set.SkuNumber);

@@ -25,19 +25,22 @@ public sealed class AllSkusFilter : ISkusFilter
 public sealed class StarterSkusFilter(IDataManager dataManager) : ISkusFilter
 {
     public string TitleTerm => "MOSK_BI/Starter Courses";
-    public IEnumerable<string> Filter(IEnumerable<string> skuNames) => skuNames.Where(dataManager.IdentifiersOf(static set => set.IsStarterCourse).Contains);
+    public IEnumerable<string> Filter(IEnumerable<string> skuNames) =>
+        skuNames.Where(dataManager.IdentifiersOf(static set => set.IsStarterCourse).Contains);
 }
 
 public sealed class NewestSkusFilter(IDataManager dataManager) : ISkusFilter
 {
     public string TitleTerm => "MOSK_BI/Newest Sets";
-    public IEnumerable<string> Filter(IEnumerable<string> skuNames) => skuNames.Where(dataManager.IdentifiersOf(set => dataManager.IsLatestWave(set.WaveNumber)).Contains);
+    public IEnumerable<string> Filter(IEnumerable<string> skuNames) =>
+        skuNames.Where(dataManager.IdentifiersOf(set => dataManager.IsLatestWave(set.WaveNumber)).Contains);
 }
 
 public sealed class SkusByReleaseYearFilter(IDataManager dataManager, int year) : ISkusFilter
 {
     public string TitleTerm => year.ToString(CultureInfo.InvariantCulture);
-    public IEnumerable<string> Filter(IEnumerable<string> skuNames) => skuNames.Where(dataManager.IdentifiersOf(set => set.ReleaseDate.Year == year).Contains);
+    public IEnumerable<string> Filter(IEnumerable<string> skuNames) =>
+        skuNames.Where(dataManager.IdentifiersOf(set => set.ReleaseDate.Year == year).Contains);
 }
 
 file static class Records
@@ -57,13 +60,15 @@ public sealed class SearchTermFilter(string searchTerm, SearchTermsProvider term
     {
         logger.Verbose($"Searching for SKUs matching {searchTerm}.");
         var text = SearchTermsProvider.Plain(searchTerm.Trim());
-        var exact = terms.GetSearchTermsWithIdentifiers().Where(term => term.Key.Contains(text, StringComparison.Ordinal)).Select(static term => term.Value);
+        var exact = terms.GetSearchTermsWithIdentifiers().Where(term => term.Key.Contains(text, StringComparison.Ordinal))
+            .Select(static term => term.Value);
         if (text.All(char.IsDigit))
         {
             logger.Verbose("Search Term is a number. Fuzzy Search not possible.");
             return exact;
         }
-        return exact.Concat(new FuzzySkuSearcher(LocalizationManagerFacade.CurrentLocale).GetBestMatchingSkus(text, terms.GetSearchTermsWithoutIdentifiers())).Distinct();
+        return exact.Concat(new FuzzySkuSearcher(LocalizationManagerFacade.CurrentLocale).GetBestMatchingSkus(text,
+            terms.GetSearchTermsWithoutIdentifiers())).Distinct();
     }
 }
 
@@ -73,7 +78,9 @@ public sealed class SkusFiltersFactory(IDataManager dataManager, SearchTermsProv
     private const int BaseYear = 2020;
 
     public IReadOnlyList<ISkusFilter> Create() =>
-        [new NewestSkusFilter(dataManager), .. Enumerable.Range(BaseYear, Clock.LocalNow.Year - BaseYear + 1).Reverse().Select(year => new SkusByReleaseYearFilter(dataManager, year))];
+        [new NewestSkusFilter(dataManager),
+            .. Enumerable.Range(BaseYear, Clock.LocalNow.Year - BaseYear + 1).Reverse()
+                .Select(year => new SkusByReleaseYearFilter(dataManager, year))];
 
     public ISkusFilter Search(string text) => new SearchTermFilter(text, terms);
 }

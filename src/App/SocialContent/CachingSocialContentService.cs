@@ -36,13 +36,17 @@ public sealed class CachingSocialContentService(ISocialContentService inner) : I
     public async Task<List<WeeklyChallengePost>?> GetWeeklyChallengePosts(string? challengeId)
     {
         var key = challengeId ?? "";
-        return weeklyChallengePostCache.IsCached(key) ? weeklyChallengePostCache.Get(key) : weeklyChallengePostCache.Set(key, await inner.GetWeeklyChallengePosts(challengeId));
+        return weeklyChallengePostCache.IsCached(key)
+            ? weeklyChallengePostCache.Get(key)
+            : weeklyChallengePostCache.Set(key, await inner.GetWeeklyChallengePosts(challengeId));
     }
 
     public async Task<WeeklyChallengeResponseData?> GetWeeklyChallenge()
     {
         var key = $"weekly-challenge-{LocalizationManagerFacade.CurrentLocale}";
-        return weeklyChallengeCache.IsCached(key) ? weeklyChallengeCache.Get(key) : weeklyChallengeCache.Set(key, await inner.GetWeeklyChallenge());
+        return weeklyChallengeCache.IsCached(key)
+            ? weeklyChallengeCache.Get(key)
+            : weeklyChallengeCache.Set(key, await inner.GetWeeklyChallenge());
     }
 
     public Task<BlockUserData?> BlockUser(string userId, string userName)
@@ -62,7 +66,8 @@ public sealed class CachingSocialContentService(ISocialContentService inner) : I
     public Task<ReportResponse?> ReportPost(ReportPostRequestData reportPostRequestData) => inner.ReportPost(reportPostRequestData);
     public Task<JToken?> AppealPost(string postId) => inner.AppealPost(postId);
     public Task<bool> HasPostPermission() => inner.HasPostPermission();
-    public Task<List<UserCreationAndAvatarResponse>> GetUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests) => inner.GetUserCreationsAndAvatars(requests);
+    public Task<List<UserCreationAndAvatarResponse>> GetUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests) =>
+        inner.GetUserCreationsAndAvatars(requests);
     public Task<List<BlockedUserData>?> GetBlockedUsers() => inner.GetBlockedUsers();
     public Task<AddReactionData?> AddReaction(string postId, ReactionType reactionType) => inner.AddReaction(postId, reactionType);
     public Task<RemoveReactionData?> RemoveReaction(string postId) => inner.RemoveReaction(postId);

@@ -29,4 +29,5 @@ public interface ISocialContentService
 
 public sealed record UserCreationAndAvatarRequest(string PostId, string ThumbnailAddress, string AvatarId);
 
-public sealed record UserCreationAndAvatarResponse(string PostId, Engine.Pictures.Sprite? UserCreationSprite, Engine.Pictures.Sprite? AvatarSprite);
+public sealed record UserCreationAndAvatarResponse(string PostId, Engine.Pictures.Sprite? UserCreationSprite,
+    Engine.Pictures.Sprite? AvatarSprite);

@@ -20,14 +20,17 @@ public interface IImageService
     Task<Sprite?> FetchAddressableSprite(string address);
 }
 
-public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServiceFacade httpService, Lazy<IDataManager> dataManager, IConfigurationManagerFacade? configuration = null) : IImageService
+public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServiceFacade httpService, Lazy<IDataManager> dataManager,
+    IConfigurationManagerFacade? configuration = null) : IImageService
 {
     private readonly IMoskLogger logger = new MoskLogger<ImageService>();
 
     public Sprite? FetchCreationSprite(string creationId, bool thumbnail)
     {
         logger.Verbose($"Fetching creation image. Uid: {creationId}.");
-        var isThere = thumbnail ? dataManager.Value.LoadUserCreationThumbnail(creationId, out var photo) : dataManager.Value.LoadUserCreationPhoto(creationId, out photo);
+        var isThere = thumbnail
+            ? dataManager.Value.LoadUserCreationThumbnail(creationId, out var photo)
+            : dataManager.Value.LoadUserCreationPhoto(creationId, out photo);
         return isThere && Texture.FromFile(photo!.Bytes) is { } texture ? Show(texture) : null;
     }
 
@@ -56,9 +59,10 @@ public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServic
     /// Checks whether an address belongs to the community's own server. Posts contain arbitrary picture addresses, and the
     /// user's token must not be sent to other servers.
     /// </summary>
-    private bool IsOwn(string url) => configuration?.GetApplicationEndpoint(SocialContentService.MoskServiceEndPointKey, out var service) == true
-        && Uri.TryCreate(url, UriKind.Absolute, out var address) && Uri.TryCreate($"{service}", UriKind.Absolute, out var own)
-        && address.GetLeftPart(UriPartial.Authority) == own.GetLeftPart(UriPartial.Authority);
+    private bool IsOwn(string url) =>
+        configuration?.GetApplicationEndpoint(SocialContentService.MoskServiceEndPointKey, out var service) == true
+            && Uri.TryCreate(url, UriKind.Absolute, out var address) && Uri.TryCreate($"{service}", UriKind.Absolute, out var own)
+            && address.GetLeftPart(UriPartial.Authority) == own.GetLeftPart(UriPartial.Authority);
 
     private static Sprite Show(Texture texture)
     {

@@ -17,7 +17,8 @@ public record SharedPost(string? Title, string? Id, IReadOnlyList<SharedPostImag
 
 /// <summary>A post for a weekly challenge.</summary>
 /// <param name="SystemTags">The tags that identify the challenge, one for each language.</param>
-public sealed record WeeklyChallengePost(string? Title, string? Id, IReadOnlyList<SharedPostImageData>? Images, SharedPostUserData? UserData, IReadOnlyList<string>? SystemTags)
+public sealed record WeeklyChallengePost(string? Title, string? Id, IReadOnlyList<SharedPostImageData>? Images,
+    SharedPostUserData? UserData, IReadOnlyList<string>? SystemTags)
     : SharedPost(Title, Id, Images, UserData);
 
 public sealed record SharedPostsResponse(SharedPost[]? Data)
@@ -56,7 +57,8 @@ public sealed record ModerationStatusResponse(SharedPostModerationStatusData? Da
 {
     public ModerationState State => Data?.Status switch
     {
-        "PendingModeration" or "InModeration" or "PreModerated" or "Draft" or "InTransit" or "InImageRecognition" => ModerationState.WaitingOnApproval,
+        "PendingModeration" or "InModeration" or "PreModerated" or "Draft" or "InTransit" or "InImageRecognition" =>
+            ModerationState.WaitingOnApproval,
         "Approved" => ModerationState.ApprovalAccepted,
         "Rejected" => ModerationState.ApprovalRejected,
         _ => ModerationState.NotShared,

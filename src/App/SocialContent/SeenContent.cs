@@ -19,7 +19,8 @@ internal static class SeenContent
 
     static SeenContent() => EngineRun.Cleared += Close;
 
-    public static void Keep<T>(string key, T content) where T : class => Work(() => Write(key, Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(content)))).Unawaited();
+    public static void Keep<T>(string key, T content)
+        where T : class => Work(() => Write(key, Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(content)))).Unawaited();
 
     public static void Keep(string address, Texture picture) => Work(() => Write(address, picture.ToPng())).Unawaited();
 
@@ -28,7 +29,8 @@ internal static class SeenContent
         T? found = null;
         await Work(() =>
         {
-            if (Read(key) is { } bytes) found = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(bytes), PrivateSettersContractResolver.Settings);
+            if (Read(key) is { } bytes)
+                found = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(bytes), PrivateSettersContractResolver.Settings);
         });
         return found;
     }

@@ -21,7 +21,10 @@ public sealed class SocialContentController : ISocialContentController
 
     public SocialContentController(ISocialContentService service, IDataManager dataManager, BlockedPeople blocked, ILoginUtility login)
     {
-        (this.service, this.dataManager, this.blocked, this.login) = (service, dataManager, blocked, login);
+        this.service = service;
+        this.dataManager = dataManager;
+        this.blocked = blocked;
+        this.login = login;
         login.OnAuthenticationChanged += _ =>
         {
             blocked.Replace([]);
@@ -68,7 +71,9 @@ public sealed class SocialContentController : ISocialContentController
     {
         await LearnBlocked();
         var current = Show(await Try(service.GetWeeklyChallenge()));
-        var (posts, isFresh) = await Fetch("challenge-posts", current is null ? Task.FromResult<List<WeeklyChallengePost>?>(null) : service.GetWeeklyChallengePosts(current.VessaroChallengeId));
+        var (posts, isFresh) = await Fetch("challenge-posts", current is null
+            ? Task.FromResult<List<WeeklyChallengePost>?>(null)
+            : service.GetWeeklyChallengePosts(current.VessaroChallengeId));
         OnWeeklyChallengeUserPostsUpdated?.Invoke(Show(posts, post => new(post, ChallengeOf(post))), isFresh);
     });
 
@@ -82,9 +87,11 @@ public sealed class SocialContentController : ISocialContentController
         // Requests that arrive during another one are processed after it.
         async Task Fetch()
         {
-            if (earlier is not null) await earlier.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
+            if (earlier is not null)
+                await earlier.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
             var answers = await Try<List<UserCreationAndAvatarResponse>>(service.GetUserCreationsAndAvatars(wanted)!) ?? [];
-            var isComplete = answers.Count == wanted.Length && answers.TrueForAll(static one => one is { UserCreationSprite: not null, AvatarSprite: not null });
+            var isComplete = answers.Count == wanted.Length
+                && answers.TrueForAll(static one => one is { UserCreationSprite: not null, AvatarSprite: not null });
             if (!isComplete) logger.Error("A null reference was found in the response from SocialContentService.");
             OnRemoteCreationsAndAvatarsUpdated?.Invoke(answers, isComplete);
         }
@@ -163,7 +170,8 @@ public sealed class SocialContentController : ISocialContentController
     {
         if (posts is null) return null;
         var reported = dataManager.GetReportedPosts();
-        return [.. posts.Where(post => post is { Id: { } id, Images: [{ ImageUrls: not null }, ..] } && !reported.Contains(id) && !blocked.Contains(post.UserData?.Puid)).Select(make)];
+        return [.. posts.Where(post => post is { Id: { } id, Images: [{ ImageUrls: not null }, ..] } && !reported.Contains(id)
+            && !blocked.Contains(post.UserData?.Puid)).Select(make)];
     }
 
     private MoskInspirationContentData? Show(WeeklyChallengeResponseData? found)
@@ -177,7 +185,8 @@ public sealed class SocialContentController : ISocialContentController
     private string ChallengeOf(WeeklyChallengePost post)
     {
         var language = $"{LocalizationManagerFacade.CurrentLocale}".Replace('_', '-').ToLowerInvariant();
-        if (post.SystemTags?.FirstOrDefault(tag => tag.ToLowerInvariant().EndsWith(language, StringComparison.Ordinal)) is { } found) return found;
+        if (post.SystemTags?.FirstOrDefault(tag => tag.ToLowerInvariant().EndsWith(language, StringComparison.Ordinal)) is { } found)
+            return found;
         logger.Warning($"Weekly Challenge Post has no Challenge Id. Post Id: {post.Id}.");
         return "";
     }

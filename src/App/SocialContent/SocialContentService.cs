@@ -7,7 +7,8 @@ using Newtonsoft.Json.Linq;
 
 namespace App.SocialContent;
 
-public sealed class SocialContentService(IHttpServiceFacade httpService, IConfigurationManagerFacade config, IImageService imageService) : ISocialContentService
+public sealed class SocialContentService(IHttpServiceFacade httpService, IConfigurationManagerFacade config, IImageService imageService)
+    : ISocialContentService
 {
     private const int MaxPageSize = 20, UserCreationsAndAvatarsDegreesOfParallelism = 2, HoursShown = 168;
     internal const string MoskServiceEndPointKey = "moskservice";
@@ -20,36 +21,49 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
         ? $"{found}" : throw new InvalidOperationException($"No such endpoint '{MoskServiceEndPointKey}'.");
 
     public async Task<List<SharedPost>?> GetPosts() =>
-        Tell("Retrieving Posts", await Get<SharedPostsResponse>("api/v1/posts" + LastWeek, true), static answer => answer.IsSuccessful)?.Data?.ToList();
+        Tell("Retrieving Posts", await Get<SharedPostsResponse>("api/v1/posts" + LastWeek, true), static answer => answer.IsSuccessful)
+            ?.Data?.ToList();
 
     public async Task<List<SharedPost>?> GetFavorites(string[] ids)
     {
         if (ids.Length == 0) return [];
-        var answer = Tell("Retrieving Favorites", await Post<SharedPostsResponse>("api/v1/albums/batch", new() { ["albumIds"] = new JArray(ids) }, false), static answer => answer.IsSuccessful);
-        if (answer?.Data is { Length: > 0 } found && found.Length < ids.Length) logger.Warning($"Inconsistent fetch count. Ids requested: {ids.Length}. Ids received: {found.Length}.");
+        var answer = Tell("Retrieving Favorites",
+            await Post<SharedPostsResponse>("api/v1/albums/batch", new() { ["albumIds"] = new JArray(ids) }, false),
+            static answer => answer.IsSuccessful);
+        if (answer?.Data is { Length: > 0 } found && found.Length < ids.Length)
+            logger.Warning($"Inconsistent fetch count. Ids requested: {ids.Length}. Ids received: {found.Length}.");
         return answer?.Data?.ToList();
     }
 
     public async Task<SharedPostResponse?> SharePost(SharedPostCreateRequestData shareRequestData) =>
-        Tell("Uploading post", await Post<SharedPostResponse>("api/v1/posts", JObject.FromObject(shareRequestData), true), static answer => answer.IsSuccessful);
+        Tell("Uploading post", await Post<SharedPostResponse>("api/v1/posts", JObject.FromObject(shareRequestData), true),
+            static answer => answer.IsSuccessful);
 
     public async Task<ModerationStatusResponse?> GetPostModerationStatus(string id) =>
         Tell("Retrieving moderation status", await Get<ModerationStatusResponse>($"api/v1/posts/{Safe(id)}/moderation-progress", true));
 
     public async Task<WeeklyChallengeResponseData?> GetWeeklyChallenge() =>
-        Tell("Retrieving Weekly Challenge", await Get<WeeklyChallengeResponse>("api/v1/weekly/challenge", false), static answer => answer.IsSuccessful)?.Data;
+        Tell("Retrieving Weekly Challenge", await Get<WeeklyChallengeResponse>("api/v1/weekly/challenge", false),
+            static answer => answer.IsSuccessful)?.Data;
 
     public async Task<List<WeeklyChallengePost>?> GetWeeklyChallengePosts(string? challengeId)
     {
         var query = LastWeek + (string.IsNullOrEmpty(challengeId) ? "" : "&challengeId=" + Safe(challengeId));
-        return Tell("Retrieving Weekly Challenge Posts", await Get<WeeklyChallengePostsResponse>("api/v1/weekly/challenge/contributions" + query, false),
+        return Tell("Retrieving Weekly Challenge Posts",
+            await Get<WeeklyChallengePostsResponse>("api/v1/weekly/challenge/contributions" + query, false),
             static answer => answer.IsSuccessful)?.Data?.ToList();
     }
 
-    public async Task<ReportResponse?> ReportPost(ReportPostRequestData reportPostRequestData) => Tell("Reporting post", await Post<ReportResponse>("api/v1/posts/report",
-        new() { ["reportedObjectId"] = reportPostRequestData.ReportedObjectId, ["reportReason"] = reportPostRequestData.ReportReason }, true));
+    public async Task<ReportResponse?> ReportPost(ReportPostRequestData reportPostRequestData) =>
+        Tell("Reporting post", await Post<ReportResponse>("api/v1/posts/report",
+            new()
+            {
+                ["reportedObjectId"] = reportPostRequestData.ReportedObjectId,
+                ["reportReason"] = reportPostRequestData.ReportReason,
+            }, true));
 
-    public async Task<JToken?> AppealPost(string postId) => Tell("Appealing Post", await Post<JToken>("api/v1/posts/appeal", new() { ["albumId"] = postId }, true));
+    public async Task<JToken?> AppealPost(string postId) =>
+        Tell("Appealing Post", await Post<JToken>("api/v1/posts/appeal", new() { ["albumId"] = postId }, true));
 
     public async Task<bool> HasPostPermission()
     {
@@ -61,38 +75,51 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
     public async Task<List<UserCreationAndAvatarResponse>> GetUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests)
     {
         var answers = new List<UserCreationAndAvatarResponse>();
-        foreach (var batch in requests.Chunk(UserCreationsAndAvatarsDegreesOfParallelism)) answers.AddRange(await Task.WhenAll(batch.Select(Fetch)));
+        foreach (var batch in requests.Chunk(UserCreationsAndAvatarsDegreesOfParallelism))
+            answers.AddRange(await Task.WhenAll(batch.Select(Fetch)));
         return answers;
 
         async Task<UserCreationAndAvatarResponse> Fetch(UserCreationAndAvatarRequest request)
         {
             var image = await imageService.FetchImage(request.ThumbnailAddress, true);
             var avatar = await imageService.FetchAvatar(request.AvatarId);
-            if (image is null || avatar is null) logger.Error($"Fetching failed for postID: {request.PostId}. Image: {image}, Avatar: {avatar}.");
+            if (image is null || avatar is null)
+                logger.Error($"Fetching failed for postID: {request.PostId}. Image: {image}, Avatar: {avatar}.");
             return new(request.PostId, image, avatar);
         }
     }
 
     public async Task<List<BlockedUserData>?> GetBlockedUsers() =>
-        Tell("Retrieving Blocked Users", await Get<BlockedUsersResponse>("api/v1/user/blocked-users", true)) is { } answer ? answer.Data ?? [] : null;
+        Tell("Retrieving Blocked Users", await Get<BlockedUsersResponse>("api/v1/user/blocked-users", true)) is { } answer
+            ? answer.Data ?? []
+            : null;
 
     public async Task<BlockUserData?> BlockUser(string userId, string userName) =>
-        Tell("Blocking User", await Post<BlockUserResponse>("api/v1/user/block", new() { ["userId"] = userId, ["userName"] = userName }, true)) is { } answer ? answer.Data ?? new(null) : null;
+        Tell("Blocking User", await Post<BlockUserResponse>("api/v1/user/block", new() { ["userId"] = userId, ["userName"] = userName },
+            true)) is { } answer ? answer.Data ?? new(null) : null;
 
     public async Task<BlockUserData?> UnblockUser(string userId) =>
-        Tell("Unblocking User", await Post<BlockUserResponse>("api/v1/user/unblock", new() { ["userId"] = userId }, true)) is { } answer ? answer.Data ?? new(null) : null;
+        Tell("Unblocking User", await Post<BlockUserResponse>("api/v1/user/unblock", new() { ["userId"] = userId }, true)) is { } answer
+            ? answer.Data ?? new(null)
+            : null;
 
     public async Task<AddReactionData?> AddReaction(string postId, ReactionType reactionType) => Tell("Adding Reaction",
-        await Post<AddReactionResponse>("api/v1/reactions/add", new() { ["postId"] = postId, ["reactionType"] = $"{reactionType}" }, true)) is { } answer ? answer.Data ?? new(null, null, 0) : null;
+        await Post<AddReactionResponse>("api/v1/reactions/add", new() { ["postId"] = postId, ["reactionType"] = $"{reactionType}" },
+            true)) is { } answer ? answer.Data ?? new(null, null, 0) : null;
 
     public async Task<RemoveReactionData?> RemoveReaction(string postId) =>
-        Tell("Removing Reaction", await Post<RemoveReactionResponse>("api/v1/reactions/remove", new() { ["postId"] = postId }, true)) is { } answer ? answer.Data ?? new(null) : null;
+        Tell("Removing Reaction", await Post<RemoveReactionResponse>("api/v1/reactions/remove", new() { ["postId"] = postId },
+            true)) is { } answer ? answer.Data ?? new(null) : null;
 
     public async Task<ReactionsCountData?> GetReactionsCount(string postId) =>
-        Tell("Retrieving Reactions Count", await Get<ReactionsCountResponse>("api/v1/reactions/" + Safe(postId), false)) is { } answer ? answer.Data ?? new(null, 0) : null;
+        Tell("Retrieving Reactions Count", await Get<ReactionsCountResponse>("api/v1/reactions/" + Safe(postId), false)) is { } answer
+            ? answer.Data ?? new(null, 0)
+            : null;
 
     public async Task<MyReactionData?> GetMyReaction(string postId) =>
-        Tell("Retrieving My Reaction", await Get<MyReactionResponse>("api/v1/reactions/my/" + Safe(postId), true)) is { } answer ? answer.Data ?? new(null, false, 0) : null;
+        Tell("Retrieving My Reaction", await Get<MyReactionResponse>("api/v1/reactions/my/" + Safe(postId), true)) is { } answer
+            ? answer.Data ?? new(null, false, 0)
+            : null;
 
     private static string LastWeek
     {
@@ -109,7 +136,8 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
     private static string Safe(string text) => Uri.EscapeDataString(text);
 
     private Task<T?> Get<T>(string path, bool useAuthorization) => Read(httpService.Get<T>(BaseEndpoint, path, useAuthorization));
-    private Task<T?> Post<T>(string path, JObject body, bool useAuthorization) => Read(httpService.Post<T>(BaseEndpoint, path, body, useAuthorization));
+    private Task<T?> Post<T>(string path, JObject body, bool useAuthorization) =>
+        Read(httpService.Post<T>(BaseEndpoint, path, body, useAuthorization));
 
     /// <summary>
     /// Returns null for responses that are not valid, because some networks answer every request with a page of their own.

@@ -22,7 +22,8 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     private const float SizeTimeout = 3, LongestSilence = 30;
 
     private readonly IMoskLogger logger = new MoskLogger<DownloadManagementSystem>();
-    private readonly Dictionary<string, Download> downloads = new(StringComparer.OrdinalIgnoreCase); // names that differ only in case share a file
+    // names that differ only in case share a file
+    private readonly Dictionary<string, Download> downloads = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<string, string> sizes = [];
     private readonly ContentIndex contents;
     private readonly IConnectionTestUtility connectionTestUtility;
@@ -33,8 +34,10 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     private VideoFolder folder = null!;
     private bool isCheckingConnection;
 
-    public DownloadManagementSystem(INavigationController navigationController, INavigationModel navigationModel, IConnectionTestUtility connectionTestUtility,
-        AtlasManagementSystem atlasManagementSystem, ContentIndex contents, IConfigurationManagerFacade? configuration = null, OSTRELProvider? accessKeys = null)
+    public DownloadManagementSystem(INavigationController navigationController, INavigationModel navigationModel,
+        IConnectionTestUtility connectionTestUtility,
+        AtlasManagementSystem atlasManagementSystem, ContentIndex contents, IConfigurationManagerFacade? configuration = null,
+        OSTRELProvider? accessKeys = null)
     {
         (this.contents, this.connectionTestUtility, this.configuration) = (contents, connectionTestUtility, configuration);
         (this.accessKeys, this.navigationModel) = (accessKeys, navigationModel);
@@ -80,19 +83,23 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         else GetDownloadSize(GetVideoContentData(contentIdentifier), callback);
     }
 
-    public void GetDownloadSize(VideoContentData videoContentData, Action<string> callback) => Measure(videoContentData, callback).Unawaited();
+    public void GetDownloadSize(VideoContentData videoContentData, Action<string> callback) =>
+        Measure(videoContentData, callback).Unawaited();
 
     public int TotalVideoCount() => folder.Count();
-    public double TotalVideosMegaBytes(IReadOnlyCollection<string>? names = null) => DataUtility.ConvertBytesToMegaBytes(folder.Bytes(names));
+    public double TotalVideosMegaBytes(IReadOnlyCollection<string>? names = null) =>
+        DataUtility.ConvertBytesToMegaBytes(folder.Bytes(names));
 
     public async Task DownloadVideoCollection(string contentIdentifier, Action? callback)
     {
         // The popup from which the download was requested may still be open.
         var screen = navigationModel.IsPopupActive() ? navigationModel.LastNonPopupScreenType : navigationModel.CurrentScreenType;
-        if (await HasConnection(screen, callback)) VerifyConnectionAndDownload(GetVideoContentData(contentIdentifier), screen, callback, later: callback);
+        if (await HasConnection(screen, callback))
+            VerifyConnectionAndDownload(GetVideoContentData(contentIdentifier), screen, callback, later: callback);
     }
 
-    public async Task DownloadVideoCollectionWithPopup(IReadOnlyList<string> videoCollection, string contentIdentifier, UiScreenType returnScreenType,
+    public async Task DownloadVideoCollectionWithPopup(IReadOnlyList<string> videoCollection, string contentIdentifier,
+        UiScreenType returnScreenType,
         Action? confirmAction, bool onlyCollection)
     {
         if (!await HasConnection(returnScreenType, null)) return;
@@ -152,8 +159,11 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     {
         if (data.VideoCollection.Count == 0) return;
         var all = await Task.WhenAll(data.VideoCollection.Select(SizeOf));
-        var size = all.Contains(null) ? UnknownFileSizeText : DataUtility.ConvertBytesToMegaBytes(all.Sum()!.Value).ToString(CultureInfo.InvariantCulture);
-        if (size != UnknownFileSizeText && data.VideoCollection.SequenceEqual(VideoCollection(data.SkuIdentifier))) sizes[data.SkuIdentifier] = size;
+        var size = all.Contains(null)
+            ? UnknownFileSizeText
+            : DataUtility.ConvertBytesToMegaBytes(all.Sum()!.Value).ToString(CultureInfo.InvariantCulture);
+        if (size != UnknownFileSizeText && data.VideoCollection.SequenceEqual(VideoCollection(data.SkuIdentifier)))
+            sizes[data.SkuIdentifier] = size;
         callback(size);
     }
 
@@ -164,9 +174,12 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         (call.TimeOut, call.HeadersFor) = (SizeTimeout, AccessTo);
         logger.Verbose($"Retrieving downloadable video size. Uri: {call.Address}.");
         await call.Send();
-        if (call.Result == WebResult.Success && long.TryParse(call.AnswerHeaders.GetValueOrDefault("Content-Length"), NumberStyles.None, CultureInfo.InvariantCulture, out var bytes))
+        if (call.Result == WebResult.Success
+            && long.TryParse(call.AnswerHeaders.GetValueOrDefault("Content-Length"), NumberStyles.None, CultureInfo.InvariantCulture,
+                out var bytes))
         {
-            logger.Verbose($"Retrieved downloadable video size. Uri: {call.Address}, size: {DataUtility.ConvertBytesToMegaBytes(bytes)}MB.");
+            logger.Verbose(
+                $"Retrieved downloadable video size. Uri: {call.Address}, size: {DataUtility.ConvertBytesToMegaBytes(bytes)}MB.");
             return bytes;
         }
         logger.Error($"Retrieving downloadable video size failed. Uri: {call.Address}, reason: {call.Error}.");

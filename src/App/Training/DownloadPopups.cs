@@ -20,7 +20,8 @@ internal sealed class DownloadPopups
     private readonly INavigationModel navigationModel;
     private Sprite? image;
 
-    public DownloadPopups(INavigationController navigationController, INavigationModel navigationModel, AtlasManagementSystem atlasManagementSystem)
+    public DownloadPopups(INavigationController navigationController, INavigationModel navigationModel,
+        AtlasManagementSystem atlasManagementSystem)
     {
         (this.navigationController, this.navigationModel) = (navigationController, navigationModel);
         atlasManagementSystem.GetSpriteFromUIAtlas("download_to_device", sprite => image = sprite);
@@ -28,16 +29,19 @@ internal sealed class DownloadPopups
 
     public void Confirm(UiScreenType screen, int count, string size, Action download)
     {
-        IPopupContentData[] content = [new PopupHeaderData("MOSK_TRAINING/Download Play Videos"), Filled("MOSK_TRAINING/Videos Size", count, size)];
+        IPopupContentData[] content = [new PopupHeaderData("MOSK_TRAINING/Download Play Videos"),
+            Filled("MOSK_TRAINING/Videos Size", count, size)];
         if (image is not null) content = [new PopupImageData(image, 95, 100, 100), .. content];
-        Open(screen, PopupIconType.Download, content, [Button("MOSK_TRAINING/Download", download), Button("MOSK_UI/Cancel", null, ButtonStyleType.Secondary)]).Unawaited();
+        Open(screen, PopupIconType.Download, content,
+            [Button("MOSK_TRAINING/Download", download), Button("MOSK_UI/Cancel", null, ButtonStyleType.Secondary)]).Unawaited();
     }
 
     public async Task UseMobileData(UiScreenType screen, int count, string size, Action download, Action? later)
     {
         await Frames.Delay(Wait);
         await Open(screen, PopupIconType.DownloadGray,
-            [new PopupHeaderData("MOSK_TRAINING/Download using mobile data"), Filled("MOSK_TRAINING/You are not connected to a wifi network", count, size)],
+            [new PopupHeaderData("MOSK_TRAINING/Download using mobile data"),
+                Filled("MOSK_TRAINING/You are not connected to a wifi network", count, size)],
             [Button("MOSK_TRAINING/Download now", download), Button("MOSK_TRAINING/Later on wifi", later, ButtonStyleType.Secondary)]);
     }
 
@@ -45,10 +49,12 @@ internal sealed class DownloadPopups
     {
         await Frames.Delay(Wait);
         await Open(screen, PopupIconType.NoInternetGray,
-            [new PopupHeaderData("MOSK_TRAINING/No connection"), new PopupBodyData("MOSK_TRAINING/Connect to a wifi network")], [Button("MOSK_UI/Ok", understood)]);
+            [new PopupHeaderData("MOSK_TRAINING/No connection"), new PopupBodyData("MOSK_TRAINING/Connect to a wifi network")],
+            [Button("MOSK_UI/Ok", understood)]);
     }
 
-    private static PopupFreeTextBodyData Filled(string term, int count, string size) => new(term.LocalizeAndReplacePlaceholders($"{count}", size));
+    private static PopupFreeTextBodyData Filled(string term, int count, string size) =>
+        new(term.LocalizeAndReplacePlaceholders($"{count}", size));
 
     private static ButtonData Button(string term, Action? action, ButtonStyleType style = ButtonStyleType.Primary) =>
         new() { TextTerm = term, StyleType = style, Action = action, ShouldExecuteBackAction = true };

@@ -18,32 +18,37 @@ using static App.UI.Navigation.UiScreenType;
 namespace App.Training;
 
 /// <summary>An exercise on the page of its set, with its position. Lessons and exercises are counted from 1.</summary>
-public sealed record ExerciseVisit(MoskContentData ContentData, MoskExerciseData ExerciseData, (int Lesson, int Exercise) PositionInTraining)
+public sealed record ExerciseVisit(MoskContentData ContentData, MoskExerciseData ExerciseData,
+    (int Lesson, int Exercise) PositionInTraining)
 {
     /// <summary>The exercise's name in the usage statistics.</summary>
-    public string AnalyticsIdentifier => $"{ContentData.ContentIdentifier}_training_module_{PositionInTraining.Lesson}_{PositionInTraining.Exercise}";
+    public string AnalyticsIdentifier =>
+        $"{ContentData.ContentIdentifier}_training_module_{PositionInTraining.Lesson}_{PositionInTraining.Exercise}";
 }
 
 /// <summary>A request to open the building instructions; the set's page shows a picture first.</summary>
 public readonly record struct ZorvLoadedEventArgs(ZORVParameters ZorvParameters, ExerciseVisit Visit);
 
 /// <summary>Opens the target of an exercise.</summary>
-public sealed class TrainingUtility(INavigationController navigationController, IDownloadManagementSystem downloads, CollectionRoom collection)
+public sealed class TrainingUtility(INavigationController navigationController, IDownloadManagementSystem downloads,
+    CollectionRoom collection)
 {
     private static readonly IMoskLogger logger = new MoskLogger<TrainingUtility>();
 
     /// <summary>Returns the action for the exercise's button; null if exercises of this kind are not opened here.</summary>
     /// <param name="onCompletionCallback">Called with true when the exercise is completed.</param>
-    public Action? GetButtonAction(ExerciseVisit visit, Action<bool> onCompletionCallback, Action<ZorvLoadedEventArgs> loadZORVCallback) => visit.ExerciseData.ExerciseType switch
-    {
-        ExerciseType.Video => () => RunVideoExercise(visit, onCompletionCallback),
-        ExerciseType.BuildingInstruction => () => RunZorvExercise(visit, loadZORVCallback),
-        ExerciseType.Blueprint => () => Open(ExerciseBuildingInstructions, SlideInFromBottom, new ScreenParameterExerciseBlueprint(visit, onCompletionCallback)),
-        ExerciseType.Play => () => RunPlayExercise(visit, onCompletionCallback, isRace: false),
-        ExerciseType.PlayRace => () => RunPlayExercise(visit, onCompletionCallback, isRace: true),
-        ExerciseType.DeviceRosterShortcut => RunDeviceRosterShortcut,
-        _ => null,
-    };
+    public Action? GetButtonAction(ExerciseVisit visit, Action<bool> onCompletionCallback, Action<ZorvLoadedEventArgs> loadZORVCallback) =>
+        visit.ExerciseData.ExerciseType switch
+        {
+            ExerciseType.Video => () => RunVideoExercise(visit, onCompletionCallback),
+            ExerciseType.BuildingInstruction => () => RunZorvExercise(visit, loadZORVCallback),
+            ExerciseType.Blueprint => () =>
+                Open(ExerciseBuildingInstructions, SlideInFromBottom, new ScreenParameterExerciseBlueprint(visit, onCompletionCallback)),
+            ExerciseType.Play => () => RunPlayExercise(visit, onCompletionCallback, isRace: false),
+            ExerciseType.PlayRace => () => RunPlayExercise(visit, onCompletionCallback, isRace: true),
+            ExerciseType.DeviceRosterShortcut => RunDeviceRosterShortcut,
+            _ => null,
+        };
 
     /// <summary>
     /// Parses a set number, a sub-model and a path that are separated by semicolons. The set number is -1 if the text is
@@ -51,7 +56,8 @@ public sealed class TrainingUtility(INavigationController navigationController, 
     /// </summary>
     public static (int SkuNumber, string Model, string Path) ParseZorvParameters(string? address)
     {
-        if (address?.Split(';') is [var number, var model, var path] && int.TryParse(number, CultureInfo.InvariantCulture, out var skuNumber)) return (skuNumber, model, path);
+        if (address?.Split(';') is [var number, var model, var path]
+            && int.TryParse(number, CultureInfo.InvariantCulture, out var skuNumber)) return (skuNumber, model, path);
         logger.Warning("Invalid zorv parameter format in exercise!");
         return (-1, "", "");
     }
@@ -63,7 +69,8 @@ public sealed class TrainingUtility(INavigationController navigationController, 
         {
             var all = downloads.VideoCollection(content.ContentIdentifier);
             var missing = all.Where(name => !downloads.IsDownloaded(name)).ToArray();
-            downloads.DownloadVideoCollectionWithPopup(missing.Length > 0 ? missing : all, content.ContentIdentifier, TrainingGroup, null, onlyCollection: missing.Length > 0).Unawaited();
+            downloads.DownloadVideoCollectionWithPopup(missing.Length > 0 ? missing : all, content.ContentIdentifier, TrainingGroup, null,
+                onlyCollection: missing.Length > 0).Unawaited();
             return;
         }
         Open(VideoContent, SlideInFromBottom, new ScreenParameterVideoPlayer(!content.IsDownloadable, address, TrainingGroup)
@@ -78,16 +85,19 @@ public sealed class TrainingUtility(INavigationController navigationController, 
         var (content, address) = (visit.ContentData, visit.ExerciseData.ExerciseAddress);
         var (skuNumber, model, path) = ParseZorvParameters(address);
         var unlocks = address == content.UnlockExercisePath && !collection.IsUnboxed(content.ContentIdentifier);
-        loadZORVCallback(new(new(skuNumber, model, path, content.IsCollectible, TrainingGroup, unlocks ? ScanTagToUnlock : TrainingGroup, null), visit));
+        loadZORVCallback(new(new(skuNumber, model, path, content.IsCollectible, TrainingGroup, unlocks ? ScanTagToUnlock : TrainingGroup,
+            null), visit));
     }
 
-    private void RunPlayExercise(ExerciseVisit visit, Action<bool> onCompletionCallback, bool isRace) => Open(isRace ? RaceStartCue : LevelStartCue, PlayPromptIn, new ScreenParameterLevelStartCue
-    {
-        PlayLoopContext = new(TrainingGroup, CreationType: CreationType.Starter, OnComplete: () => onCompletionCallback(true), IsRace: isRace),
-        PositionInTraining = visit.PositionInTraining,
-        TrainingGroupAnalyticsIdentifier = visit.ContentData.ContentIdentifier,
-        FigureToShow = SkuToFigureTypeLookup.GetFigureType(visit.ContentData.ContentIdentifier),
-    });
+    private void RunPlayExercise(ExerciseVisit visit, Action<bool> onCompletionCallback, bool isRace) =>
+        Open(isRace ? RaceStartCue : LevelStartCue, PlayPromptIn, new ScreenParameterLevelStartCue
+        {
+            PlayLoopContext = new(TrainingGroup, CreationType: CreationType.Starter, OnComplete: () => onCompletionCallback(true),
+                IsRace: isRace),
+            PositionInTraining = visit.PositionInTraining,
+            TrainingGroupAnalyticsIdentifier = visit.ContentData.ContentIdentifier,
+            FigureToShow = SkuToFigureTypeLookup.GetFigureType(visit.ContentData.ContentIdentifier),
+        });
 
     /// <summary>Opens the figure roster. The exercise is completed automatically when a figure has been connected.</summary>
     private void RunDeviceRosterShortcut()
@@ -98,7 +108,8 @@ public sealed class TrainingUtility(INavigationController navigationController, 
     }
 
     private void Open<T>(UiScreenType screen, TransitionConfigType transitionIn, T parameters) where T : ScreenParameter =>
-        navigationController.RequestChangeScreen(screen, None, transitionIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        navigationController.RequestChangeScreen(screen, None, transitionIn, parameters, usePreviousParameters: true,
+            deactivateOriginScreen: false, notificationToShowOnOpen: null);
 }
 
 internal sealed class TrainingUtilityInstaller : Installer

@@ -24,8 +24,14 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
     public UiScreenType EnterScreen { get; init; }
     public UiScreenType ResolveScreen { get; init; }
 
-    public void InjectDependencies(INavigationModel navigationModel, CollectionRoom collection, UserOnboardingManager userOnboardingManager, TutorialCanvas canvas) =>
-        (this.navigationModel, this.collection, this.userOnboardingManager, this.canvas) = (navigationModel, collection, userOnboardingManager, canvas);
+    public void InjectDependencies(INavigationModel navigationModel, CollectionRoom collection, UserOnboardingManager userOnboardingManager,
+        TutorialCanvas canvas)
+    {
+        this.navigationModel = navigationModel;
+        this.collection = collection;
+        this.userOnboardingManager = userOnboardingManager;
+        this.canvas = canvas;
+    }
 
     public override void Configure()
     {
@@ -56,7 +62,8 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
     private IEnumerator ShowWhenItIsTime()
     {
         yield return Wait.Seconds(EnterDelay);
-        if (navigationModel.CurrentScreenType != EnterScreen || !collection.GetContentDataInDigitalCollection().Any() || FieldAnimationCheckersProvider.IsHandPointing())
+        if (navigationModel.CurrentScreenType != EnterScreen || !collection.GetContentDataInDigitalCollection().Any()
+            || FieldAnimationCheckersProvider.IsHandPointing())
         {
             Hide();
             yield break;

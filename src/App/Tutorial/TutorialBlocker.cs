@@ -33,7 +33,8 @@ public sealed class TutorialBlocker : Component
         var (from, to) = (low / canvas, (low + size) / canvas);
         ScreenCoords = (from + to) / 2;
         Span<(Vector2 Low, Vector2 High)> places =
-            [(Vector2.Zero, new(from.X, 1)), (new(from.X, 0), new(to.X, from.Y)), (new(from.X, to.Y), new(to.X, 1)), (new(to.X, 0), Vector2.One)];
+            [(Vector2.Zero, new(from.X, 1)), (new(from.X, 0), new(to.X, from.Y)), (new(from.X, to.Y), new(to.X, 1)),
+                (new(to.X, 0), Vector2.One)];
         for (var i = 0; i < Panels.Length; i++)
         {
             var panel = Panels[i];
@@ -57,7 +58,8 @@ public sealed class TutorialBlocker : Component
     private Tween Resize(float width, float seconds)
     {
         motion?.Kill();
-        return motion = Tween.To(() => Light.Rect.ExtraSize, size => Light.Rect.ExtraSize = size, new Vector2(width), seconds).With(Ease.OutCubic).On(this);
+        return motion = Tween.To(() => Light.Rect.ExtraSize, size => Light.Rect.ExtraSize = size, new Vector2(width), seconds)
+            .With(Ease.OutCubic).On(this);
     }
 
     internal static TutorialBlocker Put(SceneObject canvas)

@@ -36,7 +36,8 @@ public sealed class TutorialCanvas : Component
     }
 
     /// <inheritdoc cref="TutorialBlocker.Lock"/>
-    public void LockScreen(TutorialAnchor anchor, Vector2 position, Vector2 size, float? radius = null) => Blocker.Lock(anchor, position, size, radius);
+    public void LockScreen(TutorialAnchor anchor, Vector2 position, Vector2 size, float? radius = null) =>
+        Blocker.Lock(anchor, position, size, radius);
     public void UnlockScreen() => Blocker.Unlock();
 
     public void EnableFullscreenInput() => FullscreenInput.Object.Active = true;
@@ -60,6 +61,11 @@ public sealed class TutorialCanvas : Component
         input.Active = false;
         var blocker = TutorialBlocker.Put(canvas);
         var bubble = TutorialSpeechBubble.Put(canvas);
-        return canvas.Add<TutorialCanvas>(tutorial => (tutorial.SpeechBubble, tutorial.Blocker, tutorial.FullscreenInput) = (bubble, blocker, input.Add<Button>()));
+        return canvas.Add<TutorialCanvas>(tutorial =>
+        {
+            tutorial.SpeechBubble = bubble;
+            tutorial.Blocker = blocker;
+            tutorial.FullscreenInput = input.Add<Button>();
+        });
     }
 }

@@ -8,7 +8,8 @@ using Foundation.Logging;
 namespace App.Tutorial;
 
 /// <summary>Starts the tutorial steps that the user has not completed yet, and saves the completed ones.</summary>
-public sealed class TutorialHandler(Services services, TutorialStepCollection steps, TutorialCanvas canvas, UserOnboardingManager userOnboardingManager) : IInitialize, IDisposable
+public sealed class TutorialHandler(Services services, TutorialStepCollection steps, TutorialCanvas canvas,
+    UserOnboardingManager userOnboardingManager) : IInitialize, IDisposable
 {
     private readonly IMoskLogger logger = new MoskLogger<TutorialHandler>();
     private readonly List<TutorialBaseStep> running = [];
@@ -36,7 +37,8 @@ public sealed class TutorialHandler(Services services, TutorialStepCollection st
 
     private void ConfigureUnresolvedSteps()
     {
-        var open = steps.AvailableSteps.Where(step => !userOnboardingManager.IsTutorialStepResolved(step.ID) && !running.Contains(step)).ToArray();
+        var open = steps.AvailableSteps.Where(step =>
+            !userOnboardingManager.IsTutorialStepResolved(step.ID) && !running.Contains(step)).ToArray();
         logger.Debug($"Configured unresolved Tutorial Steps. Unresolved Steps: {string.Join(", ", open.AsEnumerable())}.");
         foreach (var step in open)
         {

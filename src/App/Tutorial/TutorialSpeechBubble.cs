@@ -103,13 +103,24 @@ public sealed class TutorialSpeechBubble : Component
         var made = new SceneObject("SpeechBubble", canvas);
         var graphics = made.Put<Shape>("Graphics", shape => (shape.Corners, shape.Shadow, shape.Tint) = (20, 4, ColorLibrary.Blue));
         graphics.Object.Active = false;
-        var arrow = graphics.Object.Put<Picture>("Arrow", picture => (picture.Sprite, picture.Tint, picture.CatchesTouches) = (Packaged.Load<Sprite>("icons/bubble-tail"), ColorLibrary.Blue, false));
+        var arrow = graphics.Object.Put<Picture>("Arrow", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/bubble-tail");
+            picture.Tint = ColorLibrary.Blue;
+            picture.CatchesTouches = false;
+        });
         (arrow.Rect.Pivot, arrow.Rect.ExtraSize) = (new(0.5f, 1), new(28, 14));
         var picture = graphics.Object.Put<Picture>("StarterSet", picture => picture.KeepsAspect = true);
         (picture.Rect.AnchorLow, picture.Rect.AnchorHigh, picture.Rect.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
         (picture.Rect.ExtraSize, picture.Rect.Position2) = (new(-32, PictureHeight), new(0, -12));
         var text = graphics.Object.PutLabel("Text", "", Device.IsTablet ? 20 : 18);
         (text.SmallestSize, text.Tint) = (14, ColorLibrary.White);
-        return made.Add<TutorialSpeechBubble>(bubble => (bubble.Graphics, bubble.Text, bubble.StarterSet, bubble.Arrow) = (graphics, text, picture, arrow));
+        return made.Add<TutorialSpeechBubble>(bubble =>
+        {
+            bubble.Graphics = graphics;
+            bubble.Text = text;
+            bubble.StarterSet = picture;
+            bubble.Arrow = arrow;
+        });
     }
 }

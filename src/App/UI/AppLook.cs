@@ -9,7 +9,11 @@ internal sealed class AppLook : Look
 {
     public AppLook()
     {
-        (Ink, Faint, Line, Track, Inset) = (ColorLibrary.AlmostBlack, ColorLibrary.Grey, ColorLibrary.LightGrey, ColorLibrary.Silver, ColorLibrary.AlmostWhite);
+        Ink = ColorLibrary.AlmostBlack;
+        Faint = ColorLibrary.Grey;
+        Line = ColorLibrary.LightGrey;
+        Track = ColorLibrary.Silver;
+        Inset = ColorLibrary.AlmostWhite;
         (Accent, AccentLip) = (ColorLibrary.Blue, ColorLibrary.DarkBlue);
         (Main, MainLip) = (ColorLibrary.Yellow, ColorLibrary.YellowLip);
         (Danger, DangerLip) = (ColorLibrary.Red, ColorLibrary.DarkRed);
@@ -18,8 +22,16 @@ internal sealed class AppLook : Look
         (Night, Shadow, Scrim) = (ColorLibrary.Night, ColorLibrary.Shadow, ColorLibrary.Scrim);
         Names = new Dictionary<string, Color>(StringComparer.OrdinalIgnoreCase)
         {
-            ["white"] = ColorLibrary.White, ["black"] = ColorLibrary.Black, ["red"] = ColorLibrary.Red, ["green"] = ColorLibrary.Green, ["blue"] = ColorLibrary.Blue,
-            ["yellow"] = ColorLibrary.Yellow, ["orange"] = ColorLibrary.Orange, ["purple"] = ColorLibrary.Purple, ["grey"] = ColorLibrary.Grey, ["gray"] = ColorLibrary.Grey,
+            ["white"] = ColorLibrary.White,
+            ["black"] = ColorLibrary.Black,
+            ["red"] = ColorLibrary.Red,
+            ["green"] = ColorLibrary.Green,
+            ["blue"] = ColorLibrary.Blue,
+            ["yellow"] = ColorLibrary.Yellow,
+            ["orange"] = ColorLibrary.Orange,
+            ["purple"] = ColorLibrary.Purple,
+            ["grey"] = ColorLibrary.Grey,
+            ["gray"] = ColorLibrary.Grey,
         };
     }
 }

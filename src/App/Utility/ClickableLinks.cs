@@ -24,7 +24,8 @@ public sealed class ClickableLinks : Component, ITakesClicks
 
     void ITakesClicks.Clicked(Pointer pointer)
     {
-        if (buildConfiguration.IsChineseAppStore() || Get<Label>()!.LinkAt(pointer.Position) is not { Length: > 0 } url || !rateLimiter.RegisterClick()) return;
+        if (buildConfiguration.IsChineseAppStore() || Get<Label>()!.LinkAt(pointer.Position) is not { Length: > 0 } url
+            || !rateLimiter.RegisterClick()) return;
         if (UseParentalGate) onlineHelpUtility.OpenUrlWithParentalGate(url).Unawaited();
         else WebBrowser.Open(url);
     }

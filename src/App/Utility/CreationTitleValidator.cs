@@ -9,7 +9,8 @@ namespace App.Utility;
 public sealed class CreationTitleValidator
 {
     // Japanese iteration and prolonged sound marks.
-    private const string ModifierLetterWhitelist = "\u3005\u3031\u3032\u3033\u3034\u3035\u303B\u309D\u309E\u30FC\u30FD\u30FE\uFF70\uFF9E\uFF9F";
+    private const string ModifierLetterWhitelist =
+        "\u3005\u3031\u3032\u3033\u3034\u3035\u303B\u309D\u309E\u30FC\u30FD\u30FE\uFF70\uFF9E\uFF9F";
 
     /// <summary>Returns the character, or NUL to reject it.</summary>
     public char ValidateInput(string s, int charIndex, char character) => char.GetUnicodeCategory(character) switch

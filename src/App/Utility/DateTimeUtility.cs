@@ -33,7 +33,9 @@ public static class DateTimeUtility
 
     /// <summary>Returns <see cref="DateTime.MinValue"/> if the text is not a valid time.</summary>
     public static DateTime FromGeneralText(string? text) =>
-        DateTime.TryParseExact(text, GeneralFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : DateTime.MinValue;
+        DateTime.TryParseExact(text, GeneralFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)
+            ? date
+            : DateTime.MinValue;
 
     public static bool IsCorrectlyFormattedDate(string? text) =>
         DateTime.TryParseExact(text, IsoDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out _);
@@ -41,7 +43,8 @@ public static class DateTimeUtility
     /// <summary>Converts a date from day, month, year to year, month, day; any other text is not changed.</summary>
     public static bool TryConvertingDate(string text, out string reformatted)
     {
-        var isDate = DateTime.TryParseExact(text, MoskContentDataDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date);
+        var isDate = DateTime.TryParseExact(text, MoskContentDataDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None,
+            out var date);
         reformatted = isDate ? date.ToShortIsoFormatString() : text;
         return isDate;
     }

@@ -14,7 +14,8 @@ public enum HelpUrlIdentifier { faq_link = 0, troubleshooting_link = 1, icp_link
 /// Opens web pages after checking the connection and asking for a grown-up. All links that a child can reach must be opened
 /// here.
 /// </summary>
-public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtility, IParentalGateUtility parentalGateUtility, IConfigurationManagerFacade? configuration = null)
+public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtility, IParentalGateUtility parentalGateUtility,
+    IConfigurationManagerFacade? configuration = null)
 {
     /// <summary>Has no effect if the configuration does not contain the address, or if the limiter rejects the tap.</summary>
     public void OpenUrlWithParentalGate(HelpUrlIdentifier identifier, ButtonClickRateLimiter? rateLimiter = null)
@@ -30,7 +31,8 @@ public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtili
     /// </summary>
     private async Task OpenUrlWithParentalGate(Func<string?> find)
     {
-        if (await connectionTestUtility.CheckConnectionWithNotification() && find() is { } url && await parentalGateUtility.CheckIfParent()) WebBrowser.Open(url);
+        if (await connectionTestUtility.CheckConnectionWithNotification() && find() is { } url && await parentalGateUtility.CheckIfParent())
+            WebBrowser.Open(url);
     }
 
     private string? TryGetUrlFromIdentifier(HelpUrlIdentifier identifier)

@@ -45,7 +45,9 @@ public static class SceneUtility
     }
 
     public static MoskScene GetLoadedScene() =>
-        IsSceneLoaded(MoskScene.COMMUNITY) ? MoskScene.COMMUNITY : IsSceneLoaded(MoskScene.PLAYCENTER) ? MoskScene.PLAYCENTER : MoskScene.UI;
+        IsSceneLoaded(MoskScene.COMMUNITY) ? MoskScene.COMMUNITY
+            : IsSceneLoaded(MoskScene.PLAYCENTER) ? MoskScene.PLAYCENTER
+            : MoskScene.UI;
 
     public static bool IsScenePermanentlyLoaded(MoskScene scene) => scene is MoskScene.UNDEFINED or MoskScene.UI;
 }

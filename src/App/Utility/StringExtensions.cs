@@ -31,7 +31,8 @@ public static partial class StringExtensions
         var parts = term.Localize().Split(Placeholder);
         if (parts.Length - 1 < replacements.Length)
         {
-            logger.Error($"Insufficient Translation-placeholders. Term: {term}, needed placeholder count: {replacements.Length}, actual placeholder count: {parts.Length - 1}.");
+            logger.Error(
+                $"Insufficient Translation-placeholders. Term: {term}, needed placeholder count: {replacements.Length}, actual placeholder count: {parts.Length - 1}.");
             return Missing(term);
         }
         var text = new StringBuilder(parts[0]);

@@ -22,7 +22,9 @@ public static class UiRectExtensions
         if (uiRect.Object.Active) uiRect.LayoutNow();
     }
 
-    public static void SetAnchoredXPosition(this UiRect uiRect, float xPosition) => uiRect.Position2 = uiRect.Position2 with { X = xPosition };
-    public static void SetAnchoredYPosition(this UiRect uiRect, float yPosition) => uiRect.Position2 = uiRect.Position2 with { Y = yPosition };
+    public static void SetAnchoredXPosition(this UiRect uiRect, float xPosition) =>
+        uiRect.Position2 = uiRect.Position2 with { X = xPosition };
+    public static void SetAnchoredYPosition(this UiRect uiRect, float yPosition) =>
+        uiRect.Position2 = uiRect.Position2 with { Y = yPosition };
     public static void SetSizeDeltaWidth(this UiRect uiRect, float w) => uiRect.ExtraSize = uiRect.ExtraSize with { X = w };
 }

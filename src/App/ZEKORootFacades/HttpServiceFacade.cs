@@ -35,20 +35,23 @@ public sealed class HttpServiceFacade(IHttpService httpService, ISessionFacade s
     {
         var uri = baseEndPoint + endPoint;
         logger.Verbose($"Sending HTTP Get. URL: {uri}, authorization: {useAuthorization}.");
-        return Create<T>(uri, await httpService.Get(uri, headers: GenerateHeaders(useAuthorization), authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout));
+        return Create<T>(uri, await httpService.Get(uri, headers: GenerateHeaders(useAuthorization),
+            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout));
     }
 
     public async Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization)
     {
         var (uri, body) = (baseEndPoint + endPoint, data.ToString());
         logger.Verbose($"Sending HTTP Post. URL: {uri}, authorization: {useAuthorization}, body: {ToShortenedLogString(body)}.");
-        return Create<T>(uri, await httpService.Post(uri, body, headers: GenerateHeaders(useAuthorization), authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout));
+        return Create<T>(uri, await httpService.Post(uri, body, headers: GenerateHeaders(useAuthorization),
+            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout));
     }
 
     public async Task<Texture?> GetTexture(string url, bool useAuthorization)
     {
         logger.Verbose($"Sending HTTP GetTexture: URL: {url}, authorization: {useAuthorization}.");
-        var texture = await httpService.GetTexture(url, headers: GenerateHeaders(useAuthorization), authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout);
+        var texture = await httpService.GetTexture(url, headers: GenerateHeaders(useAuthorization),
+            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout);
         if (texture is null) logger.Error($"HTTP GetTexture failed. URL: {url}, reason: Unknown.");
         else logger.Debug($"HTTP GetTexture succeeded. URL: {url}.");
         return texture;

@@ -47,7 +47,8 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
     public Task<HttpResponse> OpenAccountDeletion() => IDService?.OpenAccountDeletion(useTimeout: true, PageTimeout) ?? cancelled;
     public Task<HttpResponse> EditProfile() => IDService?.EditProfile(useTimeout: true, PageTimeout) ?? cancelled;
     public Task LogOut() => IDService?.Logout() ?? Task.CompletedTask;
-    public Task<HttpResponse> LogIn(bool isAdult) => IDService?.Login(isAdult, useTimeout: true, LoginTimeout, hideExternalLogin: true) ?? cancelled;
+    public Task<HttpResponse> LogIn(bool isAdult) =>
+        IDService?.Login(isAdult, useTimeout: true, LoginTimeout, hideExternalLogin: true) ?? cancelled;
     public Task<HttpResponse> InitiateVpcAsyncFlow() => IDService?.InitiateVPCAsyncFlow() ?? cancelled;
 
     /// <summary>Removes all listeners, because the service continues to exist when the app's scenes are replaced.</summary>

@@ -37,7 +37,8 @@ public static class LocalizationManagerFacade
     }
 
     public static void ChangeLanguage(Locale locale) => Manager.ChangeLanguage(locale);
-    public static IReadOnlyDictionary<string, string> GetLocaleTerms(string locale) => Manager.GetLocaleTerms(Locale.Parse(locale).ContentLocale);
+    public static IReadOnlyDictionary<string, string> GetLocaleTerms(string locale) =>
+        Manager.GetLocaleTerms(Locale.Parse(locale).ContentLocale);
     public static string GetText(string term) => Manager.GetText(term);
 
     private static void RaiseLanguageChanged(Locale locale)

@@ -21,7 +21,8 @@ public interface IProfileServiceFacade
     event Action<IUserProfile?>? OnProfileUpdated;
 }
 
-public sealed class ProfileServiceFacade(IProfileService profileService, IImageService imageService) : IProfileServiceFacade, IInitialize, IDisposable
+public sealed class ProfileServiceFacade(IProfileService profileService, IImageService imageService)
+    : IProfileServiceFacade, IInitialize, IDisposable
 {
     private readonly IMoskLogger logger = new MoskLogger<ProfileServiceFacade>();
 

@@ -16,7 +16,8 @@ public interface ISessionFacade
 
 public sealed class SessionFacade : ISessionFacade
 {
-    private const string PhotoSharingConsentPath = "consent://global/share-photos", AnalyticsConsentPath = "consent://global/analytic-cookies";
+    private const string PhotoSharingConsentPath = "consent://global/share-photos",
+        AnalyticsConsentPath = "consent://global/analytic-cookies";
 
     private ISession session = null!;
     private bool isSessionRefreshing;

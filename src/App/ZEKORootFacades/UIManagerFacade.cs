@@ -33,7 +33,8 @@ public sealed class UIManagerFacade(UIManager uiManager, BuildConfiguration buil
         remove => uiManager.OnAgeGateAnswerChanged -= value;
     }
 
-    public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) => uiManager.ShowParentalGateModern(resultCallback, closeCurrent, hideCurrent: true);
+    public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) =>
+        uiManager.ShowParentalGateModern(resultCallback, closeCurrent, hideCurrent: true);
     public void CloseCurrentWindow() => uiManager.CloseCurrentWindow();
 
     public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) =>

@@ -50,7 +50,15 @@ public sealed class ZORVLauncher
                 ServiceEnvironment = DeveloperMode.IsContentProtected ? ServiceBackend.PROTECTED : ServiceBackend.PRODUCTION,
                 ConfigLoadMethod = Documents, ModelLoadMethod = Documents, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
             },
-            new() { SubModel = subModel, Path = path, LoadScenesAdditively = true, EnableNPS = false, DisableBags = bagDisabled, IsForDevelopers = DeveloperMode.IsOn }, ostrelService);
+            new()
+            {
+                SubModel = subModel,
+                Path = path,
+                LoadScenesAdditively = true,
+                EnableNPS = false,
+                DisableBags = bagDisabled,
+                IsForDevelopers = DeveloperMode.IsOn,
+            }, ostrelService);
         manager.ExperienceExitBeginEvent += () =>
         {
             OnZORVExit();

@@ -57,7 +57,8 @@ internal sealed class BleBridge : IBleBridge
         if (AdapterScanState is not (AdapterScanState.BluetoothDisabled or AdapterScanState.BluetoothUnavailable)) return;
         // Without the adapter every connection is lost. Subscribers may change the devices meanwhile, so a copy of the keys is enumerated.
         foreach (var id in devices.Keys.ToArray())
-            Guard.Run(OnDeviceConnectionStateChanged, new DeviceConnectionStateChangedEventArgs(id, DeviceConnectionState.Disconnected, ErrorMessage: null));
+            Guard.Run(OnDeviceConnectionStateChanged,
+                new DeviceConnectionStateChangedEventArgs(id, DeviceConnectionState.Disconnected, ErrorMessage: null));
     }
 
     private void OnDeviceConnectionStateChanged(DeviceConnectionStateChangedEventArgs change)

@@ -25,7 +25,8 @@ public sealed record DeviceStateChangedEventArgs(
         + $"ServiceGuid: {ServiceGuid}, Rssi: {Rssi}, ManufaturerData: {ByteText.Of(ManufaturerData)}";
 }
 
-public sealed record DeviceConnectionStateChangedEventArgs(string DeviceID, DeviceConnectionState DeviceConnectionState, string? ErrorMessage)
+public sealed record DeviceConnectionStateChangedEventArgs(string DeviceID, DeviceConnectionState DeviceConnectionState,
+    string? ErrorMessage)
 {
     public override string ToString() =>
         $"DeviceID: {DeviceID}, DeviceConnectionState: {DeviceConnectionState}, ErrorMessage: {ErrorMessage}";

@@ -28,7 +28,13 @@ internal sealed class ButtonFace
         background = root.Object.Part<StylizedPanel>("Background");
         content = root.Object.Part<Row>("Content", static row => row.Align = Align.Middle);
         text = content.Object.Part<Label>("Text", static label =>
-            (label.SmallestSize, label.Wraps, label.Align, label.Stand, label.CatchesTouches) = (SmallestText, false, TextAlign.Centre, TextStand.Capitals, false));
+        {
+            label.SmallestSize = SmallestText;
+            label.Wraps = false;
+            label.Align = TextAlign.Centre;
+            label.Stand = TextStand.Capitals;
+            label.CatchesTouches = false;
+        });
         icon = content.Object.Part<Picture>("Icon", static picture => picture.CatchesTouches = false);
     }
 
@@ -59,7 +65,8 @@ internal sealed class ButtonFace
         var colors = Tokens.Button.GetColorConfiguration(options.Appearance, options.Style).GetState(state);
         root.Opacity = colors.RootStateAlpha;
         background.Rect.Fill(top: -lip);
-        background.SetOptions(TessaroResources.GetBackgroundStylizedPanelOptions(options.Appearance, options.Style, state, size, progress: false, options.Shadow));
+        background.SetOptions(TessaroResources.GetBackgroundStylizedPanelOptions(options.Appearance, options.Style, state, size,
+            progress: false, options.Shadow));
         content.Rect.Fill(bottom: lip, top: -lip);
         text.Tint = colors.Text;
         icon.Tint = options.ColorizeIcon ? colors.Text : Color.White;
@@ -68,7 +75,8 @@ internal sealed class ButtonFace
         if (options.ShowProgress) fill ??= MakeFill();
         if (fill is null) return;
         fill.Object.Parent!.Active = options.ShowProgress;
-        fill.SetOptions(TessaroResources.GetBackgroundStylizedPanelOptions(options.Appearance, options.Style, state, size, progress: true, shadow: false) with { ShadowEnabled = false });
+        fill.SetOptions(TessaroResources.GetBackgroundStylizedPanelOptions(options.Appearance, options.Style, state, size, progress: true,
+            shadow: false) with { ShadowEnabled = false });
     }
 
     public void ShowWaiting(ButtonOptions options, bool waiting)
@@ -102,7 +110,8 @@ internal sealed class ButtonFace
         var ring = root.Object.Part<OutlinePanel>("Ring", static ring => ring.CatchesTouches = false);
         ring.Object.Active = shown;
         const float outside = RingWidth + RingGap;
-        ring.Rect.Fill(-outside, -outside, -outside, -outside - TessaroResources.GetButtonLip(options.Appearance, Types.ButtonState.Enabled));
+        ring.Rect.Fill(-outside, -outside, -outside,
+            -outside - TessaroResources.GetButtonLip(options.Appearance, Types.ButtonState.Enabled));
         ring.SetWidth(RingWidth);
         ring.SetRounding(background.Options.Rounding / 2 + outside);
         ring.SetColor(Colors.Focus.Default);

@@ -49,6 +49,11 @@ public static class ButtonVariants
 
     private static ButtonOptions TopButton(Types.Icon icon) => new()
     {
-        Appearance = Types.Appearance.Filled, Style = Types.ColorStyle.TonalOnDark, Icon = icon, IconOnLeft = true, HasPadding = false, AutoSizeWithBreakpoints = true,
+        Appearance = Types.Appearance.Filled,
+        Style = Types.ColorStyle.TonalOnDark,
+        Icon = icon,
+        IconOnLeft = true,
+        HasPadding = false,
+        AutoSizeWithBreakpoints = true,
     };
 }

@@ -97,7 +97,9 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
     public SizeWish WishFor(Axis axis)
     {
         var size = TessaroResources.GetButtonSize(options.GetSize());
-        return axis == Axis.Vertical || !options.FitMinWidth ? new(size, size, SizeWish.Unset) : new(size, MathF.Max(size, contentWidth), SizeWish.Unset);
+        return axis == Axis.Vertical || !options.FitMinWidth
+            ? new(size, size, SizeWish.Unset)
+            : new(size, MathF.Max(size, contentWidth), SizeWish.Unset);
     }
 
     void ITakesPresses.Pressed(Pointer pointer)

@@ -72,7 +72,8 @@ public static class KeyboardFocus
 
     /// <summary>Whether the button can be pressed: it is enabled and nothing, such as a pop-up or a veil, lies in front of it.</summary>
     internal static bool IsReachable(ConfigurableButton button) =>
-        button.IsEnabled && !button.IsLocked && UiGroup.AllUsable(button.Object) && Canvases.At(Middle(button))?.Object.IsUnder(button.Object) == true;
+        button.IsEnabled && !button.IsLocked && UiGroup.AllUsable(button.Object)
+            && Canvases.At(Middle(button))?.Object.IsUnder(button.Object) == true;
 
     private static System.Numerics.Vector2 Middle(ConfigurableButton button)
     {

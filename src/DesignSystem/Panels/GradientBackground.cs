@@ -92,7 +92,8 @@ public sealed class RadialGradientBackground : GradientBackground<RadialGradient
     protected override SKShader MakeShader(RadialGradientBackgroundOptions options, Vector2 size, SKColor[] colors)
     {
         var half = Vector2.Max(size * options.GradientSize / 2, new(1e-3f));
-        var ellipse = SKMatrix.CreateScale(half.X, half.Y).PostConcat(SKMatrix.CreateTranslation(size.X * options.Center.X, size.Y * (1 - options.Center.Y)));
+        var ellipse = SKMatrix.CreateScale(half.X, half.Y)
+            .PostConcat(SKMatrix.CreateTranslation(size.X * options.Center.X, size.Y * (1 - options.Center.Y)));
         return SKShader.CreateRadialGradient(SKPoint.Empty, 1, colors, [0, options.GradientEnd], SKShaderTileMode.Clamp, ellipse);
     }
 }

@@ -69,7 +69,8 @@ public sealed class StylizedPanel : Element
             if (hasShadow) canvas.DrawRoundRect(Grown(size, options.ShadowSize), radius, radius, Paints.Fill(options.ShadowColor, 1));
             // A lip has the shape of the face, only lower: along the upper edge it would show as a dark line.
             var top = padding.Top == 0 ? padding.Bottom : 0;
-            if (padding != default) canvas.DrawRoundRect(new SKRect(0, top, size.X, size.Y), radius, radius, Paints.Fill(SecondaryColor, 1));
+            if (padding != default)
+                canvas.DrawRoundRect(new SKRect(0, top, size.X, size.Y), radius, radius, Paints.Fill(SecondaryColor, 1));
         }
         canvas.DrawRoundRect(area, radius, radius, Paints.Fill(primary, opacity));
     }

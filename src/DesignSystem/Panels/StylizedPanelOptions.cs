@@ -35,7 +35,8 @@ public sealed record StylizedPanelTessaroOptions
     public BorderRadius Rounding { get; init; }
     public BorderWidthVector4 Padding { get; init; }
     public bool ShadowEnabled { get; init; } = true;
-    public ShadowSizeVector4 ShadowSize { get; init; } = new(ShadowLevel.None, ShadowLevel.None, ShadowLevel.None, Bottom: ShadowLevel.Level1);
+    public ShadowSizeVector4 ShadowSize { get; init; } = new(ShadowLevel.None, ShadowLevel.None, ShadowLevel.None,
+        Bottom: ShadowLevel.Level1);
 
     public StylizedPanelOptions ToStylizedPanelOptions() => new()
     {
@@ -46,10 +47,12 @@ public sealed record StylizedPanelTessaroOptions
 
 public readonly record struct BorderWidthVector4(BorderWidth Left, BorderWidth Right, BorderWidth Top, BorderWidth Bottom)
 {
-    public Insets ToInsets() => new(Border.Width.values[Left], Border.Width.values[Bottom], Border.Width.values[Right], Border.Width.values[Top]);
+    public Insets ToInsets() =>
+        new(Border.Width.values[Left], Border.Width.values[Bottom], Border.Width.values[Right], Border.Width.values[Top]);
 }
 
 public readonly record struct ShadowSizeVector4(ShadowLevel Left, ShadowLevel Right, ShadowLevel Top, ShadowLevel Bottom)
 {
-    public Insets ToInsets() => new(Shadow.Size.values[Left], Shadow.Size.values[Bottom], Shadow.Size.values[Right], Shadow.Size.values[Top]);
+    public Insets ToInsets() =>
+        new(Shadow.Size.values[Left], Shadow.Size.values[Bottom], Shadow.Size.values[Right], Shadow.Size.values[Top]);
 }

@@ -33,7 +33,10 @@ public sealed record SpriteData(Sprite Sprite)
         ShowOn(picture);
         var size = FitSpriteDataInHeight(height);
         var hints = picture.Object.GetOrAdd<SizeHints>();
-        (hints.MinWidth, hints.MinHeight, hints.Width, hints.Height) = (size.X, size.Y, size.X, size.Y);
+        hints.MinWidth = size.X;
+        hints.MinHeight = size.Y;
+        hints.Width = size.X;
+        hints.Height = size.Y;
     }
 
     private Vector2 TurnedSize => GetRotatedSpriteSize(Sprite.Size, Rotation);

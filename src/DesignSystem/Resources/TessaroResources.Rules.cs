@@ -22,7 +22,8 @@ public sealed partial class TessaroResources
 
     /// <summary>The button size relative to that of a large button.</summary>
     public static float GetSizeRatio(Types.Size size) => GetButtonSize(size) / (float)GetButtonSize(Large);
-    public static Vector2 GetSpeechBubbleContentPadding(Types.Size size) => Of<Vector2>(size, new(8, 8), new(12, 8), new(16, 8), new(20, 8), new(8, 12));
+    public static Vector2 GetSpeechBubbleContentPadding(Types.Size size) =>
+        Of<Vector2>(size, new(8, 8), new(12, 8), new(16, 8), new(20, 8), new(8, 12));
     public static int GetSpeechBubbleContentSpacing(Types.Size size) => Of(size, 4, 8, 12, 16, 56);
     public static int GetSpeechBubbleHeight(Types.Size size) => Of(size, 24, 32, 40, 48, 32);
 
@@ -32,7 +33,8 @@ public sealed partial class TessaroResources
     public static Typography.TextStyle GetTextStyleSpeechBubbleFromSize(Types.Size size) =>
         Of(size, Typography.LabelXS, Typography.LabelSM, Typography.LabelMD, Typography.LabelLG, Typography.LabelSM);
 
-    public static bool IsElevated(Types.Appearance appearance) => appearance is Types.Appearance.Elevated or Types.Appearance.ElevatedNoShadow;
+    public static bool IsElevated(Types.Appearance appearance) =>
+        appearance is Types.Appearance.Elevated or Types.Appearance.ElevatedNoShadow;
 
     /// <summary>The visible height of the lip below a button's face.</summary>
     public static int GetButtonLip(Types.Appearance appearance, Types.ButtonState state) =>
@@ -41,7 +43,8 @@ public sealed partial class TessaroResources
     public static int GetProgressBarHeight(bool onWhite) => onWhite ? 8 : 20;
 
     /// <param name="progress">Whether the panel is the filled part of the button.</param>
-    public static StylizedPanelOptions GetBackgroundStylizedPanelOptions(Types.Appearance appearance, Types.ColorStyle style, Types.ButtonState state, Types.Size size, bool progress, bool shadow)
+    public static StylizedPanelOptions GetBackgroundStylizedPanelOptions(Types.Appearance appearance, Types.ColorStyle style,
+        Types.ButtonState state, Types.Size size, bool progress, bool shadow)
     {
         var colors = Button.GetColorConfiguration(appearance, style).GetState(state);
         var color = progress ? colors.BackgroundProgress : colors.Background;
@@ -49,7 +52,10 @@ public sealed partial class TessaroResources
         return new()
         {
             PrimaryColor = color, SecondaryColor = Lip(color),
-            Rounding = appearance == Types.Appearance.Round ? GetButtonSize(size) : StylizedPanelOptions.RoundingOf(Of(size, BorderRadius.Sm, BorderRadius.Sm, BorderRadius.Md, BorderRadius.Lg, BorderRadius.Sm)),
+            Rounding = appearance == Types.Appearance.Round
+                ? GetButtonSize(size)
+                : StylizedPanelOptions.RoundingOf(Of(size, BorderRadius.Sm, BorderRadius.Sm, BorderRadius.Md, BorderRadius.Lg,
+                    BorderRadius.Sm)),
             Padding = new(0, GetButtonLip(appearance, state), 0, 0),
             ShadowSize = hasShadow ? shadowBelow : default,
         };
@@ -72,7 +78,8 @@ public sealed partial class TessaroResources
     public static StylizedPanelOptions GetProgressBarTrack(bool onWhite) => Flat(onWhite ? Colors.Layer.Strong : Colors.Layer.Default);
 
     /// <summary>The frame around the track and the filled part.</summary>
-    public static StylizedPanelOptions GetProgressBarFrame(bool onWhite) => Flat(onWhite ? Colors.Transparent : Colors.Action.TonalOnDark.Enabled);
+    public static StylizedPanelOptions GetProgressBarFrame(bool onWhite) =>
+        Flat(onWhite ? Colors.Transparent : Colors.Action.TonalOnDark.Enabled);
 
     /// <summary>The distance of the track from the frame.</summary>
     public static Insets GetProgressBarInsets(bool onWhite) => onWhite ? new Insets(0, Bottom: 2, 0, Top: 2) : 4;

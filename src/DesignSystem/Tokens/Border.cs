@@ -23,7 +23,8 @@ public static class Border
     {
         public const int none = 0, thin = 1, subtle = 2, medium = 3, bold = 4, chunky = 8;
 
-        public static readonly IReadOnlyDictionary<BorderWidth, int> values = TokenTable.Of<BorderWidth, int>(none, thin, subtle, medium, bold, chunky);
+        public static readonly IReadOnlyDictionary<BorderWidth, int> values = TokenTable.Of<BorderWidth, int>(none, thin, subtle, medium,
+            bold, chunky);
     }
 }
 

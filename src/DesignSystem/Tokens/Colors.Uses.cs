@@ -24,7 +24,10 @@ public static partial class Colors
             {
                 public static readonly Color Enabled = Purple1100, Pressed = Purple1200, Disabled = Purple1100;
 
-                public static class OnDefault { public static readonly Color Enabled = Purple1100, Pressed = Purple1200, Disabled = Purple1100; }
+                public static class OnDefault
+                {
+                    public static readonly Color Enabled = Purple1100, Pressed = Purple1200, Disabled = Purple1100;
+                }
             }
         }
 
@@ -34,15 +37,30 @@ public static partial class Colors
 
         public static class Tonal
         {
-            public static class Light { public static readonly Color Enabled = TransparentWhite300, Pressed = TransparentWhite600, Disabled = TransparentWhite300; }
-            public static class Dark { public static readonly Color Enabled = TransparentBlack300, Pressed = TransparentBlack600, Disabled = TransparentBlack300; }
+            public static class Light
+            {
+                public static readonly Color Enabled = TransparentWhite300, Pressed = TransparentWhite600, Disabled = TransparentWhite300;
+            }
+            public static class Dark
+            {
+                public static readonly Color Enabled = TransparentBlack300, Pressed = TransparentBlack600, Disabled = TransparentBlack300;
+            }
         }
 
-        public static class TonalOnDark { public static readonly Color Enabled = TransparentBlack300, Pressed = TransparentBlack600, Disabled = Hex("00000019"); }
+        public static class TonalOnDark
+        {
+            public static readonly Color Enabled = TransparentBlack300, Pressed = TransparentBlack600, Disabled = Hex("00000019");
+        }
         public static class TonalOnLight { public static readonly Color Enabled = TransparentWhite300, Pressed = TransparentWhite600; }
-        public static class VandrelSecondary { public static readonly Color Enabled = Purple1100, Pressed = Purple1200, Disabled = Purple1100; }
+        public static class VandrelSecondary
+        {
+            public static readonly Color Enabled = Purple1100, Pressed = Purple1200, Disabled = Purple1100;
+        }
         public static class SecondaryOnWhite { public static readonly Color Enabled = Gray50, Pressed = Gray100, Disabled = Hex("414141"); }
-        public static class VandrelSecondaryOnDefault { public static readonly Color Enabled = Purple1100, Pressed = Purple1100, Disabled = Purple1100; }
+        public static class VandrelSecondaryOnDefault
+        {
+            public static readonly Color Enabled = Purple1100, Pressed = Purple1100, Disabled = Purple1100;
+        }
     }
 
     public static class Accent
@@ -63,7 +81,8 @@ public static partial class Colors
 
         public static class Vandrel
         {
-            public static readonly Color Default = Purple1300, Primary = Yellow500, Secondary = Purple1200, Accent = Blue1100, Emphasis = Red1100;
+            public static readonly Color Default = Purple1300, Primary = Yellow500, Secondary = Purple1200, Accent = Blue1100,
+                Emphasis = Red1100;
         }
     }
 
@@ -72,11 +91,15 @@ public static partial class Colors
         public static readonly Color Default = White, Subdued = Gray50, Strong = Gray200;
 
         public static class Vandrel { public static readonly Color Default = Purple1200, Subdued = Purple1100, Strong = Purple1300; }
-        public static class Neutral { public static readonly Color Default = White, Subdued = Gray50, Strong = Gray200, Enabled = Gray300, Pressed = Gray500; }
+        public static class Neutral
+        {
+            public static readonly Color Default = White, Subdued = Gray50, Strong = Gray200, Enabled = Gray300, Pressed = Gray500;
+        }
 
         public static class Primary
         {
-            public static readonly Color Default = Yellow100, Subdued = Yellow50, Strong = Yellow600, Enabled = Yellow200, Pressed = Yellow400;
+            public static readonly Color Default = Yellow100, Subdued = Yellow50, Strong = Yellow600, Enabled = Yellow200,
+                Pressed = Yellow400;
         }
 
         public static class Informative { public static readonly Color Default = Azure100, Subdued = Azure50, Strong = Azure900; }
@@ -121,11 +144,16 @@ public static partial class Colors
     {
         public static readonly Color Default = Gray200, Subdued = Gray75, Strong = Gray400, Inverse = White;
 
-        public static class Neutral { public static readonly Color Default = Slate800, Subdued = Slate500, Strong = Slate1100, Enabled = Slate800, Pressed = Slate1000; }
+        public static class Neutral
+        {
+            public static readonly Color Default = Slate800, Subdued = Slate500, Strong = Slate1100, Enabled = Slate800,
+                Pressed = Slate1000;
+        }
 
         public static class Primary
         {
-            public static readonly Color Default = Yellow200, Subdued = Yellow75, Strong = Yellow400, Enabled = Yellow200, Pressed = Yellow400;
+            public static readonly Color Default = Yellow200, Subdued = Yellow75, Strong = Yellow400, Enabled = Yellow200,
+                Pressed = Yellow400;
         }
 
         public static class Informative { public static readonly Color Default = Azure800, Subdued = Azure500, Strong = Azure1100; }

@@ -9,7 +9,8 @@ namespace DesignSystem.Tokens;
 public static partial class Colors
 {
     public static readonly Color Yellow50 = Hex("FFF5AD"), Yellow75 = Hex("FFEF7A"), Yellow100 = Hex("FFE636"), Yellow200 = Hex("FFD502"),
-        Yellow400 = Hex("FFAE18"), Yellow500 = Hex("EF9F00"), Yellow600 = Hex("E88B00"), Yellow800 = Hex("D16300"), Yellow900 = Hex("BE5100"),
+        Yellow400 = Hex("FFAE18"), Yellow500 = Hex("EF9F00"), Yellow600 = Hex("E88B00"), Yellow800 = Hex("D16300"),
+        Yellow900 = Hex("BE5100"),
         Yellow1100 = Hex("8A3400");
 
     public static readonly Color Orange100 = Hex("955025"), Orange1000 = Hex("955025");
@@ -39,7 +40,8 @@ public static partial class Colors
     public static readonly Color Blue50 = Hex("E5F2FF"), Blue400 = Hex("90C2F9"), Blue600 = Hex("60A5F4"), Blue700 = Hex("4695F0"),
         Blue900 = Hex("006FE3"), Blue1000 = Hex("005AD2"), Blue1100 = Hex("0045B7"), Blue1200 = Hex("003290");
 
-    public static readonly Color Transparent = Hex("00000000"), TransparentWhite300 = Hex("FFFFFF75"), TransparentWhite600 = Hex("FFFFFFA3"),
+    public static readonly Color Transparent = Hex("00000000"), TransparentWhite300 = Hex("FFFFFF75"),
+        TransparentWhite600 = Hex("FFFFFFA3"),
         TransparentBlack300 = Hex("00000033"), TransparentBlack600 = Hex("0000005C"), TransparentBlack1000 = Hex("00000099");
 
     /// <summary>The shadow of every raised element.</summary>

@@ -10,11 +10,12 @@ public static class Margin
         PhoneLandscape = new(24, 24, 24, 24), TabletLandscape = new(24, 24, 24, 24);
 
     /// <summary>The margins for an orientation. Every orientation but upright counts as landscape, upside down too.</summary>
-    public static DisplayMargins GetDisplayMargins(Orientation orientation) => (orientation == Orientation.Portrait, DisplayUtility.IsTablet()) switch
-    {
-        (true, true) => TabletPortrait,
-        (true, false) => PhonePortrait,
-        (false, true) => TabletLandscape,
-        (false, false) => PhoneLandscape,
-    };
+    public static DisplayMargins GetDisplayMargins(Orientation orientation) =>
+        (orientation == Orientation.Portrait, DisplayUtility.IsTablet()) switch
+        {
+            (true, true) => TabletPortrait,
+            (true, false) => PhonePortrait,
+            (false, true) => TabletLandscape,
+            (false, false) => PhoneLandscape,
+        };
 }

@@ -7,7 +7,8 @@ public static class Space
     /// <summary>Padding around contents.</summary>
     public static class Around
     {
-        public const int None = 0, Xs5 = 4, Xs4 = 8, Xs3 = 12, Xs2 = 16, Xs = 20, Sm = 24, Md = 32, Lg = 40, Xl = 48, Xl2 = 56, Xl3 = 64, Xl4 = 72, Xl5 = 80;
+        public const int None = 0, Xs5 = 4, Xs4 = 8, Xs3 = 12, Xs2 = 16, Xs = 20, Sm = 24, Md = 32, Lg = 40, Xl = 48, Xl2 = 56, Xl3 = 64,
+            Xl4 = 72, Xl5 = 80;
 
         public static readonly IReadOnlyDictionary<SpaceSize, int> Values =
             TokenTable.Of<SpaceSize, int>(None, Xs5, Xs4, Xs3, Xs2, Xs, Sm, Md, Lg, Xl, Xl2, Xl3, Xl4, Xl5);
@@ -18,7 +19,8 @@ public static class Space
     {
         public const SpaceSize Default = SpaceSize.Xs3;
 
-        public const int None = 2, Xs5 = 2, Xs4 = 4, Xs3 = 8, Xs2 = 12, Xs = 16, Sm = 20, Md = 24, Lg = 32, Xl = 40, Xl2 = 48, Xl3 = 56, Xl4 = 64, Xl5 = 72;
+        public const int None = 2, Xs5 = 2, Xs4 = 4, Xs3 = 8, Xs2 = 12, Xs = 16, Sm = 20, Md = 24, Lg = 32, Xl = 40, Xl2 = 48, Xl3 = 56,
+            Xl4 = 64, Xl5 = 72;
 
         public static readonly IReadOnlyDictionary<SpaceSize, int> Values =
             TokenTable.Of<SpaceSize, int>(None, Xs5, Xs4, Xs3, Xs2, Xs, Sm, Md, Lg, Xl, Xl2, Xl3, Xl4, Xl5);
@@ -28,7 +30,8 @@ public static class Space
 /// <summary>Sizes of elements.</summary>
 public static class Size
 {
-    public const int None = 2, Xs5 = 8, Xs4 = 16, Xs3 = 24, Xs2 = 32, Xs = 40, Sm = 48, Md = 56, Lg = 64, Xl = 72, Xl2 = 80, Xl3 = 96, Xl4 = 112, Xl5 = 128;
+    public const int None = 2, Xs5 = 8, Xs4 = 16, Xs3 = 24, Xs2 = 32, Xs = 40, Sm = 48, Md = 56, Lg = 64, Xl = 72, Xl2 = 80, Xl3 = 96,
+        Xl4 = 112, Xl5 = 128;
 
     public static readonly IReadOnlyDictionary<SpaceSize, int> Values =
         TokenTable.Of<SpaceSize, int>(None, Xs5, Xs4, Xs3, Xs2, Xs, Sm, Md, Lg, Xl, Xl2, Xl3, Xl4, Xl5);

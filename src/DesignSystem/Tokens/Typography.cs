@@ -10,7 +10,8 @@ public static class Typography
 
     /// <param name="Name">The path of the token.</param>
     /// <param name="Size">The font size.</param>
-    public sealed record TextStyle(string Name, string ReadableName, TextSize ShirtSize, TextType Type, int Weight, int Size, bool Uppercase);
+    public sealed record TextStyle(string Name, string ReadableName, TextSize ShirtSize, TextType Type, int Weight, int Size,
+        bool Uppercase);
 
     private const int Regular = 400, Bold = 700;
 

@@ -26,7 +26,15 @@ public sealed class BagBadge : Component
         icon.Rect.Fill();
         icon.Sprite = Packaged.Load<Sprite>($"DesignSystem/Badges/{display.Icon}");
         var text = icon.Object.Part<Label>("Label", static text =>
-            (text.Size, text.SmallestSize, text.Weight, text.Wraps, text.Align, text.Stand, text.Tint) = (64, 6, 700, false, TextAlign.Centre, TextStand.Capitals, Color.White));
+        {
+            text.Size = 64;
+            text.SmallestSize = 6;
+            text.Weight = 700;
+            text.Wraps = false;
+            text.Align = TextAlign.Centre;
+            text.Stand = TextStand.Capitals;
+            text.Tint = Color.White;
+        });
         text.Rect.Fill();
         (text.Rect.AnchorLow, text.Rect.AnchorHigh) = (display.TextLow, display.TextHigh);
         text.Text = label;

@@ -73,7 +73,12 @@ public sealed class SpeechBubble : Component, ITakesClicks
             content = Object.Part<Row>("Content", static row => row.Align = Align.Middle);
             content.Rect.Fill();
             text = content.Object.Part<Label>("Text", static label =>
-                (label.SmallestSize, label.Wraps, label.Align, label.Stand) = (SmallestText, false, TextAlign.Centre, TextStand.Capitals));
+            {
+                label.SmallestSize = SmallestText;
+                label.Wraps = false;
+                label.Align = TextAlign.Centre;
+                label.Stand = TextStand.Capitals;
+            });
             icon = content.Object.Part<Picture>("Icon");
         }
         var colors = Tokens.Background.GetColorConfiguration(options.ColorStyle);

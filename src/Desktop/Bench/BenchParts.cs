@@ -17,7 +17,8 @@ internal static class BenchParts
     });
 
     /// <summary>One line in the user's language.</summary>
-    public static Label PutText(this SceneObject parent, string text, int weight = 500, float size = SmallBuilding.TextSize, TextAlign align = TextAlign.Left) =>
+    public static Label PutText(this SceneObject parent, string text, int weight = 500, float size = SmallBuilding.TextSize,
+        TextAlign align = TextAlign.Left) =>
         parent.PutLine(text, text.Local(), weight, size, align);
 
     public static LineIcon PutIcon(this SceneObject parent, string path, float width = 5) =>
@@ -26,8 +27,10 @@ internal static class BenchParts
     public static Picture PutPicture(this SceneObject parent, string resource) =>
         parent.Put<Picture>(resource, picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>(resource), true));
 
-    public static Button PutSmallButton(this SceneObject parent, string text, string? icon = null) => parent.PutSmallButton(text, text.Local(), icon);
-    public static TextInput PutSmallTextInput(this SceneObject parent, string name, string hint) => SmallBuilding.PutSmallTextInput(parent, name, hint.Local());
+    public static Button PutSmallButton(this SceneObject parent, string text, string? icon = null) =>
+        parent.PutSmallButton(text, text.Local(), icon);
+    public static TextInput PutSmallTextInput(this SceneObject parent, string name, string hint) =>
+        SmallBuilding.PutSmallTextInput(parent, name, hint.Local());
 
     public static DropDown PutSmallDropDown(this SceneObject parent, string name, IReadOnlyList<string> options) =>
         SmallBuilding.PutSmallDropDown(parent, name, [.. options.Select(Words.Local)]);

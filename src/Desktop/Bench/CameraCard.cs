@@ -26,7 +26,9 @@ internal sealed class CameraCard : Component
         if (sets.Count > 0 || Services.Current?.Find<ContentIndex>() is not { } contents) return;
         var all = contents.All.Values.Where(set => !set.IsHidden && set.IsIdentifierBaseSku).ToList();
         sets = [.. all.Select(set => set.ContentIdentifier)];
-        choice.Options = [choice.Options[0], .. all.Select(set => $"{set.ContentIdentifier} {("MOSK_BI/" + set.MoskCatalogData.LocalizationTag).Localize()}"), "Another code".Local()];
+        choice.Options = [choice.Options[0],
+            .. all.Select(set => $"{set.ContentIdentifier} {("MOSK_BI/" + set.MoskCatalogData.LocalizationTag).Localize()}"),
+            "Another code".Local()];
     }
 
     private void Build()

@@ -16,7 +16,8 @@ public static class CameraScene
     /// <summary>Shows the table without a box.</summary>
     public static void Clear() => Show("nothing", null, null);
 
-    public static void Hold(string sku) => Show(sku, sku + "_Box", Services.Current!.Get<UrlParser>().MakeUrl(sku, UrlContentType.BuildingInstructions));
+    public static void Hold(string sku) =>
+        Show(sku, sku + "_Box", Services.Current!.Get<UrlParser>().MakeUrl(sku, UrlContentType.BuildingInstructions));
 
     /// <summary>Shows a code that belongs to no set.</summary>
     public static void HoldAnotherCode() => Show("other", null, "0 12345 67890 5");
@@ -32,7 +33,8 @@ public static class CameraScene
             if (code is null) return;
             using var printed = QrPicture.Draw(code, CodeSize);
             var (left, low) = ((Width - printed.Width) / 2, (Height - printed.Height) / 2);
-            for (var y = low - CodeEdge; y < low + printed.Height + CodeEdge; y++) pixels.AsSpan(y * Width + left - CodeEdge, printed.Width + 2 * CodeEdge).Fill(white);
+            for (var y = low - CodeEdge; y < low + printed.Height + CodeEdge; y++)
+                pixels.AsSpan(y * Width + left - CodeEdge, printed.Width + 2 * CodeEdge).Fill(white);
             Put(pixels, printed, left, low);
         });
         var file = Path.Combine(Folders.Passing, $"camera-{name}.png");
@@ -47,7 +49,9 @@ public static class CameraScene
             for (var x = 0; x < thing.Width; x++)
             {
                 var (pixel, place) = (shown[y * thing.Width + x], (low + y) * Width + left + x);
-                pixels[place] = pixel.A == 255 ? pixel : pixel.A == 0 ? pixels[place] : Pixel.From(Engine.Maths.Color.Blend(pixels[place].ToColor(), pixel.ToColor() with { A = 1 }, pixel.A / 255f));
+                pixels[place] = pixel.A == 255 ? pixel
+                    : pixel.A == 0 ? pixels[place]
+                    : Pixel.From(Engine.Maths.Color.Blend(pixels[place].ToColor(), pixel.ToColor() with { A = 1 }, pixel.A / 255f));
             }
     }
 }

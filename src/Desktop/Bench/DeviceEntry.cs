@@ -33,13 +33,14 @@ internal sealed class DeviceEntry : Component
 
     private bool IsFree => Device.State is DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising;
 
-    public static DeviceEntry Put(SceneObject parent, IZEKODeviceManager manager, IZEKODevice device, Interview interview) => Lifecycle.Build(() =>
-    {
-        var entry = parent.Put<Column>(device.DeviceID, column => column.StretchesWidth = true).Object.Add<DeviceEntry>();
-        (entry.manager, entry.Device, entry.interview) = (manager, device, interview);
-        entry.Build();
-        return entry;
-    });
+    public static DeviceEntry Put(SceneObject parent, IZEKODeviceManager manager, IZEKODevice device, Interview interview) =>
+        Lifecycle.Build(() =>
+        {
+            var entry = parent.Put<Column>(device.DeviceID, column => column.StretchesWidth = true).Object.Add<DeviceEntry>();
+            (entry.manager, entry.Device, entry.interview) = (manager, device, interview);
+            entry.Build();
+            return entry;
+        });
 
     public void Fail(string reason) => (failure, failureEnds) = (reason, Clock.Now + FailureSeconds);
 

@@ -93,7 +93,8 @@ internal sealed class DeviceList : Component
 
     private void HandleState(IZEKODevice device, DeviceState before, DeviceState now)
     {
-        if (now == DeviceState.InterrogationFailed && entries.TryGetValue(device.DeviceID, out var entry)) entry.Fail("Did not answer everything");
+        if (now == DeviceState.InterrogationFailed && entries.TryGetValue(device.DeviceID, out var entry))
+            entry.Fail("Did not answer everything");
     }
 
     private void HandleDisconnection(IZEKODevice device, DeviceDisconnectReason reason)

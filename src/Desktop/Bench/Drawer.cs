@@ -7,7 +7,8 @@ using FigureSimulator;
 
 namespace Desktop.Bench;
 
-/// <summary>The lowest card of the bench: what passes between toys and app, what the app makes of it, and new software for the toys. It can be shut.</summary>
+/// <summary>The lowest card of the bench: what passes between toys and app, what the app makes of it, and new software for the
+/// toys. It can be shut.</summary>
 internal sealed class Drawer : Component
 {
     public const float HeaderHeight = 40;

@@ -24,7 +24,8 @@ internal sealed class FigureCard : ToyCard
     private OutfitValue[] wardrobe = [];
     private FigureImageSelector picture = null!;
     private DropDown costume = null!;
-    private static readonly (int Code, string Name)[] gameModes = [(0, "No game"), (0x300, "Tiptoe"), (0x200, "Treasure hunt"), (0x100, "Hide and seek")];
+    private static readonly (int Code,
+        string Name)[] gameModes = [(0, "No game"), (0x300, "Tiptoe"), (0x200, "Treasure hunt"), (0x100, "Hide and seek")];
 
     private DropDown gameMode = null!;
     private Button[] buttons = [];
@@ -37,7 +38,8 @@ internal sealed class FigureCard : ToyCard
         Object.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint) = (12, Pale(figure.Kind))).At(12, 12, 44, 44);
         picture = Object.Put<Picture>("Figure", shown => shown.KeepsAspect = true).At(14, 14, 40, 40).Object.Add<FigureImageSelector>();
         wardrobe = [figure.Kind.Everyday, .. others];
-        costume = Object.PutSmallDropDown("Costume", [.. wardrobe.Select(piece => piece == figure.Kind.Everyday ? "Everyday" : piece.Word())]).At(180, 18, 136, 32);
+        costume = Object.PutSmallDropDown("Costume",
+            [.. wardrobe.Select(piece => piece == figure.Kind.Everyday ? "Everyday" : piece.Word())]).At(180, 18, 136, 32);
         costume.Changed += index => figure.Costume = wardrobe[index];
         buttons =
         [

@@ -47,7 +47,8 @@ internal sealed class Interview
                 AskedAboutModes++;
                 Asked++;
                 break;
-            case (ZekoMessageType.PROPERTY, (byte)HubPropertyOperation.REQUEST_UPDATE) or (ZekoMessageType.ALERT, (byte)HubAlertOperation.REQUEST_UPDATE):
+            case (ZekoMessageType.PROPERTY, (byte)HubPropertyOperation.REQUEST_UPDATE)
+                or (ZekoMessageType.ALERT, (byte)HubAlertOperation.REQUEST_UPDATE):
                 Asked++;
                 break;
             case (ZekoMessageType.PORT_INFORMATION or ZekoMessageType.PORT_MODE_INFORMATION, _)

@@ -21,7 +21,8 @@ internal sealed class PortEntry : Component
     public static PortEntry Put(SceneObject parent, IZEKOService service) => Lifecycle.Build(() =>
     {
         var isDriven = service is IZEKOMotorBase or ZEKOSingleColorLight or ZEKORGBLight;
-        var port = parent.Put<SizeHints>($"Port {service.ConnectInfo.PortID}", hints => hints.Height = isDriven ? 2 * LineHeight : LineHeight).Object.Add<PortEntry>();
+        var port = parent.Put<SizeHints>($"Port {service.ConnectInfo.PortID}",
+            hints => hints.Height = isDriven ? 2 * LineHeight : LineHeight).Object.Add<PortEntry>();
         port.service = service;
         port.Build();
         return port;
@@ -42,21 +43,24 @@ internal sealed class PortEntry : Component
     private string Describe(ZEKOValue latest)
     {
         var numbers = latest.SIValues ?? latest.RawValues;
-        var shown = string.Join(" ", numbers.Take(MostNumbers).Select(static number => $"{number:0.#}")) + (numbers.Length > MostNumbers ? " …" : "");
+        var shown = string.Join(" ", numbers.Take(MostNumbers).Select(static number => $"{number:0.#}"))
+            + (numbers.Length > MostNumbers ? " …" : "");
         return $"{shown} {service.modeInformationForModeNo(latest.Mode)?.Symbol}".TrimEnd();
     }
 
     private void Build()
     {
         Object.PutText($"{service.ConnectInfo.PortID}", weight: 700).At(12, 2, 24, 24);
-        Object.PutText(service.ServiceName is "Undefined" ? service.ioType.ToString().Replace("ZEIOType", "") : service.ServiceName).At(38, 2, 150, 24);
+        Object.PutText(service.ServiceName is "Undefined" ? service.ioType.ToString().Replace("ZEIOType", "") : service.ServiceName).At(38,
+            2, 150, 24);
         next = Object.PutSmallButton("Mode").At(194, 2, 82, 24);
         next.Clicked += ShowNextMode;
         mode = next.Content!.FindBelow<Label>(Inactive.Include)!;
         value = Object.PutText("", weight: 700, align: TextAlign.Right).At(282, 2, 98, 24);
 
         if (service is IZEKOMotorBase motor) PutSlider(-100, power => motor.SendCommand(motor.SetPowerCommand(power)));
-        if (service is ZEKOSingleColorLight) PutSlider(0, percent => service.SendCommand(new ZEKOSingleColorLight.SetPercentCommand { Percentage = percent }));
+        if (service is ZEKOSingleColorLight)
+            PutSlider(0, percent => service.SendCommand(new ZEKOSingleColorLight.SetPercentCommand { Percentage = percent }));
         if (service is ZEKORGBLight) PutColors();
         // What the app listens to stays as it is: a figure would tell it nothing more.
         next.Usable = !IOTypes.MOSKServices.Contains(service.ioType);
@@ -83,7 +87,11 @@ internal sealed class PortEntry : Component
         const float size = 20, step = 32;
         foreach (var (index, color) in ZEKORGBLight.DefaultColorSet.Index())
         {
-            var dot = Object.Put<Shape>($"Colour {index}", shape => (shape.Corners, shape.Tint) = (Corners.Pill, color)).At(38 + step * index, LineHeight + 2, size, size);
+            var dot = Object.Put<Shape>($"Colour {index}", shape =>
+            {
+                shape.Corners = Corners.Pill;
+                shape.Tint = color;
+            }).At(38 + step * index, LineHeight + 2, size, size);
             dot.Object.Add<Button>().Clicked += () => service.SendCommand(new ZEKORGBLight.SetColorIndexCommand { ColorIndex = index });
         }
     }

@@ -10,7 +10,8 @@ namespace Desktop.Bench;
 /// <summary>One toy on the bench: its switch, its distance, its battery, and below what else can be done with it.</summary>
 internal abstract class ToyCard : Component
 {
-    private const string Battery = "M12 13 H31 A6 6 0 0 1 37 19 V29 A6 6 0 0 1 31 35 H12 A6 6 0 0 1 6 29 V19 A6 6 0 0 1 12 13 Z M42 21 V27 M14 21 V27 M21.5 21 V27";
+    private const string Battery =
+        "M12 13 H31 A6 6 0 0 1 37 19 V29 A6 6 0 0 1 31 35 H12 A6 6 0 0 1 6 29 V19 A6 6 0 0 1 12 13 Z M42 21 V27 M14 21 V27 M21.5 21 V27";
 
     private HubToy toy = null!;
     private Label name = null!, state = null!, percent = null!;
@@ -18,7 +19,8 @@ internal abstract class ToyCard : Component
     private Slider distance = null!, battery = null!;
     private bool isOld = true;
 
-    protected static void Put<T>(SceneObject parent, HubToy toy, float height, Action<T> fill) where T : ToyCard, new() => Lifecycle.Build(() =>
+    protected static void Put<T>(SceneObject parent, HubToy toy, float height, Action<T> fill)
+        where T : ToyCard, new() => Lifecycle.Build(() =>
     {
         var card = parent.PutCard(toy.Id, height).Object.Add<T>();
         card.toy = toy;

@@ -18,7 +18,8 @@ internal sealed class ToyUpdate : IDisposable
     private const int FirmwareSize = 120_000;
     private const string Taking = "Takes the new software";
 
-    private static readonly ZEKORevision oldestFigureFirmware = new(5, 0, 0, 0), oldFigureFirmware = new(5, 1, 0, 0), newFigureFirmware = new(5, 1, 7, 0),
+    private static readonly ZEKORevision oldestFigureFirmware = new(5, 0, 0, 0), oldFigureFirmware = new(5, 1, 0, 0),
+        newFigureFirmware = new(5, 1, 7, 0),
         oldHubFirmware = new(1, 0, 0, 0), newHubFirmware = new(1, 1, 0, 0);
 
     private IZEKODeviceManager? manager; // null before the first update: the app decides when it needs Bluetooth
@@ -54,7 +55,9 @@ internal sealed class ToyUpdate : IDisposable
     /// </summary>
     public static void MakeOld(HubToy toy)
     {
-        toy.Firmware = toy is not Figure ? oldHubFirmware : toy.Firmware.Equals(oldFigureFirmware) ? oldestFigureFirmware : oldFigureFirmware;
+        toy.Firmware = toy is not Figure ? oldHubFirmware
+            : toy.Firmware.Equals(oldFigureFirmware) ? oldestFigureFirmware
+            : oldFigureFirmware;
         if (toy is not Figure figure || PackOf(figure.Kind) is not { } pack) return;
         var first = pack.Content.Keys.First().ToUInt32();
         figure.Versions = figure.Versions with { AssetPack = first, LastAttemptedAssetPack = first, ExpectedAssetPack = first };
@@ -63,7 +66,8 @@ internal sealed class ToyUpdate : IDisposable
     /// <summary>What the figure's asset pack lacks, or all of it when it lacks nothing.</summary>
     public static byte[]? NewAssetPack(Figure figure) =>
         PackOf(figure.Kind) is not { } pack ? null
-        : pack.GetOadUpdate(VersionModel.FromUInt32(figure.Versions.AssetPack), figure.Kind.TovanId) ?? pack.GetFullOad(figure.Kind.TovanId);
+        : pack.GetOadUpdate(VersionModel.FromUInt32(figure.Versions.AssetPack), figure.Kind.TovanId)
+            ?? pack.GetFullOad(figure.Kind.TovanId);
 
     public static byte[] NewFirmware(HubToy toy) =>
         toy is Figure ? FigureFirmware.Image(newFigureFirmware, FirmwareSize) : HubFirmware.Image(toy.Type, newHubFirmware, FirmwareSize);
@@ -80,7 +84,8 @@ internal sealed class ToyUpdate : IDisposable
         isAboutToBegin = device is not null && !stop.IsCancellationRequested;
         if (stop.IsCancellationRequested) Fail("Stopped");
         else if (device is null) Fail("It does not answer");
-        else road.FlashFirmware(toy.Id, FlashCompletionAction.AdvertiseAndAutoConnect, image, toy.Type.DeviceSystemType, toy.Type.SystemDeviceNumber, null);
+        else road.FlashFirmware(toy.Id, FlashCompletionAction.AdvertiseAndAutoConnect, image, toy.Type.DeviceSystemType,
+            toy.Type.SystemDeviceNumber, null);
     }
 
     public void Stop()
@@ -124,10 +129,12 @@ internal sealed class ToyUpdate : IDisposable
         isAboutToBegin = false;
         switch (state)
         {
-            case DeviceFlashState.WaitingToConnectToBootLoader or DeviceFlashState.ConnectingToBootLoader: Say("Restarts into its flash loader"); break;
+            case DeviceFlashState.WaitingToConnectToBootLoader or DeviceFlashState.ConnectingToBootLoader:
+                Say("Restarts into its flash loader"); break;
             case DeviceFlashState.Flashing: Say(Taking); break;
             case DeviceFlashState.FlashingCompleted: Say("Updated"); break;
-            case DeviceFlashState.WaitingForNewlyFlashedDeviceToAdvertise or DeviceFlashState.ConnectingToNewlyFlashedDevice: Say("Updated, and restarts"); break;
+            case DeviceFlashState.WaitingForNewlyFlashedDeviceToAdvertise or DeviceFlashState.ConnectingToNewlyFlashedDevice:
+                Say("Updated, and restarts"); break;
             case DeviceFlashState.Idle when Words == Taking: Fail("The link was lost"); break;
             case DeviceFlashState.Idle when !HasFailed: Say("Updated"); break;
         }

@@ -23,7 +23,14 @@ internal sealed class UpdatePanel : Component
     private static readonly (string Name, Func<int, Trouble> Make)[] troubles =
     [
         ("All goes well", _ => new() { BytesPerSecond = BytesPerSecond }),
-        ("Weak radio", _ => new() { BytesPerSecond = BytesPerSecond, LosesPackets = 0.05, RepeatsRequests = 0.1, AsksOutOfOrder = 0.1, AnswersLate = 0.01 }),
+        ("Weak radio", _ => new()
+        {
+            BytesPerSecond = BytesPerSecond,
+            LosesPackets = 0.05,
+            RepeatsRequests = 0.1,
+            AsksOutOfOrder = 0.1,
+            AnswersLate = 0.01,
+        }),
         ("Link breaks", half => new() { BytesPerSecond = BytesPerSecond, LosesLinkAt = half }),
         ("Falls silent", half => new() { BytesPerSecond = BytesPerSecond, FallsSilentAt = half }),
         ("Power fails", half => new() { BytesPerSecond = BytesPerSecond, LosesPowerAt = half }),
@@ -61,7 +68,11 @@ internal sealed class UpdatePanel : Component
         stop = Button(3, "Stop", () => update.Stop());
 
         Object.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Silver)).At(Left, 108, Width, 10);
-        bar = Object.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Progress)).At(Left, 108, 0, 10);
+        bar = Object.Put<Shape>("Progress", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.Progress;
+        }).At(Left, 108, 0, 10);
         words = Object.PutText("").At(Left, 124, 310, 20);
         percent = Object.PutText("", weight: 700, align: TextAlign.Right).At(330, 124, 50, 20);
 
@@ -96,10 +107,14 @@ internal sealed class UpdatePanel : Component
             ? $"{"Pack".Local()} {VersionModel.FromUInt32(figure.Versions.AssetPack)}, {"Firmware".Local()} {figure.Firmware}"
             : $"{"Firmware".Local()} {Toy.Firmware}";
         var isAboutToy = update.IsRunning || update.Toy == Toy; // the result of another toy's update does not belong here
-        (words.Text, words.Tint) = (isAboutToy ? update.Words.Local() : "", update.HasFailed ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack);
+        words.Text = isAboutToy ? update.Words.Local() : "";
+        words.Tint = update.HasFailed ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack;
         percent.Text = isAboutToy && update.Words.Length > 0 ? $"{(int)update.Percent}%" : "";
         bar.Rect.SetWidth(isAboutToy ? Width * update.Percent / 100 : 0);
-        (pack.Usable, firmware.Usable, makeOld.Usable, stop.Usable) = (isFree && Toy is Figure, isFree, isFree, update.IsRunning);
+        pack.Usable = isFree && Toy is Figure;
+        firmware.Usable = isFree;
+        makeOld.Usable = isFree;
+        stop.Usable = update.IsRunning;
     }
 
     private void Start(byte[]? image)

@@ -386,7 +386,8 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
     private void HandlePacketTransmitted(PacketTransmittedEventArgs packet)
     {
         if (IsMine(packet)) PacketTransmitted(packet.SequenceNumber);
-        else if (packet.Service != OADDefines.OAD_SERVICE) log.Error($"Received packet on unknown service/characteristic: {packet.Service}/{packet.GattCharacteristic} from device {DeviceID}");
+        else if (packet.Service != OADDefines.OAD_SERVICE)
+            log.Error($"Received packet on unknown service/characteristic: {packet.Service}/{packet.GattCharacteristic} from device {DeviceID}");
     }
 
     private void HandlePacketDropped(PacketDroppedEventArgs packet) => packetDroppedMap.TryGetAndRemoveValue(packet.PacketID)?.OnDropped();

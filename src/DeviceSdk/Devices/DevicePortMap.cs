@@ -108,7 +108,8 @@ public sealed class DevicePortMap
         type == device.DeviceType && device.DeviceInfo?.FirmwareRevision is { IsEmptyRevision: false } firmware && Version <= firmware;
 
     public static DevicePort DevicePortFromNumber(int number, IZEKODevice device) =>
-        FindDevicePortMap(device)?.PortMap.Where(entry => entry.Number == number).Select(entry => entry.Port).FirstOrDefault(Unknown) ?? Unknown;
+        FindDevicePortMap(device)?.PortMap.Where(entry => entry.Number == number).Select(entry => entry.Port)
+            .FirstOrDefault(Unknown) ?? Unknown;
 
     public static bool IsCapableOfVirtualPairing(IZEKODevice device) => FindDevicePortMap(device)?.ValidVirtualCandidates.Count > 0;
 

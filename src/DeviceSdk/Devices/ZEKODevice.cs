@@ -77,7 +77,8 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
     public override void EnableBusyIndication(bool enable) =>
         SendMessage(new MessageHubAction(0, enable ? HubAction.ACTIVATE_BUSY_INDICATION : HubAction.DEACTIVATE_BUSY_INDICATION));
 
-    public override void SetupVirtualMotorPair(uint portID1, uint portID2) => SendMessage(new MessageVirtualPortSetupConnect(0, portID1, portID2));
+    public override void SetupVirtualMotorPair(uint portID1, uint portID2) =>
+        SendMessage(new MessageVirtualPortSetupConnect(0, portID1, portID2));
     public override void DisconnectVirtualMotorPair(uint portID) => SendMessage(new MessageVirtualPortSetupDisconnect(0, portID));
 
     public override bool IsValidDeviceNameLength(string name) => Encoding.UTF8.GetByteCount(name) is >= 1 and <= maxDeviceNameBytes;
@@ -93,7 +94,8 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
     public override void ResetValueForType(ValueResetType type)
     {
         if (type == ValueResetType.ZEDeviceResetTypeAdvName) SendProperty(HubProperty.NAME, HubPropertyOperation.RESET);
-        else if (type == ValueResetType.ZEDeviceResetTypeHardwareNetworkID) SendProperty(HubProperty.HARDWARE_NETWORK_ID, HubPropertyOperation.RESET);
+        else if (type == ValueResetType.ZEDeviceResetTypeHardwareNetworkID)
+            SendProperty(HubProperty.HARDWARE_NETWORK_ID, HubPropertyOperation.RESET);
         else log.Error($"Invalid reset type: {type}");
     }
 
@@ -126,7 +128,8 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
         OnServiceConnectionChanged?.Invoke(this, service, false);
     }
 
-    internal static void ProtocolError(ZekoMessage message) => log.Error($"Protocol error: Received message of type {message.GetType().Name}");
+    internal static void ProtocolError(ZekoMessage message) =>
+        log.Error($"Protocol error: Received message of type {message.GetType().Name}");
 
     protected override void ManufacturerDataUpdated(byte[]? data)
     {
@@ -382,6 +385,8 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
 
     // These messages are only sent to hubs, never received.
     void ZekoMessage_Visitor<Void>.handle_MessageFirmwareBootMode(MessageFirmwareBootMode message, Void arg) => ProtocolError(message);
-    void ZekoMessage_Visitor<Void>.handle_MessageVirtualPortSetupDisconnect(MessageVirtualPortSetupDisconnect message, Void arg) => ProtocolError(message);
-    void ZekoMessage_Visitor<Void>.handle_MessageVirtualPortSetupConnect(MessageVirtualPortSetupConnect message, Void arg) => ProtocolError(message);
+    void ZekoMessage_Visitor<Void>.handle_MessageVirtualPortSetupDisconnect(MessageVirtualPortSetupDisconnect message, Void arg) =>
+        ProtocolError(message);
+    void ZekoMessage_Visitor<Void>.handle_MessageVirtualPortSetupConnect(MessageVirtualPortSetupConnect message, Void arg) =>
+        ProtocolError(message);
 }

@@ -25,7 +25,10 @@ public sealed class ZEKORevision : IComparable<ZEKORevision>, IEquatable<ZEKORev
 
     public ZEKORevision(int major, int minor, int bugFix, int build)
     {
-        (MajorVersion, MinorVersion, BugFixVersion, BuildNumber) = (major, minor, bugFix, build);
+        MajorVersion = major;
+        MinorVersion = minor;
+        BugFixVersion = bugFix;
+        BuildNumber = build;
         RevisionString = string.Create(CultureInfo.InvariantCulture, $"{major}.{minor}.{bugFix:D2}.{build:D4}");
     }
 
@@ -43,7 +46,10 @@ public sealed class ZEKORevision : IComparable<ZEKORevision>, IEquatable<ZEKORev
             log.Error($"RevisionString '{text}' could not be parsed");
             break;
         }
-        (MajorVersion, MinorVersion, BugFixVersion, BuildNumber) = (numbers[0], numbers[1], numbers[2], numbers[3]);
+        MajorVersion = numbers[0];
+        MinorVersion = numbers[1];
+        BugFixVersion = numbers[2];
+        BuildNumber = numbers[3];
     }
 
     public string RevisionString { get; }
@@ -55,7 +61,8 @@ public sealed class ZEKORevision : IComparable<ZEKORevision>, IEquatable<ZEKORev
 
     public static bool IsNullOrEmpty(ZEKORevision? revision) => revision is null or { IsEmptyRevision: true };
 
-    /// <summary>Reads build number (two bytes), bug fix, and major and minor in one byte, all in decimal digits. What is cut off is 0.</summary>
+    /// <summary>Reads build number (two bytes), bug fix, and major and minor in one byte, all in decimal digits. What is cut off
+    /// is 0.</summary>
     public static ZEKORevision parse(ReadOnlySpan<byte> bytes)
     {
         var build = bytes.Length < 2 ? 0 : BCDDecode(BinaryPrimitives.ReadUInt16LittleEndian(bytes));

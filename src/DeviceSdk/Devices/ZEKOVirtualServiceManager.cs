@@ -16,7 +16,8 @@ public sealed class ZEKOVirtualServiceManager
         device.OnServiceConnectionChanged += HandleServiceConnectionChanged;
         // Motors that were reported before the hub's firmware revision could not be joined then. Each pair is requested once.
         foreach (var motor in device.Services.OfType<IZEKOMotorBase>())
-            if (DevicePortMap.GetPotentialVirtualPair(device, motor)?.Port2 == motor.ConnectInfo.PortID) SetupAppropriateVirtualServices(motor);
+            if (DevicePortMap.GetPotentialVirtualPair(device, motor)?.Port2 == motor.ConnectInfo.PortID)
+                SetupAppropriateVirtualServices(motor);
     }
 
     /// <param name="ExpectedVirtualPort">What the hub's port map says; −1 when it does not know the pair.</param>
@@ -30,7 +31,8 @@ public sealed class ZEKOVirtualServiceManager
         select new VirtualMapping(ExpectedVirtualPortForPortPair(ports), service.ConnectInfo.PortID, ports);
 
     /// <summary>The port on which the hub's port map expects that pair; −1 when it does not know it.</summary>
-    public int ExpectedVirtualPortForPortPair((int Port1, int Port2) ports) => DevicePortMap.FindDevicePortMap(device)?.VirtualPortOf(ports) ?? -1;
+    public int ExpectedVirtualPortForPortPair((int Port1, int Port2) ports) =>
+        DevicePortMap.FindDevicePortMap(device)?.VirtualPortOf(ports) ?? -1;
 
     /// <summary>The port that the hub made for the one that its port map names, or −1.</summary>
     public int ActualConnectedVirtualPortForExpectedVirtualPort(int expected) => device.DeviceType == DeviceType.Hub64
@@ -42,7 +44,8 @@ public sealed class ZEKOVirtualServiceManager
     private void HandleServiceConnectionChanged(IZEKODevice device, IZEKOService service, bool connected)
     {
         if (!connected || service is not IZEKOMotorBase) return;
-        if (service.ConnectInfo is { VirtualConnection: true, PortID1: var port1, PortID2: var port2 } && ExpectedVirtualPortForPortPair((port1, port2)) < 0)
+        if (service.ConnectInfo is { VirtualConnection: true, PortID1: var port1, PortID2: var port2 }
+            && ExpectedVirtualPortForPortPair((port1, port2)) < 0)
             log.Warn($"Could not find valid virtual pair index (portPair={port1},{port2} ) - could be old hub FW " +
                 $"({device.SystemType},{device.SystemDeviceNumber}) FW={device.DeviceInfo?.FirmwareRevision}");
         SetupAppropriateVirtualServices(service);
@@ -56,5 +59,6 @@ public sealed class ZEKOVirtualServiceManager
 
     private bool IsAlreadyPaired(IZEKOService motor) =>
         motor.ConnectInfo.VirtualConnection ||
-        VirtualMappedServices.Any(mapping => mapping.PortPair.Port1 == motor.ConnectInfo.PortID || mapping.PortPair.Port2 == motor.ConnectInfo.PortID);
+        VirtualMappedServices.Any(mapping =>
+            mapping.PortPair.Port1 == motor.ConnectInfo.PortID || mapping.PortPair.Port2 == motor.ConnectInfo.PortID);
 }

@@ -110,7 +110,8 @@ public sealed class DialogController : Component
         });
     }
 
-    private static Template Find(string name) => Templates.Find(name) ?? throw new InvalidOperationException($"There is no template {name}.");
+    private static Template Find(string name) =>
+        Templates.Find(name) ?? throw new InvalidOperationException($"There is no template {name}.");
 
     private static SceneObject Copy(string template, SceneObject? parent) => Find(template).Copy(parent);
 }

@@ -38,7 +38,10 @@ public sealed class StandardDialog : BaseDialog
     /// <summary>Without a text for it there is no second button.</summary>
     public void SetText(string titleText, string bodyText, string optionOneBtnText, string? optionTwoBtnText)
     {
-        (TitleText.Text, BodyText.Text, OptionOneBtnText.Text, OptionTwoBtnText.Text) = (titleText, bodyText, optionOneBtnText, optionTwoBtnText ?? "");
+        TitleText.Text = titleText;
+        BodyText.Text = bodyText;
+        OptionOneBtnText.Text = optionOneBtnText;
+        OptionTwoBtnText.Text = optionTwoBtnText ?? "";
         if (optionTwoBtnText is null) OptionTwoBtnText.Object.Parent!.Active = false;
     }
 
@@ -72,7 +75,12 @@ public sealed class StandardDialog : BaseDialog
         var buttons = made.Put<Row>("Buttons", row => (row.Spacing, row.StretchesWidth) = (16, true)).Object;
         var (one, two) = (Option("One"), Option("Two"));
         var dialog = made.Add<StandardDialog>(dialog =>
-            (dialog.titleText, dialog.bodyText, dialog.optionOneBtnText, dialog.optionTwoBtnText) = (title, body, one, two));
+        {
+            dialog.titleText = title;
+            dialog.bodyText = body;
+            dialog.optionOneBtnText = one;
+            dialog.optionTwoBtnText = two;
+        });
         one.Object.Parent!.Get<Button>()!.TemplateClick = dialog.OnClickedClose;
         two.Object.Parent!.Get<Button>()!.TemplateClick = dialog.OnClickedCancel;
         return dialog;

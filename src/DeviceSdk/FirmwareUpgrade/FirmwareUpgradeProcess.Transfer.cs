@@ -61,7 +61,8 @@ public sealed partial class FirmwareUpgradeProcess : UpstreamMessage_Visitor<Voi
         initiateLoaderResponse = null;
         loader.SendMessage(new InitiateLoaderReq((uint)image.Length));
         yield return Reply(INITIATE_PATIENCE_SECONDS, () => initiateLoaderResponse is not null, "Timeout (initiating loader)");
-        if (initiateLoaderResponse!.errorCode is not 0 and var loaderError) throw Failure($"Could not initiate loader (error code: {loaderError})");
+        if (initiateLoaderResponse!.errorCode is not 0 and var loaderError)
+            throw Failure($"Could not initiate loader (error code: {loaderError})");
 
         var mayUseHardAck = loader.SendStrategyForDevice != Bridges.Bluetooth.SendStrategy.NoAck;
         loader.FirmwareTransferStarted();

@@ -43,7 +43,11 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
         IZEKODeviceManager manager, IZEKODevice device, byte[] firmwareData, DeviceType imageType, FlashCompletionAction completionAction,
         Action<IFirmwareUpgradeProcess>? onCompletion)
     {
-        (this.manager, this.device, this.firmwareData, this.imageType, this.onCompletion) = (manager, device, firmwareData, imageType, onCompletion);
+        this.manager = manager;
+        this.device = device;
+        this.firmwareData = firmwareData;
+        this.imageType = imageType;
+        this.onCompletion = onCompletion;
         (originalDeviceID, originalType) = (device.DeviceID, device.DeviceType);
         this.completionAction = SanitizeCompletionAction(completionAction);
     }
@@ -105,7 +109,8 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
     private IEnumerator GetOriginalDeviceInfo()
     {
         if (completionAction != FlashCompletionAction.AdvertiseAndAutoConnect) yield break;
-        yield return Await(INTERROGATE_PATIENCE_SECONDS, () => device.State == DeviceState.InterrogationFinished, General, "Timeout (interrogating)");
+        yield return Await(INTERROGATE_PATIENCE_SECONDS, () => device.State == DeviceState.InterrogationFinished, General,
+            "Timeout (interrogating)");
         originalDeviceName = device.DeviceName;
         if (device.LastConnectedNetworkId >= 0) originalDeviceNetworkID = device.LastConnectedNetworkId;
     }
@@ -119,7 +124,8 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
             if (device is not ZEKODevice hub) throw new FlashingException(General, "Device is of a unrecognized type.");
             hub.RequestToGoIntoFlashLoaderMode();
             FlashState = WaitingToConnectToBootLoader;
-            yield return FindDevice<V3BootloaderDevice>(TimedOutConnectingToBootLoader, "Timed out waiting to discover device in flash loader mode.");
+            yield return FindDevice<V3BootloaderDevice>(TimedOutConnectingToBootLoader,
+                "Timed out waiting to discover device in flash loader mode.");
             FlashState = ConnectingToBootLoader;
             flashLoaderDevice = (V3BootloaderDevice)device;
             yield return ConnectToDevice(TimedOutConnectingToBootLoader, "Timed out connecting to device in flash loader mode.");
@@ -191,7 +197,8 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
         if (IsConnected(changed)) return;
         var name = $"The device {changed}/{changed.GetType().Name}";
         if (changed.DeviceType != originalType) log.Debug($"{name} has appeared, but has wrong system type.");
-        else if (changed.IsBootLoader != seekingFlashloader) log.Debug($"{name} has appeared, but does not have the type we're interested in.");
+        else if (changed.IsBootLoader != seekingFlashloader)
+            log.Debug($"{name} has appeared, but does not have the type we're interested in.");
         else if (changed.IsBootLoader || changed.DeviceID == originalDeviceID)
         {
             log.Info($"{name} has appeared.");

@@ -77,7 +77,12 @@ public sealed class OADClient : IOADClient
         currentTransferingImageDataType = imgDataType;
         if (State != Ready) log.Error($"Device is not ready OADClientState:{State}");
         imgData = imageData ?? throw new NullReferenceException("ITOADImageReader argument to StartOAD cannot be null");
-        progress = new() { TotalBytes = (uint)imageData.GetRAWData().Length, StartDownloadTime = Clock.LocalNow.ToOADate(), LastBlockSent = None };
+        progress = new()
+        {
+            TotalBytes = (uint)imageData.GetRAWData().Length,
+            StartDownloadTime = Clock.LocalNow.ToOADate(),
+            LastBlockSent = None,
+        };
         // The blocks that were sent of an earlier image say nothing about this one.
         transmittedBlocks.Clear();
         (blockWaitingForTransmission, awaitsEnableResponse) = (None, false);
@@ -307,7 +312,8 @@ public sealed class OADClient : IOADClient
         if (ToggleReducedTransmissionOfDuplicatePackages)
         {
             blockWaitingForTransmission = number;
-            bleDevice.SendPacketNotifyOnDataTransmitted(OAD_SERVICE, OAD_IMAGE_BLOCK_REQUEST_CHARACTERISTIC, blockPacket, (int)number, softAck: false);
+            bleDevice.SendPacketNotifyOnDataTransmitted(OAD_SERVICE, OAD_IMAGE_BLOCK_REQUEST_CHARACTERISTIC, blockPacket, (int)number,
+                softAck: false);
         }
         else Write(OAD_IMAGE_BLOCK_REQUEST_CHARACTERISTIC, blockPacket);
         TransferStats.SentBlock(number, progress.CurrentBlockSize);

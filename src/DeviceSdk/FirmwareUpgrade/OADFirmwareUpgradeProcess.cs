@@ -8,7 +8,8 @@ namespace DeviceSdk.FirmwareUpgrade;
 
 /// <summary>Puts one image, firmware or asset pack, on a device that takes it over the air.</summary>
 public sealed class OADFirmwareUpgradeProcess(
-    AbstractZEKODevice device, IOADClient oadClient, byte[] firmwareData, Action<IFirmwareUpgradeProcess>? onCompletion) : IFirmwareUpgradeProcess
+    AbstractZEKODevice device, IOADClient oadClient, byte[] firmwareData, Action<IFirmwareUpgradeProcess>? onCompletion)
+    : IFirmwareUpgradeProcess
 {
     private const int LongMtu = 512, ShortMtu = 23;
 
@@ -195,7 +196,8 @@ public sealed class OADFirmwareUpgradeProcess(
         var code = clientState switch
         {
             OADClientState.PeripheralNotConnected or OADClientState.OADServiceMissingOnPeripheral => FlashErrorCode.General,
-            OADClientState.HeaderFailed or OADClientState.ImageTransferFailed or OADClientState.CompleteFeedbackFailed => FlashErrorCode.TransferFailed,
+            OADClientState.HeaderFailed or OADClientState.ImageTransferFailed or OADClientState.CompleteFeedbackFailed =>
+                FlashErrorCode.TransferFailed,
             OADClientState.DisconnectedDuringDownload => FlashErrorCode.DisconnectedDuringDownload,
             OADClientState.ImageTransferCancelled => FlashErrorCode.TransferCancelled,
             _ => throw new ArgumentOutOfRangeException(nameof(clientState), clientState, "This is no failure."),

@@ -58,7 +58,8 @@ public sealed class OADImageReader : IOADImageReader
                 break; // too short for another segment
             }
             var info = OADSegmentInformation.Read(imgData.AsSpan(position));
-            if (info.OADSegmentType is not (OADDefines.SEGMENT_TYPE_BOUNDARY_INFO or OADDefines.SEGMENT_TYPE_CONTIGUOUS_INFO or OADDefines.SEGMENT_TYPE_SECURITY_INFO))
+            if (info.OADSegmentType is not (OADDefines.SEGMENT_TYPE_BOUNDARY_INFO or OADDefines.SEGMENT_TYPE_CONTIGUOUS_INFO
+                or OADDefines.SEGMENT_TYPE_SECURITY_INFO))
             {
                 log.Warn($"Unknown OAD segment type ! Got {info.OADSegmentType} but expected value in range 0-2");
                 position += OADSegmentInformation.Length;

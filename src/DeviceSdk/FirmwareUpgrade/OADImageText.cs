@@ -39,7 +39,8 @@ internal static class OADImageText
         text.Append($"Image Length: {header.OADImageLength}(0x{header.OADImageLength:X8}) Bytes\n");
         text.Append($"Image Program Entry Address: 0x{header.OADImageProgramEntryAddress:X8}\n");
         if (version.Length == 4)
-            text.Append($"Image Software Version: App:{Digits(version[3])}.{Digits(version[2])} Stack: {Digits(version[1])}.{Digits(version[0])}\n");
+            text.Append(
+                $"Image Software Version: App:{Digits(version[3])}.{Digits(version[2])} Stack: {Digits(version[1])}.{Digits(version[0])}\n");
         text.Append($"Image End Address: 0x{header.OADImageEndAddress:X8}\n");
         text.Append($"Image Header Length: {header.OADImageHeaderLength}(0x{header.OADImageHeaderLength:X8})\n");
         return text.ToString();
@@ -103,7 +104,8 @@ internal static class OADImageText
     private static string CopyStatus(byte status) => status switch
     {
         OADDefines.TOAD_IMAGE_COPY_STATUS_IMAGE_COPIED => "Image copied",
-        OADDefines.TOAD_IMAGE_COPY_STATUS_IMAGE_TO_BE_COPIED => "Image to be copied to on-chip flash at location indicated in the image header",
+        OADDefines.TOAD_IMAGE_COPY_STATUS_IMAGE_TO_BE_COPIED =>
+            "Image to be copied to on-chip flash at location indicated in the image header",
         OADDefines.TOAD_IMAGE_COPY_STATUS_NO_ACTION_NEEDED => "Default status, no action needed",
         _ => Unknown(status),
     };

@@ -29,7 +29,8 @@ public sealed record OADSection(OADImageHeader Header, OADSegmentInformation Seg
 /// <summary>How every segment begins.</summary>
 /// <param name="TOADReserved">In a security segment, how its check went.</param>
 /// <param name="OADPayloadLength">Of the whole segment, these eight bytes included.</param>
-public readonly record struct OADSegmentInformation(byte OADSegmentType, ushort OADWirelessTechnology, byte TOADReserved, uint OADPayloadLength)
+public readonly record struct OADSegmentInformation(byte OADSegmentType, ushort OADWirelessTechnology, byte TOADReserved,
+    uint OADPayloadLength)
 {
     public const int Length = 8;
 

@@ -30,7 +30,8 @@ public sealed class OADTransferStats
 
     private Watch? watch;
     private StatsMode currentStatsMode = StatsMode.WindowCaptureOnly;
-    private uint dataSizeBytes, dataSentBytes, dataResentBytes, dataBlockSize, blocksSentCount, repeatCount, byteRateWindowSize, repeatRateWindowSize;
+    private uint dataSizeBytes, dataSentBytes, dataResentBytes, dataBlockSize, blocksSentCount, repeatCount, byteRateWindowSize,
+        repeatRateWindowSize;
     private long lastRepeatEntryTimestampMs, lastEntryTimeStampMs;
     private float lastCurrentTransferRateBytePerMs, lastResendRatePerBlockSent;
 
@@ -47,7 +48,8 @@ public sealed class OADTransferStats
 
     private bool IsFullCapture => currentStatsMode == StatsMode.FullCapture;
 
-    public void StartSession(uint currentBlockSize, uint dataSizeBytes, uint byteRateWindowSize, uint repeatRateWindowSize, StatsMode statsMode)
+    public void StartSession(uint currentBlockSize, uint dataSizeBytes, uint byteRateWindowSize, uint repeatRateWindowSize,
+        StatsMode statsMode)
     {
         Reset();
         currentStatsMode = statsMode;
@@ -61,7 +63,8 @@ public sealed class OADTransferStats
         if (watch is null) return;
         watch.Start();
         var now = watch.ElapsedMs;
-        blockSentWindowEntries.Enqueue(new(blockSentWindowEntries.Count == 0 ? 0 : now - lastEntryTimeStampMs, blockSizeBytes, blockNumber));
+        blockSentWindowEntries.Enqueue(new(blockSentWindowEntries.Count == 0 ? 0 : now - lastEntryTimeStampMs, blockSizeBytes,
+            blockNumber));
         if (blockSentWindowEntries.Count > byteRateWindowSize) blockSentWindowEntries.Dequeue();
         if (IsFullCapture) blockSentEntries.Add(new(blocksSentCount == 0 ? 0 : now, blockSizeBytes, blockNumber));
         lastEntryTimeStampMs = now;
@@ -106,7 +109,11 @@ public sealed class OADTransferStats
     public float CurrentTransferRateBytePerMs()
     {
         long bytes = 0, milliseconds = 0;
-        foreach (var entry in blockSentWindowEntries) (bytes, milliseconds) = (bytes + entry.blockSizeBytes, milliseconds + entry.elapsedMs);
+        foreach (var entry in blockSentWindowEntries)
+        {
+            bytes = bytes + entry.blockSizeBytes;
+            milliseconds = milliseconds + entry.elapsedMs;
+        }
         if (blockSentWindowEntries.Count < 2 || milliseconds == 0) return 0;
         var rate = (float)bytes / milliseconds;
         if (IsNews(rate, lastCurrentTransferRateBytePerMs)) OnBytePerMsRateUpdated?.Invoke(rate);
@@ -149,10 +156,14 @@ public sealed class OADTransferStats
     public string WindowSendRateTableCSV() => Table(windowSendRateEntries, entry => $"{entry.bytesPerMs},{entry.timeMs}\n");
     public string WindowResendRateTableCSV() => Table(windowResendRateEntries, entry => $"{entry.resendRatePerBlockSent},{entry.timeMs}\n");
 
-    public void LogByteRateTableCSV(bool includeHeader) => LogTable("BYTE RATE", includeHeader ? ByteRateTableHeader : "", ByteRateTableCSV());
-    public void LogRepeatRateTableCSV(bool includeHeader) => LogTable("BLOCK REPEAT RATE", includeHeader ? RepeatRateTableHeader : "", RepeatRateTableCSV());
-    public void LogWindowSendRateCSV(bool includeHeader) => LogTable("WINDOW SEND RATE", includeHeader ? WindowSendRateTableHeader : "", WindowSendRateTableCSV());
-    public void LogWindowResendRateCSV(bool includeHeader) => LogTable("WINDOW RESEND RATE", includeHeader ? WindowResendRateTableHeader : "", WindowResendRateTableCSV());
+    public void LogByteRateTableCSV(bool includeHeader) =>
+        LogTable("BYTE RATE", includeHeader ? ByteRateTableHeader : "", ByteRateTableCSV());
+    public void LogRepeatRateTableCSV(bool includeHeader) =>
+        LogTable("BLOCK REPEAT RATE", includeHeader ? RepeatRateTableHeader : "", RepeatRateTableCSV());
+    public void LogWindowSendRateCSV(bool includeHeader) =>
+        LogTable("WINDOW SEND RATE", includeHeader ? WindowSendRateTableHeader : "", WindowSendRateTableCSV());
+    public void LogWindowResendRateCSV(bool includeHeader) =>
+        LogTable("WINDOW RESEND RATE", includeHeader ? WindowResendRateTableHeader : "", WindowResendRateTableCSV());
 
     private void Reset()
     {
@@ -162,7 +173,10 @@ public sealed class OADTransferStats
         repeatRequestBlockEntries.Clear();
         windowSendRateEntries.Clear();
         windowResendRateEntries.Clear();
-        (dataSentBytes, dataResentBytes, blocksSentCount, repeatCount) = (0, 0, 0, 0);
+        dataSentBytes = 0;
+        dataResentBytes = 0;
+        blocksSentCount = 0;
+        repeatCount = 0;
         (lastRepeatEntryTimestampMs, lastEntryTimeStampMs) = (0, 0);
         (lastCurrentTransferRateBytePerMs, lastResendRatePerBlockSent) = (0, -1);
         watch = new Watch();
@@ -179,7 +193,8 @@ public sealed class OADTransferStats
     }
 
     private static void LogTable(string name, string header, string lines) =>
-        log.LogMessage($"\n---- START {name} TABLE CSV ----\n{header}{lines}---- END {name} TABLE CSV ----\n", LogLevel.DEBUG, messageLengthLimit: 0);
+        log.LogMessage($"\n---- START {name} TABLE CSV ----\n{header}{lines}---- END {name} TABLE CSV ----\n", LogLevel.DEBUG,
+            messageLengthLimit: 0);
 
     private readonly record struct BlockSentEntry(long elapsedMs, uint blockSizeBytes, uint blockNumber);
     private readonly record struct RepeatRequestEntry(long elapsedMs, uint blockNumber);

@@ -31,7 +31,9 @@ public interface IDeviceChecker
 public sealed class DeviceCheckerHub65 : IDeviceChecker
 {
     public FirmwareUpdateReadiness.Status IsDeviceReady(IZEKODevice device) =>
-        device.HasUARTConnection(DevicePort.A) ? FirmwareUpdateReadiness.Status.Hub65_UART_device_in_port_A : FirmwareUpdateReadiness.Status.OK;
+        device.HasUARTConnection(DevicePort.A)
+            ? FirmwareUpdateReadiness.Status.Hub65_UART_device_in_port_A
+            : FirmwareUpdateReadiness.Status.OK;
 }
 
 public sealed class DeviceCheckerHub128 : IDeviceChecker
@@ -40,7 +42,8 @@ public sealed class DeviceCheckerHub128 : IDeviceChecker
 
     public FirmwareUpdateReadiness.Status IsDeviceReady(IZEKODevice device)
     {
-        if (device is not { State: DeviceState.InterrogationFinished, DeviceInfo: { } info }) return FirmwareUpdateReadiness.Status.InternalError;
+        if (device is not { State: DeviceState.InterrogationFinished, DeviceInfo: { } info })
+            return FirmwareUpdateReadiness.Status.InternalError;
         if (info.FirmwareRevision >= firstWithoutTrouble) return FirmwareUpdateReadiness.Status.OK;
         return Array.Exists([DevicePort.A, DevicePort.B, DevicePort.C, DevicePort.D], device.HasUARTConnection)
             ? FirmwareUpdateReadiness.Status.Hub128_FW_too_old_and_any_UARTs_connected

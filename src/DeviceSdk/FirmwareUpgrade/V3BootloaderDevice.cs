@@ -117,7 +117,10 @@ public sealed class V3BootloaderDevice : AbstractZEKODevice, IFlashLoaderDevice
             interrogationState?.HandleMessage(info);
         }
         try { OnReceivedMessage?.Invoke(message); }
-        catch (Exception error) { log.Error($"Exception occurred when handling upstream message: {error.Message}\nTrace: {error.StackTrace}"); }
+        catch (Exception error)
+        {
+            log.Error($"Exception occurred when handling upstream message: {error.Message}\nTrace: {error.StackTrace}");
+        }
     }
 
     protected override void PacketTransmitted(int seqNr)

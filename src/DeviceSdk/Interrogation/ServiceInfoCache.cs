@@ -38,8 +38,10 @@ internal sealed class ServiceInfoCache(string filePath, AttachedIOIdentification
         var (hub, port, mode) = (request.hubID, request.portID, request.mode);
         return request.information switch
         {
-            PortModeInformationType.NAME when facts.TryGetValue("NAME", out string name) => new MessagePortModeInformationName(hub, port, mode, name),
-            PortModeInformationType.SYMBOL when facts.TryGetValue("SYMBOL", out string symbol) => new MessagePortModeInformationSymbol(hub, port, mode, symbol),
+            PortModeInformationType.NAME when facts.TryGetValue("NAME", out string name) =>
+                new MessagePortModeInformationName(hub, port, mode, name),
+            PortModeInformationType.SYMBOL when facts.TryGetValue("SYMBOL", out string symbol) =>
+                new MessagePortModeInformationSymbol(hub, port, mode, symbol),
             PortModeInformationType.RAW when facts.TryGetValue("MIN_RAW", out float min) && facts.TryGetValue("MAX_RAW", out float max)
                 => new MessagePortModeInformationRaw(hub, port, mode, min, max),
             PortModeInformationType.PCT when facts.TryGetValue("MIN_PCT", out float min) && facts.TryGetValue("MAX_PCT", out float max)
@@ -52,7 +54,8 @@ internal sealed class ServiceInfoCache(string filePath, AttachedIOIdentification
             PortModeInformationType.VALUE_FORMAT when
                 facts.TryGetValue("VALUE_FORMAT_COUNT", out byte count) && facts.TryGetValue("VALUE_FORMAT_TYPE", out uint type) &&
                 facts.TryGetValue("VALUE_FORMAT_FIGURES", out byte figures) && facts.TryGetValue("VALUE_FORMAT_DECIMALS", out byte decimals)
-                => new MessagePortModeInformationValueFormat(hub, port, mode, count, (ModeInformationValueFormatType)type, figures, decimals),
+                => new MessagePortModeInformationValueFormat(hub, port, mode, count, (ModeInformationValueFormatType)type,
+                    figures, decimals),
             _ => null,
         };
     }

@@ -74,7 +74,8 @@ internal sealed class ServiceInterrogator : CheckListBase<string, object, ZEKOSe
     void MessagePortMetadataRelated_Visitor<Void>.handle_MessagePortInformationRequest(MessagePortInformationRequest message, Void arg) =>
         ZEKODevice.ProtocolError(message);
 
-    void MessagePortMetadataRelated_Visitor<Void>.handle_MessagePortModeInformationRequest(MessagePortModeInformationRequest message, Void arg) =>
+    void MessagePortMetadataRelated_Visitor<Void>.handle_MessagePortModeInformationRequest(MessagePortModeInformationRequest message,
+        Void arg) =>
         ZEKODevice.ProtocolError(message);
 
     void MessagePortInformation_Visitor<Void>.handle_MessagePortInformationModeInfo(MessagePortInformationModeInfo message, Void arg)
@@ -97,7 +98,8 @@ internal sealed class ServiceInterrogator : CheckListBase<string, object, ZEKOSe
         }
     }
 
-    void MessagePortInformation_Visitor<Void>.handle_MessagePortInformationAllowedCombinations(MessagePortInformationAllowedCombinations message, Void arg) =>
+    void MessagePortInformation_Visitor<Void>.handle_MessagePortInformationAllowedCombinations(
+        MessagePortInformationAllowedCombinations message, Void arg) =>
         builder.SetAllowedModeCombinations(message.ParseAllowedCombinations(), message.ParseAllowedCombinationMasks());
 
     protected override void DidBecomeStable() => cacheItem.CompletedPopulating();

@@ -36,7 +36,8 @@ internal sealed class ServiceListInterrogator(ZEKODevice device, Action onMinorP
         Interrogate(new(message.portID, message.hardwareRevision, message.firmwareRevision, message.ioType), MinorProgressDidHappen);
     }
 
-    void MessagePortConnectivityRelated_Visitor<Void>.handle_MessageHubAttachedIOVirtualAttached(MessageHubAttachedIOVirtualAttached message, Void arg)
+    void MessagePortConnectivityRelated_Visitor<Void>.handle_MessageHubAttachedIOVirtualAttached(
+        MessageHubAttachedIOVirtualAttached message, Void arg)
     {
         log.Warn($"VirtualIOAttached: {message.portID} IOType: {message.ioType}");
         var joined = ConnectInfoOf(message.portA) ?? ConnectInfoOf(message.portB);

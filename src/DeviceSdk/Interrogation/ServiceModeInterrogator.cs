@@ -62,12 +62,15 @@ internal sealed class ServiceModeInterrogator(
     void MessagePortModeInformation_Visitor<Void>.handle_MessagePortModeInformationSI(MessagePortModeInformationSI reply, Void arg) =>
         mode = mode with { MinSI = reply.minSI, MaxSI = reply.maxSI };
 
-    void MessagePortModeInformation_Visitor<Void>.handle_MessagePortModeInformationSymbol(MessagePortModeInformationSymbol reply, Void arg) =>
+    void MessagePortModeInformation_Visitor<Void>.handle_MessagePortModeInformationSymbol(MessagePortModeInformationSymbol reply,
+        Void arg) =>
         mode = mode with { Symbol = reply.symbol };
 
-    void MessagePortModeInformation_Visitor<Void>.handle_MessagePortModeInformationMapping(MessagePortModeInformationMapping reply, Void arg) { }
+    void MessagePortModeInformation_Visitor<Void>.handle_MessagePortModeInformationMapping(MessagePortModeInformationMapping reply,
+        Void arg) { }
 
-    void MessagePortModeInformation_Visitor<Void>.handle_MessagePortModeInformationValueFormat(MessagePortModeInformationValueFormat reply, Void arg) =>
+    void MessagePortModeInformation_Visitor<Void>.handle_MessagePortModeInformationValueFormat(MessagePortModeInformationValueFormat reply,
+        Void arg) =>
         mode = mode with
         {
             ValueFormatDataSetCount = reply.valueFormatCount,

@@ -2,7 +2,8 @@ using System.Collections;
 
 namespace DeviceSdk.Interrogation;
 
-/// <summary>Facts by name, in the order in which they were learnt: whole numbers, floats and texts. One of another kind reads as missing.</summary>
+/// <summary>Facts by name, in the order in which they were learnt: whole numbers, floats and texts. One of another kind reads as
+/// missing.</summary>
 internal sealed class ValueDictionary : IEnumerable<KeyValuePair<string, object>>
 {
     private readonly OrderedDictionary<string, object> values = [];

@@ -36,7 +36,8 @@ public sealed class DeviceAddressLookup : IDeviceAddressLookup
     public IZEKODevice? GetZEKODeviceForAddress(int address) => GetDeviceId(address) is { } id ? manager.FindZekoDevice(id) : null;
     public bool TryLookupDeviceAddress(IZEKODevice device, out int address) => (address = Array.IndexOf(addresses, device.DeviceID)) >= 0;
 
-    public (bool Found, int Address) TryGetAddressForZEKODevice(IZEKODevice device) => (TryGetAddressForZEKODevice(device, out var address), address);
+    public (bool Found, int Address) TryGetAddressForZEKODevice(IZEKODevice device) =>
+        (TryGetAddressForZEKODevice(device, out var address), address);
 
     public bool TryGetAddressForZEKODevice(IZEKODevice device, out int address)
     {

@@ -20,7 +20,8 @@ internal sealed class DeviceListTracker(
     /// <summary>All that advertise or are connected, in the order of their sorting keys.</summary>
     public IZEKODevice[] DevicesAsArray => [.. Present.OrderBy(device => device.SortingKey)];
 
-    private IEnumerable<AbstractZEKODevice> Present => devices.Values.Where(device => device.State != DeviceState.DisconnectedNotAdvertising);
+    private IEnumerable<AbstractZEKODevice> Present =>
+        devices.Values.Where(device => device.State != DeviceState.DisconnectedNotAdvertising);
 
     public void OnDeviceAppeared(IBleDevice bleDevice, IZEKODeviceConfig config) => new PendingDevice(this, bleDevice, config).Watch();
 
@@ -53,7 +54,8 @@ internal sealed class DeviceListTracker(
         foreach (var device in devices.Values.OrderByDescending(device => device.RSSIValue).ToArray()) AssignNextSortingKey(device);
     }
 
-    private static List<IZEKODevice> Nearest(IEnumerable<IZEKODevice> devices) => [.. devices.OrderByDescending(device => device.RSSIValue)];
+    private static List<IZEKODevice> Nearest(IEnumerable<IZEKODevice> devices) =>
+        [.. devices.OrderByDescending(device => device.RSSIValue)];
 
     private static bool Connectedness(IZEKODevice device) =>
         device.State is DeviceState.Connecting or DeviceState.Interrogating or DeviceState.InterrogationFinished;

@@ -77,7 +77,8 @@ public interface IZEKODeviceManager
     void ClearPersistedModeInformationCache();
 }
 
-public sealed record ZEKODeviceSDKVersionInfo(string Version, string BuildNumber, string Commit, string V2FirmwareVersion, string V3FirmwareVersion)
+public sealed record ZEKODeviceSDKVersionInfo(string Version, string BuildNumber, string Commit, string V2FirmwareVersion,
+    string V3FirmwareVersion)
 {
     public override string ToString() =>
         $"[ZEKODeviceSDKVersionInfo: Version={Version}, BuildNumber={BuildNumber}, Commit={Commit}, " +

@@ -40,7 +40,8 @@ public sealed partial class ZEKODeviceManager
         {
             log.Error("A firmware upgrade is already in progress.");
             if (OnDeviceFlashFailed is not { } listeners) return;
-            listeners(FlashErrorCode.TransferCancelled, $"A firmware upgrade has state {FlashState}. Attempting to stop the existing process.");
+            listeners(FlashErrorCode.TransferCancelled,
+                $"A firmware upgrade has state {FlashState}. Attempting to stop the existing process.");
             StopFirmwareUpgradeProcess();
             return;
         }

@@ -113,7 +113,8 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
 
     public IZEKODevice[] Devices => deviceListTracker.DevicesAsArray;
     public IZEKODevice? FindZekoDevice(string deviceID) => deviceListTracker.FindZekoDevice(deviceID);
-    public List<IZEKODevice> DevicesInState(DeviceState state, bool includeBootLoaderDevices) => deviceListTracker.DevicesInState(state, includeBootLoaderDevices);
+    public List<IZEKODevice> DevicesInState(DeviceState state, bool includeBootLoaderDevices) =>
+        deviceListTracker.DevicesInState(state, includeBootLoaderDevices);
     public List<IZEKODevice> DevicesConnected(bool connected) => deviceListTracker.DevicesConnected(connected);
     public void RefreshDeviceList() => deviceListTracker.OrderDevicesByRSSI();
 

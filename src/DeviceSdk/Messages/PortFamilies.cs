@@ -35,7 +35,8 @@ public abstract class MessagePortConnectivityRelated(uint hubID, ZekoMessageType
         msgType == ZekoMessageType.ATTACHED_IO ? MessageHubAttachedIO.parse(ref reader, hubID, portID) : throw InvalidType(msgType);
 
     public override void visitWith<T>(ZekoMessage_Visitor<T> visitor, T arg) => visitor.handle_MessagePortConnectivityRelated(this, arg);
-    public override void visitWith<T>(MessagePortRelated_Visitor<T> visitor, T arg) => visitor.handle_MessagePortConnectivityRelated(this, arg);
+    public override void visitWith<T>(MessagePortRelated_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortConnectivityRelated(this, arg);
     public abstract void visitWith<T>(MessagePortConnectivityRelated_Visitor<T> visitor, T arg);
 }
 
@@ -43,14 +44,15 @@ public abstract class MessagePortConnectivityRelated(uint hubID, ZekoMessageType
 public abstract class MessagePortMetadataRelated(uint hubID, ZekoMessageType msgType, uint portID)
     : MessagePortRelated(hubID, msgType, portID)
 {
-    public static MessagePortMetadataRelated parse(ref PacketReader reader, byte hubID, ZekoMessageType msgType, byte portID) => msgType switch
-    {
-        ZekoMessageType.PORT_INFORMATION_REQUEST => MessagePortInformationRequest.parse(ref reader, hubID, portID),
-        ZekoMessageType.PORT_MODE_INFORMATION_REQUEST => MessagePortModeInformationRequest.parse(ref reader, hubID, portID),
-        ZekoMessageType.PORT_INFORMATION => MessagePortInformation.parse(ref reader, hubID, portID),
-        ZekoMessageType.PORT_MODE_INFORMATION => MessagePortModeInformation.parse(ref reader, hubID, portID),
-        _ => throw InvalidType(msgType),
-    };
+    public static MessagePortMetadataRelated parse(ref PacketReader reader, byte hubID, ZekoMessageType msgType, byte portID) =>
+        msgType switch
+        {
+            ZekoMessageType.PORT_INFORMATION_REQUEST => MessagePortInformationRequest.parse(ref reader, hubID, portID),
+            ZekoMessageType.PORT_MODE_INFORMATION_REQUEST => MessagePortModeInformationRequest.parse(ref reader, hubID, portID),
+            ZekoMessageType.PORT_INFORMATION => MessagePortInformation.parse(ref reader, hubID, portID),
+            ZekoMessageType.PORT_MODE_INFORMATION => MessagePortModeInformation.parse(ref reader, hubID, portID),
+            _ => throw InvalidType(msgType),
+        };
 
     public override void visitWith<T>(ZekoMessage_Visitor<T> visitor, T arg) => visitor.handle_MessagePortMetadataRelated(this, arg);
     public override void visitWith<T>(MessagePortRelated_Visitor<T> visitor, T arg) => visitor.handle_MessagePortMetadataRelated(this, arg);
@@ -61,16 +63,17 @@ public abstract class MessagePortMetadataRelated(uint hubID, ZekoMessageType msg
 public abstract class MessagePortDynamicsRelated(uint hubID, ZekoMessageType msgType, uint portID)
     : MessagePortRelated(hubID, msgType, portID)
 {
-    public static MessagePortDynamicsRelated parse(ref PacketReader reader, byte hubID, ZekoMessageType msgType, byte portID) => msgType switch
-    {
-        ZekoMessageType.PORT_INPUT_FORMAT_SETUP_SINGLE => MessagePortInputFormatSetupSingle.parse(ref reader, hubID, portID),
-        ZekoMessageType.PORT_INPUT_FORMAT_SETUP_COMBINED => MessagePortInputFormatSetupCombined.parse(ref reader, hubID, portID),
-        ZekoMessageType.PORT_VALUE_COMBINED => MessagePortValueCombined.parse(ref reader, hubID, portID),
-        ZekoMessageType.PORT_INPUT_FORMAT_SINGLE => MessagePortInputFormatSingle.parse(ref reader, hubID, portID),
-        ZekoMessageType.PORT_INPUT_FORMAT_COMBINED => MessagePortInputFormatCombined.parse(ref reader, hubID, portID),
-        ZekoMessageType.PORT_OUTPUT_COMMAND => MessagePortOutputCommand.parse(ref reader, hubID, portID),
-        _ => throw InvalidType(msgType),
-    };
+    public static MessagePortDynamicsRelated parse(ref PacketReader reader, byte hubID, ZekoMessageType msgType, byte portID) =>
+        msgType switch
+        {
+            ZekoMessageType.PORT_INPUT_FORMAT_SETUP_SINGLE => MessagePortInputFormatSetupSingle.parse(ref reader, hubID, portID),
+            ZekoMessageType.PORT_INPUT_FORMAT_SETUP_COMBINED => MessagePortInputFormatSetupCombined.parse(ref reader, hubID, portID),
+            ZekoMessageType.PORT_VALUE_COMBINED => MessagePortValueCombined.parse(ref reader, hubID, portID),
+            ZekoMessageType.PORT_INPUT_FORMAT_SINGLE => MessagePortInputFormatSingle.parse(ref reader, hubID, portID),
+            ZekoMessageType.PORT_INPUT_FORMAT_COMBINED => MessagePortInputFormatCombined.parse(ref reader, hubID, portID),
+            ZekoMessageType.PORT_OUTPUT_COMMAND => MessagePortOutputCommand.parse(ref reader, hubID, portID),
+            _ => throw InvalidType(msgType),
+        };
 
     public override void visitWith<T>(ZekoMessage_Visitor<T> visitor, T arg) => visitor.handle_MessagePortDynamicsRelated(this, arg);
     public override void visitWith<T>(MessagePortRelated_Visitor<T> visitor, T arg) => visitor.handle_MessagePortDynamicsRelated(this, arg);

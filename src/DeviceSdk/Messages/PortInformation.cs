@@ -42,12 +42,13 @@ public abstract class MessagePortInformation(uint hubID, uint portID, PortInform
 {
     public readonly PortInformationType informationType = informationType;
 
-    public static MessagePortInformation parse(ref PacketReader reader, byte hubID, byte portID) => (PortInformationType)reader.Byte() switch
-    {
-        PortInformationType.MODE_INFO => MessagePortInformationModeInfo.parse(ref reader, hubID, portID),
-        PortInformationType.ALLOWED_MODE_COMBINATIONS => MessagePortInformationAllowedCombinations.parse(ref reader, hubID, portID),
-        var other => throw new ArgumentException($"Invalid value of informationType: {other}"),
-    };
+    public static MessagePortInformation parse(ref PacketReader reader, byte hubID, byte portID) =>
+        (PortInformationType)reader.Byte() switch
+        {
+            PortInformationType.MODE_INFO => MessagePortInformationModeInfo.parse(ref reader, hubID, portID),
+            PortInformationType.ALLOWED_MODE_COMBINATIONS => MessagePortInformationAllowedCombinations.parse(ref reader, hubID, portID),
+            var other => throw new ArgumentException($"Invalid value of informationType: {other}"),
+        };
 
     protected override void unparse(ref PacketWriter writer, int totalLength)
     {
@@ -55,7 +56,8 @@ public abstract class MessagePortInformation(uint hubID, uint portID, PortInform
         writer.Byte((int)informationType);
     }
 
-    public override void visitWith<T>(MessagePortMetadataRelated_Visitor<T> visitor, T arg) => visitor.handle_MessagePortInformation(this, arg);
+    public override void visitWith<T>(MessagePortMetadataRelated_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortInformation(this, arg);
     public abstract void visitWith<T>(MessagePortInformation_Visitor<T> visitor, T arg);
 }
 
@@ -81,7 +83,8 @@ public sealed class MessagePortInformationModeInfo(
         writer.UInt16(outputModes);
     }
 
-    public override void visitWith<T>(MessagePortInformation_Visitor<T> visitor, T arg) => visitor.handle_MessagePortInformationModeInfo(this, arg);
+    public override void visitWith<T>(MessagePortInformation_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortInformationModeInfo(this, arg);
 }
 
 /// <summary>Which modes can be reported together: one 16-bit mask of modes after the other.</summary>

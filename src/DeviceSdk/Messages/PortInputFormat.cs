@@ -51,7 +51,8 @@ public sealed class MessagePortInputFormatSingle(uint hubID, uint portID, uint m
         writer.Flag(notificationEnabled);
     }
 
-    public override void visitWith<T>(MessagePortDynamicsRelated_Visitor<T> visitor, T arg) => visitor.handle_MessagePortInputFormatSingle(this, arg);
+    public override void visitWith<T>(MessagePortDynamicsRelated_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortInputFormatSingle(this, arg);
 }
 
 public sealed class MessagePortInputFormatSetupCombined(
@@ -95,5 +96,6 @@ public sealed class MessagePortInputFormatCombined(uint hubID, uint portID, uint
         writer.UInt16(dataSetPointer);
     }
 
-    public override void visitWith<T>(MessagePortDynamicsRelated_Visitor<T> visitor, T arg) => visitor.handle_MessagePortInputFormatCombined(this, arg);
+    public override void visitWith<T>(MessagePortDynamicsRelated_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortInputFormatCombined(this, arg);
 }

@@ -71,7 +71,8 @@ public abstract class MessagePortModeInformation(uint hubID, uint portID, uint m
         writer.Byte((int)information);
     }
 
-    public override void visitWith<T>(MessagePortMetadataRelated_Visitor<T> visitor, T arg) => visitor.handle_MessagePortModeInformation(this, arg);
+    public override void visitWith<T>(MessagePortMetadataRelated_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortModeInformation(this, arg);
     public abstract void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg);
 }
 
@@ -86,7 +87,8 @@ public sealed class MessagePortModeInformationName(uint hubID, uint portID, uint
         writer.Text(name);
     }
 
-    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) => visitor.handle_MessagePortModeInformationName(this, arg);
+    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortModeInformationName(this, arg);
 }
 
 public sealed class MessagePortModeInformationRaw(uint hubID, uint portID, uint mode, float minRaw, float maxRaw)
@@ -102,7 +104,8 @@ public sealed class MessagePortModeInformationRaw(uint hubID, uint portID, uint 
         writer.Single(maxRaw);
     }
 
-    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) => visitor.handle_MessagePortModeInformationRaw(this, arg);
+    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortModeInformationRaw(this, arg);
 }
 
 public sealed class MessagePortModeInformationPct(uint hubID, uint portID, uint mode, float minPct, float maxPct)
@@ -118,7 +121,8 @@ public sealed class MessagePortModeInformationPct(uint hubID, uint portID, uint 
         writer.Single(maxPct);
     }
 
-    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) => visitor.handle_MessagePortModeInformationPct(this, arg);
+    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortModeInformationPct(this, arg);
 }
 
 public sealed class MessagePortModeInformationSI(uint hubID, uint portID, uint mode, float minSI, float maxSI)
@@ -134,7 +138,8 @@ public sealed class MessagePortModeInformationSI(uint hubID, uint portID, uint m
         writer.Single(maxSI);
     }
 
-    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) => visitor.handle_MessagePortModeInformationSI(this, arg);
+    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortModeInformationSI(this, arg);
 }
 
 public sealed class MessagePortModeInformationSymbol(uint hubID, uint portID, uint mode, string symbol)
@@ -148,7 +153,8 @@ public sealed class MessagePortModeInformationSymbol(uint hubID, uint portID, ui
         writer.Text(symbol);
     }
 
-    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) => visitor.handle_MessagePortModeInformationSymbol(this, arg);
+    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortModeInformationSymbol(this, arg);
 }
 
 public sealed class MessagePortModeInformationMapping(uint hubID, uint portID, uint mode, uint mappingOutput, uint mappingInput)
@@ -164,7 +170,8 @@ public sealed class MessagePortModeInformationMapping(uint hubID, uint portID, u
         writer.Byte(mappingInput);
     }
 
-    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) => visitor.handle_MessagePortModeInformationMapping(this, arg);
+    public override void visitWith<T>(MessagePortModeInformation_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortModeInformationMapping(this, arg);
 }
 
 /// <summary>How many numbers one value has, their type, and how many digits and decimals are worth showing.</summary>

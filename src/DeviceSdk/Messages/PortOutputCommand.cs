@@ -42,7 +42,8 @@ public sealed class MessagePortOutputCommand(
         writer.Bytes(payload);
     }
 
-    public override void visitWith<T>(MessagePortDynamicsRelated_Visitor<T> visitor, T arg) => visitor.handle_MessagePortOutputCommand(this, arg);
+    public override void visitWith<T>(MessagePortDynamicsRelated_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortOutputCommand(this, arg);
 }
 
 /// <summary>How commands to the port fare; pairs of another port and its feedback can follow.</summary>

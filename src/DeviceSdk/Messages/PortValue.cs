@@ -39,5 +39,6 @@ public sealed class MessagePortValueCombined(uint hubID, uint portID, uint datas
         writer.Bytes(rawInputValues);
     }
 
-    public override void visitWith<T>(MessagePortDynamicsRelated_Visitor<T> visitor, T arg) => visitor.handle_MessagePortValueCombined(this, arg);
+    public override void visitWith<T>(MessagePortDynamicsRelated_Visitor<T> visitor, T arg) =>
+        visitor.handle_MessagePortValueCombined(this, arg);
 }

@@ -65,7 +65,8 @@ internal sealed class CombinedModeBuilder(IZEKOService service)
         return
         [
             SetUp(PortInputFormatSetupCombinedSubCommandTypeEnum.LOCK),
-            .. dataSets.Select(entry => new MessagePortInputFormatSetupSingle(0, port, (uint)entry.modeNo, (uint)entry.deltaInterval, true)),
+            .. dataSets.Select(entry => new MessagePortInputFormatSetupSingle(0, port, (uint)entry.modeNo,
+                (uint)entry.deltaInterval, true)),
             SetUp(PortInputFormatSetupCombinedSubCommandTypeEnum.SET_MODE_AND_DATA,
                 [(byte)index, .. dataSets.Select(entry => (byte)(entry.modeNo << 4 | entry.dataSetIndex))]),
             SetUp(enableCombinedModeMultiUpdate

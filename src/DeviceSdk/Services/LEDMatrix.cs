@@ -63,6 +63,7 @@ public sealed class ZEKOLEDMatrix(ZEKOService.Builder builder) : ZEKOService(bui
     public sealed class SetTransitionCommand : LEDMatrixCommand
     {
         public int Transition { get; set; }
-        protected internal override CommandPayload MakeCommandPayload() => WriteMode((int)Mode.Transition, EncodeLedMatrixTransitionType(Transition));
+        protected internal override CommandPayload MakeCommandPayload() =>
+            WriteMode((int)Mode.Transition, EncodeLedMatrixTransitionType(Transition));
     }
 }

@@ -14,7 +14,11 @@ public partial class ZEKOService
 
         internal ZEKODevice Device => device;
         internal ZEKOConnectInfo ConnectInfo => connectInfo;
-        internal ZEKOAttachedIOModeInformation ModeInformation { get => field with { AttachedIOModeInformation = modes }; private set; } = new();
+        internal ZEKOAttachedIOModeInformation ModeInformation
+        {
+            get => field with { AttachedIOModeInformation = modes };
+            private set;
+        } = new();
 
         public void SetCoarseModeInfo(int modeCount, int[] inputModes, int[] outputModes)
         {

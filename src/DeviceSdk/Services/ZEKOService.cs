@@ -50,7 +50,8 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
     public virtual bool DefaultInputFormatEnableNotifications => true;
 
     public ZEKOInputFormat DefaultInputFormat => new(
-        ConnectInfo.PortID, ioType, DefaultModeNumber, DefaultInputFormatDelta, DefaultInputFormatUnit, DefaultInputFormatEnableNotifications);
+        ConnectInfo.PortID, ioType, DefaultModeNumber, DefaultInputFormatDelta, DefaultInputFormatUnit,
+        DefaultInputFormatEnableNotifications);
 
     public ZEKOModeInformation? modeInformationForModeNo(int mode) => ModeInformation.ModeInformationForModeNumber(mode);
     public ZEKOModeInformation? modeInformationForModeName(string modeName) => ModeInformation.ModeInformationForName(modeName);
@@ -199,7 +200,8 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
         InputFormatCombined = message.dataSetPointer == 0
             ? null
             : new(message.portID, index, message.MultiUpdateEnabled, ModeInformation.AllowedModeCombinations[index], pendingModeDatasets);
-        foreach (var listener in ListenersOf<IZEKOGeneralServiceDelegate>()) listener.DidUpdateInputFormatCombined(this, old, InputFormatCombined);
+        foreach (var listener in ListenersOf<IZEKOGeneralServiceDelegate>())
+            listener.DidUpdateInputFormatCombined(this, old, InputFormatCombined);
     }
 
     void MessagePortDynamicsRelated_Visitor<Void>.handle_MessagePortValueCombined(MessagePortValueCombined message, Void arg)
@@ -218,10 +220,12 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
     }
 
     // These messages are only sent to hubs, never received.
-    void MessagePortDynamicsRelated_Visitor<Void>.handle_MessagePortInputFormatSetupSingle(MessagePortInputFormatSetupSingle message, Void arg) =>
+    void MessagePortDynamicsRelated_Visitor<Void>.handle_MessagePortInputFormatSetupSingle(MessagePortInputFormatSetupSingle message,
+        Void arg) =>
         ZEKODevice.ProtocolError(message);
 
-    void MessagePortDynamicsRelated_Visitor<Void>.handle_MessagePortInputFormatSetupCombined(MessagePortInputFormatSetupCombined message, Void arg) =>
+    void MessagePortDynamicsRelated_Visitor<Void>.handle_MessagePortInputFormatSetupCombined(MessagePortInputFormatSetupCombined message,
+        Void arg) =>
         ZEKODevice.ProtocolError(message);
 
     void MessagePortDynamicsRelated_Visitor<Void>.handle_MessagePortOutputCommand(MessagePortOutputCommand message, Void arg) =>
@@ -240,7 +244,8 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
             if (i >= order.Length || modeInformationForModeNo(order[i].mode) is not { } mode)
                 throw new ArgumentException($"Data set {i} was not asked for");
             if (!rawByMode.TryGetValue(mode.Number, out var raw))
-                rawByMode[mode.Number] = raw = (float[]?)ValueForMode(mode.Number)?.RawValues.Clone() ?? new float[mode.ValueFormatDataSetCount];
+                rawByMode[mode.Number] = raw = (float[]?)ValueForMode(mode.Number)?.RawValues.Clone()
+                    ?? new float[mode.ValueFormatDataSetCount];
             raw[order[i].dataSet] = ReadDataSet(ref reader, mode.ValueFormatDataSetType);
         }
         foreach (var (mode, raw) in rawByMode) UpdateValueAndNotify(modeInformationForModeNo(mode)!, raw, message.rawInputValues);
@@ -274,7 +279,8 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
     private void SetUp(ZEKOInputFormat format)
     {
         if (InputFormatCombined is not null) SendCombinedReset();
-        SendMessage(new MessagePortInputFormatSetupSingle(0, PortID, (uint)format.Mode, (uint)format.DeltaInterval, format.NotificationsEnabled));
+        SendMessage(new MessagePortInputFormatSetupSingle(0, PortID, (uint)format.Mode, (uint)format.DeltaInterval,
+            format.NotificationsEnabled));
     }
 
     private void SendCombinedReset() =>

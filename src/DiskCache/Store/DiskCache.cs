@@ -37,7 +37,8 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     {
         if (string.IsNullOrWhiteSpace(directoryPath)) throw new ArgumentNullException(nameof(directoryPath));
         if (!Directory.Exists(directoryPath))
-            throw new DirectoryNotFoundException($"The cache directory does not exist. The directory at '{directoryPath}' must be present.");
+            throw new DirectoryNotFoundException(
+                $"The cache directory does not exist. The directory at '{directoryPath}' must be present.");
         if (storageCapacity == 0)
             throw new ArgumentOutOfRangeException(nameof(storageCapacity),
                 $"The storage capacity must be at least 1 byte. Given: {storageCapacity.ToString(CultureInfo.InvariantCulture)}");
@@ -253,7 +254,8 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         if (string.IsNullOrWhiteSpace(hash)) throw new ArgumentNullException(nameof(hash));
         if (hash.Length != ValueNames.HashLength) throw new ArgumentException(null, nameof(hash));
         if (!hash.All(IsValidHexChar))
-            throw new ArgumentException("The hash must be string containing only hexadecimal characters that represent a 256-bit hash", nameof(hash));
+            throw new ArgumentException("The hash must be string containing only hexadecimal characters that represent a 256-bit hash",
+                nameof(hash));
         return GetFullFilePath(fileName: index == -1 ? hash : ValueNames.Name(hash, index));
     }
 

@@ -134,7 +134,8 @@ internal sealed class IndexFile(string path, string listType, string recordType)
     private IndexRecord? ReadRecord(ReadOnlySpan<byte> text, out int size)
     {
         var rest = text[recordHead.Length..];
-        if (TakeText(ref rest, ",\"Key\":\""u8, out var key) && TakeText(ref rest, "\",\"Value\":\""u8, out var value) && rest.StartsWith("\"}"u8))
+        if (TakeText(ref rest, ",\"Key\":\""u8, out var key) && TakeText(ref rest, "\",\"Value\":\""u8, out var value)
+            && rest.StartsWith("\"}"u8))
         {
             size = text.Length - rest.Length + 2;
             return new(key, value);

@@ -10,7 +10,8 @@ public static class AssetReaders
     [OutlivesRun("types are taught once")]
     private static readonly Dictionary<Type, (string[] Extensions, Func<byte[], string, object?> Read)> readers = new()
     {
-        [typeof(string)] = ([".txt", ".json", ".xml", ".csv", ".md"], static (bytes, _) => new StreamReader(new MemoryStream(bytes), Encoding.UTF8).ReadToEnd()),
+        [typeof(string)] = ([".txt", ".json", ".xml", ".csv", ".md"],
+            static (bytes, _) => new StreamReader(new MemoryStream(bytes), Encoding.UTF8).ReadToEnd()),
         [typeof(Texture)] = ([".png", ".jpg", ".jpeg"], ReadTexture),
         [typeof(Sprite)] = ([".svg", ".png", ".jpg", ".jpeg"], ReadSprite),
         [typeof(Sound)] = ([".wav", ".ogg", ".mp3"], Sound.FromFile),
@@ -23,7 +24,8 @@ public static class AssetReaders
 
     /// <summary>Whether a file of that name can be read as the type; raw bytes can be read from any file.</summary>
     internal static bool Fits(Type type, string file) =>
-        readers.TryGetValue(type, out var reader) && (reader.Extensions.Length == 0 || reader.Extensions.Contains(Path.GetExtension(file).ToLowerInvariant()));
+        readers.TryGetValue(type, out var reader)
+            && (reader.Extensions.Length == 0 || reader.Extensions.Contains(Path.GetExtension(file).ToLowerInvariant()));
 
     internal static T? Read<T>(byte[] bytes, string file) where T : class =>
         (T?)readers[typeof(T)].Read(bytes, Path.GetFileNameWithoutExtension(file));

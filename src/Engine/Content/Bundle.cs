@@ -23,7 +23,8 @@ public sealed class Bundle
     /// <summary>Returns the first asset of this type with the name, given with or without extension; null if there is none.</summary>
     public T? Get<T>(string name) where T : class =>
         archive.Entries.FirstOrDefault(entry => AssetReaders.Fits(typeof(T), entry.Name)
-            && (entry.Name.Equals(name, StringComparison.OrdinalIgnoreCase) || Path.GetFileNameWithoutExtension(entry.Name).Equals(name, StringComparison.OrdinalIgnoreCase))) is { } found
+            && (entry.Name.Equals(name, StringComparison.OrdinalIgnoreCase)
+                || Path.GetFileNameWithoutExtension(entry.Name).Equals(name, StringComparison.OrdinalIgnoreCase))) is { } found
             ? Take<T>(found) : null;
 
     public IReadOnlyList<T> GetAll<T>() where T : class =>
@@ -48,7 +49,8 @@ public sealed class Bundle
         try
         {
             var archive = new ZipArchive(stream, ZipArchiveMode.Read);
-            if (archive.Entries.Count <= MostEntries && archive.Entries.Sum(entry => (double)entry.Length) <= MostBytes) return new(archive);
+            if (archive.Entries.Count <= MostEntries && archive.Entries.Sum(entry => (double)entry.Length) <= MostBytes)
+                return new(archive);
             EngineLog.Warning("A bundle is too large and stays closed.");
         }
         catch (InvalidDataException) { }

@@ -29,7 +29,8 @@ public sealed class BundleCache
     /// Returns the version as a folder name: 32 lowercase hexadecimal digits. The text may contain hyphens; anything that is not such a
     /// number becomes 32 zeros.
     /// </summary>
-    public static string Hash(string text) => Guid.TryParseExact(text, "N", out var id) || Guid.TryParseExact(text, "D", out id) ? id.ToString("N") : new string('0', 32);
+    public static string Hash(string text) =>
+        Guid.TryParseExact(text, "N", out var id) || Guid.TryParseExact(text, "D", out id) ? id.ToString("N") : new string('0', 32);
 
     /// <summary>Returns the file of exactly this version; null if it is not stored.</summary>
     public string? Find(string name, string hash) =>
@@ -64,11 +65,13 @@ public sealed class BundleCache
         foreach (var name in Directory.GetDirectories(Folder)) Directory.Delete(name, recursive: true);
     }
 
-    private string? FileOf(string name, string hash) => Folders.Inside(Folder, name) is { } home ? Path.Combine(home, hash, DataFile) : null;
+    private string? FileOf(string name, string hash) =>
+        Folders.Inside(Folder, name) is { } home ? Path.Combine(home, hash, DataFile) : null;
 
     private void MakeRoom(string kept)
     {
-        var files = new DirectoryInfo(Folder).GetFiles(DataFile, SearchOption.AllDirectories).OrderBy(file => file.LastWriteTimeUtc).ToList();
+        var files = new DirectoryInfo(Folder).GetFiles(DataFile, SearchOption.AllDirectories)
+            .OrderBy(file => file.LastWriteTimeUtc).ToList();
         size = files.Sum(file => file.Length);
         if (size <= Limit) return;
         foreach (var file in files)

@@ -19,11 +19,13 @@ public static class Packaged
 
     /// <summary>Returns the full path of a raw file, named with its extension; null if there is no such file.</summary>
     public static string? File(string path) => Files.ByPath.GetValueOrDefault(Clean(path)) ??
-        Files.ByFileName[Path.GetFileNameWithoutExtension(path)].FirstOrDefault(file => Path.GetFileName(file).Equals(path, StringComparison.OrdinalIgnoreCase));
+        Files.ByFileName[Path.GetFileNameWithoutExtension(path)]
+            .FirstOrDefault(file => Path.GetFileName(file).Equals(path, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Returns the sorted paths, without extension, of all files of that name in any folder.</summary>
     public static IReadOnlyList<string> Named(string fileName) =>
-        [.. Files.ByFileName[fileName].Select(file => Path.ChangeExtension(Path.GetRelativePath(Files.Root, file), null).Replace('\\', '/'))];
+        [.. Files.ByFileName[fileName]
+            .Select(file => Path.ChangeExtension(Path.GetRelativePath(Files.Root, file), null).Replace('\\', '/'))];
 
     public static T? Load<T>(string name) where T : class => FileOf<T>(name) is { } file ? Read<T>(file) : Templates.Find(name) switch
     {
@@ -62,7 +64,8 @@ public static class Packaged
 
     private static T? Read<T>(string path) where T : class
     {
-        if (loaded.TryGetValue((path, typeof(T)), out var reference) && reference.TryGetTarget(out var known) && known is not IMortal { IsGone: true }) return (T)known;
+        if (loaded.TryGetValue((path, typeof(T)), out var reference) && reference.TryGetTarget(out var known)
+            && known is not IMortal { IsGone: true }) return (T)known;
         try
         {
             var read = AssetReaders.Read<T>(System.IO.File.ReadAllBytes(path), path);
@@ -90,7 +93,8 @@ public static class Packaged
                     ByPath[Path.GetRelativePath(root, file).Replace('\\', '/')] = file;
             ByName = ByPath.ToLookup(pair => Path.ChangeExtension(pair.Key, null), pair => pair.Value, StringComparer.OrdinalIgnoreCase);
             ByFileName = ByPath.Values.ToLookup(file => Path.GetFileNameWithoutExtension(file), StringComparer.OrdinalIgnoreCase);
-            ByFolder = ByPath.ToLookup(pair => Path.GetDirectoryName(pair.Key)!.Replace('\\', '/'), pair => pair.Value, StringComparer.OrdinalIgnoreCase);
+            ByFolder = ByPath.ToLookup(pair => Path.GetDirectoryName(pair.Key)!.Replace('\\', '/'), pair => pair.Value,
+                StringComparer.OrdinalIgnoreCase);
         }
     }
 }

@@ -20,21 +20,35 @@ public static class Building
     /// <summary>
     /// Adds a button as wide as its text and icon need, with a face 56 high. The icon is a path for <see cref="LineIcon"/>.
     /// </summary>
-    public static Button PutButton(this SceneObject parent, string name, string text, ButtonLook? look = null, string? icon = null) => Lifecycle.Build(() =>
-    {
-        var made = new SceneObject(name, parent);
-        var face = made.Add<Shape>(shape => shape.Corners = 20);
-        var content = new SceneObject("Content", made);
-        content.Rect.Fill();
-        content.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides(24), 8, Align.Middle));
-        if (icon is not null) content.Put<LineIcon>("Icon", line => line.Path = icon);
-        if (text.Length > 0)
-            content.Put<Label>("Text", label =>
-                (label.Text, label.Size, label.SmallestSize, label.Weight, label.Wraps, label.Stand, label.Align) = (text, 22, 16, 700, false, TextStand.Capitals, TextAlign.Centre));
-        var button = made.Add<Button>(button => (button.Face, button.Content, button.Look) = (face, content, look ?? ButtonLook.Second));
-        made.Rect.ExtraSize = new(button.WishFor(Axis.Horizontal).Preferred, Button.Height);
-        return button;
-    });
+    public static Button PutButton(this SceneObject parent, string name, string text, ButtonLook? look = null, string? icon = null) =>
+        Lifecycle.Build(() =>
+        {
+            var made = new SceneObject(name, parent);
+            var face = made.Add<Shape>(shape => shape.Corners = 20);
+            var content = new SceneObject("Content", made);
+            content.Rect.Fill();
+            content.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides(24), 8, Align.Middle));
+            if (icon is not null) content.Put<LineIcon>("Icon", line => line.Path = icon);
+            if (text.Length > 0)
+                content.Put<Label>("Text", label =>
+                {
+                    label.Text = text;
+                    label.Size = 22;
+                    label.SmallestSize = 16;
+                    label.Weight = 700;
+                    label.Wraps = false;
+                    label.Stand = TextStand.Capitals;
+                    label.Align = TextAlign.Centre;
+                });
+            var button = made.Add<Button>(button =>
+            {
+                button.Face = face;
+                button.Content = content;
+                button.Look = look ?? ButtonLook.Second;
+            });
+            made.Rect.ExtraSize = new(button.WishFor(Axis.Horizontal).Preferred, Button.Height);
+            return button;
+        });
 
     /// <summary>Adds a round button that shows only an icon.</summary>
     public static Button PutRoundButton(this SceneObject parent, string name, string icon, ButtonLook? look = null) => Lifecycle.Build(() =>
@@ -63,27 +77,31 @@ public static class Building
     });
 
     /// <summary>Adds a slider with a knob of 44.</summary>
-    public static Slider PutSlider(this SceneObject parent, string name, float low = 0, float high = 1, float value = 0) => Lifecycle.Build(() =>
-    {
-        var made = new SceneObject(name, parent);
-        made.Rect.ExtraSize = new(320, 56);
-        made.Add<Shape>().Tint = Maths.Color.Clear; // the whole height catches touches
-        var track = made.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Now.Track));
-        var fill = made.Put<Shape>("Fill", shape => shape.Corners = Corners.Pill);
-        foreach (var line in new[] { track, fill })
+    public static Slider PutSlider(this SceneObject parent, string name, float low = 0, float high = 1, float value = 0) =>
+        Lifecycle.Build(() =>
         {
-            (line.Rect.AnchorLow, line.Rect.AnchorHigh) = (new(0, 0.5f), new(1, 0.5f));
-            line.Rect.ExtraSize = new(0, 12);
-        }
-        var knob = made.Put<Shape>("Knob", shape => (shape.Corners, shape.Lip) = (Corners.Pill, 4));
-        knob.Rect.ExtraSize = new(44);
-        made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (320, 56));
-        return made.Add<Slider>(slider =>
-        {
-            (slider.Fill, slider.Knob, slider.Low, slider.High) = (fill.Object, knob.Object, low, high);
-            slider.SetSilently(value);
+            var made = new SceneObject(name, parent);
+            made.Rect.ExtraSize = new(320, 56);
+            made.Add<Shape>().Tint = Maths.Color.Clear; // the whole height catches touches
+            var track = made.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Now.Track));
+            var fill = made.Put<Shape>("Fill", shape => shape.Corners = Corners.Pill);
+            foreach (var line in new[] { track, fill })
+            {
+                (line.Rect.AnchorLow, line.Rect.AnchorHigh) = (new(0, 0.5f), new(1, 0.5f));
+                line.Rect.ExtraSize = new(0, 12);
+            }
+            var knob = made.Put<Shape>("Knob", shape => (shape.Corners, shape.Lip) = (Corners.Pill, 4));
+            knob.Rect.ExtraSize = new(44);
+            made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (320, 56));
+            return made.Add<Slider>(slider =>
+            {
+                slider.Fill = fill.Object;
+                slider.Knob = knob.Object;
+                slider.Low = low;
+                slider.High = high;
+                slider.SetSilently(value);
+            });
         });
-    });
 
     /// <summary>Adds a field for one line of text, 56 high.</summary>
     public static TextInput PutTextInput(this SceneObject parent, string name, string hint = "", string text = "") => Lifecycle.Build(() =>
@@ -106,22 +124,29 @@ public static class Building
     });
 
     /// <summary>Adds a field that opens a list of choices, 56 high.</summary>
-    public static DropDown PutDropDown(this SceneObject parent, string name, IReadOnlyList<string> options, int value = 0) => Lifecycle.Build(() =>
-    {
-        var made = new SceneObject(name, parent);
-        made.Rect.ExtraSize = new(240, 56);
-        made.Add<Shape>(shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (20, 2, -2, Look.Now.Line));
-        var label = Line(made, "Text", "");
-        label.Rect.Fill(20, 0, 56, 0);
-        var arrow = made.Put<LineIcon>("Arrow", icon => (icon.Path, icon.Width) = (LineIcon.Down, 5));
-        arrow.Rect.Pin(new(1, 0.5f), new(-16, 0), new(28));
-        made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (240, 56));
-        return made.Add<DropDown>(choice =>
+    public static DropDown PutDropDown(this SceneObject parent, string name, IReadOnlyList<string> options, int value = 0) =>
+        Lifecycle.Build(() =>
         {
-            (choice.Label, choice.Arrow, choice.Options) = (label, arrow, options);
-            choice.SetSilently(value);
+            var made = new SceneObject(name, parent);
+            made.Rect.ExtraSize = new(240, 56);
+            made.Add<Shape>(shape =>
+            {
+                shape.Corners = 20;
+                shape.Ring = 2;
+                shape.RingGap = -2;
+                shape.RingColor = Look.Now.Line;
+            });
+            var label = Line(made, "Text", "");
+            label.Rect.Fill(20, 0, 56, 0);
+            var arrow = made.Put<LineIcon>("Arrow", icon => (icon.Path, icon.Width) = (LineIcon.Down, 5));
+            arrow.Rect.Pin(new(1, 0.5f), new(-16, 0), new(28));
+            made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (240, 56));
+            return made.Add<DropDown>(choice =>
+            {
+                (choice.Label, choice.Arrow, choice.Options) = (label, arrow, options);
+                choice.SetSilently(value);
+            });
         });
-    });
 
     /// <summary>
     /// Adds a scroll view whose content is a column (or, sideways, a row) that grows with its children: <c>view.Content!.PutLabel(…)</c>.
@@ -135,12 +160,18 @@ public static class Building
         if (sideways)
         {
             content.Add<Row>();
-            (content.Rect.AnchorLow, content.Rect.AnchorHigh, content.Rect.Pivot, content.Rect.ExtraSize) = (Vector2.Zero, Vector2.UnitY, Vector2.UnitY, Vector2.Zero);
+            content.Rect.AnchorLow = Vector2.Zero;
+            content.Rect.AnchorHigh = Vector2.UnitY;
+            content.Rect.Pivot = Vector2.UnitY;
+            content.Rect.ExtraSize = Vector2.Zero;
         }
         else
         {
             content.Add<Column>(column => column.StretchesWidth = true);
-            (content.Rect.AnchorLow, content.Rect.AnchorHigh, content.Rect.Pivot, content.Rect.ExtraSize) = (Vector2.UnitY, Vector2.One, Vector2.UnitY, Vector2.Zero);
+            content.Rect.AnchorLow = Vector2.UnitY;
+            content.Rect.AnchorHigh = Vector2.One;
+            content.Rect.Pivot = Vector2.UnitY;
+            content.Rect.ExtraSize = Vector2.Zero;
         }
         content.Add<FitContent>(fit => (fit.Width, fit.Height) = sideways ? (Fit.Preferred, Fit.Free) : (Fit.Free, Fit.Preferred));
         return made.Add<ScrollView>(view => (view.Content, view.Sideways, view.Upright) = (content, sideways, !sideways));

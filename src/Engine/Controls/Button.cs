@@ -100,7 +100,9 @@ public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
     {
         if (content is not { Place: UiRect inside }) return SizeWish.None;
         var wish = inside.WishFor(axis);
-        return axis == Axis.Vertical ? new(Height, Math.Max(Height, wish.Preferred), SizeWish.Unset) : new(Height, wish.Preferred, SizeWish.Unset);
+        return axis == Axis.Vertical
+            ? new(Height, Math.Max(Height, wish.Preferred), SizeWish.Unset)
+            : new(Height, wish.Preferred, SizeWish.Unset);
     }
 
     void ITakesPresses.Pressed(Pointer pointer) => Press();

@@ -108,7 +108,14 @@ public sealed class DropDown : Control, ITakesClicks
         card.Rect.Pivot = new(0, opensUp ? 0 : 1);
         card.Place.LocalScale = new(scale, scale, 1);
         card.Rect.Position2 = new Vector2(low.X, opensUp ? high.Y + 8 * scale : low.Y - 8 * scale) - root.Rect.Min;
-        card.Add<Shape>(shape => (shape.Corners, shape.Shadow, shape.Ring, shape.RingGap, shape.RingColor) = (Math.Min(20, row / 2), 8, 2, -2, Look.Now.Line));
+        card.Add<Shape>(shape =>
+        {
+            shape.Corners = Math.Min(20, row / 2);
+            shape.Shadow = 8;
+            shape.Ring = 2;
+            shape.RingGap = -2;
+            shape.RingColor = Look.Now.Line;
+        });
 
         var view = new SceneObject("View", card);
         view.Rect.Fill(8, 8, 8, 8);
@@ -124,13 +131,23 @@ public sealed class DropDown : Control, ITakesClicks
             var index = i;
             var option = new SceneObject(options[i], rows);
             option.Rect.Pin(new(0, 1), new(0, -i * row), new(Rect.Width - 16, row));
-            option.Add<Shape>(shape => (shape.Corners, shape.Tint) = (Math.Min(16, row / 2 - 4), i == value ? Look.Now.Choice : Color.White));
+            option.Add<Shape>(shape =>
+            {
+                shape.Corners = Math.Min(16, row / 2 - 4);
+                shape.Tint = i == value ? Look.Now.Choice : Color.White;
+            });
             option.Add<Button>().Clicked += () =>
             {
                 Close();
                 Value = index;
             };
-            var text = new SceneObject("Text", option).Add<Label>(text => (text.Text, text.Size, text.Wraps, text.Stand) = (options[i], size, false, TextStand.Capitals));
+            var text = new SceneObject("Text", option).Add<Label>(text =>
+            {
+                text.Text = options[i];
+                text.Size = size;
+                text.Wraps = false;
+                text.Stand = TextStand.Capitals;
+            });
             text.Rect.Fill(12, 0, 12, 0);
         }
         return ground;

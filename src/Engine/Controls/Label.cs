@@ -165,7 +165,8 @@ public sealed class Label : Element, ISized
         if (broken is not null && brokenAt == width && brokenSize == size) return broken;
         broken?.Dispose();
         (brokenAt, brokenSize) = (width, size);
-        return broken = new(Pieces, Setting(size) with { MostLines = isCut ? 1 : null }, float.IsPositiveInfinity(width) ? null : Math.Max(1, width));
+        return broken = new(Pieces, Setting(size) with { MostLines = isCut ? 1 : null },
+            float.IsPositiveInfinity(width) ? null : Math.Max(1, width));
     }
 
     private TextLayout Unbroken()
@@ -205,6 +206,10 @@ public sealed class Label : Element, ISized
     {
         unbroken?.Dispose();
         broken?.Dispose();
-        (unbroken, broken, pieces, shownSize, fontVersion) = (null, null, null, 0, Font.Version);
+        unbroken = null;
+        broken = null;
+        pieces = null;
+        shownSize = 0;
+        fontVersion = Font.Version;
     }
 }

@@ -61,7 +61,14 @@ public sealed class LineIcon : Element, ISized
     protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity)
     {
         lines ??= SKPath.ParseSvgPathData(path) ?? new();
-        pen ??= new() { IsAntialias = true, IsStroke = true, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        pen ??= new()
+        {
+            IsAntialias = true,
+            IsStroke = true,
+            StrokeWidth = width,
+            StrokeCap = SKStrokeCap.Round,
+            StrokeJoin = SKStrokeJoin.Round,
+        };
         pen.Color = Paints.ToSkia(Tint, opacity);
         var scale = Math.Min(size.X, size.Y) / Grid;
         canvas.Translate((size.X - Grid * scale) / 2, (size.Y - Grid * scale) / 2);

@@ -9,7 +9,9 @@ namespace Engine.Controls;
 public class Look
 {
     private static readonly Lazy<Look> now = new(static () =>
-        HouseTypes.All.FirstOrDefault(static type => type.IsSubclassOf(typeof(Look))) is { } own ? (Look)Activator.CreateInstance(own, nonPublic: true)! : new());
+        HouseTypes.All.FirstOrDefault(static type => type.IsSubclassOf(typeof(Look))) is { } own
+            ? (Look)Activator.CreateInstance(own, nonPublic: true)!
+            : new());
 
     public static Look Now => now.Value;
 
@@ -45,9 +47,18 @@ public class Look
     public Color Scrim { get; protected init; } = Color.Black.WithOpacity(0.6f);
 
     /// <summary>The colours that texts can refer to by name.</summary>
-    public IReadOnlyDictionary<string, Color> Names { get; protected init; } = new Dictionary<string, Color>(StringComparer.OrdinalIgnoreCase)
-    {
-        ["white"] = Color.White, ["black"] = Color.Black, ["red"] = Color.Hex("FF0000"), ["green"] = Color.Hex("008000"), ["blue"] = Color.Hex("0000FF"),
-        ["yellow"] = Color.Hex("FFFF00"), ["orange"] = Color.Hex("FFA500"), ["purple"] = Color.Hex("800080"), ["grey"] = Color.Hex("808080"), ["gray"] = Color.Hex("808080"),
-    };
+    public IReadOnlyDictionary<string, Color> Names { get; protected init; } =
+        new Dictionary<string, Color>(StringComparer.OrdinalIgnoreCase)
+        {
+            ["white"] = Color.White,
+            ["black"] = Color.Black,
+            ["red"] = Color.Hex("FF0000"),
+            ["green"] = Color.Hex("008000"),
+            ["blue"] = Color.Hex("0000FF"),
+            ["yellow"] = Color.Hex("FFFF00"),
+            ["orange"] = Color.Hex("FFA500"),
+            ["purple"] = Color.Hex("800080"),
+            ["grey"] = Color.Hex("808080"),
+            ["gray"] = Color.Hex("808080"),
+        };
 }

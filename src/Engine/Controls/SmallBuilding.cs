@@ -19,9 +19,18 @@ public static class SmallBuilding
     }
 
     /// <summary>Adds one line of text, vertically centred, that shrinks to fit.</summary>
-    public static Label PutLine(this SceneObject parent, string name, string text, int weight = 500, float size = TextSize, TextAlign align = TextAlign.Left) =>
+    public static Label PutLine(this SceneObject parent, string name, string text, int weight = 500, float size = TextSize,
+        TextAlign align = TextAlign.Left) =>
         parent.Put<Label>(name, label =>
-            (label.Text, label.Size, label.SmallestSize, label.Weight, label.Wraps, label.Align, label.Stand) = (text, size, 9, weight, false, align, TextStand.Capitals));
+        {
+            label.Text = text;
+            label.Size = size;
+            label.SmallestSize = 9;
+            label.Weight = weight;
+            label.Wraps = false;
+            label.Align = align;
+            label.Stand = TextStand.Capitals;
+        });
 
     public static Button PutSmallButton(this SceneObject parent, string name, string text, string? icon = null) => Lifecycle.Build(() =>
     {

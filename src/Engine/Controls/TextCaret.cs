@@ -42,6 +42,7 @@ internal sealed class TextCaret : Element
     {
         var (top, height) = (size.Y / 2 - 14, 28f);
         if (from < to) canvas.DrawRect(from, top, to - from, height, Paints.Fill(Look.Now.Focus, opacity * 0.25f));
-        else if ((Clock.RealNow - shownSince) % (2 * Blink) < Blink) canvas.DrawRect(at, top, Width, height, Paints.Fill(Look.Now.Focus, opacity));
+        else if ((Clock.RealNow - shownSince) % (2 * Blink) < Blink)
+            canvas.DrawRect(at, top, Width, height, Paints.Fill(Look.Now.Focus, opacity));
     }
 }

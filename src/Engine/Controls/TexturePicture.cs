@@ -40,7 +40,8 @@ public sealed class TexturePicture : Element
         var (left, bottom) = (image.Width * part.X, image.Height * (1 - part.Y));
         canvas.Save();
         canvas.Scale(wide < 0 ? -1 : 1, high < 0 ? -1 : 1, size.X / 2, size.Y / 2);
-        canvas.DrawImage(image, new SKRect(left, bottom - high, left + wide, bottom).Standardized, new SKRect(0, 0, size.X, size.Y), texture.Sampling, Paints.Picture(Tint, opacity));
+        canvas.DrawImage(image, new SKRect(left, bottom - high, left + wide, bottom).Standardized, new SKRect(0, 0, size.X, size.Y),
+            texture.Sampling, Paints.Picture(Tint, opacity));
         canvas.Restore();
     }
 }

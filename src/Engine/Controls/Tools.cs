@@ -120,7 +120,9 @@ public sealed class Tools
         var isUsed = Use(area);
         var isHeld = pressed is { } start && area.Contains(start) && area.Contains(pointer);
         Draw(area, isHeld ? Look.Now.AccentLip : Look.Now.Accent);
-        var place = Layout(text, 0) is var layout && layout.Width < area.Width ? area.Left + (area.Width - layout.Width) / 2 : area.Left + 4;
+        var place = Layout(text, 0) is var layout && layout.Width < area.Width
+            ? area.Left + (area.Width - layout.Width) / 2
+            : area.Left + 4;
         Write(text, area with { Left = place }, Color.White);
         return isUsed;
     }
@@ -187,7 +189,8 @@ public sealed class Tools
             canvas.Scale(stroke.Scale.X, stroke.Scale.Y);
             canvas.ClipRect(new(stroke.Clip.Left, stroke.Clip.Top, stroke.Clip.Right, stroke.Clip.Bottom));
             var area = stroke.Area;
-            if (stroke.Text is { } text) text.Draw(canvas, area.Left, area.Top + (area.Height - text.Height) / 2, area.Width, 0, stroke.Color, 1);
+            if (stroke.Text is { } text)
+                text.Draw(canvas, area.Left, area.Top + (area.Height - text.Height) / 2, area.Width, 0, stroke.Color, 1);
             else canvas.DrawRoundRect(area.Left, area.Top, area.Width, area.Height, 4, 4, Paints.Fill(stroke.Color, 1));
             canvas.Restore();
         }
@@ -240,7 +243,8 @@ public sealed class Tools
     }
 
     private void Draw(ToolArea area, Color color) => strokes.Add(new(area, color, null, block.Clip, Scale));
-    private void Write(string text, ToolArea area, Color color, float width = 0) => strokes.Add(new(area, color, Layout(text, width), block.Clip, Scale));
+    private void Write(string text, ToolArea area, Color color, float width = 0) =>
+        strokes.Add(new(area, color, Layout(text, width), block.Clip, Scale));
 
     private TextLayout Layout(string text, float width)
     {

@@ -38,7 +38,8 @@ internal static unsafe class Gpu
         SoftwareDriver.KeepMemory(gl.GetStringS(StringName.Renderer));
         // Skia mistakes names with "egl" for functions of the display and crashes on what it then finds.
         functions = GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        skia = GRContext.CreateGl(functions) ?? throw new InvalidOperationException("The graphics driver is too old: OpenGL 4.5 is needed.");
+        skia = GRContext.CreateGl(functions)
+            ?? throw new InvalidOperationException("The graphics driver is too old: OpenGL 4.5 is needed.");
     }
 
     /// <summary>Uploads a picture before it is first shown; otherwise a frame that shows many new pictures would be late.</summary>
@@ -89,6 +90,9 @@ internal static unsafe class Gpu
         skia?.Dispose();
         functions?.Dispose();
         gl?.Dispose();
-        (doorstep, skia, functions, gl) = (null, null, null, null);
+        doorstep = null;
+        skia = null;
+        functions = null;
+        gl = null;
     }
 }

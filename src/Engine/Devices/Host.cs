@@ -78,20 +78,30 @@ public static class Host
     public static Task<int> Ask(string title, string text, params string[] buttons) => Dialog.Ask(title, text, buttons);
 
     /// <summary>Shows a question as above, but closes it without an answer when <paramref name="over"/> is cancelled.</summary>
-    public static Task<int> Ask(CancellationToken over, string title, string text, params string[] buttons) => Dialog.Ask(title, text, buttons, over);
+    public static Task<int> Ask(CancellationToken over, string title, string text, params string[] buttons) =>
+        Dialog.Ask(title, text, buttons, over);
 
     public static void Quit() => Loop.Quit();
 
     private static void Forget()
     {
         start?.Dispose();
-        (start, LinkArrived, BrowserFailed, Link, Browser, Browsed) = (null, null, null, "", Show, null);
+        start = null;
+        LinkArrived = null;
+        BrowserFailed = null;
+        Link = "";
+        Browser = Show;
+        Browsed = null;
     }
 
     private static void Show(Uri uri)
     {
         if (Clock.IsHandDriven) return;
-        var program = new ProcessStartInfo(OperatingSystem.IsMacOS() ? "open" : "xdg-open") { RedirectStandardOutput = true, RedirectStandardError = true };
+        var program = new ProcessStartInfo(OperatingSystem.IsMacOS() ? "open" : "xdg-open")
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        };
         if (OperatingSystem.IsWindows()) program = new ProcessStartInfo("explorer.exe");
         program.ArgumentList.Add(uri.AbsoluteUri);
         Process.Start(program)?.Dispose();

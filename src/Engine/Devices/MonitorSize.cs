@@ -13,7 +13,8 @@ internal readonly record struct MonitorSize(Vector2 Pixels, Vector2 Millimetres)
     public static float? DpiOf(Vector2 shown, string connectors = Connectors)
     {
         if (shown.X <= 0 || !Directory.Exists(connectors)) return null;
-        var all = Directory.EnumerateDirectories(connectors).Select(static folder => Read(Path.Combine(folder, "edid"))).OfType<MonitorSize>().ToArray();
+        var all = Directory.EnumerateDirectories(connectors).Select(static folder => Read(Path.Combine(folder, "edid")))
+            .OfType<MonitorSize>().ToArray();
         if (all.Length > 1) all = [.. all.Where(one => one.Pixels == shown || one.Pixels == new Vector2(shown.Y, shown.X))];
         var found = all.Select(one => MathF.Max(shown.X, shown.Y) * 25.4f / MathF.Max(one.Millimetres.X, one.Millimetres.Y)).ToArray();
         return found.Length > 0 && found.Max() - found.Min() < 1 ? found[0] : null;
@@ -31,7 +32,9 @@ internal readonly record struct MonitorSize(Vector2 Pixels, Vector2 Millimetres)
         var size = new Vector2(timing[12] | (timing[14] & 0xF0) << 4, timing[13] | (timing[14] & 0x0F) << 8);
         // Some monitors give an aspect ratio here instead of a size. The size in whole centimetres is stored elsewhere.
         if (size.X < Smallest || size.Y < Smallest) size = new Vector2(description[21], description[22]) * 10;
-        return size is { X: >= Smallest and <= Largest, Y: >= Smallest and <= Largest } && pixels is { X: > 0, Y: > 0 } ? new(pixels, size) : null;
+        return size is { X: >= Smallest and <= Largest, Y: >= Smallest and <= Largest } && pixels is { X: > 0, Y: > 0 }
+            ? new(pixels, size)
+            : null;
     }
 
     private static MonitorSize? Read(string file)

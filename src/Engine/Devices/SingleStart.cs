@@ -25,7 +25,11 @@ internal sealed class SingleStart : IDisposable
     /// <summary>Returns null if another instance has the folder. The system releases the claim of an instance that was killed.</summary>
     public static SingleStart? TryClaim(string folder, Action<string> linkCame)
     {
-        try { return new(new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None), folder, linkCame); }
+        try
+        {
+            return new(new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None),
+                folder, linkCame);
+        }
         catch (IOException) { return null; }
     }
 
@@ -54,7 +58,8 @@ internal sealed class SingleStart : IDisposable
     {
         while (!ending.IsCancellationRequested)
         {
-            await using var pipe = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
+            await using var pipe = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte,
+                PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
             await pipe.WaitForConnectionAsync(ending.Token).ConfigureAwait(false);
             using var limit = CancellationTokenSource.CreateLinkedTokenSource(ending.Token);
             limit.CancelAfter(patience);

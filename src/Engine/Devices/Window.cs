@@ -119,7 +119,9 @@ public static unsafe class Window
     public static byte[] DevicePicture()
     {
         var isAsked = Redraw.IsAsked;
-        using var extra = screen is { } shown && new Vector2(shown.Width, shown.Height) == Device.Pixels ? null : new Screen((int)Device.Pixels.X, (int)Device.Pixels.Y);
+        using var extra = screen is { } shown && new Vector2(shown.Width, shown.Height) == Device.Pixels
+            ? null
+            : new Screen((int)Device.Pixels.X, (int)Device.Pixels.Y);
         var exact = extra ?? screen!;
         exact.Draw();
         if (isAsked) Redraw.Ask(); // the window has not shown this change yet
@@ -170,7 +172,12 @@ public static unsafe class Window
         window = null;
         context = null;
         (screen, surface, target) = (null, null, null);
-        (beside, besideWidth, measuredDpi, toldDpi, IsMinimised, Plan) = (null, 0, null, null, false, default);
+        beside = null;
+        besideWidth = 0;
+        measuredDpi = null;
+        toldDpi = null;
+        IsMinimised = false;
+        Plan = default;
         (monitor, monitorPixels) = (default, default);
         (isOffscreen, hasDrawn) = (false, false);
     }
@@ -244,7 +251,8 @@ public static unsafe class Window
         canvas.Clear(ground);
         var (outer, inner) = (Plan.Casing, Plan.Device);
         paint.Color = shadow;
-        canvas.DrawRoundRect(new SKRect(outer.Left, outer.Top + Plan.ShadowDrop, outer.Right, outer.Bottom + Plan.ShadowDrop), Plan.CasingRadius, Plan.CasingRadius, paint);
+        canvas.DrawRoundRect(new SKRect(outer.Left, outer.Top + Plan.ShadowDrop, outer.Right, outer.Bottom + Plan.ShadowDrop),
+            Plan.CasingRadius, Plan.CasingRadius, paint);
         paint.Color = casing;
         canvas.DrawRoundRect(outer, Plan.CasingRadius, Plan.CasingRadius, paint);
 

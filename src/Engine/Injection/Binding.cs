@@ -74,7 +74,8 @@ public sealed class Binding<T> : Binding where T : class
 
     /// <summary>Uses the component that already exists in the scenes.</summary>
     public Binding<T> FromFound() =>
-        From(static _ => Scenes.FindAny<T>(Inactive.Include) ?? throw new InvalidOperationException($"No {typeof(T).Name} stands in the scenes."));
+        From(static _ => Scenes.FindAny<T>(Inactive.Include)
+            ?? throw new InvalidOperationException($"No {typeof(T).Name} stands in the scenes."));
 
     /// <summary>Makes a component on a new object of its own.</summary>
     public Binding<T> FromNewObject(string? name = null) => From(_ => (T)(object)new SceneObject(name ?? typeof(T).Name).Add(typeof(T)));

@@ -27,7 +27,8 @@ public abstract class Installer
     protected void BindAll<TKind>() where TKind : class
     {
         var bind = new Func<Binding>(BindWidely<TKind>).Method.GetGenericMethodDefinition();
-        foreach (var type in HouseTypes.All.Where(static type => !type.IsAbstract && type.IsAssignableTo(typeof(TKind)))) bind.MakeGenericMethod(type).Invoke(this, null);
+        foreach (var type in HouseTypes.All.Where(static type => !type.IsAbstract && type.IsAssignableTo(typeof(TKind))))
+            bind.MakeGenericMethod(type).Invoke(this, null);
     }
 
     /// <summary>Wraps the service in a decorator, which gets the original service through its constructor.</summary>

@@ -88,7 +88,8 @@ public sealed class Services : IDisposable
     public void Inject(object target)
     {
         foreach (var (method, parameters) in MethodsOf(target.GetType()))
-            method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, [.. parameters.Select(parameter => ValueFor(parameter, target))], null);
+            method.Invoke(target, BindingFlags.DoNotWrapExceptions, null,
+                [.. parameters.Select(parameter => ValueFor(parameter, target))], null);
     }
 
     public void Dispose()
@@ -98,7 +99,8 @@ public sealed class Services : IDisposable
         while (Current != this) Current!.Dispose();
         Current = parent;
         foreach (var hook in frameHooks) hook.Dispose();
-        foreach (var (_, thing) in toDispose.OrderByDescending(one => order.IndexOf(one.Binding)).ToArray()) Guard.Run(thing.Dispose, thing);
+        foreach (var (_, thing) in toDispose.OrderByDescending(one => order.IndexOf(one.Binding))
+            .ToArray()) Guard.Run(thing.Dispose, thing);
         scope.Dispose();
     }
 
@@ -156,7 +158,8 @@ public sealed class Services : IDisposable
     }
 
     private static IEnumerable<Installer> FindInstallers(bool atStart) => HouseTypes.All
-        .Where(type => !type.IsAbstract && !type.IsNested && type.IsAssignableTo(typeof(Installer)) && type.GetConstructor(Type.EmptyTypes) is not null)
+        .Where(type => !type.IsAbstract && !type.IsNested && type.IsAssignableTo(typeof(Installer))
+            && type.GetConstructor(Type.EmptyTypes) is not null)
         .Select(type => (Installer)Activator.CreateInstance(type)!)
         .Where(installer => installer.IsNeededAtStart == atStart)
         .OrderBy(installer => installer.Order);
@@ -198,7 +201,8 @@ public sealed class Services : IDisposable
         if (methods.TryGetValue(type, out var known)) return known;
         var found = new List<(MethodInfo, ParameterInfo[])>();
         for (var at = type; at is not null && at != typeof(object); at = at.BaseType)
-            foreach (var method in at.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            foreach (var method in at.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic
+                | BindingFlags.DeclaredOnly))
                 if (method.Name == Method && method.GetBaseDefinition() == method) found.Insert(0, (method, method.GetParameters()));
         return methods[type] = [.. found];
     }

@@ -20,7 +20,8 @@ internal static class RawInput
     public static void PointerReleased(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Released, id, pixel, beside));
 
     /// <summary>Reports steps of the wheel: x to the right, y away from the user.</summary>
-    public static void WheelTurned(Vector2 steps, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Wheel, -1, pixel, beside) { Steps = steps });
+    public static void WheelTurned(Vector2 steps, Vector2 pixel, Canvas? beside = null) =>
+        Add(new(RawKind.Wheel, -1, pixel, beside) { Steps = steps });
 
     /// <summary>Reports a pressed key by its USB usage code.</summary>
     public static void KeyDown(int usage) => Add(new(RawKind.KeyDown, usage));

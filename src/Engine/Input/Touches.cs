@@ -58,7 +58,8 @@ public static class Touches
         switch (change.Kind)
         {
             case RawKind.Pressed when index < 0:
-                var isAgain = Time.Clock.RealNow - lastTap.At < TapTime && (lastTap.Place - change.Pixel).Length() < 20 * Devices.Device.Density;
+                var isAgain = Time.Clock.RealNow - lastTap.At < TapTime
+                    && (lastTap.Place - change.Pixel).Length() < 20 * Devices.Device.Density;
                 lastTap = (Time.Clock.RealNow, change.Pixel, isAgain ? lastTap.Count + 1 : 1);
                 all.Add(new(id, TouchPhase.Began, change.Pixel, default, lastTap.Count));
                 break;

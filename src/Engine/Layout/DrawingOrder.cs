@@ -125,8 +125,10 @@ internal sealed class DrawingOrder(Canvas canvas)
         var left = min.X * world.M11 + max.Y * world.M21 + world.M41;
         var top = min.X * world.M12 + max.Y * world.M22 + world.M42;
         step.Matrix = new(
-            frame.ScaleX * world.M11 + frame.SkewX * world.M12, -frame.ScaleX * world.M21 - frame.SkewX * world.M22, frame.ScaleX * left + frame.SkewX * top + frame.TransX,
-            frame.SkewY * world.M11 + frame.ScaleY * world.M12, -frame.SkewY * world.M21 - frame.ScaleY * world.M22, frame.SkewY * left + frame.ScaleY * top + frame.TransY,
+            frame.ScaleX * world.M11 + frame.SkewX * world.M12, -frame.ScaleX * world.M21 - frame.SkewX * world.M22,
+            frame.ScaleX * left + frame.SkewX * top + frame.TransX,
+            frame.SkewY * world.M11 + frame.ScaleY * world.M12, -frame.SkewY * world.M21 - frame.ScaleY * world.M22,
+            frame.SkewY * left + frame.ScaleY * top + frame.TransY,
             0, 0, 1);
     }
 
@@ -172,11 +174,29 @@ internal sealed class DrawingOrder(Canvas canvas)
 
         if (cut is not null)
         {
-            steps.Add(new() { Kind = Kind.BeginMask, Mask = cut, Element = shape, Rect = rect, Group = group, WithinMask = mask, Version = None });
+            steps.Add(new()
+            {
+                Kind = Kind.BeginMask,
+                Mask = cut,
+                Element = shape,
+                Rect = rect,
+                Group = group,
+                WithinMask = mask,
+                Version = None,
+            });
             mask = steps.Count - 1;
         }
         foreach (var child in at.Children) Add(child, group, mask);
         if (cut is not null)
-            steps.Add(new() { Kind = Kind.EndMask, Mask = cut, Element = shape, Rect = rect, Group = group, WithinMask = mask, Version = None });
+            steps.Add(new()
+            {
+                Kind = Kind.EndMask,
+                Mask = cut,
+                Element = shape,
+                Rect = rect,
+                Group = group,
+                WithinMask = mask,
+                Version = None,
+            });
     }
 }

@@ -30,7 +30,8 @@ public sealed class Grid : Group
             var (least, wished) = columns > 0 ? (columns, columns)
                 : rows > 0 ? (Parts(count, rows), Parts(count, rows))
                 : (1, (int)MathF.Ceiling(MathF.Sqrt(count)));
-            return new(Length(least, cell.X, spacing.X) + Padding.Across, Length(wished, cell.X, spacing.X) + Padding.Across, SizeWish.Unset);
+            return new(Length(least, cell.X, spacing.X) + Padding.Across, Length(wished, cell.X, spacing.X) + Padding.Across,
+                SizeWish.Unset);
         }
         var height = Length(Shape(count).Y, cell.Y, spacing.Y) + Padding.Along;
         return new(height, height, SizeWish.Unset);

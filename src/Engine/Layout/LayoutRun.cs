@@ -90,7 +90,8 @@ internal static class LayoutRun
     /// <summary>Returns the highest rectangle whose size or children may depend on this one.</summary>
     private static UiRect RootOf(UiRect rect)
     {
-        while (rect.ParentRect is { } above && (above.Object.Get<IArranger>() is Component { On: true } || above.Object.Get<FitContent>() is { On: true })) rect = above;
+        while (rect.ParentRect is { } above
+            && (above.Object.Get<IArranger>() is Component { On: true } || above.Object.Get<FitContent>() is { On: true })) rect = above;
         return rect;
     }
 

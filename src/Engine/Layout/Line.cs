@@ -62,9 +62,12 @@ public abstract class Line(Axis main) : Group
             all = new(all.Minimum + wish.Minimum, all.Preferred + wish.Preferred, all.Flexible + wish.Flexible);
         }
         // If there is too little room, all children shrink from their preferred towards their minimum size.
-        var part = all.Preferred <= room ? 1 : all.Preferred > all.Minimum ? Math.Clamp((room - all.Minimum) / (all.Preferred - all.Minimum), 0, 1) : 0;
+        var part = all.Preferred <= room ? 1
+            : all.Preferred > all.Minimum ? Math.Clamp((room - all.Minimum) / (all.Preferred - all.Minimum), 0, 1)
+            : 0;
         var left = Math.Max(0, room - all.Preferred);
-        var at = Padding.Before(main) + (all.Flexible > 0 && Sizes(main) ? 0 : (room - (all.Minimum + (all.Preferred - all.Minimum) * part)) * AlignPart(main));
+        var at = Padding.Before(main)
+            + (all.Flexible > 0 && Sizes(main) ? 0 : (room - (all.Minimum + (all.Preferred - all.Minimum) * part)) * AlignPart(main));
         foreach (var child in members)
         {
             var wish = WishOf(child, main);

@@ -39,7 +39,9 @@ public static class Paints
         pictureTint = wanted;
         picture.Color = SKColors.White.WithAlpha(wanted.Alpha);
         picture.ColorFilter?.Dispose();
-        picture.ColorFilter = wanted.WithAlpha(255) == SKColors.White ? null : SKColorFilter.CreateBlendMode(wanted.WithAlpha(255), SKBlendMode.Modulate);
+        picture.ColorFilter = wanted.WithAlpha(255) == SKColors.White
+            ? null
+            : SKColorFilter.CreateBlendMode(wanted.WithAlpha(255), SKBlendMode.Modulate);
         return picture;
     }
 

@@ -24,7 +24,8 @@ public sealed class SizeHints : Component, ISized
     /// <summary>Whether groups leave the object out of their layout.</summary>
     public bool IgnoreLayout { get => ignoreLayout; set => Set(ref ignoreLayout, value); }
 
-    public SizeWish WishFor(Axis axis) => axis == Axis.Horizontal ? new(minWidth, width, flexibleWidth) : new(minHeight, height, flexibleHeight);
+    public SizeWish WishFor(Axis axis) =>
+        axis == Axis.Horizontal ? new(minWidth, width, flexibleWidth) : new(minHeight, height, flexibleHeight);
 
     protected override void Enabled() => Rect.MarkLayout();
     protected override void Disabled() => Rect.MarkLayout();

@@ -21,7 +21,8 @@ public readonly record struct SizeWish(float Minimum, float Preferred, float Fle
             if (!components[i].On || components[i] is not ISized sized) continue;
             var wish = Ask(sized, axis);
             if (sized is SizeHints) hints = wish;
-            else all = new(Math.Max(all.Minimum, wish.Minimum), Math.Max(all.Preferred, wish.Preferred), Math.Max(all.Flexible, wish.Flexible));
+            else all = new(Math.Max(all.Minimum, wish.Minimum), Math.Max(all.Preferred, wish.Preferred),
+                Math.Max(all.Flexible, wish.Flexible));
         }
         var preferred = hints.Preferred >= 0 ? hints.Preferred : all.Preferred;
         var minimum = hints.Minimum >= 0 ? hints.Minimum : hints.Preferred >= 0 ? Math.Min(all.Minimum, preferred) : all.Minimum;

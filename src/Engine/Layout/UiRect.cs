@@ -153,7 +153,11 @@ public sealed class UiRect : Place
     {
         base.TakeFrom(other);
         var rect = (UiRect)other;
-        (anchorLow, anchorHigh, pivot, extraSize, position) = (rect.anchorLow, rect.anchorHigh, rect.pivot, rect.extraSize, rect.position);
+        anchorLow = rect.anchorLow;
+        anchorHigh = rect.anchorHigh;
+        pivot = rect.pivot;
+        extraSize = rect.extraSize;
+        position = rect.position;
         Moved();
     }
 

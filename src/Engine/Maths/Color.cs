@@ -22,7 +22,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     {
         color = default;
         if (text is ['#', .. var rest]) text = rest;
-        if (text.Length is not (6 or 8) || !uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return false;
+        if (text.Length is not (6 or 8)
+            || !uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return false;
         if (text.Length == 6) value = value << 8 | 0xFF;
         color = new((value >> 24) / 255f, (value >> 16 & 0xFF) / 255f, (value >> 8 & 0xFF) / 255f, (value & 0xFF) / 255f);
         return true;

@@ -126,7 +126,14 @@ public sealed unsafe class CameraFeed : IDisposable
     private bool Open()
     {
         if (Clock.IsHandDriven || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA)) return false;
-        var spec = new SDL_CameraSpec { format = SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, width = (int)wished.X, height = (int)wished.Y, framerate_numerator = 30, framerate_denominator = 1 };
+        var spec = new SDL_CameraSpec
+        {
+            format = SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888,
+            width = (int)wished.X,
+            height = (int)wished.Y,
+            framerate_numerator = 30,
+            framerate_denominator = 1,
+        };
         foreach (var (id, name) in Cameras())
         {
             if (name != Device) continue;

@@ -19,7 +19,8 @@ public sealed class Sound : IMortal, IDisposable
     private readonly WeakReference<SoundTrack?> lent = new(null);
     private SoundTrack? kept;
 
-    public Sound(string name, short[] samples, int channels, int rate) : this(name, samples.Length / Math.Max(channels, 1), channels, rate, null) =>
+    public Sound(string name, short[] samples, int channels, int rate)
+        : this(name, samples.Length / Math.Max(channels, 1), channels, rate, null) =>
         samples.CopyTo((kept = new(samples.Length) { Ready = Frames }).Samples);
 
     internal Sound(string name, int frames, int channels, int rate, Action<SoundTrack>? unpack)
@@ -27,7 +28,11 @@ public sealed class Sound : IMortal, IDisposable
         ArgumentOutOfRangeException.ThrowIfLessThan(channels, 1);
         ArgumentOutOfRangeException.ThrowIfGreaterThan(channels, 2);
         ArgumentOutOfRangeException.ThrowIfLessThan(rate, 1);
-        (Name, Frames, Channels, Rate, this.unpack) = (name, frames, channels, rate, unpack);
+        Name = name;
+        Frames = frames;
+        Channels = channels;
+        Rate = rate;
+        this.unpack = unpack;
     }
 
     public string Name { get; }

@@ -92,7 +92,10 @@ public sealed class SoundSource : Component
     public void Stop()
     {
         if (voice is not null) Speaker.Remove(voice);
-        (voice, state, delay, time) = (null, State.Stopped, 0, 0);
+        voice = null;
+        state = State.Stopped;
+        delay = 0;
+        time = 0;
     }
 
     protected override void Enabled()

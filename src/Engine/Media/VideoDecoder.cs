@@ -18,8 +18,10 @@ internal sealed class VideoDecoder : IDisposable
         Next = from;
         process = VideoProgram.Start("ffmpeg",
         [
-            "-v", "quiet", "-protocol_whitelist", "file", "-ss", FormattableString.Invariant($"{Math.Max(from - 0.25, 0) / file.FrameRate:0.######}"),
-            "-i", "file:" + file.Path, "-map", "0:v:0", "-vf", FormattableString.Invariant($"fps={file.FrameRate:0.######},scale={file.Width}:{file.Height},vflip"),
+            "-v", "quiet", "-protocol_whitelist", "file", "-ss",
+            FormattableString.Invariant($"{Math.Max(from - 0.25, 0) / file.FrameRate:0.######}"),
+            "-i", "file:" + file.Path, "-map", "0:v:0", "-vf",
+            FormattableString.Invariant($"fps={file.FrameRate:0.######},scale={file.Width}:{file.Height},vflip"),
             "-f", "rawvideo", "-pix_fmt", "rgba", "pipe:1",
         ]);
         if (process is null) ready.CompleteAdding();

@@ -21,7 +21,8 @@ internal sealed record VideoFile(string Path, int Width, int Height, double Fram
     /// <summary>Reads the file's properties; null if it contains no video.</summary>
     public static VideoFile? Read(string path)
     {
-        using var process = VideoProgram.Start("ffprobe", ["-v", "quiet", "-protocol_whitelist", "file", "-of", "json", "-show_streams", "-show_format", "file:" + path]);
+        using var process = VideoProgram.Start("ffprobe",
+            ["-v", "quiet", "-protocol_whitelist", "file", "-of", "json", "-show_streams", "-show_format", "file:" + path]);
         if (process is null) return Still(path);
         process.StandardInput.Close();
         var answer = process.StandardOutput.ReadToEnd();
@@ -40,7 +41,10 @@ internal sealed record VideoFile(string Path, int Width, int Height, double Fram
             if (frames <= 0) frames = Math.Max(1, (long)Math.Round(seconds * rate));
             return new(path, (int)(width * scale), (int)(height * scale), rate, frames, [.. streams.Select(Track).OfType<MediaTrack>()]);
         }
-        catch (Exception error) when (error is JsonException or KeyNotFoundException or InvalidOperationException or FormatException) { return null; }
+        catch (Exception error) when (error is JsonException or KeyNotFoundException or InvalidOperationException or FormatException)
+        {
+            return null;
+        }
     }
 
     private static MediaTrack? Track(JsonElement stream)
@@ -56,5 +60,6 @@ internal sealed record VideoFile(string Path, int Width, int Height, double Fram
 
     private static double Number(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
-    private static double Ratio(string text) => text.Split('/') is [var whole, var part] && Number(part) > 0 ? Number(whole) / Number(part) : 0;
+    private static double Ratio(string text) =>
+        text.Split('/') is [var whole, var part] && Number(part) > 0 ? Number(whole) / Number(part) : 0;
 }

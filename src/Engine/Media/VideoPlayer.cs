@@ -154,9 +154,17 @@ public sealed class VideoPlayer : Component
         fetching?.Abort();
         Silence();
         decoder?.Dispose();
-        (decoder, file, sound, state, time) = (null, null, null, State.Stopped, 0);
+        decoder = null;
+        file = null;
+        sound = null;
+        state = State.Stopped;
+        time = 0;
         (audioTrack, textTrack, subtitles) = (null, null, []);
-        (IsPrepared, isSeeking, isStalled, hasShown, waited) = (false, false, false, false, 0);
+        IsPrepared = false;
+        isSeeking = false;
+        isStalled = false;
+        hasShown = false;
+        waited = 0;
         if (fetched is not null) File.Delete(fetched);
         fetched = null;
     }

@@ -13,7 +13,12 @@ internal static class VideoProgram
     /// <summary>Starts the program; null if it is not installed.</summary>
     public static Process? Start(string program, IEnumerable<string> arguments)
     {
-        var start = new ProcessStartInfo(program, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
+        var start = new ProcessStartInfo(program, arguments)
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        };
         try
         {
             var process = Process.Start(start);
@@ -28,7 +33,8 @@ internal static class VideoProgram
     public static Sound? ReadSound(byte[] file, string name) => ReadSound("pipe:0", file, name, "0:a:0");
 
     /// <summary>Decodes one sound track of a video.</summary>
-    public static Sound? ReadSound(string path, MediaTrack track) => ReadSound("file:" + path, [], Path.GetFileName(path), $"0:{track.Index}");
+    public static Sound? ReadSound(string path, MediaTrack track) =>
+        ReadSound("file:" + path, [], Path.GetFileName(path), $"0:{track.Index}");
 
     private static Sound? ReadSound(string input, byte[] piped, string name, string track)
     {

@@ -32,7 +32,8 @@ internal static class WavFile
     private static Sound? Read(ReadOnlySpan<byte> data, string name, int kind, int channels, int rate, int bits)
     {
         var width = bits / 8;
-        if (channels is < 1 or > 8 || rate is < 1000 or > 384_000 || (kind, bits) is not ((Whole, 8 or 16 or 24 or 32) or (Floating, 32))) return null;
+        if (channels is < 1 or > 8 || rate is < 1000 or > 384_000 || (kind, bits) is not ((Whole, 8 or 16 or 24 or 32) or (Floating, 32)))
+            return null;
         // Of more than two channels, only the first two are kept: the front ones.
         var kept = Math.Min(channels, 2);
         var frames = Math.Min(data.Length / (width * channels), Sound.MostFrames);

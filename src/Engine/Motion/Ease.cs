@@ -21,13 +21,17 @@ public sealed class Ease
     public static readonly Ease InQuint = In("InQuint", Quint), OutQuint = Out("OutQuint", Quint), InOutQuint = InOut("InOutQuint", Quint);
     public static readonly Ease InExpo = In("InExpo", Expo), OutExpo = Out("OutExpo", Expo), InOutExpo = InOut("InOutExpo", Expo);
     public static readonly Ease InCirc = In("InCirc", Circ), OutCirc = Out("OutCirc", Circ), InOutCirc = InOut("InOutCirc", Circ);
-    public static readonly Ease InBack = In("InBack", static t => Back(t, Overshoot)), OutBack = Out("OutBack", static t => Back(t, Overshoot)),
+    public static readonly Ease InBack = In("InBack", static t => Back(t, Overshoot)),
+        OutBack = Out("OutBack", static t => Back(t, Overshoot)),
         InOutBack = InOut("InOutBack", static t => Back(t, Overshoot * 1.525f));
-    public static readonly Ease InElastic = In("InElastic", static t => Elastic(t, 0.3f)), OutElastic = Out("OutElastic", static t => Elastic(t, 0.3f)),
+    public static readonly Ease InElastic = In("InElastic", static t => Elastic(t, 0.3f)),
+        OutElastic = Out("OutElastic", static t => Elastic(t, 0.3f)),
         InOutElastic = InOut("InOutElastic", static t => Elastic(t, 0.45f));
-    public static readonly Ease InBounce = In("InBounce", Bounce), OutBounce = Out("OutBounce", Bounce), InOutBounce = InOut("InOutBounce", Bounce);
+    public static readonly Ease InBounce = In("InBounce", Bounce), OutBounce = Out("OutBounce", Bounce),
+        InOutBounce = InOut("InOutBounce", Bounce);
     public static readonly Ease Flash = new("Flash", static t => Blink(t, 1)), InFlash = new("InFlash", static t => Blink(t, t)),
-        OutFlash = new("OutFlash", static t => Blink(t, 1 - t)), InOutFlash = new("InOutFlash", static t => Blink(t, t < 0.5f ? 2 * t : 2 - 2 * t));
+        OutFlash = new("OutFlash", static t => Blink(t, 1 - t)),
+        InOutFlash = new("InOutFlash", static t => Blink(t, t < 0.5f ? 2 * t : 2 - 2 * t));
 
     /// <summary>Every named ease, in the order above.</summary>
     public static IReadOnlyList<Ease> All { get; } =

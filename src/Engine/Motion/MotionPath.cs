@@ -17,7 +17,8 @@ public sealed class MotionPath(IReadOnlyList<Vector3> points, bool isSmooth = tr
         var (a, b) = (Point(start, leg), Point(start, leg + 1));
         if (!isSmooth) return Vector3.Lerp(a, b, t);
         var (before, after) = (Point(start, leg - 1), Point(start, leg + 2));
-        return 0.5f * (2 * a + (b - before) * t + (2 * before - 5 * a + 4 * b - after) * (t * t) + (3 * a - before - 3 * b + after) * (t * t * t));
+        return 0.5f * (2 * a + (b - before) * t + (2 * before - 5 * a + 4 * b - after) * (t * t)
+            + (3 * a - before - 3 * b + after) * (t * t * t));
     }
 
     public Vector3 Direction(Vector3 start, float part) =>

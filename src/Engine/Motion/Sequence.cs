@@ -50,7 +50,8 @@ public sealed class Sequence : Tween
 
     private Sequence Place(Tween tween, double time)
     {
-        if (double.IsInfinity(tween.Length)) throw new ArgumentException("A motion without end cannot be part of a sequence.", nameof(tween));
+        if (double.IsInfinity(tween.Length))
+            throw new ArgumentException("A motion without end cannot be part of a sequence.", nameof(tween));
         tween.Join(this);
         lastStart = time;
         Add(new(time, tween, null));

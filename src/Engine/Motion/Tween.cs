@@ -255,7 +255,8 @@ public abstract partial class Tween
 
     internal void Join(Sequence sequence)
     {
-        if (Within is not null || !IsActive) throw new InvalidOperationException("A motion can be part of one sequence only, and only before it ends.");
+        if (Within is not null || !IsActive)
+            throw new InvalidOperationException("A motion can be part of one sequence only, and only before it ends.");
         Within = sequence;
         isFresh = false;
     }

@@ -9,11 +9,16 @@ public abstract partial class Tween
     /// <summary>
     /// Changes the value that <paramref name="set"/> writes to <paramref name="end"/>; the start value is read at the first step.
     /// </summary>
-    public static Tween To(Func<float> get, Action<float> set, float end, double seconds) => new ValueTween<float>(get, set, end, seconds, Blends.Number);
-    public static Tween To(Func<Vector2> get, Action<Vector2> set, Vector2 end, double seconds) => new ValueTween<Vector2>(get, set, end, seconds, Blends.Vector2);
-    public static Tween To(Func<Vector3> get, Action<Vector3> set, Vector3 end, double seconds) => new ValueTween<Vector3>(get, set, end, seconds, Blends.Vector3);
-    public static Tween To(Func<Color> get, Action<Color> set, Color end, double seconds) => new ValueTween<Color>(get, set, end, seconds, Blends.Color);
-    public static Tween To(Func<Quaternion> get, Action<Quaternion> set, Quaternion end, double seconds) => new ValueTween<Quaternion>(get, set, end, seconds, Blends.Rotation);
+    public static Tween To(Func<float> get, Action<float> set, float end, double seconds) =>
+        new ValueTween<float>(get, set, end, seconds, Blends.Number);
+    public static Tween To(Func<Vector2> get, Action<Vector2> set, Vector2 end, double seconds) =>
+        new ValueTween<Vector2>(get, set, end, seconds, Blends.Vector2);
+    public static Tween To(Func<Vector3> get, Action<Vector3> set, Vector3 end, double seconds) =>
+        new ValueTween<Vector3>(get, set, end, seconds, Blends.Vector3);
+    public static Tween To(Func<Color> get, Action<Color> set, Color end, double seconds) =>
+        new ValueTween<Color>(get, set, end, seconds, Blends.Color);
+    public static Tween To(Func<Quaternion> get, Action<Quaternion> set, Quaternion end, double seconds) =>
+        new ValueTween<Quaternion>(get, set, end, seconds, Blends.Rotation);
 
     /// <summary>Calls <paramref name="show"/> with values from 0 to 1.</summary>
     public static Tween Over(double seconds, Action<float> show) => new StepTween(static () => { }, show, seconds);
@@ -32,7 +37,8 @@ public abstract partial class Tween
     /// <summary>Wraps a setter so that it gets whole numbers; halves are rounded to even.</summary>
     public static Action<float> Whole(Action<float> set) => value => set(MathF.Round(value));
     public static Action<Vector2> Whole(Action<Vector2> set) => value => set(new(MathF.Round(value.X), MathF.Round(value.Y)));
-    public static Action<Vector3> Whole(Action<Vector3> set) => value => set(new(MathF.Round(value.X), MathF.Round(value.Y), MathF.Round(value.Z)));
+    public static Action<Vector3> Whole(Action<Vector3> set) =>
+        value => set(new(MathF.Round(value.X), MathF.Round(value.Y), MathF.Round(value.Z)));
 
     /// <summary>Adds <paramref name="way"/> to a value over time; several such tweens on one value add up.</summary>
     public static Tween By(Func<Vector3> get, Action<Vector3> set, Vector3 way, double seconds)
@@ -56,7 +62,8 @@ public abstract partial class Tween
     }
 
     /// <summary>Adds a rotation, in degrees about the fixed axes; several such tweens add up.</summary>
-    public static Tween TurnBy(Func<Quaternion> get, Action<Quaternion> set, Vector3 degrees, double seconds, TurnKind kind = TurnKind.AddInWorld)
+    public static Tween TurnBy(Func<Quaternion> get, Action<Quaternion> set, Vector3 degrees, double seconds,
+        TurnKind kind = TurnKind.AddInWorld)
     {
         var gone = Quaternion.Identity;
         return new StepTween(static () => { }, part =>
@@ -70,7 +77,8 @@ public abstract partial class Tween
     }
 
     /// <summary>Rotates to angles in degrees, by the short or the whole way, or adds the angles.</summary>
-    public static Tween Angles(Func<Quaternion> get, Action<Quaternion> set, Vector3 degrees, double seconds, TurnKind kind = TurnKind.ShortWay)
+    public static Tween Angles(Func<Quaternion> get, Action<Quaternion> set, Vector3 degrees, double seconds,
+        TurnKind kind = TurnKind.ShortWay)
     {
         if (kind is TurnKind.AddInWorld or TurnKind.AddLocally) return TurnBy(get, set, degrees, seconds, kind);
         var (start, way) = (Vector3.Zero, Vector3.Zero);
@@ -87,7 +95,8 @@ public abstract partial class Tween
     }
 
     /// <summary>Swings the value out, back past its start, and lets it come to rest there.</summary>
-    public static Tween Punch(Func<Vector3> get, Action<Vector3> set, Vector3 strength, double seconds, int vibrato = 10, float elasticity = 1)
+    public static Tween Punch(Func<Vector3> get, Action<Vector3> set, Vector3 strength, double seconds, int vibrato = 10,
+        float elasticity = 1)
     {
         var swings = Math.Max(2, (int)(vibrato * seconds));
         var start = Vector3.Zero;

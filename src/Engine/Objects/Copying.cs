@@ -83,7 +83,8 @@ public static class Copying
         // Small data with designed fields of their own belong to their component and are copied, as are values; everything else is an
         // asset.
         var fields = type.IsValueType
-            ? type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(field => !field.FieldType.IsValueType).ToArray()
+            ? type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+                .Where(field => !field.FieldType.IsValueType).ToArray()
             : DesignedFields(type);
         if (fields.Length == 0) return value;
         var own = shallow.Invoke(value, null)!;
@@ -91,7 +92,8 @@ public static class Copying
         return own;
     }
 
-    private static readonly MethodInfo shallow = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
+    private static readonly MethodInfo shallow = typeof(object).GetMethod("MemberwiseClone",
+        BindingFlags.Instance | BindingFlags.NonPublic)!;
 
     private static FieldInfo[] DesignedFields(Type type)
     {

@@ -216,7 +216,8 @@ public sealed class SceneObject : IMortal
             Destroy();
             return;
         }
-        if (parent is not null && parent.IsUnder(this)) throw new InvalidOperationException($"{Name} cannot move under its own child {parent.Name}.");
+        if (parent is not null && parent.IsUnder(this))
+            throw new InvalidOperationException($"{Name} cannot move under its own child {parent.Name}.");
         var before = Parent;
         TakeOut();
         rootOf = (parent ?? this).Scene;

@@ -64,7 +64,8 @@ public static class Scenes
                 return;
             }
             if (HasLoaded is { } listeners)
-                foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(() => listener(scene, mode), listener.Target);
+                foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+                    Guard.Run(() => listener(scene, mode), listener.Target);
             load.Finish(scene);
         });
         return load;

@@ -19,7 +19,13 @@ public sealed class Template
     private readonly Func<object> make;
     private object? data;
 
-    internal Template(string name, string? label, Type type, Func<object> make) => (Name, Label, Type, this.make) = (name, label, type, make);
+    internal Template(string name, string? label, Type type, Func<object> make)
+    {
+        Name = name;
+        Label = label;
+        Type = type;
+        this.make = make;
+    }
 
     public string Name { get; }
     public string? Label { get; }
@@ -68,7 +74,8 @@ public static class Templates
 
     /// <summary>Returns the names of all templates in a folder, without the folder's name.</summary>
     public static IEnumerable<string> NamesBelow(string folder) =>
-        Complete().Where(one => one.Name.StartsWith(folder, StringComparison.OrdinalIgnoreCase)).Select(one => one.Name[folder.Length..]).Order(StringComparer.Ordinal);
+        Complete().Where(one => one.Name.StartsWith(folder, StringComparison.OrdinalIgnoreCase)).Select(one => one.Name[folder.Length..])
+            .Order(StringComparer.Ordinal);
 
     public static T Copy<T>(SceneObject? parent = null) where T : class =>
         (Find(typeof(T)) ?? throw new InvalidOperationException($"There is no template of {typeof(T).Name}.")).Copy<T>(parent);
@@ -99,7 +106,8 @@ public static class Templates
                     ?? throw new InvalidOperationException($"{type.Name} is marked as a template, but has no method Make.");
                 var name = mark.Name ?? type.Name;
                 // A template that was added by code takes precedence.
-                if (all.All(one => !one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) Add(name, mark.Label, make.ReturnType, make.CreateDelegate<Func<object>>());
+                if (all.All(one => !one.Name.Equals(name, StringComparison.OrdinalIgnoreCase)))
+                    Add(name, mark.Label, make.ReturnType, make.CreateDelegate<Func<object>>());
             }
             isComplete = true;
             return all;

@@ -7,7 +7,8 @@ namespace Engine.Pictures;
 internal static class PictureWork
 {
     [OutlivesRun("belongs to the machine")]
-    private static readonly TaskFactory few = new(CancellationToken.None, TaskCreationOptions.DenyChildAttach | TaskCreationOptions.HideScheduler, TaskContinuationOptions.None,
+    private static readonly TaskFactory few = new(CancellationToken.None,
+        TaskCreationOptions.DenyChildAttach | TaskCreationOptions.HideScheduler, TaskContinuationOptions.None,
         new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(Environment.ProcessorCount / 4, 1)).ConcurrentScheduler);
 
     public static Task<T> Run<T>(Func<T> work) => few.StartNew(work);

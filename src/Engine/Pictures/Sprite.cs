@@ -57,7 +57,9 @@ public sealed class Sprite
 
     /// <summary>Renders a vector drawing for a size in screen pixels, off the main thread.</summary>
     internal Task PaintFor(Vector2 pixels) =>
-        source is SvgSource drawing && Size is { X: > 0, Y: > 0 } ? drawing.PaintLater(MathF.Max(pixels.X / Size.X, pixels.Y / Size.Y)) : Task.CompletedTask;
+        source is SvgSource drawing && Size is { X: > 0, Y: > 0 }
+            ? drawing.PaintLater(MathF.Max(pixels.X / Size.X, pixels.Y / Size.Y))
+            : Task.CompletedTask;
 
     /// <summary>Draws the whole picture into the target rectangle.</summary>
     internal void Draw(SKCanvas canvas, SKRect target, SKPaint? paint)
@@ -75,12 +77,15 @@ public sealed class Sprite
         var along = MathF.Min(1, target.Height / MathF.Max((Border.Top + Border.Bottom) * scale, 1e-3f));
         ReadOnlySpan<float> fromX = [0, Border.Left, Size.X - Border.Right, Size.X];
         ReadOnlySpan<float> fromY = [0, Border.Top, Size.Y - Border.Bottom, Size.Y];
-        ReadOnlySpan<float> toX = [target.Left, target.Left + Border.Left * scale * across, target.Right - Border.Right * scale * across, target.Right];
-        ReadOnlySpan<float> toY = [target.Top, target.Top + Border.Top * scale * along, target.Bottom - Border.Bottom * scale * along, target.Bottom];
+        ReadOnlySpan<float> toX = [target.Left, target.Left + Border.Left * scale * across, target.Right - Border.Right * scale * across,
+            target.Right];
+        ReadOnlySpan<float> toY = [target.Top, target.Top + Border.Top * scale * along, target.Bottom - Border.Bottom * scale * along,
+            target.Bottom];
         for (var row = 0; row < 3; row++)
             for (var column = 0; column < 3; column++)
             {
-                var (from, to) = (new SKRect(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]), new SKRect(toX[column], toY[row], toX[column + 1], toY[row + 1]));
+                var from = new SKRect(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]);
+                var to = new SKRect(toX[column], toY[row], toX[column + 1], toY[row + 1]);
                 if (from.Width > 0 && from.Height > 0 && to.Width > 0 && to.Height > 0) Draw(canvas, from, to, scale, paint);
             }
     }

@@ -95,7 +95,8 @@ internal sealed class SvgSource : ISpriteSource
         else image.Dispose();
     }
 
-    private float Limit(float scale) => Math.Clamp(scale, 1 / MathF.Min(area.Width, area.Height), LongestSide / MathF.Max(area.Width, area.Height));
+    private float Limit(float scale) =>
+        Math.Clamp(scale, 1 / MathF.Min(area.Width, area.Height), LongestSide / MathF.Max(area.Width, area.Height));
 
     private static bool IsSame(float scale, float other) => MathF.Abs(scale / other - 1) < 0.002f;
 
@@ -105,7 +106,8 @@ internal sealed class SvgSource : ISpriteSource
         if (paintings.Count >= MostPaintings)
         {
             // Renderings of sizes that were shown only in passing are removed first.
-            var oldest = paintings.Where(painting => painting != needed).MinBy(painting => (painting.Image is not null || painting.LastUsed >= Clock.Frame - 1, painting.LastUsed))!;
+            var oldest = paintings.Where(painting => painting != needed)
+                .MinBy(painting => (painting.Image is not null || painting.LastUsed >= Clock.Frame - 1, painting.LastUsed))!;
             oldest.Image?.Dispose();
             paintings.Remove(oldest);
         }
@@ -116,7 +118,8 @@ internal sealed class SvgSource : ISpriteSource
 
     private SKImage Paint(SKPicture picture, float scale)
     {
-        var info = new SKImageInfo(Math.Max((int)MathF.Round(area.Width * scale), 1), Math.Max((int)MathF.Round(area.Height * scale), 1), SKColorType.Rgba8888, SKAlphaType.Premul);
+        var info = new SKImageInfo(Math.Max((int)MathF.Round(area.Width * scale), 1), Math.Max((int)MathF.Round(area.Height * scale), 1),
+            SKColorType.Rgba8888, SKAlphaType.Premul);
         using var surface = SKSurface.Create(info);
         surface.Canvas.Clear();
         surface.Canvas.Scale(info.Width / area.Width, info.Height / area.Height);

@@ -104,7 +104,8 @@ internal sealed partial class TextLayout
     private void BreakAt(int sign, string[] texts)
     {
         var piece = Array.FindIndex(ends, end => sign < end);
-        var before = texts[piece].EnumerateRunes().Take(sign - (piece == 0 ? 0 : ends[piece - 1])).Sum(static rune => rune.Utf16SequenceLength);
+        var before = texts[piece].EnumerateRunes().Take(sign - (piece == 0 ? 0 : ends[piece - 1]))
+            .Sum(static rune => rune.Utf16SequenceLength);
         var isSpace = texts[piece][before] == ' ';
         texts[piece] = $"{texts[piece][..before]}\n{texts[piece][(isSpace ? before + 1 : before)..]}";
         if (isSpace) return;
@@ -121,7 +122,8 @@ internal sealed partial class TextLayout
         if (!texts.Any(static text => text.Any(static sign => IsHiragana(sign) || IsKatakana(sign)))) return false;
         var (lines, wide) = (block.Lines.Count, block.MaxWidth);
         float? found = null;
-        while (block.Lines.Count == lines && block.MeasuredWidth <= block.MaxWidth && (found is null || hasEvenLines)) // one character cannot shrink
+        // one character cannot shrink
+        while (block.Lines.Count == lines && block.MeasuredWidth <= block.MaxWidth && (found is null || hasEvenLines))
         {
             if (!HasBrokenWord() && !Enumerable.Range(0, lines - 1).Any(CutsJapaneseWord)) found = block.MaxWidth;
             block.MaxWidth = Math.Min(block.MaxWidth!.Value, block.MeasuredWidth) - 1; // the next width that changes anything

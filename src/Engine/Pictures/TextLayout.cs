@@ -7,7 +7,8 @@ namespace Engine.Pictures;
 /// <summary>A part of a text with its own style.</summary>
 internal readonly record struct TextPiece(string Text, bool Bold = false, Color? Color = null, string? Link = null);
 
-internal readonly record struct TextSetting(Font Font, float Size, int Weight, float LineSpacing, bool HasEvenLines = false, int? MostLines = null);
+internal readonly record struct TextSetting(Font Font, float Size, int Weight, float LineSpacing, bool HasEvenLines = false,
+    int? MostLines = null);
 
 /// <summary>
 /// A text that has been broken into lines and shaped once, and can be drawn many times. All lines have the height of the main font,
@@ -110,7 +111,12 @@ internal sealed partial class TextLayout : IDisposable
             foreach (var run in block.Lines[line].Runs)
             {
                 if (run.RunKind is not (FontRunKind.Normal or FontRunKind.Ellipsis) || run.Glyphs.Length == 0) continue;
-                using var font = new SKFont(run.Typeface, run.Style.FontSize) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
+                using var font = new SKFont(run.Typeface, run.Style.FontSize)
+                {
+                    Subpixel = true,
+                    Edging = SKFontEdging.Antialias,
+                    Hinting = SKFontHinting.None,
+                };
                 using var builder = new SKTextBlobBuilder();
                 var points = run.GlyphPositions.ToArray();
                 // The text library gives positions within the whole block, but lines have their own height here.
@@ -137,7 +143,8 @@ internal sealed partial class TextLayout : IDisposable
         /// <summary>The font of the text that is being laid out; used only on the main thread.</summary>
         public Font Font { get; set; } = Font.Standard;
 
-        public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>
+        public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47,
+            int character) =>
             Font.FaceFor(character, weight);
     }
 }

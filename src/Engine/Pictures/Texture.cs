@@ -112,7 +112,8 @@ public sealed class Texture : AnyTexture
     /// <summary>Replaces size and pixels.</summary>
     public void SetPixels(int newWidth, int newHeight, ReadOnlySpan<Pixel> all)
     {
-        if (!Fits(newWidth, newHeight)) throw new ArgumentOutOfRangeException(nameof(newWidth), $"{newWidth} × {newHeight} pixels are no picture.");
+        if (!Fits(newWidth, newHeight))
+            throw new ArgumentOutOfRangeException(nameof(newWidth), $"{newWidth} × {newHeight} pixels are no picture.");
         if ((newWidth, newHeight) != (width, height)) (width, height, pixels) = (newWidth, newHeight, new Pixel[newWidth * newHeight]);
         SetPixels(all);
     }
@@ -185,7 +186,10 @@ public sealed class Texture : AnyTexture
     {
         image?.Dispose();
         onCard?.Dispose();
-        (image, onCard, pixels, smaller) = (null, null, null, null);
+        image = null;
+        onCard = null;
+        pixels = null;
+        smaller = null;
         Redraw.Ask();
     }
 
@@ -244,8 +248,12 @@ public sealed class Texture : AnyTexture
             {
                 var (left, low) = (x * 2, y * 2);
                 var (right, up) = (Math.Min(left + 1, width - 1), Math.Min(low + 1, height - 1));
-                var (a, b, c, d) = (from[low * width + left], from[low * width + right], from[up * width + left], from[up * width + right]);
-                half[y * wide + x] = new(Mean(a.R, b.R, c.R, d.R), Mean(a.G, b.G, c.G, d.G), Mean(a.B, b.B, c.B, d.B), Mean(a.A, b.A, c.A, d.A));
+                var a = from[low * width + left];
+                var b = from[low * width + right];
+                var c = from[up * width + left];
+                var d = from[up * width + right];
+                half[y * wide + x] = new(Mean(a.R, b.R, c.R, d.R), Mean(a.G, b.G, c.G, d.G), Mean(a.B, b.B, c.B, d.B),
+                    Mean(a.A, b.A, c.A, d.A));
             }
         return half;
 

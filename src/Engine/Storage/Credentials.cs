@@ -112,7 +112,8 @@ public static class Credentials
 
     private static void Write(Dictionary<string, string> vault)
     {
-        var key = SafeFile.Read(KeyFile, static bytes => bytes.Length == KeyLength ? bytes : throw new InvalidDataException("It is no key."));
+        var key = SafeFile.Read(KeyFile,
+            static bytes => bytes.Length == KeyLength ? bytes : throw new InvalidDataException("It is no key."));
         if (key is null) SafeFile.Write(KeyFile, key = RandomNumberGenerator.GetBytes(KeyLength));
         using var cipher = new AesGcm(key, 16);
         var plain = Encoding.UTF8.GetBytes(JsonSerializer.Serialize(vault));

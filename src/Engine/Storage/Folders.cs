@@ -15,7 +15,8 @@ public static class Folders
     static Folders() => EngineRun.Cleared += Forget;
 
     /// <summary>The folder for application data of the current account; on a new account it may not exist yet.</summary>
-    public static string Home => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+    public static string Home =>
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
 
     /// <summary>The folder for everything that the program stores for its user. Set it before any file is read.</summary>
     public static string User

@@ -129,7 +129,10 @@ public abstract class KeptFile<T> where T : class, new()
     protected void Replace(T next, Action delete)
     {
         early.Clear();
-        (content, isOutOfReach, hasChanges, HasUnsaved) = (next, false, false, false);
+        content = next;
+        isOutOfReach = false;
+        hasChanges = false;
+        HasUnsaved = false;
         try { delete(); }
         catch (Exception error) when (SafeFile.IsOutOfReach(error)) { Save(); } // or the old content would come back
     }

@@ -80,7 +80,8 @@ public static class SafeFile
     public static void SetAside(string path, Exception reason)
     {
         EngineLog.Warning($"{path} cannot be read and is set aside: {reason.Message}");
-        var place = Enumerable.Range(1, int.MaxValue).Select(number => $"{path}.unreadable{number}").First(static place => !Path.Exists(place));
+        var place = Enumerable.Range(1, int.MaxValue).Select(number => $"{path}.unreadable{number}")
+            .First(static place => !Path.Exists(place));
         Time.Guard.Run(() => Directory.Move(path, place));
     }
 
@@ -93,7 +94,10 @@ public static class SafeFile
         for (var attempt = 1; ; attempt++)
         {
             try { return read(); }
-            catch (IOException error) when (attempt < Attempts && error is not (FileNotFoundException or DirectoryNotFoundException)) { Thread.Sleep(pause); }
+            catch (IOException error) when (attempt < Attempts && error is not (FileNotFoundException or DirectoryNotFoundException))
+            {
+                Thread.Sleep(pause);
+            }
         }
     }
 }

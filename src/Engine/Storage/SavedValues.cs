@@ -86,7 +86,8 @@ public static class SavedValues
             {
                 try
                 {
-                    foreach (var (key, value) in JsonSerializer.Deserialize<Values>($"{{{line.TrimEnd().TrimEnd(',')}}}")!) found[key] = value;
+                    foreach (var (key, value) in JsonSerializer.Deserialize<Values>(
+                        $"{{{line.TrimEnd().TrimEnd(',')}}}")!) found[key] = value;
                 }
                 catch (JsonException) { } // a line with a brace, or a damaged one
             }

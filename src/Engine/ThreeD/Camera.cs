@@ -114,7 +114,8 @@ public sealed class Camera : Component
     /// </summary>
     public Matrix4x4 Projection
     {
-        get => ownProjection ?? (isOrthographic ? Orthographic(halfHeight * Aspect, halfHeight, near, far) : Perspective(fieldOfView, Aspect, near, far));
+        get => ownProjection
+            ?? (isOrthographic ? Orthographic(halfHeight * Aspect, halfHeight, near, far) : Perspective(fieldOfView, Aspect, near, far));
         set
         {
             ownProjection = value;
@@ -166,7 +167,10 @@ public sealed class Camera : Component
         made.Place.Position = new(pixels / 2, -1000);
         return made.Add<Camera>(camera =>
         {
-            (camera.isOrthographic, camera.halfHeight, camera.near, camera.far) = (true, pixels.Y / 2, 0, 2000);
+            camera.isOrthographic = true;
+            camera.halfHeight = pixels.Y / 2;
+            camera.near = 0;
+            camera.far = 2000;
             (camera.mask, camera.clear) = (Layers.Mask(Layers.Ui), ClearMode.DepthOnly);
         });
     }
@@ -174,8 +178,17 @@ public sealed class Camera : Component
     /// <summary>Takes over all settings of the other camera, including its projection, but not its place.</summary>
     public void CopyFrom(Camera other)
     {
-        (isOrthographic, fieldOfView, halfHeight, near, far) = (other.isOrthographic, other.fieldOfView, other.halfHeight, other.near, other.far);
-        (aspect, viewport, clear, background, mask, target) = (other.aspect, other.viewport, other.clear, other.background, other.mask, other.target);
+        isOrthographic = other.isOrthographic;
+        fieldOfView = other.fieldOfView;
+        halfHeight = other.halfHeight;
+        near = other.near;
+        far = other.far;
+        aspect = other.aspect;
+        viewport = other.viewport;
+        clear = other.clear;
+        background = other.background;
+        mask = other.mask;
+        target = other.target;
         Order = other.order;
         ownProjection = other.ownProjection;
         Redraw.Ask();

@@ -80,7 +80,8 @@ public sealed class DrawList
         for (var i = 0; i < MeshView.All.Count; i++)
         {
             var shown = MeshView.All[i];
-            if ((filter.Mask & 1 << shown.Object.Layer) == 0 || filter.OnlyShadowCasters && !shown.CastsShadows || filter.SkipsJoined && shown.IsJoined) continue;
+            if ((filter.Mask & 1 << shown.Object.Layer) == 0 || filter.OnlyShadowCasters && !shown.CastsShadows
+                || filter.SkipsJoined && shown.IsJoined) continue;
             if (shown.ShownMesh is not { IsGone: false } mesh) continue;
             var bounds = shown.WorldBounds;
             if (!frustum.Sees(bounds)) continue;
@@ -91,7 +92,16 @@ public sealed class DrawList
                 if (shown.Materials[part] is not { } own || own.Queue < filter.FirstQueue || own.Queue > filter.LastQueue) continue;
                 var material = filter.Instead ?? own;
                 if (material.Shader.Pass(filter.Tag) is not { } pass) continue;
-                items.Add(new() { Mesh = mesh, Part = part, Material = material, Pass = pass, Queue = own.Queue, Distance = distance, ToWorld = shown.Place.ToWorld });
+                items.Add(new()
+                {
+                    Mesh = mesh,
+                    Part = part,
+                    Material = material,
+                    Pass = pass,
+                    Queue = own.Queue,
+                    Distance = distance,
+                    ToWorld = shown.Place.ToWorld,
+                });
                 if (pass.WritesDepth || own.Queue >= 3000) Around = Around?.With(bounds) ?? bounds;
             }
         }
@@ -145,7 +155,8 @@ public sealed class DrawList
         {
             ref var item = ref all[order[at]];
             matrices[at] = item.ToWorld;
-            if (batches.Count > 0 && batches[^1] is var last && last.Mesh == item.Mesh && last.Part == item.Part && last.Material == item.Material)
+            if (batches.Count > 0 && batches[^1] is var last && last.Mesh == item.Mesh && last.Part == item.Part
+                && last.Material == item.Material)
                 batches[^1] = last with { Count = last.Count + 1 };
             else
                 batches.Add(new(item.Mesh, item.Part, item.Material, item.Pass, at, 1));

@@ -54,7 +54,8 @@ internal sealed unsafe class GpuMesh : IDisposable
         if (part >= parts.Length || parts[part].Count == 0) return;
         gl.BindVertexArray(array);
         gl.VertexArrayVertexBuffer(array, InstanceBinding, matrices, firstMatrix * 64, 64);
-        gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)parts[part].Count, DrawElementsType.UnsignedInt, (void*)(parts[part].First * 4), (uint)count);
+        gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)parts[part].Count, DrawElementsType.UnsignedInt,
+            (void*)(parts[part].First * 4), (uint)count);
     }
 
     /// <summary>Draws the mesh once, with the vertex indices from another buffer.</summary>

@@ -37,7 +37,8 @@ internal sealed unsafe class GpuProgram
 
     public static GpuProgram? Of(ShaderPass pass, Keywords own, Keywords global)
     {
-        var wanted = own.On.Concat(global.On).Where(word => pass.Vertex.Contains(word, StringComparison.Ordinal) || pass.Fragment.Contains(word, StringComparison.Ordinal))
+        var wanted = own.On.Concat(global.On)
+            .Where(word => pass.Vertex.Contains(word, StringComparison.Ordinal) || pass.Fragment.Contains(word, StringComparison.Ordinal))
             .Distinct().Order(StringComparer.Ordinal);
         var key = string.Join(' ', wanted);
         if (pass.Programs.TryGetValue(key, out var there) && there is null or { IsUsable: true }) return there;
@@ -110,7 +111,8 @@ internal sealed unsafe class GpuProgram
                 {
                     case UniformType.Float when list is float[]: gl.ProgramUniform1(program, at, count, numbers); break;
                     case UniformType.FloatVec4 when list is Vector4[]: gl.ProgramUniform4(program, at, count, numbers); break;
-                    case UniformType.FloatMat4 when list is Matrix4x4[]: gl.ProgramUniformMatrix4(program, at, count, false, numbers); break;
+                    case UniformType.FloatMat4 when list is Matrix4x4[]:
+                        gl.ProgramUniformMatrix4(program, at, count, false, numbers); break;
                 }
             }
             return;

@@ -17,11 +17,13 @@ internal static unsafe class GpuState
     public static uint White => (white is { IsThere: true } ? white : white = MakeWhite()).Name;
 
     /// <summary>A vertex array without data, for shaders that calculate their own vertices.</summary>
-    public static uint Empty => (empty is { IsThere: true } ? empty : empty = Gpu.Keep(GpuKind.VertexArray, Gpu.Gl.CreateVertexArray())).Name;
+    public static uint Empty =>
+        (empty is { IsThere: true } ? empty : empty = Gpu.Keep(GpuKind.VertexArray, Gpu.Gl.CreateVertexArray())).Name;
 
     public static uint SamplerFor(AnyTexture? texture, bool compares)
     {
-        var key = (texture?.WrapX ?? Wrap.Clamp, texture?.WrapY ?? Wrap.Clamp, texture?.IsSmooth ?? true, texture is Texture { HasLevels: true }, compares);
+        var key = (texture?.WrapX ?? Wrap.Clamp, texture?.WrapY ?? Wrap.Clamp, texture?.IsSmooth ?? true,
+            texture is Texture { HasLevels: true }, compares);
         if (samplers.TryGetValue(key, out var there) && there.IsThere) return there.Name;
         var gl = Gpu.Gl;
         var made = gl.CreateSampler();

@@ -46,7 +46,10 @@ public sealed class LineView : MeshView
         turnedFor = now;
 
         var count = points.Length < 2 ? 0 : points.Length + (isClosed ? 1 : 0);
-        var (positions, normals, uvs, triangles) = (new Vector3[count * 2], new Vector3[count * 2], new Vector2[count * 2], new int[Math.Max(count - 1, 0) * 6]);
+        var positions = new Vector3[count * 2];
+        var normals = new Vector3[count * 2];
+        var uvs = new Vector2[count * 2];
+        var triangles = new int[Math.Max(count - 1, 0) * 6];
         var whole = 0f;
         for (var i = 1; i < count; i++) whole += Vector3.Distance(At(i - 1), At(i));
         var (gone, thickness) = (0f, count == 0 ? 0 : width * ThickenFor(camera, eye, away));

@@ -125,7 +125,8 @@ public sealed class Mesh : IMortal, IDisposable
             Matrix4x4.Invert(matrix, out var back);
             var forNormals = Matrix4x4.Transpose(back);
             for (var i = 0; i < mesh.positions.Length; i++) joined.positions[at + i] = Vector3.Transform(mesh.positions[i], matrix);
-            for (var i = 0; i < mesh.normals.Length; i++) joined.normals[at + i] = Near.Unit(Vector3.TransformNormal(mesh.normals[i], forNormals));
+            for (var i = 0; i < mesh.normals.Length; i++)
+                joined.normals[at + i] = Near.Unit(Vector3.TransformNormal(mesh.normals[i], forNormals));
             for (var i = 0; i < mesh.tangents.Length; i++)
             {
                 var tangent = mesh.tangents[i];

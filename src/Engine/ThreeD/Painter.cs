@@ -207,7 +207,14 @@ public static unsafe class Painter
     private static void Forget()
     {
         frames.Clear();
-        (matrices, picked, matrixRoom, pixelScale, area, copy, Screen, Size) = (null, null, 0, Vector2.One, default, null, null, default);
+        matrices = null;
+        picked = null;
+        matrixRoom = 0;
+        pixelScale = Vector2.One;
+        area = default;
+        copy = null;
+        Screen = null;
+        Size = default;
     }
 
     private static void Upload(ReadOnlySpan<Matrix4x4> all)
@@ -236,10 +243,15 @@ public static unsafe class Painter
         // background.
         switch (pass.Blend)
         {
-            case Blend.Alpha: gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha); break;
-            case Blend.Add: gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.One, BlendingFactor.Zero, BlendingFactor.One); break;
-            case Blend.OnlyOpacity: gl.BlendFuncSeparate(BlendingFactor.Zero, BlendingFactor.One, BlendingFactor.One, BlendingFactor.Zero); break;
-            case Blend.Multiply: gl.BlendFuncSeparate(BlendingFactor.DstColor, BlendingFactor.Zero, BlendingFactor.Zero, BlendingFactor.One); break;
+            case Blend.Alpha:
+                gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One,
+                    BlendingFactor.OneMinusSrcAlpha); break;
+            case Blend.Add:
+                gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.One, BlendingFactor.Zero, BlendingFactor.One); break;
+            case Blend.OnlyOpacity:
+                gl.BlendFuncSeparate(BlendingFactor.Zero, BlendingFactor.One, BlendingFactor.One, BlendingFactor.Zero); break;
+            case Blend.Multiply:
+                gl.BlendFuncSeparate(BlendingFactor.DstColor, BlendingFactor.Zero, BlendingFactor.Zero, BlendingFactor.One); break;
         }
         gl.BlendEquation(BlendEquationModeEXT.FuncAdd);
         Switch(EnableCap.CullFace, pass.Cull != Cull.None);

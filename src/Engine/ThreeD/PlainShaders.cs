@@ -67,13 +67,19 @@ public static class PlainShaders
     public static Shader Lit { get; } = new("Engine/Lit", new ShaderPass(Tag, SurfaceVertex, LitFragment));
 
     public static Shader LitSeeThrough { get; } =
-        new("Engine/LitSeeThrough", new ShaderPass(Tag, SurfaceVertex, LitFragment) { Blend = Blend.Alpha, WritesDepth = false }) { Queue = 3000 };
+        new("Engine/LitSeeThrough", new ShaderPass(Tag, SurfaceVertex, LitFragment)
+        {
+            Blend = Blend.Alpha,
+            WritesDepth = false,
+        }) { Queue = 3000 };
 
     public static Shader Unlit { get; } =
-        new("Engine/Unlit", new ShaderPass(Tag, SurfaceVertex, SurfaceInputs + "\nvoid main() { oColor = _BaseColor * texture(_MainTex, vUv); }"));
+        new("Engine/Unlit", new ShaderPass(Tag, SurfaceVertex,
+            SurfaceInputs + "\nvoid main() { oColor = _BaseColor * texture(_MainTex, vUv); }"));
 
     public static Shader UnlitSeeThrough { get; } =
-        new("Engine/UnlitSeeThrough", new ShaderPass(Tag, SurfaceVertex, SurfaceInputs + "\nvoid main() { oColor = _BaseColor * texture(_MainTex, vUv); }")
+        new("Engine/UnlitSeeThrough", new ShaderPass(Tag, SurfaceVertex,
+            SurfaceInputs + "\nvoid main() { oColor = _BaseColor * texture(_MainTex, vUv); }")
         {
             Blend = Blend.Alpha,
             WritesDepth = false,
@@ -92,11 +98,12 @@ public static class PlainShaders
     /// Makes a shader for full-screen draws; its fragment shader gets <c>vUv</c> from 0 to 1. With a depth test for greater depths it draws
     /// only where there is an object.
     /// </summary>
-    public static Shader OnScreen(string name, string fragment, Blend blend = Blend.None, DepthTest depthTest = DepthTest.Always) => new(name, new ShaderPass(Tag, ScreenVertex, fragment)
-    {
-        Blend = blend,
-        Cull = Cull.None,
-        DepthTest = depthTest,
-        WritesDepth = false,
-    });
+    public static Shader OnScreen(string name, string fragment, Blend blend = Blend.None, DepthTest depthTest = DepthTest.Always) =>
+        new(name, new ShaderPass(Tag, ScreenVertex, fragment)
+        {
+            Blend = blend,
+            Cull = Cull.None,
+            DepthTest = depthTest,
+            WritesDepth = false,
+        });
 }

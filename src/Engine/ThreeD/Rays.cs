@@ -53,7 +53,8 @@ public static class Rays
         {
             if ((mask & 1 << shape.Object.Layer) == 0) continue;
             // The direction is not normalised after the conversion to local coordinates, so that distances stay comparable.
-            if (shape.Hit(shape.Place.PointToLocal(ray.From), shape.Place.VectorToLocal(ray.Direction)) is not { } distance || distance > atMost) continue;
+            if (shape.Hit(shape.Place.PointToLocal(ray.From), shape.Place.VectorToLocal(ray.Direction)) is not { } distance
+                || distance > atMost) continue;
             if (nearest is { } other && other.Distance <= distance) continue;
             nearest = new(shape.Object, distance, ray.At(distance));
         }

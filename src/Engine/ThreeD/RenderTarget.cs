@@ -62,7 +62,10 @@ public sealed class RenderTarget : AnyTexture
     public void GiveBack()
     {
         onCard?.Dispose();
-        (onCard, surface, image, forSkia) = (null, null, null, null);
+        onCard = null;
+        surface = null;
+        image = null;
+        forSkia = null;
         depth?.GiveBack();
     }
 
@@ -75,7 +78,8 @@ public sealed class RenderTarget : AnyTexture
         Gpu.Skia.Flush();
         var part = new Pixel[wide * high];
         fixed (Pixel* start = part)
-            Gpu.Gl.GetTextureSubImage(GpuName, 0, left, low, 0, (uint)wide, (uint)high, 1, PixelFormat.Rgba, PixelType.UnsignedByte, (uint)part.Length * 4, start);
+            Gpu.Gl.GetTextureSubImage(GpuName, 0, left, low, 0, (uint)wide, (uint)high, 1, PixelFormat.Rgba, PixelType.UnsignedByte,
+                (uint)part.Length * 4, start);
         texture.Edit(pixels =>
         {
             for (var y = 0; y < high; y++) part.AsSpan(y * wide, wide).CopyTo(pixels.AsSpan(y * texture.Width));
@@ -104,7 +108,8 @@ public sealed class RenderTarget : AnyTexture
         {
             if (IsGone || Kind != TargetKind.Color || !Gpu.IsThere) return null;
             var shown = ForSkia; // read first, because it drops an image that belonged to an earlier window
-            return image ??= onCard!.With(SKImage.FromTexture(Gpu.Skia, shown, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul));
+            return image ??= onCard!.With(SKImage.FromTexture(Gpu.Skia, shown, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888,
+                SKAlphaType.Premul));
         }
     }
 

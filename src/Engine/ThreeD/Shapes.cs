@@ -8,7 +8,10 @@ public static class Shapes
     /// <summary>Makes a box with separate vertices for each side, so that its edges are sharp.</summary>
     public static Mesh Box(Vector3 size)
     {
-        var (positions, normals, uvs, triangles) = (new List<Vector3>(), new List<Vector3>(), new List<Vector2>(), new List<int>());
+        var positions = new List<Vector3>();
+        var normals = new List<Vector3>();
+        var uvs = new List<Vector2>();
+        var triangles = new List<int>();
         ReadOnlySpan<Vector3> sides = [Vector3.UnitX, -Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitZ];
         foreach (var normal in sides)
         {
@@ -28,7 +31,10 @@ public static class Shapes
 
     public static Mesh Ball(float radius, int rings = 16)
     {
-        var (positions, normals, uvs, triangles) = (new List<Vector3>(), new List<Vector3>(), new List<Vector2>(), new List<int>());
+        var positions = new List<Vector3>();
+        var normals = new List<Vector3>();
+        var uvs = new List<Vector2>();
+        var triangles = new List<int>();
         var around = rings * 2;
         for (var ring = 0; ring <= rings; ring++)
             for (var step = 0; step <= around; step++)
@@ -49,7 +55,10 @@ public static class Shapes
     /// <summary>Makes a closed cylinder along the y axis.</summary>
     public static Mesh Pillar(float radius, float height, int sides = 24)
     {
-        var (positions, normals, uvs, triangles) = (new List<Vector3>(), new List<Vector3>(), new List<Vector2>(), new List<int>());
+        var positions = new List<Vector3>();
+        var normals = new List<Vector3>();
+        var uvs = new List<Vector2>();
+        var triangles = new List<int>();
         for (var step = 0; step <= sides; step++)
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau * step / sides);

@@ -46,15 +46,21 @@ public sealed class SkinnedView : MeshView
         for (var i = 0; i < matrices.Length; i++)
             matrices[i] = (i < source.BindPoses.Length ? source.BindPoses[i] : Matrix4x4.Identity) * bones[i].Place.ToWorld * Place.ToLocal;
 
-        var (positions, normals, tangents) = (new Vector3[source.Positions.Length], new Vector3[source.Normals.Length], new Vector4[source.Tangents.Length]);
+        var positions = new Vector3[source.Positions.Length];
+        var normals = new Vector3[source.Normals.Length];
+        var tangents = new Vector4[source.Tangents.Length];
         for (var i = 0; i < positions.Length; i++)
         {
             var by = i < source.Weights.Length ? Blend(source.Weights[i]) : Matrix4x4.Identity;
             positions[i] = Vector3.Transform(source.Positions[i], by);
             if (i < normals.Length) normals[i] = Near.Unit(Vector3.TransformNormal(source.Normals[i], by));
-            if (i < tangents.Length) tangents[i] = new(Near.Unit(Vector3.TransformNormal(source.Tangents[i].AsVector3(), by)), source.Tangents[i].W);
+            if (i < tangents.Length)
+                tangents[i] = new(Near.Unit(Vector3.TransformNormal(source.Tangents[i].AsVector3(), by)), source.Tangents[i].W);
         }
-        (into.Positions, into.Normals, into.Tangents, into.Parts) = (positions, normals, tangents, source.Parts);
+        into.Positions = positions;
+        into.Normals = normals;
+        into.Tangents = tangents;
+        into.Parts = source.Parts;
         for (var set = 0; set < Mesh.UvSets; set++) into.SetUv(set, source.Uv(set));
 
         Matrix4x4 Blend(BoneWeights by) =>

@@ -54,6 +54,11 @@ public static class Clock
         startedAtUtc = handStart ?? DateTime.UtcNow;
         handTime = 0;
         machine.Restart();
-        (Now, Delta, RealNow, RealDelta, Speed, Frame) = (0, 0, 0, 0, 1, 0);
+        Now = 0;
+        Delta = 0;
+        RealNow = 0;
+        RealDelta = 0;
+        Speed = 1;
+        Frame = 0;
     }
 }

@@ -124,7 +124,10 @@ public static class Loop
     {
         posted.Clear();
         hooks = NewHooks();
-        (BeforeDraw, Current, quitting, FrameRate) = (null, null, false, 60);
+        BeforeDraw = null;
+        Current = null;
+        quitting = false;
+        FrameRate = 60;
     }
 
     private static Hooks[] NewHooks() => [.. Enumerable.Range(0, phases).Select(_ => new Hooks())];

@@ -48,7 +48,8 @@ public abstract class Settlement
     }
 
     /// <summary>Makes <paramref name="next"/> depend on this promise; an exception in a callback rejects it.</summary>
-    private protected TNext Follow<TNext>(TNext next, Action<TNext> resolved, Action<TNext, Exception>? rejected = null) where TNext : Settlement
+    private protected TNext Follow<TNext>(TNext next, Action<TNext> resolved, Action<TNext, Exception>? rejected = null)
+        where TNext : Settlement
     {
         isFollowed = true;
         if (IsPending) (followers ??= []).Add(Continue);

@@ -97,7 +97,10 @@ public sealed class WebCall(HttpMethod method, string address)
         var answer = await Task.Run(Exchange);
         timer?.Stop();
         ending?.Dispose();
-        (Status, Error, Bytes, AnswerHeaders) = (answer.Status, answer.Error, answer.Bytes, answer.Headers);
+        Status = answer.Status;
+        Error = answer.Error;
+        Bytes = answer.Bytes;
+        AnswerHeaders = answer.Headers;
         Result = answer.Result;
     }
 
@@ -160,20 +163,28 @@ public sealed class WebCall(HttpMethod method, string address)
             {
                 if (step == MostRedirects) return Answer.Failed("Redirect limit exceeded");
                 var next = new Uri(uri, location);
-                if (uri.Scheme == Uri.UriSchemeHttps && next.Scheme != Uri.UriSchemeHttps) return Answer.Failed("Insecure redirect refused");
+                if (uri.Scheme == Uri.UriSchemeHttps && next.Scheme != Uri.UriSchemeHttps)
+                    return Answer.Failed("Insecure redirect refused");
                 // As in browsers: after these status codes the answer is fetched with GET, and the body is not sent again.
-                if (verb != HttpMethod.Head && status is 303 || verb == HttpMethod.Post && status is 301 or 302) (verb, body) = (HttpMethod.Get, null);
+                if (verb != HttpMethod.Head && status is 303 || verb == HttpMethod.Post && status is 301 or 302)
+                {
+                    verb = HttpMethod.Get;
+                    body = null;
+                }
                 if (body is not null && !IsFirstHost(next)) return Answer.Failed("Redirect of a body to another server refused");
                 uri = next;
                 continue;
             }
             // The networks of hotels and trains answer every request with a page of their own until the user has logged in.
-            if (IntoFile is not null && response is { IsSuccessStatusCode: true, Content.Headers.ContentType.MediaType: "text/html" }) return Answer.Failed("A page came in place of the file");
+            if (IntoFile is not null && response is { IsSuccessStatusCode: true, Content.Headers.ContentType.MediaType: "text/html" })
+                return Answer.Failed("A page came in place of the file");
             var failed = status >= 400;
             var headers = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
             foreach (var (name, values) in response.Headers.Concat(response.Content.Headers)) headers[name] = string.Join(", ", values);
             await using var stream = await response.Content.ReadAsStreamAsync(cancel.Token);
-            var bytes = Method == HttpMethod.Head ? [] : await Take(stream, response.Content.Headers.ContentLength ?? -1, response.IsSuccessStatusCode ? IntoFile : null);
+            var bytes = Method == HttpMethod.Head
+                ? []
+                : await Take(stream, response.Content.Headers.ContentLength ?? -1, response.IsSuccessStatusCode ? IntoFile : null);
             return failed
                 ? new(WebResult.ProtocolError, status, $"HTTP/1.1 {status} {response.ReasonPhrase}", bytes, headers)
                 : new(WebResult.Success, status, "", bytes, headers);
@@ -280,7 +291,11 @@ public sealed class WebCall(HttpMethod method, string address)
                 await socket.ConnectAsync(context.DnsEndPoint, cancel);
                 return new NetworkStream(socket, ownsSocket: true);
             }
-            catch (SocketException error) when (error.SocketErrorCode == SocketError.ConnectionRefused && Stopwatch.GetElapsedTime(begun) < handover) { socket.Dispose(); }
+            catch (SocketException error) when (error.SocketErrorCode == SocketError.ConnectionRefused
+                && Stopwatch.GetElapsedTime(begun) < handover)
+            {
+                socket.Dispose();
+            }
             catch
             {
                 socket.Dispose();

@@ -8,9 +8,12 @@ namespace FigureSimulator.Figures;
 /// <param name="AssetPack">The version that it leaves the factory with.</param>
 public sealed record FigureKind(string Name, DeviceType Type, byte TovanId, OutfitValue Everyday, TagId StartPortal, uint AssetPack)
 {
-    public static readonly FigureKind Pelto = new("Pelto", DeviceType.Hub67, 0x11, OutfitValue.NormalOutfit, TagId.StartPortalPelto, Packed(10, 0, 3, 220));
-    public static readonly FigureKind Varno = new("Varno", DeviceType.Hub68, 0x13, OutfitValue.VarnoOutfit, TagId.StartPortalVarno, Packed(10, 0, 3, 233));
-    public static readonly FigureKind Lirra = new("Lirra", DeviceType.Hub69, 0x14, OutfitValue.LirraOutfit, TagId.StartPortalLirra, Packed(10, 0, 3, 18));
+    public static readonly FigureKind Pelto = new("Pelto", DeviceType.Hub67, 0x11, OutfitValue.NormalOutfit, TagId.StartPortalPelto,
+        Packed(10, 0, 3, 220));
+    public static readonly FigureKind Varno = new("Varno", DeviceType.Hub68, 0x13, OutfitValue.VarnoOutfit, TagId.StartPortalVarno,
+        Packed(10, 0, 3, 233));
+    public static readonly FigureKind Lirra = new("Lirra", DeviceType.Hub69, 0x14, OutfitValue.LirraOutfit, TagId.StartPortalLirra,
+        Packed(10, 0, 3, 18));
 
     private static uint Packed(uint major, uint minor, uint fix, uint build) => major << 28 | minor << 24 | fix << 16 | build;
 }

@@ -20,7 +20,13 @@ internal sealed class Friendship : Port
     private double seeksUntil = double.NegativeInfinity;
 
     public Friendship(byte id) : base(id, IOType.ZEIOTypeMOSKFriendship,
-        new PortMode("EVENTS", 2, ModeInformationValueFormatType.TYPE_16BIT) { IsOutput = true, TellsEvents = true, Raw = (-32768, 32767), SI = (-32768, 32767) })
+        new PortMode("EVENTS", 2, ModeInformationValueFormatType.TYPE_16BIT)
+        {
+            IsOutput = true,
+            TellsEvents = true,
+            Raw = (-32768, 32767),
+            SI = (-32768, 32767),
+        })
     { }
 
     public short Code { get; private set; } = NoCode;

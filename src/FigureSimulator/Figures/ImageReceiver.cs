@@ -62,7 +62,8 @@ internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure
     private byte Consider(byte[] header)
     {
         Drop();
-        if (header.Length != EOAD_IMAGE_IDENTIFY_PACKAGE_LEN || !header.AsSpan().StartsWith(OadUtils.MainHeader.OadImageIdBytes)) return EOAD_STATUS_CODE_INVALID_FILE;
+        if (header.Length != EOAD_IMAGE_IDENTIFY_PACKAGE_LEN || !header.AsSpan().StartsWith(OadUtils.MainHeader.OadImageIdBytes))
+            return EOAD_STATUS_CODE_INVALID_FILE;
         var length = BinaryPrimitives.ReadUInt32LittleEndian(header.AsSpan(14));
         if (length > LargestImage) return EOAD_STATUS_CODE_IMAGE_TOO_BIG;
         if (length < OADImageHeader.Length || Trouble.Refuses == Refusal.Beforehand) return EOAD_STATUS_CODE_INCOMPATIBLE_FILE;
@@ -90,8 +91,10 @@ internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure
     private byte Check(Download whole)
     {
         var image = whole.Image;
-        if (!image.AsSpan().StartsWith(OadUtils.MainHeader.OadImageIdBytes)) return EOAD_STATUS_CODE_INVALID_FILE; // the checksum leaves them out
-        if (BinaryPrimitives.ReadUInt32LittleEndian(image.AsSpan(ChecksumOffset)) != OadUtils.ComputeCRC(image, ChecksumBegins)) return EOAD_STATUS_CODE_CRC_ERR;
+        // the checksum leaves them out
+        if (!image.AsSpan().StartsWith(OadUtils.MainHeader.OadImageIdBytes)) return EOAD_STATUS_CODE_INVALID_FILE;
+        if (BinaryPrimitives.ReadUInt32LittleEndian(image.AsSpan(ChecksumOffset)) != OadUtils.ComputeCRC(image, ChecksumBegins))
+            return EOAD_STATUS_CODE_CRC_ERR;
         if (Trouble.Refuses == Refusal.Afterwards) return EOAD_STATUS_CODE_FLASH_ERR;
         if (whole.IsAssetPack && !PackOrders.IsTrusted(image)) return EOAD_STATUS_CODE_AUTH_FAIL;
         var canBeUsed = whole.IsAssetPack ? PackOrders.VersionOf(image) is not null : FigureFirmware.VersionOf(image) is not null;

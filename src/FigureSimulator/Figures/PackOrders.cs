@@ -19,7 +19,8 @@ internal static class PackOrders
         for (var rest = image[Offset..]; !rest.IsEmpty;)
         {
             if (!TryRead(rest, out var command, out var data)) return null;
-            if (command == AssetUpdateCommand.Version && data.Length == sizeof(uint)) version = BinaryPrimitives.ReadUInt32LittleEndian(data);
+            if (command == AssetUpdateCommand.Version && data.Length == sizeof(uint))
+                version = BinaryPrimitives.ReadUInt32LittleEndian(data);
             else if (command is not (AssetUpdateCommand.Add or AssetUpdateCommand.Delete or AssetUpdateCommand.Format)) return null;
             rest = rest[(HeaderLength + data.Length)..];
         }
@@ -31,7 +32,8 @@ internal static class PackOrders
     {
         if (firstBlock.Length < Offset) return null;
         var orders = firstBlock[Offset..];
-        if (TryRead(orders, out var command, out var data) && command == AssetUpdateCommand.Format && !TryRead(orders[HeaderLength..], out command, out data)) return null;
+        if (TryRead(orders, out var command, out var data) && command == AssetUpdateCommand.Format
+            && !TryRead(orders[HeaderLength..], out command, out data)) return null;
         return command == AssetUpdateCommand.Version && data.Length == sizeof(uint) ? BinaryPrimitives.ReadUInt32LittleEndian(data) : null;
     }
 

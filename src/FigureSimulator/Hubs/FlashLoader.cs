@@ -59,7 +59,10 @@ internal sealed class FlashLoader(Hub hub) : RadioService(hub, V3BootloaderDevic
     private void Initiate(uint byteCount)
     {
         var isPossible = memory is not null && byteCount > 0 && byteCount <= memory.Length && Trouble.Refuses != Refusal.AtStart;
-        (announced, received, checksum, heard) = (isPossible ? byteCount : 0, 0, EmptyChecksum, 0);
+        announced = isPossible ? byteCount : 0;
+        received = 0;
+        checksum = EmptyChecksum;
+        heard = 0;
         hasStarted = false;
         Send(new InitiateLoaderResp(isPossible ? 0u : Refused));
     }

@@ -21,7 +21,8 @@ public sealed class Hub : HubToy, IDisposable
     {
         flashLoader = new FlashLoader(this);
         Add(MotorA, MotorB, Lamp, Distance, Light, voltage,
-            new Port(59, IOType.ZEIOTypeCurrent, new PortMode("CUR L", 1, ModeInformationValueFormatType.TYPE_16BIT) { Raw = (0, 4095), SI = (0, 4175), Symbol = "mA" }),
+            new Port(59, IOType.ZEIOTypeCurrent,
+                new PortMode("CUR L", 1, ModeInformationValueFormatType.TYPE_16BIT) { Raw = (0, 4095), SI = (0, 4175), Symbol = "mA" }),
             Acceleration);
         Distance.SetValue(0, 300);
         Acceleration.SetValue(0, 0, 0, 1000); // it stands on the table
@@ -39,7 +40,8 @@ public sealed class Hub : HubToy, IDisposable
 
     /// <summary>The distance to an obstacle in millimetres; the last mode controls the sensor's four lights.</summary>
     public Port Distance { get; } = new(3, IOType.ZEIOTypeMekronDistanceSensor,
-        Millimetres("DISTL", 2500), Millimetres("DISTS", 320), Millimetres("SINGL", 2500), new PortMode("LISTN") { Raw = (0, 1), SI = (0, 1) },
+        Millimetres("DISTL", 2500), Millimetres("DISTS", 320), Millimetres("SINGL", 2500),
+        new PortMode("LISTN") { Raw = (0, 1), SI = (0, 1) },
         Millimetres("TRAW", 14577), new PortMode("LIGHT", 4) { IsInput = false, IsOutput = true, Symbol = "PCT" });
 
     /// <summary>The lamp in the middle of the hub.</summary>

@@ -29,7 +29,8 @@ public static class HubFirmware
     {
         var size = BinaryPrimitives.ReadInt32LittleEndian(memory);
         if (size < SmallestSize || size > memory.Length) return null;
-        var isWhole = new Crc32().Get(memory, VersionOffset, size) == BinaryPrimitives.ReadUInt32LittleEndian(memory.AsSpan(ChecksumOffset));
+        var isWhole = new Crc32().Get(memory, VersionOffset,
+            size) == BinaryPrimitives.ReadUInt32LittleEndian(memory.AsSpan(ChecksumOffset));
         return isWhole ? ZEKORevision.parse(memory.AsSpan(VersionOffset, 4)) : null;
     }
 }

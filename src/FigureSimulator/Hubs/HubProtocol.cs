@@ -84,7 +84,8 @@ internal sealed class HubProtocol(HubToy hub) : RadioService(hub, "00001623-1212
         switch (message.operation)
         {
             case HubPropertyOperation.REQUEST_UPDATE when hub.Read(property) is { } value: Tell(property, value); break;
-            case HubPropertyOperation.ENABLE_UPDATES when property.CanBeSubscribedTo: properties.TryAdd(property, hub.Read(property)!); break;
+            case HubPropertyOperation.ENABLE_UPDATES when property.CanBeSubscribedTo:
+                properties.TryAdd(property, hub.Read(property)!); break;
             case HubPropertyOperation.DISABLE_UPDATES: properties.Remove(property); break;
             case HubPropertyOperation.SET when property.CanBeSet: hub.Write(property, message.payload); break;
             case HubPropertyOperation.RESET when property.CanBeSet: hub.Reset(property); break;

@@ -16,8 +16,21 @@ public sealed class Motor : Port
     [
         new("POWER") { IsInput = false, IsOutput = true, Raw = (-100, 100), Percent = (-100, 100), SI = (-100, 100), Symbol = "PCT" },
         new("SPEED") { IsOutput = true, Raw = (-100, 100), Percent = (-100, 100), SI = (-100, 100), Symbol = "PCT" },
-        new("POS", 1, ModeInformationValueFormatType.TYPE_32BIT) { IsOutput = true, Raw = (-360, 360), Percent = (-100, 100), SI = (-360, 360), Symbol = "DEG" },
-        new("APOS", 1, ModeInformationValueFormatType.TYPE_16BIT) { Raw = (-180, 179), Percent = (-200, 200), SI = (-180, 179), Symbol = "DEG" },
+        new("POS", 1, ModeInformationValueFormatType.TYPE_32BIT)
+        {
+            IsOutput = true,
+            Raw = (-360, 360),
+            Percent = (-100, 100),
+            SI = (-360, 360),
+            Symbol = "DEG",
+        },
+        new("APOS", 1, ModeInformationValueFormatType.TYPE_16BIT)
+        {
+            Raw = (-180, 179),
+            Percent = (-200, 200),
+            SI = (-180, 179),
+            Symbol = "DEG",
+        },
     ];
 
     private double position;

@@ -47,9 +47,11 @@ internal sealed class MotorPair : Port, IDisposable
                 return TurnFor(payload[2], payload[3], BinaryPrimitives.ReadUInt16LittleEndian(payload) / 1000.0);
             case PortOutputCommandSubCommandTypeEnum.START_SPEED_FOR_DEGREES_MOTOR_ONE_AND_TWO when payload.Length >= 6:
                 var degrees = BinaryPrimitives.ReadUInt32LittleEndian(payload);
-                return TurnFor(payload[4], payload[5], Math.Max(Motor.SecondsFor(degrees, (sbyte)payload[4]), Motor.SecondsFor(degrees, (sbyte)payload[5])));
+                return TurnFor(payload[4], payload[5],
+                    Math.Max(Motor.SecondsFor(degrees, (sbyte)payload[4]), Motor.SecondsFor(degrees, (sbyte)payload[5])));
             case PortOutputCommandSubCommandTypeEnum.START_SPEED_GOTO_ABSOLUTE_POSITION_MOTOR_ONE_AND_TWO when payload.Length >= 9:
-                return GoTo(BinaryPrimitives.ReadInt32LittleEndian(payload), BinaryPrimitives.ReadInt32LittleEndian(payload.AsSpan(4)), (sbyte)payload[8]);
+                return GoTo(BinaryPrimitives.ReadInt32LittleEndian(payload), BinaryPrimitives.ReadInt32LittleEndian(payload.AsSpan(4)),
+                    (sbyte)payload[8]);
             case PortOutputCommandSubCommandTypeEnum.PRESET_ENCODER_MOTOR_ONE_AND_TWO when payload.Length == 8:
                 a.Preset(BinaryPrimitives.ReadInt32LittleEndian(payload));
                 b.Preset(BinaryPrimitives.ReadInt32LittleEndian(payload.AsSpan(4)));

@@ -64,7 +64,8 @@ public class Port
         {
             case MessagePortInformationRequest { information: PortInformationType.VALUE }: ReportValue(); break;
             case MessagePortInformationRequest { information: PortInformationType.MODE_INFO }: Hub?.Send(DescribeModes()); break;
-            case MessagePortInformationRequest { information: PortInformationType.ALLOWED_MODE_COMBINATIONS }: Hub?.Send(DescribeCombinations()); break;
+            case MessagePortInformationRequest { information: PortInformationType.ALLOWED_MODE_COMBINATIONS }:
+                Hub?.Send(DescribeCombinations()); break;
             case MessagePortModeInformationRequest asked
                 when asked.mode < Modes.Count && Modes[asked.mode].Describe(Id, asked.mode, asked.information) is { } fact:
                 Hub?.Send(fact);
@@ -80,14 +81,19 @@ public class Port
 
     internal virtual void LinkDown()
     {
-        (mode, isNotifying, isLocked, wished, combined) = (0, false, false, CombinedFormat.None, CombinedFormat.None);
+        mode = 0;
+        isNotifying = false;
+        isLocked = false;
+        wished = CombinedFormat.None;
+        combined = CombinedFormat.None;
         commands.Clear();
     }
 
     /// <summary>Starts a command and answers how many seconds it runs; 0 when it is done at once.</summary>
     protected virtual double Execute(MessagePortOutputCommand command)
     {
-        if (command is { subCommand: PortOutputCommandSubCommandTypeEnum.DIRECT_MODE_WRITE, payload: [var to, .. var data] } && to < Modes.Count)
+        if (command is { subCommand: PortOutputCommandSubCommandTypeEnum.DIRECT_MODE_WRITE, payload: [var to, .. var data] }
+            && to < Modes.Count)
             Write(to, data);
         return 0;
     }
@@ -172,7 +178,8 @@ public class Port
     /// <summary>Masks of data sets travel high byte first, unlike all other numbers.</summary>
     private static ushort HighByteFirst(int mask) => BinaryPrimitives.ReverseEndianness((ushort)mask);
 
-    /// <param name="DataSets">What is reported, in this order: the mode in the high half of each byte, which of its numbers in the low.</param>
+    /// <param name="DataSets">What is reported, in this order: the mode in the high half of each byte, which of its numbers in
+    /// the low.</param>
     private sealed record CombinedFormat(int Index, byte[] DataSets)
     {
         public static readonly CombinedFormat None = new(0, []);

@@ -53,7 +53,8 @@ public sealed record PortMode(string Name, int Count = 1, ModeInformationValueFo
             PortModeInformationType.PCT => new MessagePortModeInformationPct(0, port, mode, Percent.Min, Percent.Max),
             PortModeInformationType.SI => new MessagePortModeInformationSI(0, port, mode, SI.Min, SI.Max),
             PortModeInformationType.SYMBOL => new MessagePortModeInformationSymbol(0, port, mode, Symbol),
-            PortModeInformationType.MAPPING => new MessagePortModeInformationMapping(0, port, mode, IsOutput ? absolute : 0, IsInput ? absolute : 0),
+            PortModeInformationType.MAPPING =>
+                new MessagePortModeInformationMapping(0, port, mode, IsOutput ? absolute : 0, IsInput ? absolute : 0),
             PortModeInformationType.VALUE_FORMAT => new MessagePortModeInformationValueFormat(0, port, mode, (uint)Count, Type, 5, 0),
             _ => null,
         };

@@ -13,7 +13,8 @@ public sealed class RgbLight(byte id) : Port(id, IOType.ZEIOTypeRGBLight,
 
     protected override void Write(int mode, byte[] data)
     {
-        if (mode == 0 && data is [var index]) Color = index < ZEKORGBLight.DefaultColorSet.Count ? ZEKORGBLight.DefaultColorSet[index] : ZEKORGBLight.Color0;
+        if (mode == 0 && data is [var index])
+            Color = index < ZEKORGBLight.DefaultColorSet.Count ? ZEKORGBLight.DefaultColorSet[index] : ZEKORGBLight.Color0;
         if (mode == 1 && data is [var r, var g, var b]) Color = new(r / 255f, g / 255f, b / 255f);
         base.Write(mode, data);
     }

@@ -175,7 +175,9 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
     private void Deliver(Peer peer, Packet packet)
     {
         var (id, service, characteristic) = (peer.Toy.Id, packet.Service, packet.Characteristic);
-        Tell(packet.SequenceNumber is { } number ? ModuleEvents.Transmitted(id, service, characteristic, number) : ModuleEvents.Sent(id, service, characteristic));
+        Tell(packet.SequenceNumber is { } number
+            ? ModuleEvents.Transmitted(id, service, characteristic, number)
+            : ModuleEvents.Sent(id, service, characteristic));
         Guard.Run(() => peer.Toy.Receive(packet.Service, packet.Characteristic, packet.Data), peer.Toy);
     }
 

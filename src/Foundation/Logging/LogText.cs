@@ -25,7 +25,8 @@ public ref struct LogText<TGate> where TGate : ILogGate
     }
 
     /// <summary>Makes the text of an assertion, which is needed only if the condition does not hold.</summary>
-    public LogText(int literalLength, int holes, bool condition, out bool isWanted) : this(literalLength, condition ? 0 : holes, out isWanted) =>
+    public LogText(int literalLength, int holes, bool condition, out bool isWanted)
+        : this(literalLength, condition ? 0 : holes, out isWanted) =>
         IsWanted = isWanted &= !condition;
 
     public bool IsWanted { get; }

@@ -16,14 +16,38 @@ public interface IMoskLogger
     void Fatal(object? message, [CallerMemberName] string methodName = "");
     void Fatal(object? message, Exception exception, [CallerMemberName] string methodName = "");
 
-    void Verbose(ref LogText<At.Verbose> message, [CallerMemberName] string methodName = "") { if (message.IsWanted) Verbose((object)message.Take(), methodName); }
-    void Debug(ref LogText<At.Debug> message, [CallerMemberName] string methodName = "") { if (message.IsWanted) Debug((object)message.Take(), methodName); }
-    void Info(ref LogText<At.Info> message, [CallerMemberName] string methodName = "") { if (message.IsWanted) Info((object)message.Take(), methodName); }
-    void Error(ref LogText<At.Error> message, [CallerMemberName] string methodName = "") { if (message.IsWanted) Error((object)message.Take(), methodName); }
-    void Error(ref LogText<At.Error> message, Exception exception, [CallerMemberName] string methodName = "") { if (message.IsWanted) Error((object)message.Take(), exception, methodName); }
-    void Warning(ref LogText<At.Warn> message, [CallerMemberName] string methodName = "") { if (message.IsWanted) Warning((object)message.Take(), methodName); }
-    void Fatal(ref LogText<At.Fatal> message, [CallerMemberName] string methodName = "") { if (message.IsWanted) Fatal((object)message.Take(), methodName); }
-    void Fatal(ref LogText<At.Fatal> message, Exception exception, [CallerMemberName] string methodName = "") { if (message.IsWanted) Fatal((object)message.Take(), exception, methodName); }
+    void Verbose(ref LogText<At.Verbose> message, [CallerMemberName] string methodName = "")
+    {
+        if (message.IsWanted) Verbose((object)message.Take(), methodName);
+    }
+    void Debug(ref LogText<At.Debug> message, [CallerMemberName] string methodName = "")
+    {
+        if (message.IsWanted) Debug((object)message.Take(), methodName);
+    }
+    void Info(ref LogText<At.Info> message, [CallerMemberName] string methodName = "")
+    {
+        if (message.IsWanted) Info((object)message.Take(), methodName);
+    }
+    void Error(ref LogText<At.Error> message, [CallerMemberName] string methodName = "")
+    {
+        if (message.IsWanted) Error((object)message.Take(), methodName);
+    }
+    void Error(ref LogText<At.Error> message, Exception exception, [CallerMemberName] string methodName = "")
+    {
+        if (message.IsWanted) Error((object)message.Take(), exception, methodName);
+    }
+    void Warning(ref LogText<At.Warn> message, [CallerMemberName] string methodName = "")
+    {
+        if (message.IsWanted) Warning((object)message.Take(), methodName);
+    }
+    void Fatal(ref LogText<At.Fatal> message, [CallerMemberName] string methodName = "")
+    {
+        if (message.IsWanted) Fatal((object)message.Take(), methodName);
+    }
+    void Fatal(ref LogText<At.Fatal> message, Exception exception, [CallerMemberName] string methodName = "")
+    {
+        if (message.IsWanted) Fatal((object)message.Take(), exception, methodName);
+    }
 }
 
 /// <summary>

@@ -9,7 +9,8 @@ public static class MathExtensions
     public static bool Equals(float a, float b, float epsilon) => MathF.Abs(a - b) <= epsilon;
 
     /// <summary>Clamps the size to 0 to 1; the corner stays.</summary>
-    public static (Vector2 Low, Vector2 Size) Clamp01(this (Vector2 Low, Vector2 Size) rect) => (rect.Low, Vector2.Clamp(rect.Size, Vector2.Zero, Vector2.One));
+    public static (Vector2 Low, Vector2 Size) Clamp01(this (Vector2 Low, Vector2 Size) rect) =>
+        (rect.Low, Vector2.Clamp(rect.Size, Vector2.Zero, Vector2.One));
 
     /// <summary>Whether any component is NaN.</summary>
     public static bool IsNaN(this Vector3 value) => float.IsNaN(value.X) || float.IsNaN(value.Y) || float.IsNaN(value.Z);

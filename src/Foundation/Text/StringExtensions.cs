@@ -23,7 +23,8 @@ public static class StringExtensions
     }
 
     /// <summary>Replaces the placeholders {0}, {1} … with numbers and dates in a culture-independent format.</summary>
-    public static string FormatInvariant(this string text, params object?[] parameters) => string.Format(CultureInfo.InvariantCulture, text, parameters);
+    public static string FormatInvariant(this string text, params object?[] parameters) =>
+        string.Format(CultureInfo.InvariantCulture, text, parameters);
 
     /// <summary>Whether this is the name of a part that many bricks share; such parts have separate geometry.</summary>
     public static bool IsCommonPartName(this string name) =>

@@ -47,7 +47,8 @@ public sealed class DelayedInvocation : IDelayedInvocation
             logger.Verbose($"Waiting for {delay}.", "WaitForSecondsAsync");
             await Frames.Until(() => Elapsed >= delay);
             IsRunning = false;
-            logger.Verbose($"Done waiting! Waited {Elapsed} seconds. Callback method was {(isCancelled ? "NOT " : "")}invoked.", "WaitForSecondsAsync");
+            logger.Verbose($"Done waiting! Waited {Elapsed} seconds. Callback method was {(isCancelled ? "NOT " : "")}invoked.",
+                "WaitForSecondsAsync");
             if (!isCancelled) method?.Invoke();
         }
 

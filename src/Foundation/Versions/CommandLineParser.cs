@@ -12,7 +12,8 @@ public sealed class CommandLineParser(params IEnumerable<string> arguments)
 
     public bool ContainsArgument(string argument)
     {
-        if (!argument.StartsWith('-')) throw new CommandLineParserException("Invalid Argument Format. All Arguments must start with a '-' character");
+        if (!argument.StartsWith('-'))
+            throw new CommandLineParserException("Invalid Argument Format. All Arguments must start with a '-' character");
         return commandLineArgs.Contains(argument);
     }
 
@@ -24,7 +25,10 @@ public sealed class CommandLineParser(params IEnumerable<string> arguments)
         if (value is null or "" or ['-', ..]) throw new CommandLineParserException("Argument value not found. Missing, Empty, or Null");
         if (!typeof(T).IsEnum) return (T)Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
         try { return (T)Enum.Parse(typeof(T), value, ignoreCase: true); }
-        catch (Exception error) { throw new CommandLineParserException($"Failed parsing enum with exception: {error.GetType().Name}", error); }
+        catch (Exception error)
+        {
+            throw new CommandLineParserException($"Failed parsing enum with exception: {error.GetType().Name}", error);
+        }
     }
 
     public Version GetVersionOrDefault(string argument, Version defaultVersion)

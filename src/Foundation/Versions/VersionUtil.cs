@@ -27,9 +27,11 @@ public static class VersionUtil
     /// <summary>Returns the number by which app stores order versions. Parts above 9 overflow into the next one.</summary>
     public static int GetBundleIdentifierCode(Version version)
     {
-        var identifierCode = CeilToZero(version.Major) * 1000 + CeilToZero(version.Minor) * 100 + CeilToZero(version.Build) * 10 + CeilToZero(version.Revision);
+        var identifierCode = CeilToZero(version.Major) * 1000 + CeilToZero(version.Minor) * 100 + CeilToZero(version.Build) * 10
+            + CeilToZero(version.Revision);
         if (identifierCode > HighestCode)
-            throw new ArgumentOutOfRangeException(nameof(identifierCode), identifierCode, "Identifier code is above the absolute google play store limit.");
+            throw new ArgumentOutOfRangeException(nameof(identifierCode), identifierCode,
+                "Identifier code is above the absolute google play store limit.");
         return (int)identifierCode;
     }
 

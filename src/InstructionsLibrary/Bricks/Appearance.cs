@@ -13,4 +13,5 @@ public readonly record struct SurfaceDescription(int ColorId, SurfaceDescription
 public readonly record struct DecorationDescription(string ImageId, string SurfaceName, string Name, string Revision);
 
 /// <summary>What a sticker part carries, and the part on which it sits.</summary>
-public readonly record struct StickerDescription(Identifier StickerSheet, DecorationDescription Decoration, Vector2 Anchor, Part? PartStuckTo);
+public readonly record struct StickerDescription(Identifier StickerSheet, DecorationDescription Decoration, Vector2 Anchor,
+    Part? PartStuckTo);

@@ -1,6 +1,7 @@
 namespace InstructionsLibrary.Bricks;
 
-/// <summary>The bones of a part by shape. Nearly all parts have one shape, and sets have thousands of parts: only others get a map.</summary>
+/// <summary>The bones of a part by shape. Nearly all parts have one shape, and sets have thousands of parts: only others get a
+/// map.</summary>
 internal struct BoneTable
 {
     private Identifier firstShape;

@@ -27,7 +27,8 @@ public static class ObjectExtensions
     private sealed class Copier(IEnumerable<object> outside, long room)
     {
         private static readonly Func<object, object> ShallowCopy =
-            typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!.CreateDelegate<Func<object, object>>();
+            typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!
+                .CreateDelegate<Func<object, object>>();
 
         [OutlivesRun("types do not change")]
         private static readonly ConcurrentDictionary<Type, Recipe> recipes = [];
@@ -140,7 +141,8 @@ public static class ObjectExtensions
         {
             var fields = new List<FieldInfo>();
             for (var level = type; level is not null; level = level.BaseType)
-                fields.AddRange(level.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+                fields.AddRange(level.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic
+                    | BindingFlags.DeclaredOnly)
                     .Where(field => HoldsReferences(field.FieldType)));
             var isShared = type.IsValueType ? fields.Count == 0 : type.IsDefined(typeof(NeverCloneAttribute), inherit: true);
             return new([.. fields], isShared, CollectionCopier(type));

@@ -3,7 +3,8 @@ using InstructionsLibrary.Reading;
 
 namespace InstructionsLibrary.DerivedData;
 
-/// <summary>Numbers the steps as they are built, sub-builds before the step that uses them, and generates the views in that order.</summary>
+/// <summary>Numbers the steps as they are built, sub-builds before the step that uses them, and generates the views in that
+/// order.</summary>
 internal sealed class BuildingOrder(BuildingInstruction instruction, ViewGenerator views)
 {
     private readonly List<(SubBuild SubBuild, int Start, int End)> ranges = [];

@@ -5,7 +5,8 @@ using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.DerivedData;
 
-/// <summary>Completes a model with what its file leaves implicit: inherited settings, the building order and, for old files, the bags.</summary>
+/// <summary>Completes a model with what its file leaves implicit: inherited settings, the building order and, for old files, the
+/// bags.</summary>
 internal static class DerivedDataGenerator
 {
     public static void Finish(BuildingExperience experience, QbxfVersion version, BuildingExperienceFactory.Options options)

@@ -36,7 +36,8 @@ internal sealed class MultiBuildExpansion
                 if (times == 1) continue;
                 // Upwards and through the masters of other repeated sub-builds, the copy would reach the rest of the instruction.
                 master.Parent = null;
-                object[] outside = [.. declared.Skip(first).Select(copy => copy.Master).Distinct().Where(other => !IsWithin(other, master))];
+                object[] outside = [.. declared.Skip(first).Select(copy => copy.Master).Distinct()
+                    .Where(other => !IsWithin(other, master))];
                 for (var i = 1; i < times; i++) expanded.Add(master.DeepClone(outside, ref room));
             }
             foreach (var built in expanded) built.Parent = step;

@@ -1,6 +1,7 @@
 namespace InstructionsLibrary.Reading;
 
-/// <summary>A place in the parsed file. Elements that a file leaves out can be asked like others: they have no attributes and no children.</summary>
+/// <summary>A place in the parsed file. Elements that a file leaves out can be asked like others: they have no attributes and no
+/// children.</summary>
 internal readonly struct Element(XmlTree tree, int node)
 {
     public bool Exists => node != 0;

@@ -82,11 +82,13 @@ internal sealed class LoadMap
 
     public Bone AddBone(Reference id) => Store(tables.Bones, id, id.IsNumber ? new() : new() { PersistentId = id.Key! }, "bone");
 
-    public SubBuild AddSubBuild(Reference id) => Store(tables.SubBuilds, id, id.IsNumber ? new() : new() { PersistentId = id.Key }, "subbuild");
+    public SubBuild AddSubBuild(Reference id) =>
+        Store(tables.SubBuilds, id, id.IsNumber ? new() : new() { PersistentId = id.Key }, "subbuild");
 
     public Step AddStep(Reference id) => Store(tables.Steps, id, new Step(), "step");
 
-    public Explode AddExplode(Reference id) => Store(tables.Explodes, id, id.IsNumber ? new() : new() { PersistentId = id.Key! }, "explode");
+    public Explode AddExplode(Reference id) =>
+        Store(tables.Explodes, id, id.IsNumber ? new() : new() { PersistentId = id.Key! }, "explode");
 
     public BuildingInstruction AddBuildingInstruction(string? uuid) =>
         Store(tables.BuildingInstructions, uuid, new BuildingInstruction { PersistentId = uuid! }, "building instruction");
@@ -172,7 +174,8 @@ internal sealed class LoadMap
 
         public void Clear()
         {
-            foreach (var table in (IDictionary[])[Cameras, Bricks, Parts, Bones, SubBuilds, Explodes, Steps, Nodes, BuildingInstructions]) table.Clear();
+            foreach (var table in (IDictionary[])[Cameras, Bricks, Parts, Bones, SubBuilds, Explodes, Steps, Nodes, BuildingInstructions])
+                table.Clear();
         }
     }
 }

@@ -15,7 +15,8 @@ internal static class LoaderFactory
         var (major, minor) => throw new VersionException(major, minor),
     };
 
-    /// <summary>Hands the file's root element to its reader. Whatever goes wrong is logged, and is a version or a format error to the caller.</summary>
+    /// <summary>Hands the file's root element to its reader. Whatever goes wrong is logged, and is a version or a format error to
+    /// the caller.</summary>
     public static T Load<T>(Stream stream, string failure, Func<ILoader, Element, T> read)
     {
         try

@@ -81,13 +81,15 @@ internal partial class QbxfLoader
     {
         var decorations = element.ReadDecorationDescriptions("decoration");
         if (decorations is not [var decoration])
-            throw new FormatException($"Sticker parts must contain exactly one decoration: {part.Design} has invalid decorations: {decorations.Count}");
+            throw new FormatException(
+                $"Sticker parts must contain exactly one decoration: {part.Design} has invalid decorations: {decorations.Count}");
 
         var sheet = ReadIdentifier(element, "stickerSheetId", "stickerSheetVersion");
         if (sheet.Id == 0)
             sheet = decoration.ImageId.Split('_') is [var sheetId, _]
                 ? new(GenericParser.ParseInt(sheetId, "decoration"), null)
-                : throw new FormatException($"Sticker image id is not in the expected format <stickersheetid>_<stickernumber> {decoration.ImageId}");
+                : throw new FormatException(
+                    $"Sticker image id is not in the expected format <stickersheetid>_<stickernumber> {decoration.ImageId}");
 
         part.Sticker = new(sheet, decoration, Vector2.Zero, null);
         var place = element.Child("Sticker");

@@ -84,8 +84,10 @@ internal partial class QbxfLoader
         foreach (var child in element.ChildrenNamed("Bone"))
         {
             var index = child.ReadInt("index");
-            if (index < 0 || index >= part.Bones.Count) throw new FormatException($"A part of {part.Bones.Count} bones has no bone {index}");
-            if (!deformed.TryAdd(part.Bones[index], child.ReadTransformation())) throw new FormatException($"Bone {index} is deformed twice");
+            if (index < 0 || index >= part.Bones.Count)
+                throw new FormatException($"A part of {part.Bones.Count} bones has no bone {index}");
+            if (!deformed.TryAdd(part.Bones[index], child.ReadTransformation()))
+                throw new FormatException($"Bone {index} is deformed twice");
         }
         return deformed;
     }

@@ -128,14 +128,16 @@ internal partial class QbxfLoader
                     ?? throw new FormatException("Invalid multibuild - no actual brick specified");
                 var original = DereferenceBrick(ReadReference(pair, "originalBrickRef"), brickMap)
                     ?? throw new FormatException("Invalid multibuild - no original brick specified");
-                if (!multiBuild.BrickMap.TryAdd(actual, original)) throw new FormatException("Invalid multibuild - an actual brick stands in it twice");
+                if (!multiBuild.BrickMap.TryAdd(actual, original))
+                    throw new FormatException("Invalid multibuild - an actual brick stands in it twice");
                 multiBuild.Bricks.Add(actual);
             }
             step.MultiBuilds.Add(multiBuild);
 
             var master = ReadReference(child, "masterSubBuildRef");
             if (master.IsNone) throw new FormatException("Invalid multibuild - no master specified");
-            if (around.Contains(master)) throw new FormatException($"Invalid multibuild - \"{loaded.GetSubBuild(master)!.Name}\" would hold a copy of itself");
+            if (around.Contains(master))
+                throw new FormatException($"Invalid multibuild - \"{loaded.GetSubBuild(master)!.Name}\" would hold a copy of itself");
             deferred.Add(() =>
             {
                 multiBuild.Master = loaded.GetSubBuild(master)!;

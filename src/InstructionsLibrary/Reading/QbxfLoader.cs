@@ -4,7 +4,8 @@ using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Reading;
 
-/// <summary>Reads a file section by section. The versions share one reader: what they write differently stands in <see cref="Grammar"/>.</summary>
+/// <summary>Reads a file section by section. The versions share one reader: what they write differently stands in
+/// <see cref="Grammar"/>.</summary>
 internal abstract partial class QbxfLoader(int major) : ILoader
 {
     private LoadMap loaded = null!;
@@ -61,7 +62,8 @@ internal abstract partial class QbxfLoader(int major) : ILoader
     private void RequireVersion(Element root)
     {
         version = QbxfVersion.Read(root);
-        if (version.Major != major || (major == 5 && version.Minor is < 4 or > 14)) throw new VersionException(version.Major, version.Minor);
+        if (version.Major != major || (major == 5 && version.Minor is < 4 or > 14))
+            throw new VersionException(version.Major, version.Minor);
         grammar = new(version);
         loaded = new();
         deferred.Clear();

@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace InstructionsLibrary.Reading;
 
-/// <summary>How a file names an object: by a number up to version 7 of the format, by a uuid since. Both share one table per kind.</summary>
+/// <summary>How a file names an object: by a number up to version 7 of the format, by a uuid since. Both share one table per
+/// kind.</summary>
 internal readonly record struct Reference(string? Key, bool IsNumber)
 {
     public static implicit operator Reference(int number) =>

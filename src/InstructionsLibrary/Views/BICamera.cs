@@ -21,7 +21,8 @@ public sealed class BICamera
             Type.Standard => (new(-0.46878204f, 0.57630396f, 0.66941553f), new(-0.2883015f, -0.2866609f, -0.090909414f, 0.90908927f)),
             Type.StandardReverse => (new(0.46871194f, 0.57630396f, 0.66946465f), new(-0.28830627f, 0.28661332f, 0.09089432f, 0.9091042f)),
             Type.TokkelStandard => (new(-0.61349887f, 0.28553784f, 0.7362658f), new(-0.13566206f, -0.33684257f, -0.049112998f, 0.9304412f)),
-            Type.TokkelStandardReverse => (new(0.48203456f, 0.28553784f, 0.82831806f), new(-0.13929792f, 0.25775388f, 0.037581548f, 0.95537776f)),
+            Type.TokkelStandardReverse => (new(0.48203456f, 0.28553784f, 0.82831806f),
+                new(-0.13929792f, 0.25775388f, 0.037581548f, 0.95537776f)),
             Type.OrthographicFront => (Vector3.UnitZ, Quaternion.Identity),
             _ => default,
         };

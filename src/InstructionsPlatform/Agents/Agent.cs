@@ -29,7 +29,8 @@ public abstract class Agent<TControl>(Func<AgentParts, TControl> make) : Agent(t
 }
 
 /// <summary>An agent that is requested with options.</summary>
-public abstract class Agent<TControl, TOptions>(Func<AgentParts, TOptions, TControl> make) : Agent(typeof(CreateControlEventArgument<TControl, TOptions>))
+public abstract class Agent<TControl, TOptions>(Func<AgentParts, TOptions, TControl> make)
+    : Agent(typeof(CreateControlEventArgument<TControl, TOptions>))
     where TControl : class, IControl
 {
     internal sealed override void Create(CreateControlEventArgument request, AgentFactory factory)

@@ -17,7 +17,8 @@ public sealed class AgentFactory(PresentationFactory presentations, DependencyCo
         if (!agents.Value.TryGetValue(request.GetType(), out var agent))
         {
             if (request.IsOptional) return;
-            throw new ArgumentOutOfRangeException(nameof(request), $"Received unexpected create control event of type: {request.GetType().FullName}");
+            throw new ArgumentOutOfRangeException(nameof(request),
+                $"Received unexpected create control event of type: {request.GetType().FullName}");
         }
         agent.Create(request, this);
     }

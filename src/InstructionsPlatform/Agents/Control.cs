@@ -62,16 +62,20 @@ public abstract class Control<TPresentation, TAbstraction> : IControl
     protected TControl CreateChild<TControl>(SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
         where TControl : class, IControl => controlFactory.Create<TControl>(sortOrder, presentationRoot ?? Presentation.Rect);
 
-    protected TControl CreateChild<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
-        where TControl : class, IControl => controlFactory.Create<TControl, TOptions>(options, sortOrder, presentationRoot ?? Presentation.Rect);
+    protected TControl CreateChild<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder = null,
+        UiRect? presentationRoot = null)
+        where TControl : class, IControl =>
+        controlFactory.Create<TControl, TOptions>(options, sortOrder, presentationRoot ?? Presentation.Rect);
 
     /// <summary>Like <c>CreateChild</c>, but returns null if there is no such agent.</summary>
     protected TControl? CreateOptionalChild<TControl>(SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
         where TControl : class, IControl => controlFactory.CreateOptional<TControl>(sortOrder, presentationRoot ?? Presentation.Rect);
 
     /// <inheritdoc cref="CreateOptionalChild{TControl}"/>
-    protected TControl? CreateOptionalChild<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
-        where TControl : class, IControl => controlFactory.CreateOptional<TControl, TOptions>(options, sortOrder, presentationRoot ?? Presentation.Rect);
+    protected TControl? CreateOptionalChild<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder = null,
+        UiRect? presentationRoot = null)
+        where TControl : class, IControl =>
+        controlFactory.CreateOptional<TControl, TOptions>(options, sortOrder, presentationRoot ?? Presentation.Rect);
 
     /// <summary>Removes the child without disposing it. Returns false if it is not a child of this agent.</summary>
     protected bool RemoveChild(IControl control) => controlFactory.RemoveChild(control);
@@ -100,7 +104,8 @@ public abstract class Control<TPresentation, TAbstraction> : IControl
         switch (request)
         {
             case DebugRequestControlSetState state: return HandleDebugRequestControlSetState(state);
-            case DebugRequestControlStatus: return IsShowing() ? new DebugRequestResponse<bool>(true) : IsHidden() ? new DebugRequestResponse<bool>(false) : null;
+            case DebugRequestControlStatus:
+                return IsShowing() ? new DebugRequestResponse<bool>(true) : IsHidden() ? new DebugRequestResponse<bool>(false) : null;
             case DebugRequestControlActiveInstance: return IsShowing() ? new DebugRequestResponse<IControl>(this) : null;
             case DebugRequestPresentationActiveInstance: return IsShowing() ? new DebugRequestResponse<Presentation>(Presentation) : null;
             case DebugRequestControlSendEventArgument message:

@@ -11,18 +11,44 @@ public sealed class ControlFactory(IMediator owner, IMediator? parent) : IDispos
     private IMediator? parent = parent;
 
     public TControl Create<TControl>(SortOrderArgument? sortOrder, UiRect? presentationRoot) where TControl : class, IControl =>
-        Send(new CreateControlEventArgument<TControl> { Parent = owner, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot }) ?? throw Missing<TControl>();
+        Send(new CreateControlEventArgument<TControl>
+        {
+            Parent = owner,
+            SortOrderArgument = sortOrder,
+            PresentationRoot = presentationRoot,
+        }) ?? throw Missing<TControl>();
 
-    public TControl Create<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder, UiRect? presentationRoot) where TControl : class, IControl =>
-        Send(new CreateControlEventArgument<TControl, TOptions> { Parent = owner, Options = options, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot }) ?? throw Missing<TControl>();
+    public TControl Create<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder, UiRect? presentationRoot)
+        where TControl : class, IControl =>
+        Send(new CreateControlEventArgument<TControl, TOptions>
+        {
+            Parent = owner,
+            Options = options,
+            SortOrderArgument = sortOrder,
+            PresentationRoot = presentationRoot,
+        }) ?? throw Missing<TControl>();
 
     /// <summary>Returns null if there is no such agent.</summary>
     public TControl? CreateOptional<TControl>(SortOrderArgument? sortOrder, UiRect? presentationRoot) where TControl : class, IControl =>
-        Send(new CreateControlEventArgument<TControl> { Parent = owner, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot, IsOptional = true });
+        Send(new CreateControlEventArgument<TControl>
+        {
+            Parent = owner,
+            SortOrderArgument = sortOrder,
+            PresentationRoot = presentationRoot,
+            IsOptional = true,
+        });
 
     /// <inheritdoc cref="CreateOptional{TControl}"/>
-    public TControl? CreateOptional<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder, UiRect? presentationRoot) where TControl : class, IControl =>
-        Send(new CreateControlEventArgument<TControl, TOptions> { Parent = owner, Options = options, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot, IsOptional = true });
+    public TControl? CreateOptional<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder, UiRect? presentationRoot)
+        where TControl : class, IControl =>
+        Send(new CreateControlEventArgument<TControl, TOptions>
+        {
+            Parent = owner,
+            Options = options,
+            SortOrderArgument = sortOrder,
+            PresentationRoot = presentationRoot,
+            IsOptional = true,
+        });
 
     public bool RemoveChild(IControl child) => immediateChildren.Remove(child);
 

@@ -14,7 +14,8 @@ public sealed class HighRefreshRateManager : IDisposable
         var isNeeded = false;
         foreach (var presentation in presentations)
         {
-            if (!presentation.GetHighRefreshRateType().HasFlag(contentType) && !presentation.DidHighRefreshRateJustChange(contentType)) continue;
+            if (!presentation.GetHighRefreshRateType().HasFlag(contentType) && !presentation.DidHighRefreshRateJustChange(contentType))
+                continue;
             presentation.CleanHighRefreshRateDirtyFlag(contentType);
             isNeeded = true;
         }

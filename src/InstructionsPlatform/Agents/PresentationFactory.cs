@@ -19,16 +19,20 @@ public sealed class PresentationFactory(UISortingManager uiSortingManager, HighR
     private readonly IReadOnlyList<Template> presentations = Templates.WithLabel(DefaultPresentationDirectory);
     private readonly IReadOnlyList<Template> naturalScalePresentations = Templates.WithLabel(NaturalScaleDirectory);
 
-    public OrientationManager OrientationManager { get; } = orientationManager ?? new([Orientation.LandscapeLeft, Orientation.LandscapeRight]);
+    public OrientationManager OrientationManager { get; } = orientationManager
+        ?? new([Orientation.LandscapeLeft, Orientation.LandscapeRight]);
 
-    public T Create<T>(SortOrderArgument? sortOrder = null, bool useNaturalScale = false) where T : class => Create<T>(defaultParent, sortOrder, useNaturalScale);
+    public T Create<T>(SortOrderArgument? sortOrder = null, bool useNaturalScale = false)
+        where T : class => Create<T>(defaultParent, sortOrder, useNaturalScale);
 
     /// <summary>Uses the template of exactly this class, otherwise the first one that is assignable to it.</summary>
     public T Create<T>(UiRect? parent, SortOrderArgument? sortOrder = null, bool useNaturalScale = false) where T : class
     {
         var templates = useNaturalScale ? naturalScalePresentations : presentations;
-        var template = templates.FirstOrDefault(one => one.Type == typeof(T)) ?? templates.FirstOrDefault(one => one.Type.IsAssignableTo(typeof(T)))
-            ?? throw new InvalidOperationException($"No template with the label {(useNaturalScale ? NaturalScaleDirectory : DefaultPresentationDirectory)} makes a {typeof(T).Name}.");
+        var template = templates.FirstOrDefault(one => one.Type == typeof(T))
+            ?? templates.FirstOrDefault(one => one.Type.IsAssignableTo(typeof(T)))
+                ?? throw new InvalidOperationException(
+                    $"No template with the label {(useNaturalScale ? NaturalScaleDirectory : DefaultPresentationDirectory)} makes a {typeof(T).Name}.");
         var presentation = template.Copy<Presentation>(parent?.Object);
         uiSortingManager.Process(presentation, sortOrder);
         presentation.SetSortingManager(uiSortingManager);

@@ -38,8 +38,10 @@ public sealed class UISortingManager
         }
     }
 
-    public void InsertBellow(IUIPresentationSortOrder newItem, IUIPresentationSortOrder? targetItem) => InsertWithOffset(newItem, targetItem, 0);
-    public void InsertAbove(IUIPresentationSortOrder newItem, IUIPresentationSortOrder? targetItem) => InsertWithOffset(newItem, targetItem, 1);
+    public void InsertBellow(IUIPresentationSortOrder newItem, IUIPresentationSortOrder? targetItem) =>
+        InsertWithOffset(newItem, targetItem, 0);
+    public void InsertAbove(IUIPresentationSortOrder newItem, IUIPresentationSortOrder? targetItem) =>
+        InsertWithOffset(newItem, targetItem, 1);
     public void InsertTop(IUIPresentationSortOrder newItem) => InsertAt(newItem, uiObjects.Count);
     public void InsertBottom(IUIPresentationSortOrder newItem) => InsertAt(newItem, 0);
 
@@ -80,12 +82,14 @@ public sealed class UISortingManager
     public void PrintAllSortOrders()
     {
         ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Generic, nameof(PrintAllSortOrders));
-        foreach (var entry in uiObjects) ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Generic, $"SortOrder: {entry.SortOrder} UIObject: {entry.UIObject}");
+        foreach (var entry in uiObjects)
+            ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Generic, $"SortOrder: {entry.SortOrder} UIObject: {entry.UIObject}");
     }
 
     private void InsertWithOffset(IUIPresentationSortOrder newItem, IUIPresentationSortOrder? targetItem, int offset)
     {
-        if (targetItem is null) ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Generic, "UISorting Manager InsertWithOffset: targetItem is null");
+        if (targetItem is null)
+            ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Generic, "UISorting Manager InsertWithOffset: targetItem is null");
         var target = IndexOf(targetItem);
         InsertAt(newItem, target < 0 ? uiObjects.Count : target + offset);
     }

@@ -45,7 +45,8 @@ internal static class FunctionArrowMesh
         return mesh;
     }
 
-    private static Vector3[] Straight(float half, float length) => [new(-half, 0, 0), new(half, 0, 0), new(-half, 0, -length), new(half, 0, -length)];
+    private static Vector3[] Straight(float half, float length) =>
+        [new(-half, 0, 0), new(half, 0, 0), new(-half, 0, -length), new(half, 0, -length)];
 
     /// <param name="across">
     /// The direction from one edge of the band to the other at its start: outwards for an arc, down for a barrel.

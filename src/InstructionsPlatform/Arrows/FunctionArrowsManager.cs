@@ -17,7 +17,8 @@ public sealed class FunctionArrowsManager(SceneObject root)
         {
             var made = new SceneObject(arrow.GetType().Name) { Layer = RenderConstants.LINE_LAYER.GetMask() };
             made.Add<ArrowView>(view => view.Show(arrow));
-            (made.Place.Rotation, made.Place.Position) = (arrow.Transformation.Rotation.PlovoValue, arrow.Transformation.Position.PlovoValue);
+            made.Place.Rotation = arrow.Transformation.Rotation.PlovoValue;
+            made.Place.Position = arrow.Transformation.Position.PlovoValue;
             made.MoveUnderInPlace(arrows);
         }
     }
@@ -30,7 +31,8 @@ public sealed class FunctionArrowsManager(SceneObject root)
     public void Cleanup() => arrows.Destroy();
 
     /// <summary>The shader's number for the tips of the arrow.</summary>
-    internal static int GetArrowMode(FunctionArrow arrow) => arrow.TailTip != FunctionArrow.TipStyle.Pointed ? 0 : arrow.HeadTip == FunctionArrow.TipStyle.Pointed ? 2 : 1;
+    internal static int GetArrowMode(FunctionArrow arrow) =>
+        arrow.TailTip != FunctionArrow.TipStyle.Pointed ? 0 : arrow.HeadTip == FunctionArrow.TipStyle.Pointed ? 2 : 1;
 
     /// <summary>The object of one arrow, which owns its mesh and its material.</summary>
     private sealed class ArrowView : Component

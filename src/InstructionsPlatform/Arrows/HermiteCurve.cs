@@ -12,7 +12,8 @@ public readonly record struct HermiteCurve(Vector3 From, Vector3 FromTangent, Ve
     public Vector3 At(float t)
     {
         var (square, cube) = (t * t, t * t * t);
-        return (2 * cube - 3 * square + 1) * From + (cube - 2 * square + t) * FromTangent + (3 * square - 2 * cube) * To + (cube - square) * ToTangent;
+        return (2 * cube - 3 * square + 1) * From + (cube - 2 * square + t) * FromTangent + (3 * square - 2 * cube) * To
+            + (cube - square) * ToTangent;
     }
 
     public float Length()

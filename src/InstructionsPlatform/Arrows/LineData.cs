@@ -14,7 +14,10 @@ public class LineData
         var length = new HermiteCurve(start, startTangent - start, end, endTangent - end).Length();
         IsLongEnough = length + startOffset >= 0 && length - endOffset + startOffset > 0 && length >= endOffset;
         var (startMove, endMove) = (Near.Unit(startTangent - start) * startOffset, Near.Unit(endTangent - end) * endOffset);
-        (Start, StartTangent, End, EndTangent) = (start + startMove, startTangent + startMove, end + endMove, endTangent + endMove);
+        Start = start + startMove;
+        StartTangent = startTangent + startMove;
+        End = end + endMove;
+        EndTangent = endTangent + endMove;
     }
 
     public Vector3 Start { get; }

@@ -24,7 +24,12 @@ public abstract class BaseConfigureRenderer : Component
 
     public LineData Data { get; set; } = null!;
 
-    private LineView View => field ??= Object.Add<LineView>(line => (line.Material, line.CastsShadows, line.LeastShare) = (material, false, LeastWidth));
+    private LineView View => field ??= Object.Add<LineView>(line =>
+    {
+        line.Material = material;
+        line.CastsShadows = false;
+        line.LeastShare = LeastWidth;
+    });
 
     protected override void Destroyed() => material.Destroy();
 
@@ -41,14 +46,16 @@ public abstract class BaseConfigureRenderer : Component
     protected void Draw(IEnumerable<Vector3> points, params ReadOnlySpan<CurveKey> widths) =>
         (View.Points, View.WidthCurve) = ([.. points.Select(Place.PointToLocal)], new(widths));
 
-    protected static Vector3[] Sample(HermiteCurve curve) => [.. Enumerable.Range(0, NUMBER_OF_POINTS).Select(i => curve.At(i / (NUMBER_OF_POINTS - 1f)))];
+    protected static Vector3[] Sample(HermiteCurve curve) =>
+        [.. Enumerable.Range(0, NUMBER_OF_POINTS).Select(i => curve.At(i / (NUMBER_OF_POINTS - 1f)))];
 }
 
 public sealed class LineConfigureRenderer : BaseConfigureRenderer
 {
     public override void Show()
     {
-        Draw(Sample(new(Data.Start, Data.Start - Data.StartTangent, Data.End, Data.End - Data.EndTangent)), new CurveKey(0, Data.Size), new CurveKey(1, Data.Size));
+        Draw(Sample(new(Data.Start, Data.Start - Data.StartTangent, Data.End, Data.End - Data.EndTangent)), new CurveKey(0, Data.Size),
+            new CurveKey(1, Data.Size));
         base.Show();
     }
 }

@@ -37,12 +37,14 @@ public sealed class AdvancedCalloutsControl(AdvancedCalloutsPresentation present
         Presentation.Close();
     }
 
-    public (AdvancedCalloutsVisibilityOverride Main, AdvancedCalloutsVisibilityOverride Widget) ExtractVisibilityOverrides(BiStep sourceStep, AdvCalloutsStep callouts) =>
+    public (AdvancedCalloutsVisibilityOverride Main,
+        AdvancedCalloutsVisibilityOverride Widget) ExtractVisibilityOverrides(BiStep sourceStep, AdvCalloutsStep callouts) =>
         (ExtractVisibilityOverride(sourceStep, callouts.MainView), ExtractVisibilityOverride(sourceStep, callouts.WidgetView));
 
     public void CreateFocusAreas(AdvCalloutsStep data, FocusAreaProcessMode mode)
     {
-        if (mode == FocusAreaProcessMode.Widget) Presentation.FocusAreas.Create(data.WidgetViewFocusAreas.FocusArea, data.CameraPosition, null);
+        if (mode == FocusAreaProcessMode.Widget)
+            Presentation.FocusAreas.Create(data.WidgetViewFocusAreas.FocusArea, data.CameraPosition, null);
         else Presentation.FocusAreas.Create(data.MainViewFocusAreas.FocusArea, Presentation.CameraPosition, Presentation.Camera);
     }
 
@@ -69,14 +71,19 @@ public sealed class AdvancedCalloutsControl(AdvancedCalloutsPresentation present
         var view = step.CurrentView;
         if (wanted is null) return new(view.ActiveBricks, view.InactiveBricks, view.GhostableBricks);
         var own = step.Parent?.GetSceneBricks().ToHashSet() ?? [];
-        var single = wanted.Bricks.Where(static one => one.Id is not null).GroupBy(static one => one.Id!).ToDictionary(static one => one.Key, static one => one.Last().Visibility);
+        var single = wanted.Bricks.Where(static one => one.Id is not null).GroupBy(static one => one.Id!)
+            .ToDictionary(static one => one.Key, static one => one.Last().Visibility);
         var (active, inactive, ghostable) = (new List<SceneBrick>(), new List<SceneBrick>(view.InactiveBricks), new List<SceneBrick>());
-        foreach (var (bricks, usual) in ((List<SceneBrick>, SceneBrickVisibility)[])[(view.ActiveBricks, SceneBrickVisibility.Visible), (view.GhostableBricks, SceneBrickVisibility.Ghosted)])
+        foreach (var (bricks, usual) in ((List<SceneBrick>, SceneBrickVisibility)[])[(view.ActiveBricks, SceneBrickVisibility.Visible),
+            (view.GhostableBricks, SceneBrickVisibility.Ghosted)])
             foreach (var brick in bricks)
             {
                 var ofGroup = own.Contains(brick) ? wanted.CurrentSubBuildVisibility : wanted.MainSubBuildVisibility;
-                var visibility = single.TryGetValue(brick.Brick.PersistentId ?? "", out var alone) ? alone : ofGroup == SceneBrickVisibility.Visible ? usual : ofGroup;
-                (visibility switch { SceneBrickVisibility.Visible => active, SceneBrickVisibility.Hidden => inactive, _ => ghostable }).Add(brick);
+                var visibility = single.TryGetValue(brick.Brick.PersistentId ?? "", out var alone) ? alone
+                    : ofGroup == SceneBrickVisibility.Visible ? usual
+                    : ofGroup;
+                (visibility switch { SceneBrickVisibility.Visible => active, SceneBrickVisibility.Hidden => inactive, _ => ghostable })
+                    .Add(brick);
             }
         return new(active, inactive, ghostable);
     }

@@ -46,7 +46,10 @@ public sealed class AdvancedCalloutsPresentation : Presentation
     public void Setup(Camera camera, AdvCalloutsStep step, IImageService? images)
     {
         Close();
-        (Camera, data, firstCameraPosition, lastCameraPosition) = (camera, step, camera.Place.Position, camera.Place.Position);
+        Camera = camera;
+        data = step;
+        firstCameraPosition = camera.Place.Position;
+        lastCameraPosition = camera.Place.Position;
         step.ButtonPrefabId = Known(step.ButtonPrefabId, "button");
         step.WindowPrefabId = Known(step.WindowPrefabId, "window");
         Window.Object.Active = HasWindow && images is not null;
@@ -60,7 +63,11 @@ public sealed class AdvancedCalloutsPresentation : Presentation
     {
         if (data is null) return;
         (isOpen, isWindowOpen, isInView) = (true, true, true);
-        (All.Object.Active, All.Opacity, Window.Opacity, Window.Rect.LocalScale, Button.Rect.LocalScale) = (true, 1, 0, Vector3.Zero, Vector3.One);
+        All.Object.Active = true;
+        All.Opacity = 1;
+        Window.Opacity = 0;
+        Window.Rect.LocalScale = Vector3.Zero;
+        Button.Rect.LocalScale = Vector3.One;
         Button.SetSilently(true);
         lifted = Lift;
         Move(new Sequence()
@@ -75,7 +82,12 @@ public sealed class AdvancedCalloutsPresentation : Presentation
     public void Close()
     {
         motion?.Kill();
-        (motion, data, isOpen, lifted, All.Object.Active, Picture.Texture) = (null, null, false, 0, false, null);
+        motion = null;
+        data = null;
+        isOpen = false;
+        lifted = 0;
+        All.Object.Active = false;
+        Picture.Texture = null;
         picture?.Dispose();
         picture = null;
     }
@@ -109,7 +121,8 @@ public sealed class AdvancedCalloutsPresentation : Presentation
     {
         var part = Vector2.Min(Vector2.Max(Vector2.Abs(step.WindowSize), new(LeastPart)), Vector2.One);
         var (width, height) = SnapshotController.GetDefaultResolution();
-        picture = images.GetCustomCameraTransformSnapshot(null, new(0, 0, 1, 1), step.CameraPosition, Turn.FromAngles(step.CameraRotation), ((int)(part.X * width), (int)(part.Y * height)));
+        picture = images.GetCustomCameraTransformSnapshot(null, new(0, 0, 1, 1), step.CameraPosition, Turn.FromAngles(step.CameraRotation),
+            ((int)(part.X * width), (int)(part.Y * height)));
         Picture.Texture = picture;
         Window.Rect.ExtraSize = part * Device.Points;
     }
@@ -117,7 +130,9 @@ public sealed class AdvancedCalloutsPresentation : Presentation
     private void Arrange()
     {
         if (data is not { } step || !Camera.Exists()) return;
-        var at = step.WidgetPositionInWorldSpace ? Camera!.WorldToScreen(step.WidgetPosition) : step.WidgetPosition * new Vector3(Device.Pixels, 0);
+        var at = step.WidgetPositionInWorldSpace
+            ? Camera!.WorldToScreen(step.WidgetPosition)
+            : step.WidgetPosition * new Vector3(Device.Pixels, 0);
         Button.Rect.Position = at with { Y = at.Y + lifted * Button.Rect.WorldScale.Y, Z = 0 };
         Window.Rect.Pivot = step.WidgetPivot;
         Window.Rect.Position = step.IsWindowLinkedToButton ? at with { Z = 0 } : new(step.WindowPosition * Device.Pixels, 0);
@@ -145,7 +160,8 @@ public sealed class AdvancedCalloutsPresentation : Presentation
     }
 
     private Sequence Opening() => new Sequence().Append(Button.Rect.ScaleTo(1, ButtonSeconds)).Append(AreasTo(1)).Append(WindowTo(1));
-    private Sequence Closing() => new Sequence().Append(WindowTo(0)).Append(Button.Rect.ScaleTo(ClosedButtonScale, ButtonSeconds)).Append(AreasTo(0));
+    private Sequence Closing() =>
+        new Sequence().Append(WindowTo(0)).Append(Button.Rect.ScaleTo(ClosedButtonScale, ButtonSeconds)).Append(AreasTo(0));
     private Tween AreasTo(float size) => Tween.To(() => FocusAreas.Size, value => FocusAreas.Size = value, size, ButtonSeconds);
 
     private Sequence WindowTo(float size) => new Sequence()
@@ -155,7 +171,8 @@ public sealed class AdvancedCalloutsPresentation : Presentation
     private void Move(Sequence next)
     {
         motion?.Kill();
-        var (flat, deep) = (BeginHighRefreshRate(HighRefreshRateType.TwoDimensional), BeginHighRefreshRate(HighRefreshRateType.ThreeDimensional));
+        var flat = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
+        var deep = BeginHighRefreshRate(HighRefreshRateType.ThreeDimensional);
         motion = next.On(this).WhenEnded(() =>
         {
             flat.Dispose();
@@ -177,14 +194,32 @@ internal static class AdvancedCalloutsTemplate
         var all = new SceneObject("All", root) { Active = false };
         all.Rect.Fill();
         var (frame, corners, side) = Device.IsTablet ? (8, 32, 72) : (6, 20, 48);
-        var window = all.Put<Shape>("Window", shape => (shape.Tint, shape.Corners, shape.Shadow, shape.CatchesTouches) = (Color.White, corners, 8, false));
+        var window = all.Put<Shape>("Window", shape =>
+        {
+            shape.Tint = Color.White;
+            shape.Corners = corners;
+            shape.Shadow = 8;
+            shape.CatchesTouches = false;
+        });
         var picture = window.Object.Put<TexturePicture>("Picture", static one => one.CatchesTouches = false);
         picture.Rect.Fill(frame, frame, frame, frame);
         picture.Object.Add<Media.ImageWithRoundedCorners>(rounded => rounded.Radius = corners - frame);
         var face = all.Put<Shape>("Button", static shape => (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, Corners.Pill, 6));
         face.Rect.ExtraSize = new(side);
-        face.Object.Put<LineIcon>("Icon", icon => (icon.Path, icon.Tint, icon.Size, icon.CatchesTouches) = (Lens, Colors.OffBlack, side * 0.6f, false)).Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.6f));
+        face.Object.Put<LineIcon>("Icon", icon =>
+        {
+            icon.Path = Lens;
+            icon.Tint = Colors.OffBlack;
+            icon.Size = side * 0.6f;
+            icon.CatchesTouches = false;
+        }).Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.6f));
         var toggle = face.Object.Add<Toggle>(static toggle => toggle.OnColor = toggle.OffColor = Color.White);
-        return root.Add<AdvancedCalloutsPresentation>(one => (one.All, one.Window, one.Picture, one.Button) = (all.Add<UiGroup>(), window.Object.Add<UiGroup>(), picture, toggle));
+        return root.Add<AdvancedCalloutsPresentation>(one =>
+        {
+            one.All = all.Add<UiGroup>();
+            one.Window = window.Object.Add<UiGroup>();
+            one.Picture = picture;
+            one.Button = toggle;
+        });
     }
 }

@@ -22,15 +22,18 @@ public sealed class AlignmentElementsControl : Control<AlignmentElementsPresenta
     private Action? onClosed;
     private int index;
 
-    public AlignmentElementsControl(AlignmentElementsPresentation presentation, IMediator parent, CreateAlignmentElementsOptions options) : base(presentation, new(), parent)
+    public AlignmentElementsControl(AlignmentElementsPresentation presentation, IMediator parent, CreateAlignmentElementsOptions options)
+        : base(presentation, new(), parent)
     {
         use = new("AlignmentElements", Notify);
         presentation.SetUp(options.ImageService, options.FranchiseData);
-        CreateChild<IStepNavigationControl, CreateStepNavigationOptions>(new(CanSlideForward: false, ProgressVisuals.None), null, presentation.Panel.Rect).Setup(0, 0, -1, true);
+        CreateChild<IStepNavigationControl, CreateStepNavigationOptions>(new(CanSlideForward: false, ProgressVisuals.None), null,
+            presentation.Panel.Rect).Setup(0, 0, -1, true);
         presentation.HideImmediate();
     }
 
-    public void ShowAlignmentElements(AlignmentBrick selectedAlignmentElement, IReadOnlyDictionary<AlignmentBrick, SceneBrick> alignmentElements, Action? onClosed, bool autoShow)
+    public void ShowAlignmentElements(AlignmentBrick selectedAlignmentElement,
+        IReadOnlyDictionary<AlignmentBrick, SceneBrick> alignmentElements, Action? onClosed, bool autoShow)
     {
         HideImmediate();
         use.Opened(asked: !autoShow);

@@ -17,7 +17,8 @@ namespace InstructionsPlatform.Callouts;
 /// </summary>
 /// <param name="home">The owner of the button that is copied.</param>
 /// <param name="onOffered">Called once per step for each part that gets a button.</param>
-internal sealed class AlignmentElementsEopItemIconSubscriber(AlignmentElementsPresentation home, Action<AlignmentElementsEventArgument> onClick, Action onOffered) : IEopItemIconSubscriber
+internal sealed class AlignmentElementsEopItemIconSubscriber(AlignmentElementsPresentation home,
+    Action<AlignmentElementsEventArgument> onClick, Action onOffered) : IEopItemIconSubscriber
 {
     private readonly SceneObject?[] templates = new SceneObject?[2];
     private readonly HashSet<(BiStep, string)> offered = [];
@@ -34,13 +35,19 @@ internal sealed class AlignmentElementsEopItemIconSubscriber(AlignmentElementsPr
         var brick = eopItem.Bricks[0];
         var part = eopItem.BiStep.AlignmentConflicts.First(one => one.DesignId == brick.Id);
         eopItemInstance.FindBelow<Label>(Inactive.Include)!.Text = part.ZekoLength.ToString(home.Numbers);
-        eopItemInstance.Get<Button>()!.SetClick(() => onClick(new() { SelectedAlignmentElement = part, AlignmentElementsMapping = new Dictionary<Sets.AlignmentBrick, SceneBrick> { [part] = brick } }));
+        eopItemInstance.Get<Button>()!
+            .SetClick(() => onClick(new()
+            {
+                SelectedAlignmentElement = part,
+                AlignmentElementsMapping = new Dictionary<Sets.AlignmentBrick, SceneBrick> { [part] = brick },
+            }));
         eopItemInstance.Active = true;
         if (offered.Add((eopItem.BiStep, part.DesignId))) onOffered();
     }
 
     public bool ShouldProcess(ElementOverviewGroupEntry eopItem, BiStep biStep) =>
-        eopItem is { IsAssembly: false, Bricks: [var brick, ..] } && eopItem.BiStep.AlignmentConflicts.Exists(one => one.DesignId == brick.Id);
+        eopItem is { IsAssembly: false, Bricks: [var brick, ..] }
+            && eopItem.BiStep.AlignmentConflicts.Exists(one => one.DesignId == brick.Id);
 
     public bool IsHeader(ElementOverviewGroupEntry eopItem) => true;
 
@@ -48,9 +55,20 @@ internal sealed class AlignmentElementsEopItemIconSubscriber(AlignmentElementsPr
     {
         var made = ConflictingElementsEopItemIconSubscriber.MakeChip(name, home.Object, side);
         var length = made.PutLabel("Length", "", side * 0.5f, 700);
-        (length.Tint, length.Align, length.Stand, length.Wraps, length.CatchesTouches) = (Colors.OffBlack, TextAlign.Centre, TextStand.Middle, false, false);
+        length.Tint = Colors.OffBlack;
+        length.Align = TextAlign.Centre;
+        length.Stand = TextStand.Middle;
+        length.Wraps = false;
+        length.CatchesTouches = false;
         length.Rect.Pin(new(0.5f), new(0, side * 0.12f), new(side));
-        made.Put<LineIcon>("Line", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (AlignmentElementsPresentation.Measure, Colors.OffBlack, side * 0.6f, 4, false))
+        made.Put<LineIcon>("Line", icon =>
+        {
+            icon.Path = AlignmentElementsPresentation.Measure;
+            icon.Tint = Colors.OffBlack;
+            icon.Size = side * 0.6f;
+            icon.Width = 4;
+            icon.CatchesTouches = false;
+        })
             .Rect.Pin(new(0.5f), new(0, side * -0.26f), new(side * 0.6f));
         made.Add<Button>();
         return made;

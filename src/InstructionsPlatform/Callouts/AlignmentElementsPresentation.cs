@@ -48,7 +48,11 @@ public sealed class AlignmentElementsPresentation : Presentation
     public override bool IsShowing() => Panel.Object.Active;
     public override bool IsHidden() => !IsShowing();
 
-    public void SetUp(IImageService? imageService, FranchiseData theme) => (images, Ground.Sprite) = (imageService, theme.LoadBackgroundImage());
+    public void SetUp(IImageService? imageService, FranchiseData theme)
+    {
+        images = imageService;
+        Ground.Sprite = theme.LoadBackgroundImage();
+    }
 
     public void ShowPart(AlignmentBrick part, SceneBrick brick)
     {
@@ -56,7 +60,8 @@ public sealed class AlignmentElementsPresentation : Presentation
         if (!Panel.Object.Active)
         {
             (Panel.Object.Active, Panel.Opacity) = (true, 0);
-            Tween.To(() => Panel.Opacity, value => Panel.Opacity = value, 1, FadeSeconds).On(Panel).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose);
+            Tween.To(() => Panel.Opacity, value => Panel.Opacity = value, 1, FadeSeconds).On(Panel)
+                .WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose);
         }
         Arrange(part.ZekoLength, TakePicture(part, brick));
     }
@@ -89,7 +94,8 @@ public sealed class AlignmentElementsPresentation : Presentation
     private float TakePicture(AlignmentBrick part, SceneBrick brick)
     {
         var made = images is null ? null
-            : SceneBrickFactory.CreateBrick(brick.Draft, brick.Brick, null, part.DesignId, null, useFirstPart: true, useDefaultGeometry: true, buildCollisionVolumes: false);
+            : SceneBrickFactory.CreateBrick(brick.Draft, brick.Brick, null, part.DesignId, null, useFirstPart: true,
+                useDefaultGeometry: true, buildCollisionVolumes: false);
         if (made is null) return 0;
         made.Place.Rotation = part.Type == AlignmentBrick.BrickType.Axle ? Turn.FromAngles(0, 90, 0) : Quaternion.Identity;
         try
@@ -108,7 +114,10 @@ public sealed class AlignmentElementsPresentation : Presentation
     private void Arrange(float length, float ratio)
     {
         shown = (length, ratio, RealUnit);
-        var (edge, panel, mark, bar) = (24 * Scale, 136 * Scale, 96 * Scale, Device.IsTablet ? 120 : 104);
+        var edge = 24 * Scale;
+        var panel = 136 * Scale;
+        var mark = 96 * Scale;
+        var bar = Device.IsTablet ? 120 : 104;
         var (before, after) = (edge + panel + 2 * edge, mark + 4 * edge);
         var most = new Vector2(Device.Points.X - 2 * edge - before - after, Device.Points.Y - bar - 5 * edge);
         var (strip, gap, text) = (28 * Scale, 24 * Scale, 20 * Scale);
@@ -121,7 +130,8 @@ public sealed class AlignmentElementsPresentation : Presentation
         var unit = MathF.Min(RealUnit, MathF.Min(most.X / longest, ratio > 0 ? (most.Y - 2 * edge - below) / (length * ratio) : RealUnit));
         var (picture, isReal) = (new Vector2(length, length * ratio) * unit, unit > RealUnit * 0.999f);
 
-        var size = new Vector2(MathF.Max(760 * Scale, before + longest * unit + after), MathF.Min(MathF.Max(372 * Scale, picture.Y + below + 4 * edge), most.Y + edge));
+        var size = new Vector2(MathF.Max(760 * Scale, before + longest * unit + after),
+            MathF.Min(MathF.Max(372 * Scale, picture.Y + below + 4 * edge), most.Y + edge));
         Card.Rect.Pin(new(0.5f, 0), new(0, bar + (Device.Points.Y - bar - size.Y) / 2), size);
         var left = before + (size.X - before - after - longest * unit) / 2;
         var top = (size.Y + picture.Y + below) / 2; // of the part, from the card's lower edge
@@ -139,12 +149,28 @@ public sealed class AlignmentElementsPresentation : Presentation
 
     private void PutLength(float length, Vector2 at, Vector2 size)
     {
-        var ground = Card.Object.Put<Shape>("Length", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Colors.Gray50, 24, false));
+        var ground = Card.Object.Put<Shape>("Length", static shape =>
+        {
+            shape.Tint = Colors.Gray50;
+            shape.Corners = 24;
+            shape.CatchesTouches = false;
+        });
         ground.Rect.Pin(Vector2.Zero, at, size);
         var number = ground.Object.PutLabel("Text", length.ToString(Numbers), 64 * Scale, 700);
-        (number.Tint, number.Align, number.Stand, number.Wraps, number.CatchesTouches) = (Colors.OffBlack, TextAlign.Centre, TextStand.Middle, false, false);
+        number.Tint = Colors.OffBlack;
+        number.Align = TextAlign.Centre;
+        number.Stand = TextStand.Middle;
+        number.Wraps = false;
+        number.CatchesTouches = false;
         number.Rect.Pin(new(0.5f), new(0, 18 * Scale), new(size.X, 80 * Scale));
-        ground.Object.Put<LineIcon>("Line", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Measure, Colors.OffBlack, 84 * Scale, 3, false))
+        ground.Object.Put<LineIcon>("Line", static icon =>
+        {
+            icon.Path = Measure;
+            icon.Tint = Colors.OffBlack;
+            icon.Size = 84 * Scale;
+            icon.Width = 3;
+            icon.CatchesTouches = false;
+        })
             .Rect.Pin(new(0.5f), new(0, -36 * Scale), new(84 * Scale));
     }
 
@@ -162,13 +188,23 @@ public sealed class AlignmentElementsPresentation : Presentation
                 green.Tint = green.Tint.WithOpacity(0);
                 green.FadeTo(1, FillSeconds / units).After(FadeSeconds + FillSeconds * i / units);
             }
-            var number = Card.Object.PutLabel("Number", string.Create(CultureInfo.InvariantCulture, $"{i + 1}"), MathF.Min(text, unit * 0.6f), 700);
-            (number.Tint, number.Align, number.Stand, number.Wraps, number.CatchesTouches) = (covered > 0 ? Colors.OffBlack : Colors.Gray900, TextAlign.Centre, TextStand.Middle, false, false);
+            var number = Card.Object.PutLabel("Number", string.Create(CultureInfo.InvariantCulture, $"{i + 1}"),
+                MathF.Min(text, unit * 0.6f), 700);
+            number.Tint = covered > 0 ? Colors.OffBlack : Colors.Gray900;
+            number.Align = TextAlign.Centre;
+            number.Stand = TextStand.Middle;
+            number.Wraps = false;
+            number.CatchesTouches = false;
             number.Rect.Pin(Vector2.Zero, at + new Vector2(i * unit, text * -1.7f), new(unit, text * 1.4f));
 
             Shape PutUnit(string name, float part, Color color)
             {
-                var made = Card.Object.Put<Shape>(name, shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (color, MathF.Min(4, unit / 6), false));
+                var made = Card.Object.Put<Shape>(name, shape =>
+                {
+                    shape.Tint = color;
+                    shape.Corners = MathF.Min(4, unit / 6);
+                    shape.CatchesTouches = false;
+                });
                 made.Rect.Pin(Vector2.Zero, at + new Vector2(i * unit, 0), new(unit * part - Between, height));
                 return made;
             }
@@ -179,19 +215,41 @@ public sealed class AlignmentElementsPresentation : Presentation
     {
         var sign = Card.Object.Put<Shape>(name, shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (color, Corners.Pill, false));
         sign.Rect.Pin(Vector2.Zero, middle - new Vector2(side / 2), new(side));
-        sign.Object.Put<LineIcon>("Sign", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (path, Color.White, side * 0.7f, 6, false))
+        sign.Object.Put<LineIcon>("Sign", icon =>
+        {
+            icon.Path = path;
+            icon.Tint = Color.White;
+            icon.Size = side * 0.7f;
+            icon.Width = 6;
+            icon.CatchesTouches = false;
+        })
             .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
     }
 
     private void PutBadge(bool isReal, bool isSure)
     {
-        var pill = Card.Object.Put<Shape>(!isReal ? "NotRealSize" : isSure ? "RealSize" : "AboutRealSize", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Color.Hex("222222"), Corners.Pill, false));
+        var pill = Card.Object.Put<Shape>(!isReal ? "NotRealSize" : isSure ? "RealSize" : "AboutRealSize", static shape =>
+        {
+            shape.Tint = Color.Hex("222222");
+            shape.Corners = Corners.Pill;
+            shape.CatchesTouches = false;
+        });
         pill.Rect.Pin(new(0.5f, 0), new(0, -28 * Scale), new Vector2(112, 56) * Scale);
         var text = pill.Object.PutLabel("Text", isReal && !isSure ? "≈ 1:1" : "1:1", 24 * Scale, 700);
-        (text.Tint, text.Align, text.Stand, text.CatchesTouches) = (Color.White, TextAlign.Centre, TextStand.Middle, false);
+        text.Tint = Color.White;
+        text.Align = TextAlign.Centre;
+        text.Stand = TextStand.Middle;
+        text.CatchesTouches = false;
         text.Rect.Fill();
         if (!isReal)
-            pill.Object.Put<LineIcon>("Crossed", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = ("M3 36 L45 12", Colors.Red900, 64 * Scale, 4, false))
+            pill.Object.Put<LineIcon>("Crossed", static icon =>
+            {
+                icon.Path = "M3 36 L45 12";
+                icon.Tint = Colors.Red900;
+                icon.Size = 64 * Scale;
+                icon.Width = 4;
+                icon.CatchesTouches = false;
+            })
                 .Rect.Pin(new(0.5f), Vector2.Zero, new(64 * Scale));
     }
 }

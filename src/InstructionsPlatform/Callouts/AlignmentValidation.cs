@@ -19,13 +19,15 @@ namespace InstructionsPlatform.Callouts;
 /// <param name="Camera">The step's camera, which has no perspective during the check.</param>
 public sealed record CreateAlignmentValidationOptions(ZRPCamera Camera);
 
-internal sealed class AlignmentValidationAgent() : Agent<IAlignmentValidationControl, CreateAlignmentValidationOptions>(static (made, options) =>
+internal sealed class AlignmentValidationAgent()
+    : Agent<IAlignmentValidationControl, CreateAlignmentValidationOptions>(static (made, options) =>
     new AlignmentValidationControl(made.Presentation<AlignmentValidationPresentation>(), made.Parent, options.Camera));
 
 public sealed class AlignmentValidationControl(AlignmentValidationPresentation presentation, IMediator parent, ZRPCamera camera)
     : Control<AlignmentValidationPresentation, Abstraction>(presentation, new(), parent), IAlignmentValidationControl
 {
-    public void Show(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) => Presentation.Show(camera, viewInfo, [.. bricksAlreadyIntroduced]);
+    public void Show(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) =>
+        Presentation.Show(camera, viewInfo, [.. bricksAlreadyIntroduced]);
     public void Hide() => Presentation.HideFrom(camera);
     public Vector3 GetAlignmentValidationBottomIconsPosition() => Presentation.BottomAnchor.Position;
 
@@ -84,7 +86,9 @@ public sealed class AlignmentValidationPresentation : Presentation
         var isFramed = data is { Framed: true };
         Frame.Object.Active = isFramed;
         Frame.Rect.Position = new(middle, 0);
-        Frame.Rect.ExtraSize = Vector2.Min(size + screen * new Vector2(Constants.ORTHO_FRAME_HORIZONTAL_SIZE, Constants.ORTHO_FRAME_VERTICAL_SIZE), screen) / Frame.Rect.WorldScale.X;
+        Frame.Rect.ExtraSize = Vector2.Min(size
+            + screen * new Vector2(Constants.ORTHO_FRAME_HORIZONTAL_SIZE, Constants.ORTHO_FRAME_VERTICAL_SIZE), screen)
+            / Frame.Rect.WorldScale.X;
         var beside = isFramed ? screen.X * Constants.ORTHO_FRAME_HORIZONTAL_SIZE : screen.X - size.X;
         Checkmark.Rect.Position = new(middle.X + size.X / 2 + beside * CheckmarkPlace, middle.Y, 0);
         Crossed.Object.Active = data is not { OneToOne: true };
@@ -103,23 +107,47 @@ internal static class AlignmentValidationTemplate
         root.Add<Canvas>(static canvas => canvas.CatchesTouches = false);
         var signs = new SceneObject("Signs", root) { Active = false };
         signs.Rect.Fill();
-        var frame = signs.Put<Shape>("Frame", static shape => (shape.Tint, shape.Corners, shape.Ring, shape.RingColor) = (Color.Clear, 32, 6, Color.White));
+        var frame = signs.Put<Shape>("Frame", static shape =>
+        {
+            shape.Tint = Color.Clear;
+            shape.Corners = 32;
+            shape.Ring = 6;
+            shape.RingColor = Color.White;
+        });
         var checkmark = signs.Put<Shape>("Checkmark", static shape => (shape.Tint, shape.Corners) = (Colors.Green900, Corners.Pill));
         checkmark.Rect.ExtraSize = new(96);
         if (!Device.IsTablet) checkmark.Rect.LocalScale = new(PhoneScale);
-        checkmark.Object.Put<LineIcon>("Tick", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width) = (LineIcon.Check, Color.White, 64, 6)).Rect.Pin(new(0.5f), Vector2.Zero, new(64));
+        checkmark.Object.Put<LineIcon>("Tick", static icon =>
+        {
+            icon.Path = LineIcon.Check;
+            icon.Tint = Color.White;
+            icon.Size = 64;
+            icon.Width = 6;
+        }).Rect.Pin(new(0.5f), Vector2.Zero, new(64));
         var pill = checkmark.Object.Put<Shape>("Size", static shape => (shape.Tint, shape.Corners) = (Color.Hex("222222"), Corners.Pill));
         pill.Rect.Pin(new(0.5f), new(0, -100), new(112, 56));
         var text = pill.Object.PutLabel("1:1", "1:1", 24, 700);
         (text.Tint, text.Align, text.Stand) = (Color.White, TextAlign.Centre, TextStand.Middle);
         text.Rect.Fill();
-        var crossed = pill.Object.Put<LineIcon>("Crossed", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width) = ("M3 36 L45 12", Colors.Red900, 64, 3));
+        var crossed = pill.Object.Put<LineIcon>("Crossed", static icon =>
+        {
+            icon.Path = "M3 36 L45 12";
+            icon.Tint = Colors.Red900;
+            icon.Size = 64;
+            icon.Width = 3;
+        });
         crossed.Rect.Pin(new(0.5f), Vector2.Zero, new(64));
         // Further icons, 80 wide, are placed below these; on a phone there is room for them only on the other side.
         var anchor = new SceneObject("BottomAnchor", Device.IsTablet ? checkmark.Object : signs).Rect;
         if (Device.IsTablet) anchor.Pin(new(0.5f), new(-40, -140), Vector2.Zero);
         else anchor.Pin(new(0, 0.5f), new(16, 40), Vector2.Zero);
         return root.Add<AlignmentValidationPresentation>(one =>
-            (one.Signs, one.Frame, one.Checkmark, one.Crossed, one.BottomAnchor) = (signs.Add<UiGroup>(), frame, checkmark, crossed, anchor));
+        {
+            one.Signs = signs.Add<UiGroup>();
+            one.Frame = frame;
+            one.Checkmark = checkmark;
+            one.Crossed = crossed;
+            one.BottomAnchor = anchor;
+        });
     }
 }

@@ -20,7 +20,8 @@ internal sealed class ClickIconAgent() : Agent<IClickIconControl, ClickIconOptio
 
 public sealed class ClickIconControl : Control<ClickIconPresentation, Abstraction>, IClickIconControl
 {
-    public ClickIconControl(ClickIconPresentation presentation, IMediator parent, ZRPCamera camera) : base(presentation, new(), parent) => presentation.SetupCamera(camera.LocalCamera);
+    public ClickIconControl(ClickIconPresentation presentation, IMediator parent, ZRPCamera camera)
+        : base(presentation, new(), parent) => presentation.SetupCamera(camera.LocalCamera);
 
     public void ShowClickIcon(IReadOnlyList<ClickConnection> clickConnections) => Presentation.ShowClickIcon(clickConnections);
     public void Hide() => Presentation.HideClickIcon();
@@ -48,7 +49,8 @@ public sealed class ClickIconPresentation : Presentation
     {
         HideClickIcon();
         foreach (var shown in connections.SelectMany(static one => one.FirstBrick.Renderers.Concat(one.SecondBrick.Renderers)))
-            if (shown.ShownMesh is { } mesh) corners.AddRange(mesh.Positions.Distinct().Select(corner => Vector3.Transform(corner, shown.Place.ToWorld)));
+            if (shown.ShownMesh is { } mesh)
+                corners.AddRange(mesh.Positions.Distinct().Select(corner => Vector3.Transform(corner, shown.Place.ToWorld)));
         if (corners.Count == 0) return;
         middle = (corners.Aggregate(Vector3.Min) + corners.Aggregate(Vector3.Max)) / 2;
         isOnRight = camera.WorldToScreen(middle).X < Device.Pixels.X / 2;
@@ -93,7 +95,8 @@ internal static class ClickIconTemplate
         var icon = root.Put<StylizedPanel>("Icon", static panel => panel.SetRounding(BorderRadius.Md));
         icon.Rect.ExtraSize = new(AttentionPanelTemplate.CardSize);
         icon.Object.Active = false;
-        icon.Object.Put<Picture>("Picture", static picture => picture.Sprite = Packaged.Load<Sprite>("DesignSystem/Attention/Click")).Rect.Fill(8, 8, 8, 8);
+        icon.Object.Put<Picture>("Picture",
+            static picture => picture.Sprite = Packaged.Load<Sprite>("DesignSystem/Attention/Click")).Rect.Fill(8, 8, 8, 8);
         return root.Add<ClickIconPresentation>(one => one.Icon = icon);
     }
 }

@@ -14,7 +14,8 @@ public sealed class ConflictingElementsControl : Control<ConflictingElementsPres
     private readonly HelpFeatureUse use;
     private ConflictingElementsEopItemIconSubscriber? icons;
 
-    public ConflictingElementsControl(ConflictingElementsPresentation presentation, IMediator parent) : base(presentation, new(), parent) => use = new("ConflictingElements", Notify);
+    public ConflictingElementsControl(ConflictingElementsPresentation presentation, IMediator parent)
+        : base(presentation, new(), parent) => use = new("ConflictingElements", Notify);
 
     public void ShowConflictingElements(IReadOnlyList<BrickInfo> conflicts, ConflictingElementsEventArgument request, Action onClosed)
     {
@@ -27,7 +28,8 @@ public sealed class ConflictingElementsControl : Control<ConflictingElementsPres
     }
 
     public void SetImageService(IImageService? imageService) => Presentation.SetImageService(imageService);
-    public IEopItemIconSubscriber SetupEopItemSubscriber(FranchiseData franchiseData) => icons ??= new(Presentation.Object, Notify, use.Offered);
+    public IEopItemIconSubscriber SetupEopItemSubscriber(FranchiseData franchiseData) =>
+        icons ??= new(Presentation.Object, Notify, use.Offered);
     public void SetCustomization(FranchiseData franchiseData) => icons?.ApplyFranchise(franchiseData);
 
     public void Clear()

@@ -17,7 +17,8 @@ namespace InstructionsPlatform.Callouts;
 /// <summary>Adds a button to each part in the panel that has look-alikes.</summary>
 /// <param name="home">The owner of the button that is copied.</param>
 /// <param name="onOffered">Called for each kind of part that gets a button.</param>
-internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home, Action<ConflictingElementsEventArgument> onClick, Action onOffered) : IEopItemIconSubscriber
+internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home, Action<ConflictingElementsEventArgument> onClick,
+    Action onOffered) : IEopItemIconSubscriber
 {
     /// <summary>The icon: two bricks, one a little larger than the other.</summary>
     private const string Bricks = "M5 27 H26 V43 H5 Z M10 27 V21 H19 V27 M22 27 V11 H43 V27 H26 M28 11 V5 H37 V11";
@@ -69,7 +70,12 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
         var (texture, part, low, size) = item.GetSpriteData();
         onClick(new()
         {
-            Counter = entry.Count, EopBrick = entry.Bricks[0], Texture = texture, SpriteRect = part, RenderTextureSize = size, Position = new(low + size / 2, 0),
+            Counter = entry.Count,
+            EopBrick = entry.Bricks[0],
+            Texture = texture,
+            SpriteRect = part,
+            RenderTextureSize = size,
+            Position = new(low + size / 2, 0),
             EopBrickScreenSpaceRect = new(low, size.X, size.Y),
         });
     }
@@ -87,7 +93,14 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
     private SceneObject Make(string name, float side)
     {
         var made = MakeChip(name, home, side);
-        made.Put<LineIcon>("Icon", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Bricks, Colors.OffBlack, side * 0.7f, 4, false))
+        made.Put<LineIcon>("Icon", icon =>
+        {
+            icon.Path = Bricks;
+            icon.Tint = Colors.OffBlack;
+            icon.Size = side * 0.7f;
+            icon.Width = 4;
+            icon.CatchesTouches = false;
+        })
             .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
         var (button, group) = (made.Add<Button>(), made.Add<UiGroup>());
         made.Add<ConflictingElementsButton>(one => (one.Button, one.Group) = (button, group));

@@ -102,9 +102,11 @@ public sealed class ConflictingElementsPresentation : Presentation
 
     private Vector3 CentreInPanel => new(panelPlace.X + panelPlace.Z / 2, panelPlace.Y + panelPlace.W / 2, 0);
 
-    private static Tween Fade(UiGroup group, float to, double seconds) => Tween.To(() => group.Opacity, value => group.Opacity = value, to, seconds).On(group);
+    private static Tween Fade(UiGroup group, float to, double seconds) =>
+        Tween.To(() => group.Opacity, value => group.Opacity = value, to, seconds).On(group);
 
-    private float ScaleInPanel(TexturePicture picture) => panelPlace.Z / picture.Rect.GetScreenCoordinates().Size.X * picture.Place.LocalScale.X;
+    private float ScaleInPanel(TexturePicture picture) =>
+        panelPlace.Z / picture.Rect.GetScreenCoordinates().Size.X * picture.Place.LocalScale.X;
 
     private void Move(Sequence sequence, Action onEnd)
     {
@@ -148,11 +150,13 @@ public sealed class ConflictingElementsPresentation : Presentation
         {
             foreach (var (i, info) in infos.Index())
             {
-                var made = SceneBrickFactory.CreateBrick(info.Draft, info.Brick, null, $"{info.Brick.Design.Id}+{i}", null, useFirstPart: true, useDefaultGeometry: false, buildCollisionVolumes: false);
+                var made = SceneBrickFactory.CreateBrick(info.Draft, info.Brick, null, $"{info.Brick.Design.Id}+{i}", null,
+                    useFirstPart: true, useDefaultGeometry: false, buildCollisionVolumes: false);
                 if (made is not null) bricks.Add(made);
                 else if (i == 0) return false;
             }
-            BatchBrickEntry[] entries = [.. bricks.Select(static brick => new BatchBrickEntry(null, [brick], ElementOverviewGroupType.SingleBrick))];
+            BatchBrickEntry[] entries = [
+                .. bricks.Select(static brick => new BatchBrickEntry(null, [brick], ElementOverviewGroupType.SingleBrick))];
             var taken = camera.TakeGroupBatchSnapshot(entries, null, null, null);
             Arrange(taken, [.. entries.Select(entry => taken.SnapshotObjectEntries.First(one => one.Data == entry))], count);
             return true;
@@ -169,7 +173,8 @@ public sealed class ConflictingElementsPresentation : Presentation
         var left = ElementOverviewPresentation.ComputePaddingOffset() + 44 * Scale;
         var bar = Device.IsTablet ? 120 : 104;
         var size = new Vector2(Device.Points.X - left - 24, MathF.Min(MostHeight, Device.Points.Y - bar - 40 * Scale));
-        foreach (var rect in new[] { Card.Rect, Parts.Rect }) rect.Pin(Vector2.Zero, new(left, bar + (Device.Points.Y - bar - size.Y) / 2), size);
+        foreach (var rect in new[] { Card.Rect, Parts.Rect })
+            rect.Pin(Vector2.Zero, new(left, bar + (Device.Points.Y - bar - size.Y) / 2), size);
 
         var gap = 40 * Scale;
         var sizes = Array.ConvertAll(shown, static one => new Vector2(one.ScreenRect.Z, one.ScreenRect.W));
@@ -179,15 +184,24 @@ public sealed class ConflictingElementsPresentation : Presentation
         for (var i = 0; i < shown.Length; i++)
         {
             var (own, middle) = (sizes[i] * scale, x + sizes[i].X * scale / 2);
-            var picture = Parts.Object.Put<TexturePicture>("Picture", one => (one.Texture, one.Part, one.CatchesTouches) = (taken.RenderTexture, shown[i].UVRect, false));
+            var picture = Parts.Object.Put<TexturePicture>("Picture", one =>
+            {
+                one.Texture = taken.RenderTexture;
+                one.Part = shown[i].UVRect;
+                one.CatchesTouches = false;
+            });
             picture.Rect.Pin(new(0.5f), new(middle, height), own);
             if (i == 0) asked = picture;
             else picture.Object.Add<UiGroup>();
             PutMark(i == 0, new(middle, size.Y * -0.34f), mark);
             x += own.X + gap;
             if (i > 0) continue;
-            var number = Parts.Object.PutLabel("Count", string.Create(CultureInfo.InvariantCulture, $"{count}x"), Device.IsTablet ? 26 : 20, 700);
-            (number.Tint, number.Wraps, number.CatchesTouches, number.Stand) = (Colors.OffBlack, false, false, TextStand.Middle);
+            var number = Parts.Object.PutLabel("Count", string.Create(CultureInfo.InvariantCulture, $"{count}x"),
+                Device.IsTablet ? 26 : 20, 700);
+            number.Tint = Colors.OffBlack;
+            number.Wraps = false;
+            number.CatchesTouches = false;
+            number.Stand = TextStand.Middle;
             number.Rect.Pin(new(0.5f), new(middle - own.X / 2 + 60, height - own.Y / 2 - 4), new(80, 32));
             number.Object.Add<UiGroup>();
             var line = Parts.Object.Put<Shape>("Divider", static line => (line.Tint, line.CatchesTouches) = (Colors.OffBlack, false));
@@ -199,10 +213,22 @@ public sealed class ConflictingElementsPresentation : Presentation
 
     private void PutMark(bool isRight, Vector2 at, float side)
     {
-        var mark = Parts.Object.Put<Shape>(isRight ? "Right" : "Wrong", shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (isRight ? Colors.Green900 : Colors.Red900, Corners.Pill, false));
+        var mark = Parts.Object.Put<Shape>(isRight ? "Right" : "Wrong", shape =>
+        {
+            shape.Tint = isRight ? Colors.Green900 : Colors.Red900;
+            shape.Corners = Corners.Pill;
+            shape.CatchesTouches = false;
+        });
         mark.Rect.Pin(new(0.5f), at, new(side));
         mark.Object.Add<UiGroup>();
-        mark.Object.Put<LineIcon>("Sign", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (isRight ? LineIcon.Check : LineIcon.Cross, Color.White, side * 0.7f, 6, false))
+        mark.Object.Put<LineIcon>("Sign", icon =>
+        {
+            icon.Path = isRight ? LineIcon.Check : LineIcon.Cross;
+            icon.Tint = Color.White;
+            icon.Size = side * 0.7f;
+            icon.Width = 6;
+            icon.CatchesTouches = false;
+        })
             .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
     }
 }
@@ -221,6 +247,12 @@ internal static class ConflictingElementsTemplate
         var surface = veil.Add<Button>();
         var card = veil.Put<Shape>("Card", static shape => (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, 40, 8));
         var parts = veil.Put<UiRectHolder>("Parts");
-        return root.Add<ConflictingElementsPresentation>(one => (one.Veil, one.Surface, one.Card, one.Parts) = (veil.Add<UiGroup>(), surface, card.Object.Add<UiGroup>(), parts));
+        return root.Add<ConflictingElementsPresentation>(one =>
+        {
+            one.Veil = veil.Add<UiGroup>();
+            one.Surface = surface;
+            one.Card = card.Object.Add<UiGroup>();
+            one.Parts = parts;
+        });
     }
 }

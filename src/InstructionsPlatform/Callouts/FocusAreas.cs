@@ -32,7 +32,12 @@ public sealed class FocusAreaManager
     {
         foreach (var point in points)
         {
-            var billboard = new SceneObject("FocusArea") { Layer = RenderConstants.TOP_BILLBOARD_LAYER.GetMask() }.Add<WorldBillboard>(one => (one.Point, one.Camera) = (point, camera));
+            var billboard = new SceneObject("FocusArea") { Layer = RenderConstants.TOP_BILLBOARD_LAYER.GetMask() }
+                .Add<WorldBillboard>(one =>
+                {
+                    one.Point = point;
+                    one.Camera = camera;
+                });
             billboard.TurnTo(viewCameraPosition);
             billboards.Add(billboard);
         }
@@ -88,8 +93,12 @@ public sealed class WorldBillboard : Component
         materials.Add(material);
         new SceneObject("Ring", Object) { Layer = Object.Layer }.Add<LineView>(line =>
         {
-            line.Points = [.. Enumerable.Range(0, Corners).Select(static at => Vector3.Transform(new Vector3(Radius, 0, 0), Turn.About(Vector3.UnitZ, 360f * at / Corners)))];
-            (line.Material, line.Width, line.IsClosed, line.CastsShadows) = (material, width, true, false);
+            line.Points = [.. Enumerable.Range(0, Corners)
+                .Select(static at => Vector3.Transform(new Vector3(Radius, 0, 0), Turn.About(Vector3.UnitZ, 360f * at / Corners)))];
+            line.Material = material;
+            line.Width = width;
+            line.IsClosed = true;
+            line.CastsShadows = false;
         });
     }
 }

@@ -18,7 +18,8 @@ public interface IAdvancedCalloutsControl : IControl, IShowHideControl
     void Close();
 
     /// <summary>Returns which bricks the step itself shows, and which ones the window shows.</summary>
-    (AdvancedCalloutsVisibilityOverride Main, AdvancedCalloutsVisibilityOverride Widget) ExtractVisibilityOverrides(BiStep sourceStep, AdvCalloutsStep callouts);
+    (AdvancedCalloutsVisibilityOverride Main, AdvancedCalloutsVisibilityOverride Widget) ExtractVisibilityOverrides(BiStep sourceStep,
+        AdvCalloutsStep callouts);
     void CreateFocusAreas(AdvCalloutsStep data, FocusAreaProcessMode mode);
     void ClearFocusAreas();
 }
@@ -32,6 +33,7 @@ public enum FocusAreaProcessMode
     Widget,
 }
 
-public readonly record struct AdvancedCalloutsVisibilityOverride(IReadOnlyList<SceneBrick> ActiveBricks, IReadOnlyList<SceneBrick> InactiveBricks, IReadOnlyList<SceneBrick> GhostableBricks);
+public readonly record struct AdvancedCalloutsVisibilityOverride(IReadOnlyList<SceneBrick> ActiveBricks,
+    IReadOnlyList<SceneBrick> InactiveBricks, IReadOnlyList<SceneBrick> GhostableBricks);
 
 public sealed record AdvancedCalloutsOptions(IImageService? ImageService, FranchiseData FranchiseData);

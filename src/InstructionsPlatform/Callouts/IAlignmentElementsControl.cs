@@ -11,7 +11,8 @@ namespace InstructionsPlatform.Callouts;
 public interface IAlignmentElementsControl : IControl, IShowHideControl
 {
     /// <param name="autoShow">Whether the card opens automatically after the list of parts instead of by a tap.</param>
-    void ShowAlignmentElements(AlignmentBrick selectedAlignmentElement, IReadOnlyDictionary<AlignmentBrick, SceneBrick> alignmentElements, Action? onClosed, bool autoShow);
+    void ShowAlignmentElements(AlignmentBrick selectedAlignmentElement, IReadOnlyDictionary<AlignmentBrick, SceneBrick> alignmentElements,
+        Action? onClosed, bool autoShow);
     bool HaveAllElementsBeenInspected(int totalElements);
     void ClearInspectedElements();
     void SetAlignmentElementActive(int index);

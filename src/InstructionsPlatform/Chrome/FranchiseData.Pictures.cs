@@ -33,5 +33,7 @@ public sealed partial class FranchiseData
 
     /// <summary>Returns null if the cache does not have the picture: it would answer with a placeholder.</summary>
     private static Texture? LoadFetched(string key) =>
-        DataDiskCache.Instance.Exists(key) && DataDiskCache.Instance.LoadTexture(key) is { Name: not "image_load_error" } texture ? texture : null;
+        DataDiskCache.Instance.Exists(key) && DataDiskCache.Instance.LoadTexture(key) is { Name: not "image_load_error" } texture
+            ? texture
+            : null;
 }

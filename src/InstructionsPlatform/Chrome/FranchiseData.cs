@@ -47,7 +47,8 @@ public sealed partial class FranchiseData
         foreach (var property in typeof(FranchiseData).GetProperties())
         {
             var own = property.GetValue(this);
-            var isSet = own is not (null or "") && (!property.PropertyType.IsValueType || !own.Equals(Activator.CreateInstance(property.PropertyType)));
+            var isSet = own is not (null or "")
+                && (!property.PropertyType.IsValueType || !own.Equals(Activator.CreateInstance(property.PropertyType)));
             property.SetValue(both, isSet ? own : property.GetValue(other));
         }
         return both;

@@ -37,7 +37,8 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     private readonly AgentFactory agentFactory;
     private bool isDisposed;
 
-    protected BaseZorvExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, IPlatformAppSettingsController settingsController, TrackingScreen? cameFrom)
+    protected BaseZorvExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, IPlatformAppSettingsController settingsController,
+        TrackingScreen? cameFrom)
     {
         (LoadArgs, BiLoadManager, PlatformAppSettingsController) = (loadArgs, biLoadManager, settingsController);
         TrackingService = new(cameFrom);
@@ -60,9 +61,11 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
         ExperienceNaturalScaleRootCanvas = NewCanvas("NaturalScalingCanvas", NaturalScaleCanvasOrder);
         agentFactory = new(new(new(), highRefreshRateManager, LocalizationService, orientationManager), services);
         ControlFactory = new(this, this);
-        PopupManager = ControlFactory.Create<IPopupManagerControl, CreatePopupManagerOptions>(new(), new() { Insert = SortOrderArgument.InsertType.Top }, ExperienceNaturalScaleRootCanvas);
+        PopupManager = ControlFactory.Create<IPopupManagerControl, CreatePopupManagerOptions>(new(),
+            new() { Insert = SortOrderArgument.InsertType.Top }, ExperienceNaturalScaleRootCanvas);
         LoadingScreen = ControlFactory.Create<ILoadingScreenControl>(
-            new() { Insert = SortOrderArgument.InsertType.Bellow, Target = PopupManager.GetUIPresentationSortOrder() }, ExperienceNaturalScaleRootCanvas);
+            new() { Insert = SortOrderArgument.InsertType.Bellow, Target = PopupManager.GetUIPresentationSortOrder() },
+            ExperienceNaturalScaleRootCanvas);
     }
 
     public event Action<PlatformUserSettings>? UserSettingsUpdated;
@@ -113,12 +116,14 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
             case TrackingStateEventArgument happened: Track(happened); break;
             case InputWithoutResponseEvent touches:
                 Track(TrackingEventFactory.TrackInputWithoutResponse(
-                    LoadArgs.SkuId, touches.SubModelName, touches.PathName, touches.StepName, touches.Context, touches.SwipeCount, touches.TapCount));
+                    LoadArgs.SkuId, touches.SubModelName, touches.PathName, touches.StepName, touches.Context, touches.SwipeCount,
+                    touches.TapCount));
                 break;
         }
     }
 
-    public DebugRequestResponse? HandleDebugRequest(DebugRequest request) => OnHandleDebugRequest(request) ?? ControlFactory.HandleDebugRequest(request);
+    public DebugRequestResponse? HandleDebugRequest(DebugRequest request) =>
+        OnHandleDebugRequest(request) ?? ControlFactory.HandleDebugRequest(request);
 
     public void Dispose()
     {
@@ -141,7 +146,9 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     protected void RequestExperienceExit() => RequestExperienceExitEvent?.Invoke();
 
     protected void StartAbTests(AbTestFrameworkConfig tests) => AbTests = new AbTestFramework(
-        tests, new AbTestTrackingHandler((name, details) => TrackingService.TrackEvent(new GenericEventContext(name, hasFullIdentifier: false, details))), new AbTestPrefsSerializationHandler(), new RandomWrapper());
+        tests, new AbTestTrackingHandler(
+            (name, details) => TrackingService.TrackEvent(new GenericEventContext(name, hasFullIdentifier: false, details))),
+        new AbTestPrefsSerializationHandler(), new RandomWrapper());
 
     /// <summary>Applies the theme to the loading screen.</summary>
     protected void ApplyCustomizations(FranchiseData theme)
@@ -174,7 +181,8 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
             case DebugRequestExitExperience: RequestExperienceExit(); return new();
             case DebugRequestSetDisableOdr odr: return Switch(settings => settings.disableOdr = odr.DisableOdr);
             case DebugRequestToggleSkipConfetti confetti: return Switch(settings => settings.skipConfetti = confetti.SkipConfetti);
-            case DebugRequestToggleSkipTransitions transitions: return Switch(settings => settings.skipTransitions = transitions.SkipTransitions);
+            case DebugRequestToggleSkipTransitions transitions:
+                return Switch(settings => settings.skipTransitions = transitions.SkipTransitions);
             default: return null;
         }
     }
@@ -196,7 +204,8 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     /// <summary>Adds the number of the set to the event's own details.</summary>
     private void Track(TrackingStateEventArgument happened)
     {
-        if (happened is TrackingCustomEventArgument message && TrackingEventFactory.ShouldAppendSku(message)) message.SetSku(LoadArgs.SkuId);
+        if (happened is TrackingCustomEventArgument message && TrackingEventFactory.ShouldAppendSku(message))
+            message.SetSku(LoadArgs.SkuId);
         TrackingService.TrackEvent(happened.AsEvent());
     }
 

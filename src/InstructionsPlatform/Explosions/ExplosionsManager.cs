@@ -113,7 +113,8 @@ internal sealed class ExplosionsManager : IExplosionsManager
 
     public void Cleanup() => arrows.Clear();
 
-    private static bool IsMeant(Explode explosion, ExplosionMask mask) => mask.HasFlag(explosion.HasArrows() ? ExplosionMask.Arrows : ExplosionMask.NoArrows);
+    private static bool IsMeant(Explode explosion, ExplosionMask mask) =>
+        mask.HasFlag(explosion.HasArrows() ? ExplosionMask.Arrows : ExplosionMask.NoArrows);
 
     private void ShowVariants(Explode explosion)
     {
@@ -134,12 +135,15 @@ internal sealed class ExplosionsManager : IExplosionsManager
             if (!parts.TryGetValue(exploded.Part, out var part)) continue;
             PutTogether(part);
             var bones = exploded.PartDeformation is SkeletalDeformation ? part.CurrentGeometry?.Bones : null;
-            together[part] = [.. (bones?.Values ?? Enumerable.Empty<Place>()).Prepend(part.Place).Select(static place => (place, TransformData.FromTransformLocal(place)))];
+            together[part] = [.. (bones?.Values ?? Enumerable.Empty<Place>()).Prepend(part.Place)
+                .Select(static place => (place, TransformData.FromTransformLocal(place)))];
             Put(part.Place, MatrixOf(part.Place) * frame.Move);
             if (exploded.PartDeformation is not SkeletalDeformation deformation || bones is null) continue;
             // Moving a bone also moves those attached to it, so all bones are placed, even those that keep their position.
             foreach (var (bone, place) in bones)
-                Put(place, deformation.DeformedBones.TryGetValue(bone, out var bent) ? bent.ToSceneMatrix() * frame.Exploded : bone.Transformation.ToSceneMatrix() * frame.Move);
+                Put(place, deformation.DeformedBones.TryGetValue(bone, out var bent)
+                    ? bent.ToSceneMatrix() * frame.Exploded
+                    : bone.Transformation.ToSceneMatrix() * frame.Move);
         }
         arrows.Show(explosion);
         foreach (var inner in explosion.Explosions) Apply(inner, frame);
@@ -174,7 +178,8 @@ internal sealed class ExplosionsManager : IExplosionsManager
                 var (start, end) = (at * home, at * frame.Move);
                 arrows.AddLine<ArrowConfigureRenderer>(explosion, new ArrowData(
                     ToWorld(start.Translation), ToWorld(end.Translation),
-                    ToWorld(Vector3.Transform(arrow.Head.Tangent.PlovoValue, start)), ToWorld(Vector3.Transform(arrow.Tail.Tangent.PlovoValue, end)),
+                    ToWorld(Vector3.Transform(arrow.Head.Tangent.PlovoValue, start)),
+                    ToWorld(Vector3.Transform(arrow.Tail.Tangent.PlovoValue, end)),
                     arrow.Head.Offset, arrow.Tail.Offset)
                 {
                     StartTip = arrow.Head.Tip == Arrow.TipStyle.Pointed, EndTip = arrow.Tail.Tip == Arrow.TipStyle.Pointed,
@@ -188,10 +193,14 @@ internal sealed class ExplosionsManager : IExplosionsManager
     private Vector3 ToWorld(Vector3 point) => root.Place.PointToWorld(point);
 
     /// <summary>Returns the matrix relative to the root of all bricks, which has the model's coordinates.</summary>
-    private Matrix4x4 MatrixOf(Place place) => Matrix4x4.CreateFromQuaternion(place.Rotation) with { Translation = place.Position } * root.Place.ToLocal;
+    private Matrix4x4 MatrixOf(Place place) =>
+        Matrix4x4.CreateFromQuaternion(place.Rotation) with { Translation = place.Position } * root.Place.ToLocal;
 
-    private void Put(Place place, Matrix4x4 at) =>
-        (place.Rotation, place.Position) = (Quaternion.Normalize(root.Place.Rotation * Quaternion.CreateFromRotationMatrix(at)), ToWorld(at.Translation));
+    private void Put(Place place, Matrix4x4 at)
+    {
+        place.Rotation = Quaternion.Normalize(root.Place.Rotation * Quaternion.CreateFromRotationMatrix(at));
+        place.Position = ToWorld(at.Translation);
+    }
 
     /// <summary>The coordinate system of an explosion before and after it is applied, including all explosions around it.</summary>
     private readonly record struct Frame(Matrix4x4 Rig, Matrix4x4 Exploded)

@@ -18,7 +18,8 @@ public static class TransitionUtils
     private static readonly ToleranceQuaternionEqualityComparer sameTurn = new(0.01f);
 
     /// <summary>Returns the positions of all parts of the bricks in this view, as seen from the given camera.</summary>
-    public static List<SwapBrickAnimationData> GetAnimationPositionsFromView(ViewInfo view, IEnumerable<SceneBrick> bricks, Vector3 cameraPosition, Quaternion cameraRotation, IExplosionsManager explosions)
+    public static List<SwapBrickAnimationData> GetAnimationPositionsFromView(ViewInfo view, IEnumerable<SceneBrick> bricks,
+        Vector3 cameraPosition, Quaternion cameraRotation, IExplosionsManager explosions)
     {
         var eye = new Pose(cameraPosition, cameraRotation);
         explosions.SetTemporaryExplosions(view, ExplosionMask.All);
@@ -38,7 +39,8 @@ public static class TransitionUtils
     /// </summary>
     /// <param name="cameraPosition">The camera position of the view; <paramref name="cameraRotation"/> is its rotation.</param>
     /// <param name="camera">The current camera.</param>
-    public static void AnimateBricksBetweenViews(ViewInfo view, IReadOnlyList<SceneBrick> bricks, Vector3 cameraPosition, Quaternion cameraRotation,
+    public static void AnimateBricksBetweenViews(ViewInfo view, IReadOnlyList<SceneBrick> bricks, Vector3 cameraPosition,
+        Quaternion cameraRotation,
         Place camera, IExplosionsManager explosions, Action? onUpdate = null, Action? onComplete = null)
     {
         if (bricks.Count == 0)
@@ -49,13 +51,15 @@ public static class TransitionUtils
         var ends = GetAnimationPositionsFromView(view, bricks, cameraPosition, cameraRotation, explosions);
         var eye = Pose.Of(camera);
         var starts = ends.ConvertAll(one => Pose.Of(one.Part.Place).SeenFrom(eye));
-        var leader = ends.IndexOf(ends.GroupBy(static one => one.Part.Place.Rotation * Quaternion.Inverse(one.FinalRotation), sameTurn).MaxBy(Enumerable.Count)!.First());
+        var leader = ends.IndexOf(ends.GroupBy(static one => one.Part.Place.Rotation * Quaternion.Inverse(one.FinalRotation), sameTurn)
+            .MaxBy(Enumerable.Count)!.First());
         var inBlock = starts.ConvertAll(start => start.SeenFrom(starts[leader]));
         var blockEnd = new Pose(ends[leader].FinalPosition, ends[leader].FinalRotation);
 
         new Sequence()
             .Append(Progress(BlockDuration, passed => Put(at => inBlock[at].On(starts[leader].Towards(blockEnd, passed)))))
-            .Append(Progress(PartsDuration, passed => Put(at => inBlock[at].On(blockEnd).Towards(new(ends[at].FinalPosition, ends[at].FinalRotation), passed))))
+            .Append(Progress(PartsDuration,
+                passed => Put(at => inBlock[at].On(blockEnd).Towards(new(ends[at].FinalPosition, ends[at].FinalRotation), passed))))
             .On(bricks[0].Object).WhenUpdated(() => onUpdate?.Invoke()).WhenCompleted(() => onComplete?.Invoke());
 
         void Put(Func<int, Pose> seen)
@@ -86,6 +90,7 @@ public static class TransitionUtils
 
         public Pose On(Pose other) => new(other.Position + Vector3.Transform(Position, other.Rotation), other.Rotation * Rotation);
 
-        public Pose Towards(Pose end, float passed) => new(Vector3.Lerp(Position, end.Position, passed), Quaternion.Slerp(Rotation, end.Rotation, passed));
+        public Pose Towards(Pose end, float passed) =>
+            new(Vector3.Lerp(Position, end.Position, passed), Quaternion.Slerp(Rotation, end.Rotation, passed));
     }
 }

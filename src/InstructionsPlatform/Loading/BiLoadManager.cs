@@ -46,7 +46,8 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
     }
 
     /// <summary>Returns the rules that tell which sets this device can show.</summary>
-    public async Task<ZorvCompatibility> GetZorvCompatibility(CancellationToken cancellationToken) => new((await GetGlobalDataAccessor(cancellationToken)).SkuPerformanceConfig);
+    public async Task<ZorvCompatibility> GetZorvCompatibility(CancellationToken cancellationToken) =>
+        new((await GetGlobalDataAccessor(cancellationToken)).SkuPerformanceConfig);
 
     public void Dispose()
     {
@@ -54,7 +55,8 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
         skuLoaders.Clear();
     }
 
-    private object Source => (options.ServiceEnvironment, options.WebEnvironment, options.ConfigLoadMethod, options.ModelLoadMethod, options.ResourcesLoadMethod);
+    private object Source => (options.ServiceEnvironment, options.WebEnvironment, options.ConfigLoadMethod, options.ModelLoadMethod,
+        options.ResourcesLoadMethod);
 }
 
 /// <summary>Tells whether the device has enough memory for a set.</summary>
@@ -65,5 +67,6 @@ public sealed class ZorvCompatibility(IReadOnlyList<SkuPerformanceConfigModel> s
     /// on the smallest devices.
     /// </summary>
     public bool IsSkuCompatible(string skuId) => !DeviceUtils.IsLowTierDevice()
-        && (skuPerformanceConfig.FirstOrDefault(one => one.SkuId == skuId) is not { } needs || needs.GetMinRequiredMemoryInGb() < DeviceUtils.MemorySize / 1024);
+        && (skuPerformanceConfig.FirstOrDefault(one => one.SkuId == skuId) is not { } needs
+            || needs.GetMinRequiredMemoryInGb() < DeviceUtils.MemorySize / 1024);
 }

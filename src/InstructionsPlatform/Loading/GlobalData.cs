@@ -14,12 +14,14 @@ namespace InstructionsPlatform.Loading;
 /// <param name="StickerRotations">The rotations in degrees, by sheet and sticker.</param>
 /// <param name="AdditionalBrickData">Null if look-alikes are switched off or could not be loaded.</param>
 public sealed record GlobalDataAccessor(
-    ZorvAssetProvider ZorvAssetProvider, NpsConfiguration? NpsConfiguration, IReadOnlyDictionary<string, Dictionary<string, int>> StickerRotations,
+    ZorvAssetProvider ZorvAssetProvider, NpsConfiguration? NpsConfiguration,
+    IReadOnlyDictionary<string, Dictionary<string, int>> StickerRotations,
     IReadOnlyList<SkuPerformanceConfigModel> SkuPerformanceConfig, ElementsData? AdditionalBrickData);
 
 /// <summary>The cards that ask builders for feedback.</summary>
 /// <param name="CompletionCondition">The percentage of a set that must be finished before builders are asked.</param>
-public sealed record NpsConfiguration(int CompletionCondition, Texture? AvailableNpsCard, Texture? TaknNpsCard, Texture? OptionATexture, Texture? OptionBTexture)
+public sealed record NpsConfiguration(int CompletionCondition, Texture? AvailableNpsCard, Texture? TaknNpsCard, Texture? OptionATexture,
+    Texture? OptionBTexture)
 {
     public const string OptionA = "npscard_option_a", OptionB = "npscard_option_b";
 }
@@ -52,13 +54,15 @@ internal static class GlobalDataLoader
 {
     private const string AnyLanguage = "default";
 
-    public static async Task<GlobalDataAccessor> Load(BiLoadManagerOptions options, ConfigurationAccessor configuration, CancellationToken cancellationToken)
+    public static async Task<GlobalDataAccessor> Load(BiLoadManagerOptions options, ConfigurationAccessor configuration,
+        CancellationToken cancellationToken)
     {
         var provider = configuration.Provider;
         var rotations = provider.StickerRotationsAsset() as XmlAsset;
         var performance = MarkOptional(provider.SkuPerformanceConfigAsset()) as JsonAsset;
         // The packaged library works as well, so an unavailable service must not prevent building.
-        var mayAsk = DataDiskCache.CachePreferences.DataAccessMethod == DataAccessMethod.CacheOnly || await NetworkUtils.HasInternetConnection(cancellationToken: cancellationToken);
+        var mayAsk = DataDiskCache.CachePreferences.DataAccessMethod == DataAccessMethod.CacheOnly
+            || await NetworkUtils.HasInternetConnection(cancellationToken: cancellationToken);
         var materials = mayAsk ? MarkOptional(provider.MaterialLibraryAsset()) as JsonAsset : null;
         var cards = bool.TryParse(configuration.EnableNPS, out var asks) && asks ? new Cards(provider, options.Language) : null;
         var elements = options.EnableConflictingElements ? MarkOptional(provider.ConflictingElementsAsset()) as JsonAsset : null;
@@ -86,7 +90,10 @@ internal static class GlobalDataLoader
     private static void AddSpecialMaterials(string json)
     {
         try { MaterialFactory.Instance.MaterialLibrary.ProcessLibraryJson(json); }
-        catch (Exception error) { ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, $"The material library of the service cannot be read: {error}"); }
+        catch (Exception error)
+        {
+            ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, $"The material library of the service cannot be read: {error}");
+        }
     }
 
     private sealed class Cards(ZorvAssetProvider provider, string language)
@@ -96,7 +103,8 @@ internal static class GlobalDataLoader
 
         public Asset?[] All => [available, taken, optionA, optionB];
 
-        public NpsConfiguration Read(int completion) => new(completion, available?.Texture, taken?.Texture, optionA?.Texture, optionB?.Texture);
+        public NpsConfiguration Read(int completion) =>
+            new(completion, available?.Texture, taken?.Texture, optionA?.Texture, optionB?.Texture);
 
         private static TextureAsset? Card(ZorvAssetProvider provider, string language, bool free) => provider.NpsCardTextureAsset(
             provider.ZorvEndpoints.NPSCard(free, language) ?? provider.ZorvEndpoints.NPSCard(free, AnyLanguage) ?? "") as TextureAsset;

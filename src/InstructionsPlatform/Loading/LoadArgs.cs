@@ -48,8 +48,12 @@ public sealed record BiLoadManagerOptions
         (ConfigLoadMethod, ModelLoadMethod, ResourcesLoadMethod) = (args.ConfigLoadMethod, args.ModelLoadMethod, args.ResourcesLoadMethod);
         (Locale, Language) = (args.Locale, args.GetLanguage());
         (UseBrickRevisioning, ConfigsFromResources) = (settings.UseBrickRevisioning, settings.ConfigsFromResources);
-        (EnableConflictingElements, EnableNPS, KeshInfoEnabled) = (settings.EnableConflictingElements, settings.EnableNPS, settings.KeshInfoEnabled);
-        (DisableBags, StylingUrl, AnimationsLoadingOverride) = (settings.DisableBags, settings.StylingUrl, settings.AnimationsLoadingOverride);
+        EnableConflictingElements = settings.EnableConflictingElements;
+        EnableNPS = settings.EnableNPS;
+        KeshInfoEnabled = settings.KeshInfoEnabled;
+        DisableBags = settings.DisableBags;
+        StylingUrl = settings.StylingUrl;
+        AnimationsLoadingOverride = settings.AnimationsLoadingOverride;
         SaveToDisk = settings.CachePreferences.SaveToCache;
     }
 

@@ -35,7 +35,8 @@ internal sealed class PathStoryDraft(StoryData story, string setId, ZorvAssetPro
 
         string Ask(string address)
         {
-            if (address == "" || provider.StoryAsset(address, setId, address.HasUrlPrefix() ? LoadMethod.WEB : provider.RecipesMethod) is not { } picture) return address;
+            if (address == "" || provider.StoryAsset(address, setId,
+                address.HasUrlPrefix() ? LoadMethod.WEB : provider.RecipesMethod) is not { } picture) return address;
             pictures.Add(picture);
             return picture.Args.FullUrl;
         }
@@ -43,7 +44,8 @@ internal sealed class PathStoryDraft(StoryData story, string setId, ZorvAssetPro
 
     private Task LoadBackgrounds(IEnumerable<string?> addresses, CancellationToken cancellationToken)
     {
-        Asset[] backgrounds = [.. addresses.Where(static address => !string.IsNullOrEmpty(address)).Select(address => provider.FranchiseTextureAsset(address!)).OfType<Asset>()];
+        Asset[] backgrounds = [.. addresses.Where(static address => !string.IsNullOrEmpty(address))
+            .Select(address => provider.FranchiseTextureAsset(address!)).OfType<Asset>()];
         foreach (var background in backgrounds) background.Optional = true;
         return Downloads.Load(backgrounds, null, cancellationToken);
     }

@@ -15,13 +15,15 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
     public ZorvAssetProvider AssetProvider => globalData.ZorvAssetProvider;
     public DependencyGraph? DependencyGraph => skuInfo.DependencyGraph;
 
-    private IEnumerable<EnrichmentDataModel> Stories => skuInfo.SubModels.Select(static one => one.EnrichmentData).OfType<EnrichmentDataModel>();
+    private IEnumerable<EnrichmentDataModel> Stories =>
+        skuInfo.SubModels.Select(static one => one.EnrichmentData).OfType<EnrichmentDataModel>();
 
     public SubBuildLoader GetSubBuildLoader(SubModelInfo subModel) => new(subModel, skuInfo.Id, globalData, loading);
 
     /// <summary>Returns the loader for the sub-model with this id, or for the first one if there is none.</summary>
     public SubBuildLoader GetSubBuildLoader(string subModelId) => GetSubBuildLoader(
-        skuInfo.SubModels.FirstOrDefault(one => one.VxId.Equals(subModelId, StringComparison.OrdinalIgnoreCase)) ?? skuInfo.SubModels.First());
+        skuInfo.SubModels.FirstOrDefault(one => one.VxId.Equals(subModelId, StringComparison.OrdinalIgnoreCase))
+            ?? skuInfo.SubModels.First());
 
     /// <summary>Loads the bricks that are not in any bag.</summary>
     public async Task<List<BrickInfo>> GetLooseBricks(SubModelInfo subModel, CancellationToken cancellationToken)
@@ -53,15 +55,19 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
 
     public Task SavePathCovers(IEnumerable<SubModelInfo> subModels, IProgress<float>? progress, CancellationToken cancellationToken)
     {
-        var covers = subModels.SelectMany(one => one.Paths.Select(path => AssetProvider.TextureCoverAsset(one.Name, path.Name, path.CoverUrl ?? "", skuInfo.Id)));
+        var covers = subModels.SelectMany(one =>
+            one.Paths.Select(path => AssetProvider.TextureCoverAsset(one.Name, path.Name, path.CoverUrl ?? "", skuInfo.Id)));
         return Save(covers.Where(IsNew), progress, cancellationToken);
     }
 
-    public Task SaveSubModelCovers(IEnumerable<SubModelInfo> subModels, IProgress<float>? progress, CancellationToken cancellationToken) => Save(
-        subModels.Where(static one => !string.IsNullOrEmpty(one.CoverUrl)).Select(one => AssetProvider.TextureSubModelCoverAsset(one.Name, one.CoverUrl!, skuInfo.Id)),
+    public Task SaveSubModelCovers(IEnumerable<SubModelInfo> subModels, IProgress<float>? progress,
+        CancellationToken cancellationToken) => Save(
+        subModels.Where(static one => !string.IsNullOrEmpty(one.CoverUrl))
+            .Select(one => AssetProvider.TextureSubModelCoverAsset(one.Name, one.CoverUrl!, skuInfo.Id)),
         progress, cancellationToken);
 
-    public Task SaveAllSubModelCovers(IProgress<float>? progress, CancellationToken cancellationToken) => SaveSubModelCovers(skuInfo.SubModels, progress, cancellationToken);
+    public Task SaveAllSubModelCovers(IProgress<float>? progress, CancellationToken cancellationToken) =>
+        SaveSubModelCovers(skuInfo.SubModels, progress, cancellationToken);
 
     /// <summary>Stores the covers of the films and the pictures of the themes in the disk cache.</summary>
     public async Task SaveAdditionalTextures(IProgress<float>? progress, CancellationToken cancellationToken)
@@ -69,30 +75,38 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
         foreach (var subModel in skuInfo.SubModels)
         {
             foreach (var path in subModel.Paths)
-                path.VideoCoverAsset = AssetProvider.PathVideoTextureCoverAsset(subModel.VxId, path.Name, path.VideoCoverUrl, skuInfo.Id) as TextureAsset;
+                path.VideoCoverAsset = AssetProvider.PathVideoTextureCoverAsset(subModel.VxId, path.Name, path.VideoCoverUrl,
+                    skuInfo.Id) as TextureAsset;
             if (!string.IsNullOrEmpty(subModel.AssemblyPathVideoCoverUrl))
-                subModel.AssemblyPathVideoCoverAsset = AssetProvider.PathVideoTextureAsset(subModel.VxId, subModel.AssemblyPathVideoCoverUrl, skuInfo.Id) as TextureAsset;
+                subModel.AssemblyPathVideoCoverAsset = AssetProvider.PathVideoTextureAsset(subModel.VxId,
+                    subModel.AssemblyPathVideoCoverUrl, skuInfo.Id) as TextureAsset;
         }
-        await Save(skuInfo.SubModels.SelectMany(static one => one.Paths).Select(static path => path.VideoCoverAsset), progress, cancellationToken);
+        await Save(skuInfo.SubModels.SelectMany(static one => one.Paths).Select(static path => path.VideoCoverAsset), progress,
+            cancellationToken);
         await Save(skuInfo.SubModels.Select(static one => one.AssemblyPathVideoCoverAsset), progress, cancellationToken);
-        var themes = skuInfo.SubModels.Select(static one => one.StyledThemeAsset?.JsonText).Where(static text => !string.IsNullOrEmpty(text)).Select(static text => FranchiseData.FromJson(text!));
+        var themes = skuInfo.SubModels.Select(static one => one.StyledThemeAsset?.JsonText)
+            .Where(static text => !string.IsNullOrEmpty(text)).Select(static text => FranchiseData.FromJson(text!));
         await Save(themes.SelectMany(PicturesOf).Distinct().Select(AssetProvider.FranchiseTextureAsset), progress, cancellationToken);
     }
 
     public Task DownloadChoiceMomentAssets(IProgress<float>? progress, CancellationToken cancellationToken)
     {
         var choices = Stories.Select(static story => story.StoryChoices.FirstOrDefault()).OfType<StoryChoices>();
-        var addresses = choices.SelectMany(static choice => choice.Choices.Select(static one => one.ImageUrl).Prepend(choice.BackgroundImageUrl));
-        return Save(addresses.Where(static address => !string.IsNullOrEmpty(address)).Select(address => AssetProvider.ChoiceTextureAsset(address!)), progress, cancellationToken);
+        var addresses = choices.SelectMany(static choice =>
+            choice.Choices.Select(static one => one.ImageUrl).Prepend(choice.BackgroundImageUrl));
+        return Save(addresses.Where(static address => !string.IsNullOrEmpty(address))
+            .Select(address => AssetProvider.ChoiceTextureAsset(address!)), progress, cancellationToken);
     }
 
     /// <summary>Loads the backgrounds and the music of the stories, with the names that the stories use for them.</summary>
-    public async Task<List<(string Name, Asset Asset)>> LoadEnrichmentAssets(IProgress<float>? progress, CancellationToken cancellationToken)
+    public async Task<List<(string Name, Asset Asset)>> LoadEnrichmentAssets(IProgress<float>? progress,
+        CancellationToken cancellationToken)
     {
         var found = new List<(string Name, Asset Asset)>();
         foreach (var configuration in Stories.Select(static story => story.Configuration).OfType<EnrichmentConfiguration>())
         {
-            if (configuration.ColorTheme?.CypBackgroundImageName is { Length: > 0 } picture) Add(picture, AssetProvider.SkuTextureAsset(picture, skuInfo.Id));
+            if (configuration.ColorTheme?.CypBackgroundImageName is { Length: > 0 } picture)
+                Add(picture, AssetProvider.SkuTextureAsset(picture, skuInfo.Id));
             if (configuration.AmbientMusic is { Length: > 0 } music) Add(music, AssetProvider.AudioAsset(music));
         }
         await Downloads.Load([.. found.Select(static one => one.Asset)], progress, cancellationToken);
@@ -112,11 +126,13 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
     }
 
     private static IEnumerable<string> PicturesOf(FranchiseData theme) =>
-        new[] { theme.CypBackgroundTexture, theme.HoymBackgroundTexture, theme.BackgroundTexture, theme.SliderHandleTexture, theme.ProgressBarTexture }
+        new[] { theme.CypBackgroundTexture, theme.HoymBackgroundTexture, theme.BackgroundTexture, theme.SliderHandleTexture,
+            theme.ProgressBarTexture }
             .Select(static picture => picture?.ImageUrl).OfType<string>().Where(static address => address != "");
 
     private static bool IsNew(Asset? asset) =>
-        asset is TextureAsset picture && (picture.Args.FullUrl.StartsWith(Folders.Packaged, StringComparison.Ordinal) || picture.GetTextureCheckCache() is null);
+        asset is TextureAsset picture
+            && (picture.Args.FullUrl.StartsWith(Folders.Packaged, StringComparison.Ordinal) || picture.GetTextureCheckCache() is null);
 
     private static Task Save(IEnumerable<Asset?> pictures, IProgress<float>? progress, CancellationToken cancellationToken)
     {

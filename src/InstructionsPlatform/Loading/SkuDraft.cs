@@ -40,7 +40,8 @@ internal sealed class SkuDraft
     public IReadOnlyList<Entity?> Assets =>
     [
         DependencyGraphAsset,
-        .. SubModels.SelectMany(static one => new Entity?[] { one.QbxfAsset, one.MiscDataAsset, one.ManifestAsset, one.EnrichmentAsset, one.StyledThemeAsset }),
+        .. SubModels.SelectMany(static one =>
+            new Entity?[] { one.QbxfAsset, one.MiscDataAsset, one.ManifestAsset, one.EnrichmentAsset, one.StyledThemeAsset }),
     ];
 
     private SubModelInfo MakeSubModel(SkuRecipe.Instruction instruction, int index)
@@ -67,7 +68,9 @@ internal sealed class SkuDraft
             AnimationsLoadingOverride = options.AnimationsLoadingOverride,
             Paths = [.. instruction.Paths.Select(path => new PathData { Name = path.Name, CoverUrl = FullUrl(path.ImageUrl) })],
             QbxfAsset = provider.SubmodelAsset(instruction.Name, instruction.Url, setId) as XmlAsset,
-            ManifestAsset = provider.ResourcesMethod == LoadMethod.WEB ? provider.BundleManifestAsset(setId, vxId, revision) as JsonAsset : null,
+            ManifestAsset = provider.ResourcesMethod == LoadMethod.WEB
+                ? provider.BundleManifestAsset(setId, vxId, revision) as JsonAsset
+                : null,
             MiscDataAsset = Optional(provider.MiscDataAsset(setId, vxId, revision)),
             EnrichmentAsset = isForPortfolio
                 ? provider.FullPortfolioEnrichmentAsset(instruction.EnrichmentUrl, setId) as JsonAsset

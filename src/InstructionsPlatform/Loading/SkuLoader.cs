@@ -36,7 +36,11 @@ public sealed class SkuLoader(SkuLoaderOptions options, GlobalDataAccessor globa
         var draft = new SkuDraft(await LoadRecipe(provider, cancellationToken), options.SkuId, provider, loading);
         var skuInfo = new SkuInfo
         {
-            Id = options.SkuId, SubModels = draft.SubModels, IsFourPlus = draft.IsYoungBuilder, Suitability = draft.Suitability, DependencyGraphAsset = draft.DependencyGraphAsset,
+            Id = options.SkuId,
+            SubModels = draft.SubModels,
+            IsFourPlus = draft.IsYoungBuilder,
+            Suitability = draft.Suitability,
+            DependencyGraphAsset = draft.DependencyGraphAsset,
         };
         try
         {
@@ -73,14 +77,18 @@ public sealed class SkuLoader(SkuLoaderOptions options, GlobalDataAccessor globa
             : options.SubModelsFilter.Count > 0 ? provider.BatchSpecificBIRecipeAsset(options.SkuId, options.SubModelsFilter)
             : provider.SkuRecipeAsset(options.SkuId);
         try { await Downloads.Load(recipe, cancellationToken); }
-        catch (RequestOperatorException) when (recipe is { responseCode: NoContent }) { throw PlatformLoadingException.SkuDoesNotExistException(); }
+        catch (RequestOperatorException) when (recipe is { responseCode: NoContent })
+        {
+            throw PlatformLoadingException.SkuDoesNotExistException();
+        }
         return (recipe as JsonAsset)?.JsonText;
     }
 
     /// <summary>Adds the data that only the instruction file contains.</summary>
     private static void Complete(SubModelInfo subModel)
     {
-        foreach (var instruction in subModel.BuildingExperience.BuildingInstructions) instruction.RootSubBuild.PersistentId = instruction.PersistentId;
+        foreach (var instruction in subModel.BuildingExperience.BuildingInstructions)
+            instruction.RootSubBuild.PersistentId = instruction.PersistentId;
         PathParser.PopulatePaths(subModel);
         if (PathParser.IsGraphValid(subModel)) subModel.ModelImageMode = subModel.CYPImageMode = ImageMode.Dynamic;
     }

@@ -42,10 +42,12 @@ public sealed class SubBuildDraft
 
     /// <param name="sheetPrefix">The prefix for the numbers of sticker sheets, which are unique only within a set.</param>
     /// <param name="modelRevision">The prefix for the revisions of sticker sheets.</param>
-    internal async Task Load(IReadOnlyList<Bag> bags, string sheetPrefix, string modelRevision, IProgress<float>? progress, CancellationToken cancellationToken)
+    internal async Task Load(IReadOnlyList<Bag> bags, string sheetPrefix, string modelRevision, IProgress<float>? progress,
+        CancellationToken cancellationToken)
     {
         var inBags = bags.ToDictionary(static bag => (int)bag.Number, static bag => bag.Bricks.Take(MAX_BRICK_COUNT).ToArray());
-        foreach (var sheet in bricks.Concat(inBags.Values.SelectMany(static bag => bag)).Where(static brick => brick.IsStickerBrick()).Select(static brick => brick.GetStickerSheet()).DistinctBy(static sheet => sheet.Id))
+        foreach (var sheet in bricks.Concat(inBags.Values.SelectMany(static bag => bag)).Where(static brick => brick.IsStickerBrick())
+            .Select(static brick => brick.GetStickerSheet()).DistinctBy(static sheet => sheet.Id))
             stickerSheets[sheet.Id] = (StickerSheetAsset)AssetCache.GetAddBundleAssets<StickerSheetAsset>(provider,
                 [(sheetPrefix + sheet.Id.ToString(CultureInfo.InvariantCulture), $"{modelRevision}_{sheet.Revision}")])[0];
         await Downloads.Load([.. stickerSheets.Values], null, cancellationToken);
@@ -56,11 +58,14 @@ public sealed class SubBuildDraft
         if (PathData?.VideoAssetBundleUrlAndroid is { Length: > 0 } video)
             VideoAsset = AssetCache.GetAddBundleAssets<VideoAsset>(provider, [(video, "")]).FirstOrDefault() as VideoAsset;
         await Downloads.Load(
-            [.. BricksMap.Values, .. BagBricksMap.Values.SelectMany(static bag => bag.Select(static info => info.Draft)), ExplosionDraft, VideoAsset], progress, cancellationToken);
+            [.. BricksMap.Values, .. BagBricksMap.Values.SelectMany(static bag => bag.Select(static info => info.Draft)), ExplosionDraft,
+                VideoAsset], progress, cancellationToken);
     }
 
     private BrickDraft DraftOf(Brick brick) => BrickStore.GetOrAdd(brick, () =>
-        brick.IsStickerBrick() && stickerSheets.TryGetValue(brick.GetStickerSheet().Id, out var sheet) ? new StickerDraft(provider, sheet, brick) : new BrickDraft(provider, brick))!;
+        brick.IsStickerBrick() && stickerSheets.TryGetValue(brick.GetStickerSheet().Id, out var sheet)
+            ? new StickerDraft(provider, sheet, brick)
+            : new BrickDraft(provider, brick))!;
 }
 
 /// <summary>The shapes of bricks that bend while they are shown apart from the model.</summary>

@@ -57,7 +57,8 @@ public sealed class SubBuildLoader(SubModelInfo subModel, string skuId, GlobalDa
     /// <exception cref="PlatformLoadingException">The path does not exist.</exception>
     /// <exception cref="RequestOperatorException">A required part of the path could not be loaded.</exception>
     public async Task<SubBuildAssetsAccessor> Load(
-        SubBuild? subBuild, IReadOnlyList<VisibilityRange> visibilityRanges, IProgress<float>? progress, CancellationToken cancellationToken)
+        SubBuild? subBuild, IReadOnlyList<VisibilityRange> visibilityRanges, IProgress<float>? progress,
+        CancellationToken cancellationToken)
     {
         if (subBuild is null)
         {

@@ -6,7 +6,9 @@ namespace InstructionsPlatform.Media;
 
 public enum InspirationalButtonType { BrickSeparator, Left, Center, Right }
 
-internal sealed class AugmentationsAgent() : Agent<IAugmentationsControl>(static made => new AugmentationsControl(made.Presentation<AugmentationsPresentation>(), new(), made.Parent));
+internal sealed class AugmentationsAgent()
+    : Agent<IAugmentationsControl>(static made =>
+        new AugmentationsControl(made.Presentation<AugmentationsPresentation>(), new(), made.Parent));
 
 /// <summary>Shows buttons that each open a card with a picture. Only one card is open at a time.</summary>
 public sealed class AugmentationsControl : Control<AugmentationsPresentation, Abstraction>, IAugmentationsControl
@@ -15,7 +17,8 @@ public sealed class AugmentationsControl : Control<AugmentationsPresentation, Ab
     private string legal = "";
     private TextureAsset? picture;
 
-    public AugmentationsControl(AugmentationsPresentation presentation, Abstraction abstraction, IMediator parent) : base(presentation, abstraction, parent)
+    public AugmentationsControl(AugmentationsPresentation presentation, Abstraction abstraction, IMediator parent)
+        : base(presentation, abstraction, parent)
     {
         presentation.HideImmediate();
         presentation.AugmentationButtonClicked += ShowPopup;
@@ -29,7 +32,8 @@ public sealed class AugmentationsControl : Control<AugmentationsPresentation, Ab
         Hide();
         foreach (var one in shown)
         {
-            if (one is StoryItemAugmentationHeadline headline) Presentation.ShowHeadline(headline.Text?.Text ?? "", headline.Subtitle?.Text ?? "");
+            if (one is StoryItemAugmentationHeadline headline)
+                Presentation.ShowHeadline(headline.Text?.Text ?? "", headline.Subtitle?.Text ?? "");
             if (one is StoryItemAugmentationPopup popup) SetButtons(popup);
         }
         Presentation.ShowImmediate();

@@ -77,7 +77,12 @@ public sealed class AugmentationsPresentation : Presentation
 [Template(Label = PresentationFactory.DefaultPresentationDirectory)]
 internal static class AugmentationsTemplate
 {
-    private static readonly ButtonOptions look = new() { Style = Types.ColorStyle.Secondary, HasPadding = false, AutoSizeWithBreakpoints = true };
+    private static readonly ButtonOptions look = new()
+    {
+        Style = Types.ColorStyle.Secondary,
+        HasPadding = false,
+        AutoSizeWithBreakpoints = true,
+    };
 
     public static AugmentationsPresentation Make()
     {
@@ -88,7 +93,12 @@ internal static class AugmentationsTemplate
         safe.Rect.Fill();
         safe.Add<TessaroMarginSafeZoneComponent>();
 
-        var headline = safe.Put<Shape>("Headline", static ground => (ground.Corners, ground.Tint, ground.CatchesTouches) = (24, Colors.White, false));
+        var headline = safe.Put<Shape>("Headline", static ground =>
+        {
+            ground.Corners = 24;
+            ground.Tint = Colors.White;
+            ground.CatchesTouches = false;
+        });
         headline.Rect.Pin(new(0.5f, 1), default, new(480, 92));
         var title = Text(headline.Object, "Title", 28, 700);
         title.Rect.Fill(24, 40, 24, 8);
@@ -98,10 +108,12 @@ internal static class AugmentationsTemplate
         var side = TessaroResources.GetButtonSize(look.GetSize());
         var strip = new SceneObject("Buttons", safe);
         // The buttons are placed above the navigation bar, where a film has its own bar.
-        strip.Rect.Pin(new(0.5f, 0), new(0, StepNavigationPresentation.ComputeNavigationButtonsOffset()), new(4 * side + 3 * Space.Around.Xs2, side));
+        strip.Rect.Pin(new(0.5f, 0), new(0, StepNavigationPresentation.ComputeNavigationButtonsOffset()),
+            new(4 * side + 3 * Space.Around.Xs2, side));
         strip.Add<Row>(static row => (row.Spacing, row.Align) = (Space.Around.Xs2, Align.Middle));
         ConfigurableButton[] buttons = [.. Enum.GetValues<InspirationalButtonType>().Select(type => ConfigurableButton.GenerateButton(
-            look with { Icon = type == InspirationalButtonType.BrickSeparator ? Types.Icon.BrickComboSideSolidOn : Types.Icon.HappyBrick }, $"{type}", strip))];
+            look with { Icon = type == InspirationalButtonType.BrickSeparator ? Types.Icon.BrickComboSideSolidOn : Types.Icon.HappyBrick },
+            $"{type}", strip))];
 
         var popup = root.Put<Shape>("Popup", static shade => shade.Tint = Colors.Gray1300.WithOpacity(0.5f));
         popup.Rect.Fill();
@@ -119,20 +131,36 @@ internal static class AugmentationsTemplate
         var legal = Text(card.Object, "Legal", 14, 500);
         (legal.Rect.AnchorLow, legal.Rect.AnchorHigh) = (Vector2.Zero, Vector2.UnitX);
         (legal.Rect.OffsetLow, legal.Rect.OffsetHigh) = (new(24, 8), new(-24, 44));
-        var close = ConfigurableButton.GenerateButton(ButtonVariants.CloseButton with { Style = Types.ColorStyle.TonalOnWhite, AutoSizeWithBreakpoints = false }, "Close", card.Object);
+        var close = ConfigurableButton.GenerateButton(ButtonVariants.CloseButton with
+        {
+            Style = Types.ColorStyle.TonalOnWhite,
+            AutoSizeWithBreakpoints = false,
+        }, "Close", card.Object);
         close.Rect.Pin(Vector2.One, new(-16, -16), new(TessaroResources.GetButtonSize(Types.Size.Medium)));
 
         return root.Add<AugmentationsPresentation>(one =>
         {
-            (one.Headline, one.Title, one.Subtitle, one.Buttons) = (headline.Object, title, subtitle, buttons);
-            (one.Popup, one.CloseButton, one.PopupHeadline, one.PopupPicture, one.PopupAspect, one.Legal) = (popup.Object, close, heading, picture, aspect, legal);
+            one.Headline = headline.Object;
+            one.Title = title;
+            one.Subtitle = subtitle;
+            one.Buttons = buttons;
+            one.Popup = popup.Object;
+            one.CloseButton = close;
+            one.PopupHeadline = heading;
+            one.PopupPicture = picture;
+            one.PopupAspect = aspect;
+            one.Legal = legal;
         });
     }
 
     private static Label Text(SceneObject parent, string name, float size, int weight)
     {
         var text = parent.PutLabel(name, "", size, weight);
-        (text.SmallestSize, text.Align, text.Stand, text.Tint, text.CatchesTouches) = (size / 2, TextAlign.Centre, TextStand.Middle, Colors.Text.Strong, false);
+        text.SmallestSize = size / 2;
+        text.Align = TextAlign.Centre;
+        text.Stand = TextStand.Middle;
+        text.Tint = Colors.Text.Strong;
+        text.CatchesTouches = false;
         return text;
     }
 }

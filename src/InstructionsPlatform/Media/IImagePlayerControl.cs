@@ -11,4 +11,5 @@ public interface IImagePlayerControl : IControl
 }
 
 /// <param name="Content">The picture to show; if it is set, the path is ignored.</param>
-public sealed record ImagePlayerConfiguration(string? ContentPath, string? ContentName = null, bool ShowName = false, AnyTexture? Content = null);
+public sealed record ImagePlayerConfiguration(string? ContentPath, string? ContentName = null, bool ShowName = false,
+    AnyTexture? Content = null);

@@ -18,4 +18,5 @@ public interface IVideoPlayerControl : IControl
     void SetVideoMuted(bool muted);
 }
 
-public sealed record CreateVideoPlayerOptions(IPlatformAppSettingsController? SettingsController, FranchiseManager? FranchiseManager = null, bool UseNaturalScale = false);
+public sealed record CreateVideoPlayerOptions(IPlatformAppSettingsController? SettingsController, FranchiseManager? FranchiseManager = null,
+    bool UseNaturalScale = false);

@@ -6,18 +6,21 @@ using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Media;
 
-internal sealed class ImagePlayerAgent() : Agent<IImagePlayerControl>(static made => new ImagePlayerControl(made.Presentation<ImagePlayerPresentation>(), new(), made.Parent));
+internal sealed class ImagePlayerAgent()
+    : Agent<IImagePlayerControl>(static made => new ImagePlayerControl(made.Presentation<ImagePlayerPresentation>(), new(), made.Parent));
 
 public sealed class ImagePlayerControl : Control<ImagePlayerPresentation, Abstraction>, IImagePlayerControl
 {
     private TextureAsset? picture;
 
-    public ImagePlayerControl(ImagePlayerPresentation presentation, Abstraction abstraction, IMediator parent) : base(presentation, abstraction, parent) => presentation.HideImmediate();
+    public ImagePlayerControl(ImagePlayerPresentation presentation, Abstraction abstraction, IMediator parent)
+        : base(presentation, abstraction, parent) => presentation.HideImmediate();
 
     public void Show(ImagePlayerConfiguration configuration)
     {
         Unload();
-        if (configuration.Content is null && !string.IsNullOrEmpty(configuration.ContentPath)) picture = CachedPicture.Load(configuration.ContentPath);
+        if (configuration.Content is null && !string.IsNullOrEmpty(configuration.ContentPath))
+            picture = CachedPicture.Load(configuration.ContentPath);
         Presentation.Set(configuration.Content ?? picture?.Texture);
         Presentation.SetName(configuration.ShowName ? configuration.ContentName ?? "" : "");
         Presentation.ShowImmediate();
@@ -49,7 +52,9 @@ internal static class CachedPicture
         var asset = new TextureAsset(new() { FullUrl = address });
         if (asset.GetTextureCheckCache() is not null) return asset;
         var path = Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsFile ? uri.LocalPath : address;
-        var file = Folders.Inside(Folders.Packaged, path) is { } inside && File.Exists(inside) ? inside : Packaged.File(Path.GetFileName(path));
+        var file = Folders.Inside(Folders.Packaged, path) is { } inside && File.Exists(inside)
+            ? inside
+            : Packaged.File(Path.GetFileName(path));
         if (file is null || Texture.FromFile(File.ReadAllBytes(file)) is not { } texture) return null;
         asset.ForceTexture(texture);
         return asset;

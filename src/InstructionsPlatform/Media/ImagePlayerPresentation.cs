@@ -69,7 +69,8 @@ public sealed class ImagePlayerPresentation : Presentation
         zooming?.Kill();
         var moving = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
         var from = Zoom;
-        zooming = Tween.Over(ZoomAnimationDuration, part => ShowAt(float.Lerp(from, zoom, part), pixel)).With(Ease.InOutQuad).On(this).WhenEnded(moving.Dispose);
+        zooming = Tween.Over(ZoomAnimationDuration, part => ShowAt(float.Lerp(from, zoom, part), pixel)).With(Ease.InOutQuad).On(this)
+            .WhenEnded(moving.Dispose);
     }
 
     private void Pan(Vector2 pixel, Vector2 inches)
@@ -89,7 +90,8 @@ public sealed class ImagePlayerPresentation : Presentation
         MoveTo(finger + (Image.Rect.Position2 - finger) * (zoom / before));
     }
 
-    private Vector2 PlaceOf(Vector2 pixel) => Image.Rect.ParentRect!.PointToLocal(new(pixel, 0)) is var place ? new(place.X, place.Y) : default;
+    private Vector2 PlaceOf(Vector2 pixel) =>
+        Image.Rect.ParentRect!.PointToLocal(new(pixel, 0)) is var place ? new(place.X, place.Y) : default;
 
     /// <summary>Moves the picture, but never so far that its edge is inside the screen.</summary>
     private void MoveTo(Vector2 position)
@@ -121,6 +123,12 @@ internal static class ImagePlayerTemplate
         var name = safe.PutLabel("Name", "", 20, 700);
         (name.Align, name.Tint, name.CatchesTouches) = (TextAlign.Centre, Colors.Text.Strong, false);
         name.Rect.Pin(new(0.5f, 1), default, new(480, 32));
-        return root.Add<ImagePlayerPresentation>(one => (one.Field, one.Aspect, one.Image, one.ContentName) = (field, aspect, image, name));
+        return root.Add<ImagePlayerPresentation>(one =>
+        {
+            one.Field = field;
+            one.Aspect = aspect;
+            one.Image = image;
+            one.ContentName = name;
+        });
     }
 }

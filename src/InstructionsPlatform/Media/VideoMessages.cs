@@ -20,11 +20,13 @@ public class VideoPlayerGenericError(string error) : Exception(error)
 }
 
 public sealed class VideoPlayerBufferingTimeoutException()
-    : VideoPlayerGenericError("Stalled while buffering video content, does the device have internet access or is the resource still available?");
+    : VideoPlayerGenericError(
+        "Stalled while buffering video content, does the device have internet access or is the resource still available?");
 
 public sealed class VideoPlayerDecodeFailException() : VideoPlayerGenericError("Failed to decode video");
 
-public sealed class VideoPlayerLoadFailException(string contentPath) : VideoPlayerGenericError("Failed to load content with path: " + contentPath)
+public sealed class VideoPlayerLoadFailException(string contentPath)
+    : VideoPlayerGenericError("Failed to load content with path: " + contentPath)
 {
     public string ContentPath => contentPath;
 }

@@ -10,7 +10,8 @@ using ModelToolkit.Providers;
 namespace InstructionsPlatform.Media;
 
 internal sealed class VideoPlayerAgent() : Agent<IVideoPlayerControl, CreateVideoPlayerOptions>(static (made, options) =>
-    new VideoPlayerControl(made.Presentation<VideoPlayerPresentation>(options.UseNaturalScale), new(), made.Parent, made.Service<IZorvOstrelService>(), options));
+    new VideoPlayerControl(made.Presentation<VideoPlayerPresentation>(options.UseNaturalScale), new(), made.Parent,
+        made.Service<IZorvOstrelService>(), options));
 
 public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstraction>, IVideoPlayerControl
 {
@@ -20,15 +21,19 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
     private TextureAsset? cover;
     private TrackingContext? film;
 
-    public VideoPlayerControl(VideoPlayerPresentation presentation, Abstraction abstraction, IMediator parent, IZorvOstrelService ostrelService, CreateVideoPlayerOptions options)
+    public VideoPlayerControl(VideoPlayerPresentation presentation, Abstraction abstraction, IMediator parent,
+        IZorvOstrelService ostrelService, CreateVideoPlayerOptions options)
         : base(presentation, abstraction, parent)
     {
         (this.ostrelService, this.options) = (ostrelService, options);
         presentation.PlaybackPlay += () => OnPlay(true);
         presentation.PlaybackPaused += () => OnPause(true);
-        presentation.PlaybackFinished += () => Notify(configuration is { Loop: true } ? new VideoPlaybackLoopedEventArgument() : new VideoPlaybackCompletedEventArgument());
+        presentation.PlaybackFinished += () =>
+            Notify(configuration is { Loop: true } ? new VideoPlaybackLoopedEventArgument() : new VideoPlaybackCompletedEventArgument());
         presentation.PlaybackStalled += () => Tell(new VideoPlayerBufferingTimeoutException());
-        presentation.PlaybackFailed += error => Tell(error == VideoError.Decode ? new VideoPlayerDecodeFailException() : new VideoPlayerLoadFailException(configuration?.ContentPath ?? ""));
+        presentation.PlaybackFailed += error => Tell(error == VideoError.Decode
+            ? new VideoPlayerDecodeFailException()
+            : new VideoPlayerLoadFailException(configuration?.ContentPath ?? ""));
         presentation.ExitButtonClicked += () => Notify(new VideoClosedEventArgument());
         presentation.AudioMutedChanged += SetVideoMuted;
         presentation.SubtitleVisibilityChanged += SetSubtitlesVisible;
@@ -44,11 +49,13 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
         }
         Hide();
         this.configuration = configuration;
-        if (configuration.Cover is null && !string.IsNullOrEmpty(configuration.CoverUrl)) cover = CachedPicture.Load(configuration.CoverUrl);
+        if (configuration.Cover is null && !string.IsNullOrEmpty(configuration.CoverUrl))
+            cover = CachedPicture.Load(configuration.CoverUrl);
         film = new() { TrackingId = configuration.ContentName, Show = Clock.UtcNow };
         Presentation.ShowImmediate();
         // The access key is sent only to the film's own host.
-        Presentation.Open(configuration, FindSource(configuration.ContentPath), configuration.Cover ?? cover?.Texture, ostrelService.GetOstrelToken(configuration.ContentPath, ServiceBackend.NONE));
+        Presentation.Open(configuration, FindSource(configuration.ContentPath), configuration.Cover ?? cover?.Texture,
+            ostrelService.GetOstrelToken(configuration.ContentPath, ServiceBackend.NONE));
         onComplete?.Invoke();
     }
 
@@ -102,8 +109,10 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
     private static string? FindSource(string path)
     {
         if (!path.Contains("://", StringComparison.Ordinal))
-            return new[] { Folders.Packaged, Folders.Data, Folders.Cache }.Select(root => Folders.Inside(root, path)).FirstOrDefault(File.Exists);
-        return Uri.TryCreate(path, UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttps || address.Scheme == Uri.UriSchemeHttp && address.IsLoopback) ? path : null;
+            return new[] { Folders.Packaged, Folders.Data, Folders.Cache }.Select(root => Folders.Inside(root, path))
+                .FirstOrDefault(File.Exists);
+        return Uri.TryCreate(path, UriKind.Absolute, out var address)
+            && (address.Scheme == Uri.UriSchemeHttps || address.Scheme == Uri.UriSchemeHttp && address.IsLoopback) ? path : null;
     }
 
     private void Tell(VideoPlayerGenericError error)
@@ -117,7 +126,9 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
     {
         if (film is not { } seen) return;
         film = null;
-        (seen.Exit, seen.VideoLength, seen.WatchDuration) = (Clock.UtcNow, (float)Presentation.Player.Length, (float)Presentation.Player.Time);
+        seen.Exit = Clock.UtcNow;
+        seen.VideoLength = (float)Presentation.Player.Length;
+        seen.WatchDuration = (float)Presentation.Player.Time;
         Notify(TrackingEventFactory.VideoPlaybackEvent(seen));
     }
 

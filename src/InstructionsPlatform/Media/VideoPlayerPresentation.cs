@@ -152,11 +152,14 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
     /// <summary>Chooses the track in the builder's language, otherwise the English one.</summary>
     private MediaTrack? Choose(MediaTrack[] tracks)
     {
-        var wanted = configuration.Locale.Length > 0 ? CultureInfo.GetCultureInfo(configuration.Locale) : LocalizationService?.GetCurrentLocale();
+        var wanted = configuration.Locale.Length > 0
+            ? CultureInfo.GetCultureInfo(configuration.Locale)
+            : LocalizationService?.GetCurrentLocale();
         return Find(wanted) ?? Find(CultureInfo.GetCultureInfo("en-US"));
 
         MediaTrack? Find(CultureInfo? culture) => culture is null ? null : Array.Find(tracks, track => track.Language.Length > 0
-            && new[] { culture.TwoLetterISOLanguageName, culture.ThreeLetterISOLanguageName, culture.Name }.Contains(track.Language, StringComparer.OrdinalIgnoreCase));
+            && new[] { culture.TwoLetterISOLanguageName, culture.ThreeLetterISOLanguageName, culture.Name }.Contains(track.Language,
+                StringComparer.OrdinalIgnoreCase));
     }
 
     private void End()
@@ -223,7 +226,8 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
         fading?.Kill();
         Overlay.Usable = Overlay.CatchesTouches = show;
         var quick = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
-        fading = Tween.To(() => Overlay.Opacity, value => Overlay.Opacity = value, show ? 1 : 0, OverlayDuration).On(this).WhenEnded(quick.Dispose);
+        fading = Tween.To(() => Overlay.Opacity, value => Overlay.Opacity = value, show ? 1 : 0, OverlayDuration).On(this)
+            .WhenEnded(quick.Dispose);
         if (immediate) fading.Complete();
     }
 
@@ -242,7 +246,8 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
         picture.Texture = texture;
         if (texture is null) return;
         var aspect = picture.Get<KeepAspect>()!;
-        (aspect.Kind, aspect.Ratio) = (configuration.AspectFill ? AspectKind.Around : AspectKind.Inside, (float)texture.Width / texture.Height);
+        aspect.Kind = configuration.AspectFill ? AspectKind.Around : AspectKind.Inside;
+        aspect.Ratio = (float)texture.Width / texture.Height;
     }
 
     /// <summary>Ends the high refresh rate when nothing moves any more.</summary>

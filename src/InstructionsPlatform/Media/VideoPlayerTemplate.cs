@@ -29,7 +29,11 @@ internal static class VideoPlayerTemplate
 
         var overlay = root.Put<UiGroup>("Overlay");
         overlay.Rect.Fill();
-        var shade = overlay.Object.Put<Shape>("Shade", static shade => (shade.Tint, shade.CatchesTouches) = (Colors.Gray1300.WithOpacity(0.35f), false));
+        var shade = overlay.Object.Put<Shape>("Shade", static shade =>
+        {
+            shade.Tint = Colors.Gray1300.WithOpacity(0.35f);
+            shade.CatchesTouches = false;
+        });
         shade.Rect.Fill();
         var safe = new SceneObject("Safe", overlay.Object);
         safe.Rect.Fill();
@@ -41,7 +45,9 @@ internal static class VideoPlayerTemplate
         play.Rect.Pin(new(0.5f), default, new(large));
         // While the film is a step, the place of the close button is taken by that of the view.
         var side = TessaroResources.GetButtonSize(ButtonVariants.CloseButton.GetSize());
-        var (close, audio, subtitles) = (PutButton(Types.Icon.Close, 0), PutButton(Types.Icon.VolumeHigh, 1), PutButton(Types.Icon.Subtitle, 2));
+        var close = PutButton(Types.Icon.Close, 0);
+        var audio = PutButton(Types.Icon.VolumeHigh, 1);
+        var subtitles = PutButton(Types.Icon.Subtitle, 2);
 
         // The controls are placed between the buttons for the steps.
         var aside = large + (DisplayUtility.IsTablet() ? Space.Around.Sm : Space.Around.Xs2);
@@ -53,10 +59,18 @@ internal static class VideoPlayerTemplate
         (name.Tint, name.CatchesTouches) = (Colors.White, false);
         name.Rect.Pin(new(0, 1), default, new(480, 32));
 
-        var spoken = root.Put<Shape>("Subtitle", static ground => (ground.Corners, ground.Tint, ground.CatchesTouches) = (12, Colors.Gray1300.WithOpacity(0.75f), false));
+        var spoken = root.Put<Shape>("Subtitle", static ground =>
+        {
+            ground.Corners = 12;
+            ground.Tint = Colors.Gray1300.WithOpacity(0.75f);
+            ground.CatchesTouches = false;
+        });
         spoken.Rect.Pin(new(0.5f, 0), new(0, StepNavigationPresentation.ComputeNavigationButtonsOffset() + Space.Around.Md), default);
         var text = spoken.Object.PutLabel("Text", "", DisplayUtility.IsTablet() ? 24 : 18, 700);
-        (text.Align, text.Stand, text.Tint, text.CatchesTouches) = (TextAlign.Centre, TextStand.Middle, Colors.White, false);
+        text.Align = TextAlign.Centre;
+        text.Stand = TextStand.Middle;
+        text.Tint = Colors.White;
+        text.CatchesTouches = false;
         text.Rect.Fill(20, 8, 20, 8);
 
         var spinner = new SceneObject("Spinner", root);
@@ -66,8 +80,16 @@ internal static class VideoPlayerTemplate
         var player = root.Add<VideoPlayer>();
         return root.Add<VideoPlayerPresentation>(one =>
         {
-            (one.Player, one.Ground, one.Film, one.Cover, one.Overlay, one.Spinner) = (player, ground, film, cover, overlay, spinner);
-            (one.PlaybackButton, one.AudioButton, one.SubtitleButton, one.CloseButton) = (play, audio, subtitles, close);
+            one.Player = player;
+            one.Ground = ground;
+            one.Film = film;
+            one.Cover = cover;
+            one.Overlay = overlay;
+            one.Spinner = spinner;
+            one.PlaybackButton = play;
+            one.AudioButton = audio;
+            one.SubtitleButton = subtitles;
+            one.CloseButton = close;
             (one.Progress, one.ContentName, one.Subtitle) = (progress, name, text);
         });
 
@@ -93,14 +115,20 @@ public sealed class VideoPlayerLoadingSpinner : Component
 {
     private const float Side = 28, Gap = 8, Hop = 24;
 
-    private static readonly Engine.Maths.Color[] colors = [Engine.Maths.Color.Hex("096EF2"), Engine.Maths.Color.Hex("FADB00"), Engine.Maths.Color.Hex("E40408")];
+    private static readonly Engine.Maths.Color[] colors = [Engine.Maths.Color.Hex("096EF2"), Engine.Maths.Color.Hex("FADB00"),
+        Engine.Maths.Color.Hex("E40408")];
     private readonly Shape[] bricks = new Shape[colors.Length];
 
     protected override void Created()
     {
         for (var i = 0; i < bricks.Length; i++)
         {
-            bricks[i] = Object.Put<Shape>($"Brick{i + 1}", brick => (brick.Corners, brick.Tint, brick.CatchesTouches) = (6, colors[i], false));
+            bricks[i] = Object.Put<Shape>($"Brick{i + 1}", brick =>
+            {
+                brick.Corners = 6;
+                brick.Tint = colors[i];
+                brick.CatchesTouches = false;
+            });
             bricks[i].Rect.Pin(new(0.5f, 0), new((i - 1) * (Side + Gap), 0), new(Side));
         }
     }
@@ -108,6 +136,7 @@ public sealed class VideoPlayerLoadingSpinner : Component
     protected override void EachFrame()
     {
         for (var i = 0; i < bricks.Length; i++)
-            bricks[i].Rect.Position2 = bricks[i].Rect.Position2 with { Y = Hop * MathF.Max(0, MathF.Sin((float)(Clock.RealNow % 1200) * 5 - i)) };
+            bricks[i].Rect.Position2 = bricks[i].Rect.Position2 with { Y = Hop
+                * MathF.Max(0, MathF.Sin((float)(Clock.RealNow % 1200) * 5 - i)) };
     }
 }

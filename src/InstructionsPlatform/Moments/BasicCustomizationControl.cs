@@ -30,7 +30,8 @@ public sealed class BasicCustomizationControl : Control<BasicCustomizationPresen
     private BiStep? step;
     private int selected = -1;
 
-    public BasicCustomizationControl(BasicCustomizationPresentation presentation, IMediator parent, BasicCustomizationOptions given) : base(presentation, new(), parent)
+    public BasicCustomizationControl(BasicCustomizationPresentation presentation, IMediator parent, BasicCustomizationOptions given)
+        : base(presentation, new(), parent)
     {
         this.given = given;
         presentation.HideImmediate();
@@ -38,7 +39,13 @@ public sealed class BasicCustomizationControl : Control<BasicCustomizationPresen
         presentation.CycleClicked += () => Request((selected + 1) % options.Count);
         presentation.CustomizationSelected += option => Choose(option.Index);
         topPanel = CreateChild<ITopPanelControl>(presentationRoot: presentation.OptionsArea);
-        topPanel.SetButtons(new TopPanelButtonData { Id = "CrossButton", Options = ButtonVariants.CloseButton, Customization = given.FranchiseData, OnClick = () => Choose(selected) });
+        topPanel.SetButtons(new TopPanelButtonData
+        {
+            Id = "CrossButton",
+            Options = ButtonVariants.CloseButton,
+            Customization = given.FranchiseData,
+            OnClick = () => Choose(selected),
+        });
     }
 
     public void Prepare(BiStep incomingBiStep)
@@ -92,7 +99,10 @@ public sealed class BasicCustomizationControl : Control<BasicCustomizationPresen
     {
         var picture = images.GetViewInfoSnapshot(view, null, SnapshotSettings.Default with
         {
-            OverrideTextureSize = given.PreviewImageResolution, OverrideExplosionMask = ExplosionMask.NoArrows, ClearBackground = true, IsFilled = true,
+            OverrideTextureSize = given.PreviewImageResolution,
+            OverrideExplosionMask = ExplosionMask.NoArrows,
+            ClearBackground = true,
+            IsFilled = true,
         });
         picture.Name = $"BasicCustomization_view_{view.Name}";
         return picture;

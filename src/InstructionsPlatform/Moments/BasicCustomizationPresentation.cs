@@ -57,7 +57,12 @@ public sealed class BasicCustomizationPresentation : Presentation
         var width = (Thumbnails.Rect.Width - Thumbnails.Spacing * options.Count) / options.Count;
         foreach (var option in options)
         {
-            var card = Thumbnails.Object.Put<Shape>($"View {option.Index}", shape => (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, corners, 8));
+            var card = Thumbnails.Object.Put<Shape>($"View {option.Index}", shape =>
+            {
+                shape.Tint = Color.White;
+                shape.Corners = corners;
+                shape.Shadow = 8;
+            });
             card.Rect.ExtraSize = new(width, width * option.SnapshotTexture.Height / option.SnapshotTexture.Width);
             BasicCustomizationTemplate.PutPicture(card.Object, frame, corners - frame).Texture = option.SnapshotTexture;
             card.Object.Add<Button>().SetClick(() => CustomizationSelected?.Invoke(option));
@@ -91,7 +96,9 @@ public sealed class BasicCustomizationPresentation : Presentation
             TriggerHighRefreshRate(HighRefreshRateType.ThreeDimensional);
         });
         CycleButton.SetClick(() => CycleClicked?.Invoke());
-        Preview.HideSequence = new Sequence().Append(Preview.Rect.SlideTo(Preview.Rect.Position2 + new Vector2(Device.Points.X / 2, 0), 1).With(Ease.InOutQuad)).Keep().Paused();
+        Preview.HideSequence = new Sequence()
+            .Append(Preview.Rect.SlideTo(Preview.Rect.Position2 + new Vector2(Device.Points.X / 2, 0), 1).With(Ease.InOutQuad))
+            .Keep().Paused();
     }
 
     private void Slide(bool shown, bool immediate)
@@ -124,23 +131,43 @@ internal static class BasicCustomizationTemplate
         var (inset, width, top) = isTablet ? (12, 200, 120) : (8, 132, 92);
         var height = (width - 2 * inset) * Device.Points.Y / Device.Points.X;
         var side = isTablet ? 72 : 48;
-        var preview = root.Put<Shape>("Preview", static shape => (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, Device.IsTablet ? 32 : 24, 8));
+        var preview = root.Put<Shape>("Preview", static shape =>
+        {
+            shape.Tint = Color.White;
+            shape.Corners = Device.IsTablet ? 32 : 24;
+            shape.Shadow = 8;
+        });
         preview.Rect.Pin(Vector2.One, new(-24, -top), new(width, height + side + 3 * inset));
         var picture = PutPicture(preview.Object, inset, 20);
         var holder = picture.Object.Parent!;
         holder.Rect.Fill(inset, side + 2 * inset, inset, inset);
         var cycle = preview.Object.Put<Shape>("Cycle", static shape => (shape.Tint, shape.Corners) = (Colors.Gray50, 20));
         cycle.Rect.Fill(inset, inset, inset, height + 2 * inset);
-        cycle.Object.Put<LineIcon>("Icon", static icon => (icon.Path, icon.Tint, icon.Size, icon.CatchesTouches) = (TurnRound, Colors.OffBlack, Device.IsTablet ? 40 : 28, false))
+        cycle.Object.Put<LineIcon>("Icon", static icon =>
+        {
+            icon.Path = TurnRound;
+            icon.Tint = Colors.OffBlack;
+            icon.Size = Device.IsTablet ? 40 : 28;
+            icon.CatchesTouches = false;
+        })
             .Rect.Pin(new(0.5f), Vector2.Zero, new(isTablet ? 40 : 28));
 
         var options = new SceneObject("Options", root) { Active = false };
         options.Rect.Fill();
-        var thumbnails = options.Put<Row>("Views", static row => (row.Spacing, row.Align, row.SizesWidth, row.SizesHeight) = (Device.IsTablet ? 24 : 12, Align.Middle, false, false));
+        var thumbnails = options.Put<Row>("Views", static row =>
+        {
+            row.Spacing = Device.IsTablet ? 24 : 12;
+            row.Align = Align.Middle;
+            row.SizesWidth = false;
+            row.SizesHeight = false;
+        });
         thumbnails.Rect.Fill(2 * thumbnails.Spacing, 0, 2 * thumbnails.Spacing, 0);
         return root.Add<BasicCustomizationPresentation>(one =>
         {
-            (one.Preview, one.Picture, one.PictureButton, one.CycleButton) = (preview.Object.Add<ShowHideAnimator>(), picture, holder.Add<Button>(), cycle.Object.Add<Button>());
+            one.Preview = preview.Object.Add<ShowHideAnimator>();
+            one.Picture = picture;
+            one.PictureButton = holder.Add<Button>();
+            one.CycleButton = cycle.Object.Add<Button>();
             (one.OptionsPanel, one.Thumbnails) = (options.Rect, thumbnails);
         });
     }

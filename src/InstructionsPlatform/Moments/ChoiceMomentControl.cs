@@ -16,7 +16,8 @@ public sealed class ChoiceMomentControl : Control<ChoiceMomentPresentation, Abst
     private readonly List<Texture> pictures = [];
     private DateTime shownSince;
 
-    public ChoiceMomentControl(ChoiceMomentPresentation presentation, IMediator parent, ITrackingService tracking) : base(presentation, new(), parent)
+    public ChoiceMomentControl(ChoiceMomentPresentation presentation, IMediator parent, ITrackingService tracking)
+        : base(presentation, new(), parent)
     {
         this.tracking = tracking;
         presentation.HideImmediate();
@@ -60,5 +61,6 @@ public sealed class ChoiceMomentControl : Control<ChoiceMomentPresentation, Abst
 
     private void Track(string identifier) => tracking.TrackInStep(TrackingEventConstants.CUSTOM_CHOICE_MOMENT_SELECTION,
         (TrackingArgumentConstants.SubModelSelectionIdentifier, identifier),
-        (TrackingArgumentConstants.TimeChoiceSpentIdentifier, TrackingBuildInfoExtensions.InWords((float)(Clock.UtcNow - shownSince).TotalSeconds)));
+        (TrackingArgumentConstants.TimeChoiceSpentIdentifier,
+            TrackingBuildInfoExtensions.InWords((float)(Clock.UtcNow - shownSince).TotalSeconds)));
 }

@@ -84,7 +84,8 @@ public sealed class ChoiceMomentPresentation : Presentation
     /// <summary>Gives all cards the same size, as large as the row allows.</summary>
     protected override void UpdateLayout()
     {
-        var room = new Vector2(HorizontalPadding * MarginsRatio * Device.Points.X / Math.Max(1, cards.Count), FinalHeight * Device.Points.Y);
+        var room = new Vector2(HorizontalPadding * MarginsRatio * Device.Points.X / Math.Max(1, cards.Count),
+            FinalHeight * Device.Points.Y);
         foreach (var (index, card) in cards.Index())
             card.Arrange(new(PlaceInRow(index, cards.Count, Device.Points.X), 0), MathF.Min(room.X / card.Ratio, room.Y));
     }
@@ -137,8 +138,19 @@ public sealed class ChoiceCardItem : Component
         var made = SceneObject.NewUi("Choice " + identifier, parent);
         var group = made.Add<UiGroup>();
         // The shadow lies below the outline, which stays white.
-        made.Put<Shape>("Shadow", static shape => (shape.Tint, shape.Corners, shape.Shadow, shape.CatchesTouches) = (Colors.Gray50, Corner, 8, false)).Rect.Fill(1, 1, 1, 1);
-        var outline = made.Put<Shape>("Outline", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Color.White, Corner + Edge, false));
+        made.Put<Shape>("Shadow", static shape =>
+        {
+            shape.Tint = Colors.Gray50;
+            shape.Corners = Corner;
+            shape.Shadow = 8;
+            shape.CatchesTouches = false;
+        }).Rect.Fill(1, 1, 1, 1);
+        var outline = made.Put<Shape>("Outline", static shape =>
+        {
+            shape.Tint = Color.White;
+            shape.Corners = Corner + Edge;
+            shape.CatchesTouches = false;
+        });
         outline.Rect.Fill(-Edge, -Edge, -Edge, -Edge);
         outline.Object.Active = false;
         var face = made.Put<Shape>("Face", static shape => (shape.Tint, shape.Corners) = (Colors.Gray50, Corner));
@@ -151,7 +163,13 @@ public sealed class ChoiceCardItem : Component
         }
         var button = made.Add<Button>(one => (one.Face, one.Usable) = (face, false));
         var ratio = picture is null ? UsualRatio : (float)picture.Width / picture.Height;
-        return made.Add<ChoiceCardItem>(card => (card.Button, card.Group, card.Outline, card.Ratio) = (button, group, outline, ratio));
+        return made.Add<ChoiceCardItem>(card =>
+        {
+            card.Button = button;
+            card.Group = group;
+            card.Outline = outline;
+            card.Ratio = ratio;
+        });
     }
 }
 
@@ -171,6 +189,11 @@ internal static class ChoiceMomentTemplate
         var aspect = background.Object.Add<KeepAspect>(static keep => keep.Kind = AspectKind.Around);
         var content = SceneObject.NewUi("Cards", root);
         content.Rect.Fill();
-        return root.Add<ChoiceMomentPresentation>(one => (one.Background, one.BackgroundAspect, one.Content) = (background, aspect, content));
+        return root.Add<ChoiceMomentPresentation>(one =>
+        {
+            one.Background = background;
+            one.BackgroundAspect = aspect;
+            one.Content = content;
+        });
     }
 }

@@ -13,7 +13,8 @@ public interface IBasicCustomizationControl : IControl, IShowHideControl
     void SetCustomization(FranchiseData franchiseData);
 }
 
-public sealed record BasicCustomizationOptions(IImageService? ImageService, (int Width, int Height) PreviewImageResolution, FranchiseData FranchiseData);
+public sealed record BasicCustomizationOptions(IImageService? ImageService, (int Width, int Height) PreviewImageResolution,
+    FranchiseData FranchiseData);
 
 /// <summary>The builder has chosen another variant of the step.</summary>
 public sealed class ViewChangeEventArgument : EventArgument

@@ -16,4 +16,5 @@ public interface IRightVsWrongControl : IControl
     Vector3 GetSignsPosition();
 }
 
-public sealed record RightVsWrongOptions(IImageService? ImageService, (int Width, int Height) ImageResolution, IExplosionsManager ExplosionsManager);
+public sealed record RightVsWrongOptions(IImageService? ImageService, (int Width, int Height) ImageResolution,
+    IExplosionsManager ExplosionsManager);

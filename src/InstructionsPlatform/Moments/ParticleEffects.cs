@@ -30,7 +30,8 @@ public sealed class ParticleEffectsControl : Control<ParticleEffectsPresentation
 {
     private readonly IAudioManager audioManager;
 
-    public ParticleEffectsControl(ParticleEffectsPresentation presentation, IMediator parent, IAudioManager audioManager) : base(presentation, new(), parent)
+    public ParticleEffectsControl(ParticleEffectsPresentation presentation, IMediator parent, IAudioManager audioManager)
+        : base(presentation, new(), parent)
     {
         this.audioManager = audioManager;
         presentation.ParticleSystemStopped += () => ParticleSystemStopped?.Invoke();
@@ -62,7 +63,8 @@ public sealed class ParticleEffectsPresentation : Presentation
     public void SetConfettiOptions(ConfettiOptions options)
     {
         Hide();
-        var kind = options switch { BrickConfettiOptions bricks => bricks.Size, CustomConfettiOptions custom => custom.ParticleTemplate, _ => (object)options.GetType() };
+        var kind = options switch { BrickConfettiOptions bricks => bricks.Size, CustomConfettiOptions custom => custom.ParticleTemplate,
+            _ => (object)options.GetType() };
         if (!kinds.TryGetValue(kind, out shown)) kinds[kind] = shown = Make(options);
         (shown.Position2, shown.LocalScale) = (options.PositionOffset, new(options.Scale));
         active = shown.Object.AllBelow<Particles>(Inactive.Include);
@@ -117,7 +119,8 @@ internal static class ConfettiKinds
     {
         switch (options)
         {
-            case BrickConfettiOptions { Size: BrickConfettiSize.SMALL }: PutBricks("Middle", new(0.5f), 45, new(20, 160), new(250, 650)); break;
+            case BrickConfettiOptions { Size: BrickConfettiSize.SMALL }:
+                PutBricks("Middle", new(0.5f), 45, new(20, 160), new(250, 650)); break;
             case BrickConfettiOptions:
                 PutBricks("Left", Vector2.Zero, 90, new(50, 85), new(700, 1350));
                 PutBricks("Right", Vector2.UnitX, 90, new(95, 130), new(700, 1350));
@@ -132,8 +135,14 @@ internal static class ConfettiKinds
             at.Rect.Pin(place, Vector2.Zero, new(60));
             at.Add<Particles>(particles =>
             {
-                (particles.Burst, particles.Duration, particles.Lifetime, particles.Pictures) = (count, 0.1f, new(1.6f, 2.6f), [Packaged.Load<Sprite>("DesignSystem/ConfettiBrick")!]);
-                (particles.Size, particles.Direction, particles.Speed, particles.Gravity) = (new(18, 34), direction, speed, new(0, -750, 0));
+                particles.Burst = count;
+                particles.Duration = 0.1f;
+                particles.Lifetime = new(1.6f, 2.6f);
+                particles.Pictures = [Packaged.Load<Sprite>("DesignSystem/ConfettiBrick")!];
+                particles.Size = new(18, 34);
+                particles.Direction = direction;
+                particles.Speed = speed;
+                particles.Gravity = new(0, -750, 0);
             });
         }
 
@@ -143,8 +152,14 @@ internal static class ConfettiKinds
             (at.Rect.AnchorLow, at.Rect.AnchorHigh, at.Rect.ExtraSize) = (from, to, new(0, 20));
             at.Add<Particles>(particles =>
             {
-                (particles.Burst, particles.Rate, particles.Duration, particles.Lifetime) = (burst, rate, 1.5f, new(2, 3.2f));
-                (particles.Size, particles.Direction, particles.Speed, particles.Gravity) = (new(12, 22), direction, speed, new(0, -420, 0));
+                particles.Burst = burst;
+                particles.Rate = rate;
+                particles.Duration = 1.5f;
+                particles.Lifetime = new(2, 3.2f);
+                particles.Size = new(12, 22);
+                particles.Direction = direction;
+                particles.Speed = speed;
+                particles.Gravity = new(0, -420, 0);
             });
         }
     }

@@ -29,7 +29,8 @@ public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abst
     private readonly RightVsWrongOptions options;
     private RenderTarget? right, wrong;
 
-    public RightVsWrongControl(RightVsWrongPresentation presentation, IMediator parent, RightVsWrongOptions options) : base(presentation, new(), parent)
+    public RightVsWrongControl(RightVsWrongPresentation presentation, IMediator parent, RightVsWrongOptions options)
+        : base(presentation, new(), parent)
     {
         this.options = options;
         presentation.HideImmediate();
@@ -38,7 +39,8 @@ public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abst
     public void Show(BiStep biStep, bool immediate, Action? onComplete = null)
     {
         Hide();
-        if (options.ImageService is not { } images || biStep is not { HasRightVsWrong: true, ExtraViews: [var rightView, var wrongView, ..] })
+        if (options.ImageService is not { } images
+            || biStep is not { HasRightVsWrong: true, ExtraViews: [var rightView, var wrongView, ..] })
         {
             onComplete?.Invoke();
             return;
@@ -80,7 +82,8 @@ public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abst
         foreach (var (brick, place) in here)
         {
             model = model?.With(place) ?? place;
-            if (there.TryGetValue(brick, out var other) && Vector3.Distance(place.Center, other.Center) + Vector3.Distance(place.HalfSize, other.HalfSize) > Moved)
+            if (there.TryGetValue(brick, out var other)
+                && Vector3.Distance(place.Center, other.Center) + Vector3.Distance(place.HalfSize, other.HalfSize) > Moved)
                 moved = (moved?.With(place) ?? place).With(other);
         }
         if (moved is not { } near || model is not { } all) return null;
@@ -91,7 +94,11 @@ public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abst
     private Dictionary<SceneBrick, Bounds> PlacesIn(ViewInfo view)
     {
         options.ExplosionsManager.SetTemporaryExplosions(view, ExplosionMask.NoArrows);
-        try { return view.ActiveBricks.ToDictionary(static brick => brick, static brick => BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true) ?? default); }
+        try
+        {
+            return view.ActiveBricks.ToDictionary(static brick => brick,
+                static brick => BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true) ?? default);
+        }
         finally { options.ExplosionsManager.RevertTemporaryExplosions(); }
     }
 }

@@ -69,7 +69,8 @@ public sealed class RightVsWrongPresentation : Presentation
         Wrong.Arrange(place with { X = -place.X }, size, isTablet ? 88 : 48);
     }
 
-    private static Tween Fade(UiGroup group, double seconds) => Tween.To(() => group.Opacity, value => group.Opacity = value, 1, seconds).On(group);
+    private static Tween Fade(UiGroup group, double seconds) =>
+        Tween.To(() => group.Opacity, value => group.Opacity = value, 1, seconds).On(group);
 
     private void Enter()
     {
@@ -86,7 +87,8 @@ public sealed class RightVsWrongPresentation : Presentation
         entering.Append(Fade(Right.Group, FadeSeconds));
         entering.Append(Right.Rect.ScaleTo(BounceScale, BounceSeconds).With(Ease.OutQuad));
         entering.Append(Right.Rect.ScaleTo(1, BounceSeconds).With(Ease.InOutQuad));
-        motion = entering.On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose).WhenCompleted(() => Stand()?.Invoke());
+        motion = entering.On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose)
+            .WhenCompleted(() => Stand()?.Invoke());
     }
 
     /// <summary>Ends the animation and puts everything in its final place.</summary>
@@ -123,17 +125,45 @@ public sealed class RightVsWrongView : Component
 
     internal static RightVsWrongView Make(SceneObject parent, bool isRight)
     {
-        var card = parent.Put<Shape>(isRight ? "Right" : "Wrong", static shape => (shape.Tint, shape.Corners, shape.Shadow, shape.CatchesTouches) = (Color.White, 40, 8, false));
-        card.Object.Put<Shape>("Ground", shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = ((isRight ? Colors.Green900 : Colors.Red900).WithOpacity(0.12f), 40 - Frame, false))
+        var card = parent.Put<Shape>(isRight ? "Right" : "Wrong", static shape =>
+        {
+            shape.Tint = Color.White;
+            shape.Corners = 40;
+            shape.Shadow = 8;
+            shape.CatchesTouches = false;
+        });
+        card.Object.Put<Shape>("Ground", shape =>
+        {
+            shape.Tint = (isRight ? Colors.Green900 : Colors.Red900).WithOpacity(0.12f);
+            shape.Corners = 40 - Frame;
+            shape.CatchesTouches = false;
+        })
             .Rect.Fill(Frame, Frame, Frame, Frame);
         var picture = card.Object.Put<TexturePicture>("Picture", static one => one.CatchesTouches = false);
         picture.Rect.Fill(Frame, Frame, Frame, Frame);
         picture.Object.Add<Media.ImageWithRoundedCorners>(static rounded => rounded.Radius = 40 - Frame);
         var sign = card.Object.Put<Shape>("Sign", shape =>
-            (shape.Tint, shape.Corners, shape.Ring, shape.RingColor, shape.CatchesTouches) = (isRight ? Colors.Green900 : Colors.Red900, Corners.Pill, 4, Color.White, false));
-        var mark = sign.Object.Put<LineIcon>("Mark", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = (isRight ? LineIcon.Check : LineIcon.Cross, Color.White, false));
+        {
+            shape.Tint = isRight ? Colors.Green900 : Colors.Red900;
+            shape.Corners = Corners.Pill;
+            shape.Ring = 4;
+            shape.RingColor = Color.White;
+            shape.CatchesTouches = false;
+        });
+        var mark = sign.Object.Put<LineIcon>("Mark", icon =>
+        {
+            icon.Path = isRight ? LineIcon.Check : LineIcon.Cross;
+            icon.Tint = Color.White;
+            icon.CatchesTouches = false;
+        });
         var group = card.Object.Add<UiGroup>();
-        return card.Object.Add<RightVsWrongView>(view => (view.Group, view.Picture, view.Sign, view.Mark) = (group, picture, sign, mark));
+        return card.Object.Add<RightVsWrongView>(view =>
+        {
+            view.Group = group;
+            view.Picture = picture;
+            view.Sign = sign;
+            view.Mark = mark;
+        });
     }
 }
 
@@ -148,17 +178,41 @@ internal static class RightVsWrongTemplate
         root.Rect.Fill();
         root.Add<Canvas>();
         var (side, top) = Device.IsTablet ? (96, 56) : (52, 16);
-        var eye = root.Put<Shape>("Eye", static shape => (shape.Tint, shape.Corners, shape.Shadow, shape.CatchesTouches) = (Color.White, Corners.Pill, 4, false));
+        var eye = root.Put<Shape>("Eye", static shape =>
+        {
+            shape.Tint = Color.White;
+            shape.Corners = Corners.Pill;
+            shape.Shadow = 4;
+            shape.CatchesTouches = false;
+        });
         eye.Rect.Pin(new(0.5f, 1), new(0, -top - side / 2), new(side));
         eye.Rect.Pivot = new(0.5f); // the eye is scaled about its middle
         // The icons are placed in a row with the eye in its middle.
         var signs = new SceneObject("SignsAnchor", root).Rect;
         signs.Pin(new(0.5f, 1), new(side / 2 + 16, AttentionPanelTemplate.RowHeight / 2 - top - side / 2), Vector2.Zero);
-        eye.Object.Put<LineIcon>("Lid", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Lid, Colors.OffBlack, Device.IsTablet ? 64 : 36, 4, false))
+        eye.Object.Put<LineIcon>("Lid", static icon =>
+        {
+            icon.Path = Lid;
+            icon.Tint = Colors.OffBlack;
+            icon.Size = Device.IsTablet ? 64 : 36;
+            icon.Width = 4;
+            icon.CatchesTouches = false;
+        })
             .Rect.Pin(new(0.5f), Vector2.Zero, new(Device.IsTablet ? 64 : 36));
-        eye.Object.Put<Shape>("Pupil", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Colors.OffBlack, Corners.Pill, false))
+        eye.Object.Put<Shape>("Pupil", static shape =>
+        {
+            shape.Tint = Colors.OffBlack;
+            shape.Corners = Corners.Pill;
+            shape.CatchesTouches = false;
+        })
             .Rect.Pin(new(0.5f), Vector2.Zero, new(Device.IsTablet ? 20 : 11));
         var (group, wrong, right) = (eye.Object.Add<UiGroup>(), RightVsWrongView.Make(root, false), RightVsWrongView.Make(root, true));
-        return root.Add<RightVsWrongPresentation>(one => (one.Eye, one.SignsAnchor, one.Wrong, one.Right) = (group, signs, wrong, right));
+        return root.Add<RightVsWrongPresentation>(one =>
+        {
+            one.Eye = group;
+            one.SignsAnchor = signs;
+            one.Wrong = wrong;
+            one.Right = right;
+        });
     }
 }

@@ -46,9 +46,11 @@ public sealed class ProgressBarAnimationController(ProgressBar progressBar, UiGr
         current.AppendCall(() =>
         {
             filling?.Kill();
-            filling = Tween.To(progressBar.GetProgress, progressBar.SetProgress, progress, settings.ProgressUpdateDuration).With(settings.ProgressUpdateEase).On(progressBar);
+            filling = Tween.To(progressBar.GetProgress, progressBar.SetProgress, progress, settings.ProgressUpdateDuration)
+                .With(settings.ProgressUpdateEase).On(progressBar);
         });
-        if (glitter?.CreateTwinkleAnimation(settings, progressBar.Rect.Width * (progress - 0.5f), 0) is { } twinkling) current.Join(twinkling);
+        if (glitter?.CreateTwinkleAnimation(settings, progressBar.Rect.Width * (progress - 0.5f), 0) is { } twinkling)
+            current.Join(twinkling);
         current.AppendInterval(settings.VisibleDuration);
         current.Append(Fade(0, settings.FadeOutDuration, settings.FadeOutEase));
         current.On(progressBar);
@@ -60,7 +62,8 @@ public sealed class ProgressBarAnimationController(ProgressBar progressBar, UiGr
         if (current is { IsActive: true }) current.CompleteAll();
     }
 
-    private Tween Fade(float opacity, double seconds, Ease ease) => Tween.To(() => fadeGroup.Opacity, value => fadeGroup.Opacity = value, opacity, seconds).With(ease);
+    private Tween Fade(float opacity, double seconds, Ease ease) =>
+        Tween.To(() => fadeGroup.Opacity, value => fadeGroup.Opacity = value, opacity, seconds).With(ease);
 }
 
 /// <summary>Shows a small cloud of stars at a point of the bar.</summary>
@@ -98,7 +101,8 @@ public sealed class TwinkleAnimationController : Component
             var (rise, fall) = (settings.TwinkleFallDuration * 0.1, settings.TwinkleFallDuration * 0.9);
             all.Insert(0, place.ScaleTo(size, rise));
             all.Insert(0, place.SlideTo(InCircle() * settings.FallSpawnRadius, rise));
-            all.Insert(rise, place.SlideTo(new(0, -settings.TwinkleFallDistance * Chance.Between(1, 1.5f)), fall).With(settings.TwinkleFallEase));
+            all.Insert(rise, place.SlideTo(new(0, -settings.TwinkleFallDistance * Chance.Between(1, 1.5f)), fall)
+                .With(settings.TwinkleFallEase));
         }
         return all.AppendCall(() => stars.Active = false);
     }
@@ -108,7 +112,11 @@ public sealed class TwinkleAnimationController : Component
         var made = new SceneObject("Glitter", Object);
         made.Rect.Pin(new(0.5f), default, default);
         for (var i = 0; i < Count; i++)
-            made.Put<Picture>("Star", static star => (star.Sprite, star.CatchesTouches) = (Packaged.Load<Sprite>("DesignSystem/Twinkle"), false)).Rect.Pin(new(0.5f), default, new(32));
+            made.Put<Picture>("Star", static star =>
+            {
+                star.Sprite = Packaged.Load<Sprite>("DesignSystem/Twinkle");
+                star.CatchesTouches = false;
+            }).Rect.Pin(new(0.5f), default, new(32));
         return made;
     }
 

@@ -17,11 +17,16 @@ internal sealed class ProgressBars
     /// <param name="place">The parent, which defines the width of the bars.</param>
     public ProgressBars(UiRect place)
     {
-        (next, previous) = (Make("Next progress", TwinkleAnimationController.TwinkleType.Explosion), Make("Previous progress", TwinkleAnimationController.TwinkleType.Fall));
+        next = Make("Next progress", TwinkleAnimationController.TwinkleType.Explosion);
+        previous = Make("Previous progress", TwinkleAnimationController.TwinkleType.Fall);
 
         (ProgressBar, ProgressBarAnimationController) Make(string name, TwinkleAnimationController.TwinkleType glitter)
         {
-            var group = new SceneObject(name, place.Object).Add<UiGroup>(static group => (group.Opacity, group.CatchesTouches) = (0, false));
+            var group = new SceneObject(name, place.Object).Add<UiGroup>(static group =>
+            {
+                group.Opacity = 0;
+                group.CatchesTouches = false;
+            });
             var bar = group.Object.Add<ProgressBar>();
             bar.Rect.Fill();
             bar.SetOptions(new());

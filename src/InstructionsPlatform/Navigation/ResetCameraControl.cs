@@ -20,7 +20,8 @@ public sealed class ResetCameraControl : Control<ResetCameraPresentation, Abstra
     private readonly ITrackingService tracking;
     private bool isVisible;
 
-    public ResetCameraControl(ResetCameraPresentation presentation, IMediator parent, IAudioManager audioManager, ITrackingService tracking) : base(presentation, new(), parent)
+    public ResetCameraControl(ResetCameraPresentation presentation, IMediator parent, IAudioManager audioManager, ITrackingService tracking)
+        : base(presentation, new(), parent)
     {
         (this.audioManager, this.tracking) = (audioManager, tracking);
         presentation.ResetButton.OnClick += OnResetCameraButtonClicked;
@@ -70,7 +71,8 @@ public sealed class ResetCameraPresentation : Presentation
     {
         fadeTween?.Kill();
         var moving = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
-        fadeTween = Tween.To(() => FadeGroup.Opacity, value => FadeGroup.Opacity = value, fadeIn ? 1 : 0, seconds).With(Ease.InOutQuad).On(this)
+        fadeTween = Tween.To(() => FadeGroup.Opacity, value => FadeGroup.Opacity = value, fadeIn ? 1 : 0, seconds)
+            .With(Ease.InOutQuad).On(this)
             .WhenEnded(moving.Dispose)
             .WhenCompleted(() =>
             {

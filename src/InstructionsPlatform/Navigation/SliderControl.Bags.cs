@@ -90,7 +90,9 @@ public sealed partial class SliderControl
         foreach (var number in numbers)
             if (runs is [.., var (first, last)] && number == last + 1) runs[^1] = (first, number);
             else runs.Add((number, number));
-        return [.. runs.SelectMany(static run => run.Last - run.First >= LeastInStack ? [run] : Enumerable.Range(run.First, run.Last - run.First + 1).Select(static one => (one, one)))];
+        return [.. runs.SelectMany(static run => run.Last - run.First >= LeastInStack
+            ? [run]
+            : Enumerable.Range(run.First, run.Last - run.First + 1).Select(static one => (one, one)))];
     }
 
     /// <summary>Places the markers again after the track's length has changed.</summary>
@@ -173,7 +175,8 @@ public sealed partial class SliderControl
                 Move(0, badges[1].Rect.Position2.X - GroupDistance);
                 for (var at = badges.Count / 2 + 1; at < badges.Count; at++) Move(at, badges[at - 1].Rect.Position2.X + GroupDistance);
                 for (var at = 0; at < badges.Count; at++)
-                    Move(at, MathF.Max(MathF.Min(badges[at].Rect.Position2.X, high - (badges.Count - 1 - at) * BagSize), low + at * BagSize));
+                    Move(at, MathF.Max(MathF.Min(badges[at].Rect.Position2.X, high - (badges.Count - 1 - at) * BagSize),
+                        low + at * BagSize));
             }
         }
 

@@ -139,20 +139,32 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
     internal static SliderControl Make(SceneObject parent)
     {
         var root = new SceneObject("Slider", parent);
-        var frame = root.Put<StylizedPanel>("Frame", static panel => (panel.Options, panel.Tint) = (Plain(Color.White, shadow: 4) with { Rounding = Height }, Color.White));
+        var frame = root.Put<StylizedPanel>("Frame", static panel =>
+        {
+            panel.Options = Plain(Color.White, shadow: 4) with { Rounding = Height };
+            panel.Tint = Color.White;
+        });
         frame.Rect.Fill();
         var track = root.Put<StylizedPanel>("Track", static panel => panel.Options = Plain(Colors.Gray100));
         track.Rect.Fill(Inset, Inset, Inset, Inset);
         var (between, fill) = (Span("Between", wayBetween), Span("Fill", way));
         var markers = new SceneObject("Markers", root);
         markers.Rect.Fill();
-        var handle = root.Put<StylizedPanel>("Handle", static panel => panel.Options = Plain(Color.White, shadow: 4) with { Rounding = HandleSize });
+        var handle = root.Put<StylizedPanel>("Handle",
+            static panel => panel.Options = Plain(Color.White, shadow: 4) with { Rounding = HandleSize });
         handle.Rect.Pin(new(0, 0.5f), Vector2.Zero, new(HandleSize));
         handle.Rect.Pivot = new(0.5f);
         var icon = handle.Object.Put<LineIcon>("Icon", static icon => (icon.Path, icon.Width, icon.Tint) = (Arrows, 5, Colors.Gray1300));
         icon.Rect.ExtraSize = new(32);
         return root.Add<SliderControl>(one =>
-            (one.Frame, one.Fill, one.DragFill, one.Handle, one.HandleIcon, one.Markers) = (frame, fill, between, handle, icon, markers));
+        {
+            one.Frame = frame;
+            one.Fill = fill;
+            one.DragFill = between;
+            one.Handle = handle;
+            one.HandleIcon = icon;
+            one.Markers = markers;
+        });
 
         StylizedPanel Span(string name, Color color)
         {
@@ -163,7 +175,11 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
 
         static StylizedPanelOptions Plain(Color color, int shadow = 0) => new()
         {
-            PrimaryColor = color, SecondaryColor = color, Rounding = Height - 2 * Inset, ShadowEnabled = shadow > 0, ShadowSize = new(0, Bottom: shadow, 0, 0),
+            PrimaryColor = color,
+            SecondaryColor = color,
+            Rounding = Height - 2 * Inset,
+            ShadowEnabled = shadow > 0,
+            ShadowSize = new(0, Bottom: shadow, 0, 0),
         };
     }
 }

@@ -10,7 +10,8 @@ internal sealed class StepNavigationAgent() : Agent<IStepNavigationControl, Crea
 
 public sealed class StepNavigationControl : Control<StepNavigationPresentation, Abstraction>, IStepNavigationControl
 {
-    private const string NextButtonSound = "StepNavigation.nextButtonSound", BackButtonSound = "StepNavigation.backButtonSound", TimelineSound = "StepNavigation.timelineSound";
+    private const string NextButtonSound = "StepNavigation.nextButtonSound", BackButtonSound = "StepNavigation.backButtonSound",
+        TimelineSound = "StepNavigation.timelineSound";
 
     private readonly IAudioManager audioManager;
     private readonly CreateStepNavigationOptions options;
@@ -19,7 +20,8 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
     private int maxHandleValue, maxSliderIndex;
     private Action? nextButtonOverride, backButtonOverride;
 
-    public StepNavigationControl(StepNavigationPresentation presentation, Abstraction abstraction, IMediator parent, IAudioManager audioManager, CreateStepNavigationOptions options)
+    public StepNavigationControl(StepNavigationPresentation presentation, Abstraction abstraction, IMediator parent,
+        IAudioManager audioManager, CreateStepNavigationOptions options)
         : base(presentation, abstraction, parent)
     {
         (this.audioManager, this.options) = (audioManager, options);
@@ -58,12 +60,18 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
 
     public void SetNextButtonLook(NextButtonLook look)
     {
-        Presentation.SetNextButton(look == NextButtonLook.Complete ? StepNavigationPresentation.CompletedLook : StepNavigationPresentation.NextLook);
+        Presentation.SetNextButton(look == NextButtonLook.Complete
+            ? StepNavigationPresentation.CompletedLook
+            : StepNavigationPresentation.NextLook);
         if (look == NextButtonLook.Complete) SetNextButtonEnabled(true);
     }
 
     public void SetNextButtonText(string? text) =>
-        Presentation.SetNextButton(StepNavigationPresentation.NextLook with { Text = text ?? "", HasPadding = !string.IsNullOrEmpty(text) });
+        Presentation.SetNextButton(StepNavigationPresentation.NextLook with
+        {
+            Text = text ?? "",
+            HasPadding = !string.IsNullOrEmpty(text),
+        });
 
     public void SetNextButtonVisibility(bool isVisible) => SetVisible(hasSlider, hasPrevious, isVisible);
     public void SetPreviousButtonVisibility(bool isVisible) => SetVisible(hasSlider, isVisible, hasNext);
@@ -126,8 +134,10 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
     /// <summary>Updates the visibility of the elements. The slider stays visible while it is being dragged.</summary>
     private void ShowParts()
     {
-        Presentation.Slider.Get<ElementShowHideTween>()!.IsVisible = isDragging || hasSlider && !loans.Exists(static loan => loan.Taken.Slider);
-        Presentation.PreviousButton.Get<ElementShowHideTween>()!.IsVisible = hasPrevious && !loans.Exists(static loan => loan.Taken.Previous);
+        Presentation.Slider.Get<ElementShowHideTween>()!.IsVisible = isDragging
+            || hasSlider && !loans.Exists(static loan => loan.Taken.Slider);
+        Presentation.PreviousButton.Get<ElementShowHideTween>()!.IsVisible = hasPrevious
+            && !loans.Exists(static loan => loan.Taken.Previous);
         Presentation.NextButton.Get<ElementShowHideTween>()!.IsVisible = hasNext && !loans.Exists(static loan => loan.Taken.Next);
     }
 
@@ -164,7 +174,8 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
     private void OnBackButtonClicked()
     {
         audioManager.PlaySfx(BackButtonSound);
-        if ((loans.FindLast(static loan => loan.Taken.OnPrevious is not null)?.Taken.OnPrevious ?? backButtonOverride) is { } instead) instead();
+        if ((loans.FindLast(static loan => loan.Taken.OnPrevious is not null)?.Taken.OnPrevious ?? backButtonOverride) is { } instead)
+            instead();
         else Notify(new BackButtonClickedEventArgument());
     }
 

@@ -15,7 +15,14 @@ namespace InstructionsPlatform.Navigation;
 /// <summary>Shows two large buttons in the lower corners with the slider between them.</summary>
 public sealed class StepNavigationPresentation : Presentation
 {
-    internal static readonly ButtonOptions PreviousLook = new() { Size = Types.Size.Large, AutoSizeWithBreakpoints = true, Style = Types.ColorStyle.Secondary, Icon = Types.Icon.ArrowLeft, HasPadding = false },
+    internal static readonly ButtonOptions PreviousLook = new()
+    {
+        Size = Types.Size.Large,
+        AutoSizeWithBreakpoints = true,
+        Style = Types.ColorStyle.Secondary,
+        Icon = Types.Icon.ArrowLeft,
+        HasPadding = false,
+    },
         NextLook = PreviousLook with { Style = Types.ColorStyle.Primary, Icon = Types.Icon.ArrowRight },
         CompletedLook = PreviousLook with { Style = Types.ColorStyle.Positive, Icon = Types.Icon.Checkmark };
 
@@ -42,7 +49,8 @@ public sealed class StepNavigationPresentation : Presentation
     private static float ButtonSize => TessaroResources.GetButtonSize(NextLook.GetSize());
 
     /// <summary>The margin below the bar in points, like the other offsets.</summary>
-    public static float ComputeMarginOffset() => MathF.Max(TessaroMarginSafeZoneComponent.GetSettings().ScreenBottomMinMargin, DisplayUtility.GetSafeAreasAsPoints().Bottom);
+    public static float ComputeMarginOffset() =>
+        MathF.Max(TessaroMarginSafeZoneComponent.GetSettings().ScreenBottomMinMargin, DisplayUtility.GetSafeAreasAsPoints().Bottom);
 
     /// <summary>The height in points above which the buttons cover nothing.</summary>
     public static float ComputeNavigationButtonsOffset() => ComputeMarginOffset() + ButtonSize;
@@ -56,7 +64,9 @@ public sealed class StepNavigationPresentation : Presentation
     /// move between them.
     /// </summary>
     public static float GetCameraPadding(ProgressVisuals visuals) =>
-        cameraPadding > 0 ? cameraPadding : cameraPadding = (ComputeSliderOffset(visuals) + (Device.IsTablet ? 0 : RoomForBags)) * DisplayUtility.GetDisplayScaleFactor();
+        cameraPadding > 0
+            ? cameraPadding
+            : cameraPadding = (ComputeSliderOffset(visuals) + (Device.IsTablet ? 0 : RoomForBags)) * DisplayUtility.GetDisplayScaleFactor();
 
     public void SetProgressVisuals(ProgressVisuals visuals)
     {
@@ -108,7 +118,8 @@ public sealed class StepNavigationPresentation : Presentation
     {
         var space = DisplayUtility.IsTablet() ? Space.Around.Sm : Space.Around.Xs2;
         var rect = Middle;
-        (rect.OffsetLow, rect.OffsetHigh) = (rect.OffsetLow with { X = PreviousButton.Rect.Width + space }, rect.OffsetHigh with { X = -NextButton.Rect.Width - space });
+        rect.OffsetLow = rect.OffsetLow with { X = PreviousButton.Rect.Width + space };
+        rect.OffsetHigh = rect.OffsetHigh with { X = -NextButton.Rect.Width - space };
     }
 }
 
@@ -125,7 +136,8 @@ internal static class StepNavigationTemplate
         var safe = new SceneObject("Safe", root);
         safe.Rect.Fill();
         safe.Add<TessaroMarginSafeZoneComponent>();
-        var (previous, next) = (MakeButton(StepNavigationPresentation.PreviousLook, "Previous", 0), MakeButton(StepNavigationPresentation.NextLook, "Next", 1));
+        var previous = MakeButton(StepNavigationPresentation.PreviousLook, "Previous", 0);
+        var next = MakeButton(StepNavigationPresentation.NextLook, "Next", 1);
         var middle = new SceneObject("Middle", safe);
         middle.Rect.Pin(Vector2.Zero, new(0, (previous.Rect.Height - SliderHeight) / 2), new(0, SliderHeight));
         middle.Rect.AnchorHigh = Vector2.UnitX;

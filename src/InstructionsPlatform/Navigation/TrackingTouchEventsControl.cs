@@ -14,7 +14,8 @@ public sealed class TrackingTouchEventsControl : Control<TrackingTouchEventsPres
 {
     private int swipeEventsCounter, tapEventsCounter;
 
-    public TrackingTouchEventsControl(TrackingTouchEventsPresentation presentation, Abstraction abstraction, IMediator parent) : base(presentation, abstraction, parent)
+    public TrackingTouchEventsControl(TrackingTouchEventsPresentation presentation, Abstraction abstraction, IMediator parent)
+        : base(presentation, abstraction, parent)
     {
         presentation.Tapped += () => Count(ref tapEventsCounter);
         presentation.Swiped += () => Count(ref swipeEventsCounter);

@@ -22,12 +22,14 @@ public interface IZoomPanRotateTutorialControl : IControl
 /// <param name="CanShow">Whether there is a model that can be turned at the moment.</param>
 public sealed record ZoomPanRotateTutorialCreateOptions(Func<bool> CanShow);
 
-internal sealed class ZoomPanRotateTutorialAgent() : Agent<IZoomPanRotateTutorialControl, ZoomPanRotateTutorialCreateOptions>(static (made, options) =>
+internal sealed class ZoomPanRotateTutorialAgent()
+    : Agent<IZoomPanRotateTutorialControl, ZoomPanRotateTutorialCreateOptions>(static (made, options) =>
     new ZoomPanRotateTutorialControl(made.Presentation<ZoomPanRotateTutorialPresentation>(), made.Parent, options));
 
 public sealed class ZoomPanRotateTutorialControl : Control<ZoomPanRotateTutorialPresentation, Abstraction>, IZoomPanRotateTutorialControl
 {
-    public ZoomPanRotateTutorialControl(ZoomPanRotateTutorialPresentation presentation, IMediator parent, ZoomPanRotateTutorialCreateOptions options) : base(presentation, new(), parent) =>
+    public ZoomPanRotateTutorialControl(ZoomPanRotateTutorialPresentation presentation, IMediator parent,
+        ZoomPanRotateTutorialCreateOptions options) : base(presentation, new(), parent) =>
         presentation.CanTriggerTutorial += () =>
         {
             if (options.CanShow()) Presentation.Show();
@@ -134,9 +136,19 @@ internal static class ZoomPanRotateTutorialTemplate
         var size = Device.IsTablet ? 150f : 90f;
         var finger = new SceneObject(name, hands);
         finger.Rect.Pin(new(0.5f), Vector2.Zero, Vector2.Zero);
-        var touch = finger.Put<Shape>("Touch", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Colors.White.WithOpacity(0.6f), Corners.Pill, false));
+        var touch = finger.Put<Shape>("Touch", static shape =>
+        {
+            shape.Tint = Colors.White.WithOpacity(0.6f);
+            shape.Corners = Corners.Pill;
+            shape.CatchesTouches = false;
+        });
         touch.Rect.Pin(new(0.5f), Vector2.Zero, new(size * 0.5f));
-        var hand = finger.Put<Picture>("Hand", static picture => (picture.Sprite, picture.KeepsAspect, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/pointing-hand"), true, false));
+        var hand = finger.Put<Picture>("Hand", static picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/pointing-hand");
+            picture.KeepsAspect = true;
+            picture.CatchesTouches = false;
+        });
         hand.Rect.Pin(new(0.5f), new Vector2(0.37f, -0.36f) * size, new(size)); // places the fingertip at the touched point
         return finger.Rect;
     }

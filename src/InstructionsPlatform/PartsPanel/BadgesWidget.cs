@@ -14,7 +14,9 @@ using UiTools.Display;
 
 namespace InstructionsPlatform.PartsPanel;
 
-internal sealed class BadgesWidgetAgent() : Agent<IBadgesWidgetControl>(static made => new BadgesWidgetControl(made.Presentation<BadgesWidgetPresentation>(), new(), made.Parent));
+internal sealed class BadgesWidgetAgent()
+    : Agent<IBadgesWidgetControl>(static made =>
+        new BadgesWidgetControl(made.Presentation<BadgesWidgetPresentation>(), new(), made.Parent));
 
 public sealed class BadgesWidgetControl(BadgesWidgetPresentation presentation, Abstraction abstraction, IMediator parent)
     : Control<BadgesWidgetPresentation, Abstraction>(presentation, abstraction, parent), IBadgesWidgetControl
@@ -23,12 +25,14 @@ public sealed class BadgesWidgetControl(BadgesWidgetPresentation presentation, A
     {
         // The bricks of further copies come from the bags of the first copy's steps.
         IEnumerable<int> bags = biStep is QbxfStep { ActualBricksInMultiBuilds.Count: > 0 } ? biStep.Bags
-            : biStep.Bricks.Where(static brick => brick is { IsStickerBrick: false, Bag: not null }).Select(static brick => (int)brick.Bag!.Number).Where(biStep.Bags.Contains);
+            : biStep.Bricks.Where(static brick => brick is { IsStickerBrick: false, Bag: not null })
+                .Select(static brick => (int)brick.Bag!.Number).Where(biStep.Bags.Contains);
         SetBags([.. bags.Distinct()], biStep.Bricks.Any(static brick => brick is { IsLooseBrick: true, IsStickerBrick: false }), animate);
     }
 
     public bool IsEmpty() => Presentation.IsEmpty();
-    public void SetBags(IReadOnlyList<int> bags, bool showLooseBricksBadge, bool animate) => Presentation.ShowBadges(bags, showLooseBricksBadge, animate);
+    public void SetBags(IReadOnlyList<int> bags, bool showLooseBricksBadge, bool animate) =>
+        Presentation.ShowBadges(bags, showLooseBricksBadge, animate);
     public void SetMaxWidth(float width) => Presentation.SetMaxWidth(width);
 }
 
@@ -47,7 +51,8 @@ public sealed class BadgesWidgetPresentation : Presentation
     [field: Designed] internal Shape Content { get; set; } = null!;
     [field: Designed] internal Row Container { get; set; } = null!;
 
-    private static (float Badge, float Single, float Several, float Corners) Now => DisplayUtility.IsTablet() ? (48, 12, 16, 20) : (38, 8, 12, 16);
+    private static (float Badge, float Single, float Several, float Corners) Now =>
+        DisplayUtility.IsTablet() ? (48, 12, 16, 20) : (38, 8, 12, 16);
 
     public bool IsEmpty() => badges.Count == 0 && loose is null;
 
@@ -80,7 +85,11 @@ public sealed class BadgesWidgetPresentation : Presentation
             else if (i < badges.Count) badges[i].PrintLabel(label);
             else badges.Add(NewBadge(label));
         }
-        if (showLoose && loose is null) loose = Container.Object.Put<Picture>("LooseBrickBadge", static one => (one.Sprite, one.KeepsAspect) = (Packaged.Load<Sprite>("DesignSystem/Badges/LooseBricks"), true));
+        if (showLoose && loose is null) loose = Container.Object.Put<Picture>("LooseBrickBadge", static one =>
+        {
+            one.Sprite = Packaged.Load<Sprite>("DesignSystem/Badges/LooseBricks");
+            one.KeepsAspect = true;
+        });
         else if (!showLoose && loose is not null)
         {
             loose.Object.DestroyNow();
@@ -100,7 +109,9 @@ public sealed class BadgesWidgetPresentation : Presentation
         {
             var first = sorted[i];
             while (sorted.Count > 2 && i + 1 < sorted.Count && sorted[i + 1] == sorted[i] + 1) i++;
-            labels.Add(first == sorted[i] ? first.ToString(CultureInfo.InvariantCulture) : string.Create(CultureInfo.InvariantCulture, $"{first}-{sorted[i]}"));
+            labels.Add(first == sorted[i]
+                ? first.ToString(CultureInfo.InvariantCulture)
+                : string.Create(CultureInfo.InvariantCulture, $"{first}-{sorted[i]}"));
         }
         return labels;
     }
@@ -132,7 +143,10 @@ public sealed class BadgesWidgetPresentation : Presentation
                 from = old.Rect.Position2;
                 old.SetIgnoreLayout(true);
                 fresh.Object.Active = true;
-                (fresh.Rect.AnchorLow, fresh.Rect.AnchorHigh, fresh.Rect.Pivot, fresh.Rect.ExtraSize) = (old.Rect.AnchorLow, old.Rect.AnchorHigh, old.Rect.Pivot, old.Rect.ExtraSize);
+                fresh.Rect.AnchorLow = old.Rect.AnchorLow;
+                fresh.Rect.AnchorHigh = old.Rect.AnchorHigh;
+                fresh.Rect.Pivot = old.Rect.Pivot;
+                fresh.Rect.ExtraSize = old.Rect.ExtraSize;
             }, part =>
             {
                 fresh.Rect.Position2 = from + new Vector2(0, Fall * (1 - part));
@@ -175,7 +189,12 @@ internal static class BadgesWidgetTemplate
         root.Add<Canvas>();
         var content = root.Put<Shape>("Content", static one => one.Tint = Colors.Gray50);
         content.Rect.Fill();
-        var row = content.Object.Put<Row>("Bags", static row => (row.Align, row.SizesWidth, row.SizesHeight) = (Align.Middle, false, false));
+        var row = content.Object.Put<Row>("Bags", static row =>
+        {
+            row.Align = Align.Middle;
+            row.SizesWidth = false;
+            row.SizesHeight = false;
+        });
         row.Rect.Fill();
         return root.Add<BadgesWidgetPresentation>(one => (one.Content, one.Container) = (content, row));
     }

@@ -41,7 +41,11 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
 
     public EopElement? GetItem(ElementOverviewGroupEntry entry) => elements.Find(one => ReferenceEquals(one.Data.GroupEntry, entry));
 
-    public void SetOptions(IImageService? imageService, bool canShowBrickCount) => (images, countsBricks) = (imageService, canShowBrickCount);
+    public void SetOptions(IImageService? imageService, bool canShowBrickCount)
+    {
+        images = imageService;
+        countsBricks = canShowBrickCount;
+    }
 
     public void ShowBrickGroups(IReadOnlyList<ElementOverviewGroupEntry> groups, BiStep biStep, ViewInfo? viewInfo)
     {
@@ -89,7 +93,8 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
             (element.Group.Opacity, element.Place.LocalScale) = (0, Vector3.Zero);
             var start = AllWithin / elements.Count * i;
             entrance.Insert(start, element.Place.ScaleTo(1, AnimDuration).With(Ease.OutBack));
-            entrance.Insert(start, Tween.To(() => element.Group.Opacity, value => element.Group.Opacity = value, 1, AnimDuration).On(element));
+            entrance.Insert(start, Tween.To(() => element.Group.Opacity, value => element.Group.Opacity = value, 1, AnimDuration)
+                .On(element));
         }
     }
 
@@ -120,21 +125,26 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
         var result = images.GetBrickGroupBatchSnapshot(entries, step, view, wasStale ? null : orthoSize, wasStale, GetPixelsOfCentimetre);
         orthoSize = result.OrthoSize;
         var unit = orthoSize * 2 / result.RenderTexture.Height;
-        foreach (var shown in result.SnapshotObjectEntries) elements[Array.IndexOf(entries, shown.Data)].SetContent(result.RenderTexture, shown, unit);
+        foreach (var shown in result.SnapshotObjectEntries)
+            elements[Array.IndexOf(entries, shown.Data)].SetContent(result.RenderTexture, shown, unit);
         if (wasStale || layout is null) RefreshElements(forceRefresh: true);
         else
             foreach (var element in elements) element.ScalePicture(layout.Room);
         OnNeedsRefresh?.Invoke();
     }
 
-    private PartsLayout Arrange(IReadOnlyList<Vector2> sizes) => PartsLayout.Of(sizes, entries.Max(static one => one.Count) > 9 ? 2 : 1, Rect.Size, isWide, [.. elements.Select(static one => one.ButtonsWidth)]);
+    private PartsLayout Arrange(IReadOnlyList<Vector2> sizes) => PartsLayout.Of(sizes, entries.Max(static one => one.Count) > 9 ? 2 : 1,
+        Rect.Size, isWide, [.. elements.Select(static one => one.ButtonsWidth)]);
 
     private float GetPixelsOfCentimetre(IReadOnlyList<Vector2> sizes) =>
-        Arrange(sizes).Scales.Max() is > 0 and var scale ? scale * Device.Density * (isWide ? WideFineness : Fineness) : float.PositiveInfinity;
+        Arrange(sizes).Scales.Max() is > 0 and var scale
+            ? scale * Device.Density * (isWide ? WideFineness : Fineness)
+            : float.PositiveInfinity;
 
     private void UpdateIcons()
     {
         if (step is null) return;
-        foreach (var element in elements) element.UpdateIcons(subscribers, step, isWide ? IEopItemIconSubscriber.Variant.Big : IEopItemIconSubscriber.Variant.Small);
+        foreach (var element in elements)
+            element.UpdateIcons(subscribers, step, isWide ? IEopItemIconSubscriber.Variant.Big : IEopItemIconSubscriber.Variant.Small);
     }
 }

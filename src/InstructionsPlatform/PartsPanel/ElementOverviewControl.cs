@@ -10,9 +10,11 @@ using RenderingCore.Quality;
 namespace InstructionsPlatform.PartsPanel;
 
 internal sealed class ElementOverviewAgent() : Agent<IElementOverviewControl, CreateElementOverviewOptions>(static (made, options) =>
-    new ElementOverviewControl(made.Presentation<ElementOverviewPresentation>(), new(options, made.Tracking, made.DebugSettings), made.Parent));
+    new ElementOverviewControl(made.Presentation<ElementOverviewPresentation>(), new(options, made.Tracking, made.DebugSettings),
+        made.Parent));
 
-public sealed class ElementOverviewAbstraction(CreateElementOverviewOptions options, ITrackingService tracking, DebugSettingsController debugSettings) : Abstraction
+public sealed class ElementOverviewAbstraction(CreateElementOverviewOptions options, ITrackingService tracking,
+    DebugSettingsController debugSettings) : Abstraction
 {
     public CreateElementOverviewOptions Options => options;
     public ITrackingService TrackingService => tracking;
@@ -32,7 +34,8 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
     private double filledScreenAt;
     private bool takesInput = true, animatesBags, isChangingStep;
 
-    public ElementOverviewControl(ElementOverviewPresentation presentation, ElementOverviewAbstraction abstraction, IMediator parent) : base(presentation, abstraction, parent)
+    public ElementOverviewControl(ElementOverviewPresentation presentation, ElementOverviewAbstraction abstraction, IMediator parent)
+        : base(presentation, abstraction, parent)
     {
         panelGestures.Events.SwipeEvent = (position, _) => Slide(position.X);
         panelGestures.Events.SwipeEndedEvent = position => EndSlide(position.X);
@@ -63,7 +66,9 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
     public ElementOverviewState PreferredState
     {
         get => Abstraction.Options.SettingsController?.GetElementOverviewPreferredState() is { } wanted
-            && !(wanted == ElementOverviewState.Fullscreen && Abstraction.DebugSettings.DataModel.skipFullscreenEop) ? wanted : ElementOverviewState.Open;
+            && !(wanted == ElementOverviewState.Fullscreen && Abstraction.DebugSettings.DataModel.skipFullscreenEop)
+            ? wanted
+            : ElementOverviewState.Open;
         set => Abstraction.Options.SettingsController?.SetElementOverviewPreferredState(value);
     }
 
@@ -99,7 +104,8 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
 
     public void Show(ElementOverviewState initialState, Action? onComplete = null) => SetState(initialState, onComplete: onComplete);
     public void ShowImmediate(ElementOverviewState initialState) => SetState(initialState, instant: true);
-    public void Show(Action? onComplete = null) => SetState(State == ElementOverviewState.Hidden ? PreferredState : State, onComplete: onComplete);
+    public void Show(Action? onComplete = null) =>
+        SetState(State == ElementOverviewState.Hidden ? PreferredState : State, onComplete: onComplete);
     public void ShowImmediate(Action? onComplete = null) => SetState(State, instant: true, onComplete);
     public void Hide(Action? onComplete = null) => SetState(ElementOverviewState.Hidden, onComplete: onComplete);
     public void HideImmediate(Action? onComplete = null) => SetState(ElementOverviewState.Hidden, instant: true, onComplete);
@@ -139,10 +145,12 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
             var before = State;
             State = state;
             if (state == ElementOverviewState.Fullscreen) filledScreenAt = Clock.Now;
-            if (before == ElementOverviewState.Fullscreen) Abstraction.TrackingService.TrackEvent(new ElementOverviewFullscreenTimeSpent((float)(Clock.Now - filledScreenAt)));
+            if (before == ElementOverviewState.Fullscreen)
+                Abstraction.TrackingService.TrackEvent(new ElementOverviewFullscreenTimeSpent((float)(Clock.Now - filledScreenAt)));
             if (before == ElementOverviewState.Fullscreen && !isChangingStep) OnElementPreviewComplete?.Invoke();
             if (State != state) return; // a listener may have changed the state again
-            if (!instant && step is not null && MakesRoom(before, state)) Notify(new EopEnlargementChangedDataEventArgument { EopState = state });
+            if (!instant && step is not null && MakesRoom(before, state))
+                Notify(new EopEnlargementChangedDataEventArgument { EopState = state });
         }
         if (step is not null && badges is not null)
         {
@@ -168,14 +176,16 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
     private void EndSlide(float x)
     {
         if (!takesInput || !IsSmall) return;
-        var state = PartOfScreen(x) switch { <= CollapsesUpTo => ElementOverviewState.Collapsed, >= FillsScreenFrom => ElementOverviewState.Fullscreen, _ => ElementOverviewState.Open };
+        var state = PartOfScreen(x) switch { <= CollapsesUpTo => ElementOverviewState.Collapsed,
+            >= FillsScreenFrom => ElementOverviewState.Fullscreen, _ => ElementOverviewState.Open };
         SetState(state);
         Keep(state);
     }
 
     private void EndEdgeSlide(float x)
     {
-        if (takesInput && State == ElementOverviewState.Fullscreen) Choose(PartOfScreen(x) < StaysLargeFrom ? ElementOverviewState.Open : ElementOverviewState.Fullscreen);
+        if (takesInput && State == ElementOverviewState.Fullscreen)
+            Choose(PartOfScreen(x) < StaysLargeFrom ? ElementOverviewState.Open : ElementOverviewState.Fullscreen);
     }
 
     private void TapPanel()
@@ -200,7 +210,8 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
         var before = PreferredState;
         PreferredState = state;
         Abstraction.Options.SettingsController?.Save();
-        if (state != before) Abstraction.TrackingService.TrackEvent(new SettingChangedEvent("ElementOverviewPreferredState", $"{state}", $"{before}"));
+        if (state != before)
+            Abstraction.TrackingService.TrackEvent(new SettingChangedEvent("ElementOverviewPreferredState", $"{state}", $"{before}"));
     }
 
     private void RunQueued()
@@ -218,7 +229,8 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
     }
 
     private void OnFranchiseChanged(FranchiseData theme) => Presentation.SetFranchiseColor(
-        theme.EopBackgroundColor.A > 0 ? theme.EopBackgroundColor : theme.BxLight, theme.BxDark.A > 0 ? theme.BxDark : theme.EopOutlineColor);
+        theme.EopBackgroundColor.A > 0 ? theme.EopBackgroundColor : theme.BxLight,
+        theme.BxDark.A > 0 ? theme.BxDark : theme.EopOutlineColor);
 
     private void OnPopupShown() => Presentation.BricksWidget.SetElementsInteractable(false);
     private void OnPopupClosed() => Presentation.BricksWidget.SetElementsInteractable(State == ElementOverviewState.Fullscreen);

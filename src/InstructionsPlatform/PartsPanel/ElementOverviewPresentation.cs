@@ -103,7 +103,8 @@ public sealed class ElementOverviewPresentation : Presentation
         var request = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
         moving = new Sequence();
         moving.Append(Tween.To(() => width, SetPanelWidth, target, TransitionDuration).With(Ease.InOutCubic));
-        moving.Insert(isLarge ? TransitionDuration : 0, Tween.To(() => edge, SetEdge, isLarge ? Now.Edge : 0, TransitionDuration).With(Ease.OutCubic));
+        moving.Insert(isLarge ? TransitionDuration : 0,
+            Tween.To(() => edge, SetEdge, isLarge ? Now.Edge : 0, TransitionDuration).With(Ease.OutCubic));
         moving.In(MotionPhase.Late).On(this).WhenEnded(request.Dispose).WhenCompleted(() =>
         {
             showsBricks = true;
@@ -161,7 +162,8 @@ public sealed class ElementOverviewPresentation : Presentation
     private static DisplayMargins GetMargins()
     {
         var (wanted, safe) = (Margin.GetDisplayMargins(Device.Orientation), DisplayUtility.GetSafeAreasAsPoints());
-        return new(MathF.Max(wanted.Top, safe.Top), MathF.Max(wanted.Left, safe.Left), MathF.Max(wanted.Right, safe.Right), MathF.Max(wanted.Bottom, safe.Bottom));
+        return new(MathF.Max(wanted.Top, safe.Top), MathF.Max(wanted.Left, safe.Left), MathF.Max(wanted.Right, safe.Right),
+            MathF.Max(wanted.Bottom, safe.Bottom));
     }
 
     private void SetPanelWidth(float value)
@@ -182,7 +184,10 @@ public sealed class ElementOverviewPresentation : Presentation
     private void LayOut()
     {
         if (float.IsNaN(width)) return;
-        var (sizes, open, part, isWide) = (Now, OpenWidth, PartOfScreen, IsWide);
+        var sizes = Now;
+        var open = OpenWidth;
+        var part = PartOfScreen;
+        var isWide = IsWide;
         var panel = Panel.Rect;
         (panel.AnchorLow, panel.AnchorHigh) = (Vector2.Zero, Vector2.UnitY);
         panel.OffsetLow = new(MathF.Min(0, width - open), StepNavigationPresentation.ComputeNavigationButtonsOffset() + sizes.AboveBar);
@@ -210,12 +215,14 @@ public sealed class ElementOverviewPresentation : Presentation
             var left = margins.Left + (badges > 0 ? sizes.WideBadges + sizes.WideGap : 0);
             var room = ScreenWidth - left - sizes.Edge - margins.Right;
             (bricks.AnchorLow, bricks.AnchorHigh) = (Vector2.UnitX, Vector2.One);
-            (bricks.OffsetLow, bricks.OffsetHigh) = (new(-sizes.Edge - margins.Right - room, sizes.Bottom), new(-sizes.Edge - margins.Right, -margins.Top));
+            bricks.OffsetLow = new(-sizes.Edge - margins.Right - room, sizes.Bottom);
+            bricks.OffsetHigh = new(-sizes.Edge - margins.Right, -margins.Top);
         }
         else
         {
             (bricks.AnchorLow, bricks.AnchorHigh) = (Vector2.Zero, Vector2.UnitY);
-            (bricks.OffsetLow, bricks.OffsetHigh) = (new(margins.Left, sizes.Bottom), new(margins.Left + column, -margins.Top - (badges > 0 ? badges + sizes.Gap : 0)));
+            bricks.OffsetLow = new(margins.Left, sizes.Bottom);
+            bricks.OffsetHigh = new(margins.Left + column, -margins.Top - (badges > 0 ? badges + sizes.Gap : 0));
         }
         BricksWidget.SetWide(isWide);
         BricksWidget.RefreshElements(forceRefresh: false);
@@ -234,9 +241,11 @@ public sealed class ElementOverviewPresentation : Presentation
     /// <param name="Bottom">The distance between the column's parts and the panel's lower edge.</param>
     /// <param name="AboveBar">The distance between the panel and the buttons of the bar.</param>
     /// <param name="Edge">The width of the strip beside the large view through which the model is visible.</param>
-    private sealed record Sizes(float Right, float Bottom, float Gap, float WideGap, float Badge, float WideBadges, float AboveBar, float Edge, float Corner, Vector2 Handle)
+    private sealed record Sizes(float Right, float Bottom, float Gap, float WideGap, float Badge, float WideBadges, float AboveBar,
+        float Edge, float Corner, Vector2 Handle)
     {
-        public static readonly Sizes Tablet = new(24, 24, 16, 24, 72, 132, 16, 48, 44, new(20, 96)), Phone = new(20, 13, 8, 12, 54, 104, 8, 64, 32, new(16, 64));
+        public static readonly Sizes Tablet = new(24, 24, 16, 24, 72, 132, 16, 48, 44, new(20, 96)),
+            Phone = new(20, 13, 8, 12, 54, 104, 8, 64, 32, new(16, 64));
     }
 }
 
@@ -258,7 +267,11 @@ internal static class ElementOverviewTemplate
         var handle = panel.Object.Put<Shape>("Handle", static handle => (handle.Corners, handle.Shadow) = (new(0, 12, 12, 0), 4));
         var open = handle.Object.Put<UiGroup>("Open");
         open.Rect.Fill();
-        open.Object.Put<Shape>("Grip", static grip => (grip.Corners, grip.Tint) = (Corners.Pill, Colors.Gray300)).Rect.Pin(new(0.5f), new(-2, 0), new(4, 32));
+        open.Object.Put<Shape>("Grip", static grip =>
+        {
+            grip.Corners = Corners.Pill;
+            grip.Tint = Colors.Gray300;
+        }).Rect.Pin(new(0.5f), new(-2, 0), new(4, 32));
         var collapsed = handle.Object.Put<UiGroup>("Collapsed");
         collapsed.Rect.Fill();
         PutIcon(collapsed.Object, LineIconPaths.Right, Colors.Gray1000);
@@ -268,8 +281,18 @@ internal static class ElementOverviewTemplate
         bricks.Object.Add<BricksWidgetPresentation>();
         var anchor = panel.Object.Put<UiRectHolder>("Anchor");
         return root.Add<ElementOverviewPresentation>(one =>
-            (one.Panel, one.Edge, one.EdgeFace, one.Face, one.Handle, one.OpenGrip, one.CollapsedGrip, one.Badges, one.Bricks, one.ContentAnchor) =
-            (panel, edge, edgeFace, face, handle, open, collapsed, badges, bricks, anchor));
+        {
+            one.Panel = panel;
+            one.Edge = edge;
+            one.EdgeFace = edgeFace;
+            one.Face = face;
+            one.Handle = handle;
+            one.OpenGrip = open;
+            one.CollapsedGrip = collapsed;
+            one.Badges = badges;
+            one.Bricks = bricks;
+            one.ContentAnchor = anchor;
+        });
     }
 
     private static void PutIcon(SceneObject parent, string path, Color color) =>

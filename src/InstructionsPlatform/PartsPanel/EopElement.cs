@@ -95,7 +95,9 @@ public sealed class EopElement : Component
         var shown = size * scale;
         var free = (Rect.Width - shown.X) / 2;
         var aside = CountText.Text.Length == 0 ? 0 : Math.Clamp(look.Inset + look.Number - free, 0, MathF.Max(free - look.Inset / 2, 0));
-        if (ButtonsWidth is > 0 and var buttons) aside = MathF.Min(aside, MathF.Max(free - look.Inset - buttons, CountText.Text.Length == 0 ? -free : look.Inset + look.Number - free));
+        if (ButtonsWidth is > 0 and var buttons)
+            aside = MathF.Min(aside, MathF.Max(free - look.Inset - buttons,
+                CountText.Text.Length == 0 ? -free : look.Inset + look.Number - free));
         Picture.Rect.Pin(new(0.5f), new(aside, 0), shown);
         if (Frame.Object.Active) Frame.FitAround(shown);
     }
@@ -152,9 +154,26 @@ public sealed class EopElement : Component
         var hand = root.Add<Turner>(static hand => hand.On = false);
         var picture = root.Put<TexturePicture>("Picture", static picture => picture.CatchesTouches = false);
         var frame = picture.Object.Put<StickerFrame>("Frame");
-        var count = root.Put<Label>("Count", static label => (label.Weight, label.Wraps, label.Stand, label.CatchesTouches, label.Tint) = (700, false, TextStand.Bottom, false, Colors.OffBlack));
+        var count = root.Put<Label>("Count", static label =>
+        {
+            label.Weight = 700;
+            label.Wraps = false;
+            label.Stand = TextStand.Bottom;
+            label.CatchesTouches = false;
+            label.Tint = Colors.OffBlack;
+        });
         var (header, footer) = (IconRow("Header", 1), IconRow("Footer", 0));
-        return root.Add<EopElement>(one => (one.Card, one.Group, one.Picture, one.Frame, one.CountText, one.Header, one.Footer, one.Hand) = (card, group, picture, frame, count, header, footer, hand));
+        return root.Add<EopElement>(one =>
+        {
+            one.Card = card;
+            one.Group = group;
+            one.Picture = picture;
+            one.Frame = frame;
+            one.CountText = count;
+            one.Header = header;
+            one.Footer = footer;
+            one.Hand = hand;
+        });
 
         Row IconRow(string name, float height)
         {
@@ -174,7 +193,8 @@ public sealed class EopElement : Component
 
         public void DragBegan(Pointer pointer) { }
         public void DragEnded(Pointer pointer) { }
-        public void Dragged(Pointer pointer) => Element.Turn(new Vector2(pointer.Movement.Y, -pointer.Movement.X) * DegreesOfPoint / Engine.Devices.Device.Density);
+        public void Dragged(Pointer pointer) =>
+            Element.Turn(new Vector2(pointer.Movement.Y, -pointer.Movement.X) * DegreesOfPoint / Engine.Devices.Device.Density);
 
         public void Clicked(Pointer pointer)
         {

@@ -61,19 +61,22 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
         // large enough.
         var mostColumns = !isWide && buttons?.Max() > 0 && IsWellSeen(Solve(sizes, room, look, mostColumns: 1)) ? 1 : int.MaxValue;
         if (mostColumns == 1)
-            look = look with { Largest = sizes.Zip(buttons!, (size, width) => width > 0 ? (room.X - Around(look).X - width) / size.X : look.Largest).Append(look.Largest).Min() };
+            look = look with { Largest = sizes.Zip(buttons!,
+                (size, width) => width > 0 ? (room.X - Around(look).X - width) / size.X : look.Largest).Append(look.Largest).Min() };
         var usual = isWide ? Solve(Equal(1), room, look, look.Largest) : Solve(sizes, room, look, mostColumns: mostColumns);
         if (IsWellSeen(usual))
         {
             // A small part beside a long one gets a higher card than its size needs.
             var (scale, smallest) = (MathF.Min(usual!.Value.SolutionScale, look.Largest), look.Smallest);
-            var raised = isWide ? null : Solve([.. sizes.Select(size => size * MathF.Max(1, smallest / scale / Longer(size)))], room, look, mostColumns: mostColumns);
+            var raised = isWide ? null : Solve([.. sizes.Select(size => size * MathF.Max(1, smallest / scale / Longer(size)))], room, look,
+                mostColumns: mostColumns);
             return Place(sizes, raised?.SolutionScale >= scale * Kept ? raised : usual, room, look, isWide);
         }
 
         var (tight, fields) = (look.Tight, Equal(Usual));
         var solved = Solve(fields, room, tight);
-        if (solved is not var (grid, fitting) || grid.RowHeights[0] * fitting < tight.Text) solved = Solve(fields, room, tight = tight with { Text = 0 });
+        if (solved is not var (grid, fitting) || grid.RowHeights[0] * fitting < tight.Text)
+            solved = Solve(fields, room, tight = tight with { Text = 0 });
         return Place(sizes, solved, room, tight, isWide);
 
         bool IsWellSeen((EopGrid, float Scale)? found) =>
@@ -83,7 +86,8 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
         Vector2[] Equal(float share)
         {
             var last = (int)((sizes.Count - 1) * share);
-            var field = new Vector2(sizes.Select(static size => size.X).Order().ElementAt(last), sizes.Select(static size => size.Y).Order().ElementAt(last));
+            var field = new Vector2(sizes.Select(static size => size.X).Order().ElementAt(last),
+                sizes.Select(static size => size.Y).Order().ElementAt(last));
             return [.. Enumerable.Repeat(field, sizes.Count)];
         }
     }
@@ -91,10 +95,12 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
     private static float Longer(Vector2 size) => MathF.Max(size.X, size.Y);
     private static Vector2 Around(Look look) => new(look.Inset * 2 + look.Number, look.Inset * 2);
 
-    private static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> fields, Vector2 room, Look look, float largestScale = float.PositiveInfinity, int mostColumns = int.MaxValue) =>
+    private static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> fields, Vector2 room, Look look,
+        float largestScale = float.PositiveInfinity, int mostColumns = int.MaxValue) =>
         CombineGridSolver.Solve(fields, new(look.Gap), Around(look), room, largestScale, mostColumns);
 
-    private static PartsLayout Place(IReadOnlyList<Vector2> sizes, (EopGrid BestGridVariant, float SolutionScale)? solved, Vector2 room, Look look, bool isWide)
+    private static PartsLayout Place(IReadOnlyList<Vector2> sizes, (EopGrid BestGridVariant, float SolutionScale)? solved, Vector2 room,
+        Look look, bool isWide)
     {
         var (cards, scales) = (new Vector4[sizes.Count], new float[sizes.Count]);
         if (solved is not var (grid, scale)) return new(cards, scales, look);

@@ -13,12 +13,14 @@ internal readonly record struct PartsOfStep(IReadOnlyList<ElementOverviewGroupEn
         SceneBrick[] bricks = [.. step.EopBricks.Where(brick => !step.DisabledBricks.Contains(brick) && !brick.IsGone)];
         if (!step.IsMiniBuild)
             entries.AddRange(countsBricks
-                ? bricks.GroupBy(SceneBrickExtensions.GetGroupKey).Select(same => new ElementOverviewGroupEntry(step, same.First(), same.Count()))
+                ? bricks.GroupBy(SceneBrickExtensions.GetGroupKey)
+                    .Select(same => new ElementOverviewGroupEntry(step, same.First(), same.Count()))
                 : bricks.Select(brick => new ElementOverviewGroupEntry(step, brick, 1)));
 
         // Copies of the same sub-build are combined into one entry.
         foreach (var one in step.SubBuilds.Where(static one => !one.IsMultiBuild)) Add(one, 1, ElementOverviewGroupType.SimpleBuild);
-        foreach (var one in step.SubBuilds.Where(static one => one.IsMultiBuild).DistinctBy(static one => one.Id ?? one.Name)) Add(one, one.Multiplier, ElementOverviewGroupType.MultiBuild);
+        foreach (var one in step.SubBuilds.Where(static one => one.IsMultiBuild).DistinctBy(static one => one.Id ?? one.Name))
+            Add(one, one.Multiplier, ElementOverviewGroupType.MultiBuild);
 
         if (step.IsMiniBuild && bricks.Length > 0)
         {

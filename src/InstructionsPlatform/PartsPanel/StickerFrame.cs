@@ -38,9 +38,23 @@ public sealed class StickerFrame : Component
     {
         outline = Object.Put<OutlinePanel>("Outline", static line => (line.Tint, line.CatchesTouches) = (Colors.Gray300, false));
         outline.Rect.Fill();
-        badge = Object.Put<Shape>("Number", static badge => (badge.Corners, badge.Tint, badge.CatchesTouches) = (Corners.Pill, Colors.Gray1300, false));
+        badge = Object.Put<Shape>("Number", static badge =>
+        {
+            badge.Corners = Corners.Pill;
+            badge.Tint = Colors.Gray1300;
+            badge.CatchesTouches = false;
+        });
         number = badge.Object.Put<Label>("Text", static text =>
-            (text.Size, text.SmallestSize, text.Weight, text.Wraps, text.Align, text.Stand, text.Tint, text.CatchesTouches) = (14, 4, 700, false, TextAlign.Centre, TextStand.Capitals, Colors.White, false));
+        {
+            text.Size = 14;
+            text.SmallestSize = 4;
+            text.Weight = 700;
+            text.Wraps = false;
+            text.Align = TextAlign.Centre;
+            text.Stand = TextStand.Capitals;
+            text.Tint = Colors.White;
+            text.CatchesTouches = false;
+        });
         number.Rect.Fill(1, 1, 1, 1);
     }
 }

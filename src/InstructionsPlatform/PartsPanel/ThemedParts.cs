@@ -16,13 +16,19 @@ public sealed class ConflictingElementsButton : Component
     public ElementOverviewGroupEntry? EopItem { get; set; }
 
     /// <summary>Sets the data and the callback; an earlier callback is replaced.</summary>
-    public void SetPayloadData(ElementOverviewGroupEntry entry, IBricksWidgetPresentation bricksWidget, Action<ConflictingElementsButton, ElementOverviewGroupEntry>? onClick)
+    public void SetPayloadData(ElementOverviewGroupEntry entry, IBricksWidgetPresentation bricksWidget,
+        Action<ConflictingElementsButton, ElementOverviewGroupEntry>? onClick)
     {
         EopItem = entry;
         Button.SetClick(() => onClick?.Invoke(this, entry));
     }
 
-    public void SetInteractable(bool interactable) => (Button.Usable, Group.Usable, Group.CatchesTouches) = (interactable, interactable, interactable);
+    public void SetInteractable(bool interactable)
+    {
+        Button.Usable = interactable;
+        Group.Usable = interactable;
+        Group.CatchesTouches = interactable;
+    }
 
     public void ApplyFranchise(FranchiseData theme)
     {
@@ -41,8 +47,10 @@ public sealed class FranchisableImageColor : Component
 {
     public enum ColorSource
     {
-        PrimaryColor, SecondaryColor, EopBackgroundColor, LoadingBarEmptyColor, LoadingBarFullColor, AlternativePrimaryColor, EopOutlineColor, SliderHandleBottomColor,
-        SliderHandleTopColor, ButtonColorOutline, PathCompleteColor, LoadingBackgroundColor, AssemblyPathBackgroundColor, AssemblyPathOutlineColor, SideBarColor,
+        PrimaryColor, SecondaryColor, EopBackgroundColor, LoadingBarEmptyColor, LoadingBarFullColor, AlternativePrimaryColor,
+        EopOutlineColor, SliderHandleBottomColor,
+        SliderHandleTopColor, ButtonColorOutline, PathCompleteColor, LoadingBackgroundColor, AssemblyPathBackgroundColor,
+        AssemblyPathOutlineColor, SideBarColor,
     }
 
     [field: Designed] public ColorSource colorSource { get; set; }

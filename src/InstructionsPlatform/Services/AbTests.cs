@@ -27,7 +27,8 @@ public sealed record AbTestConfig;
 public sealed record AbTestFrameworkConfig(AbTestConfig[] AbTests);
 
 public sealed record AbTestFramework(
-    AbTestFrameworkConfig Config, IAbTestTrackingHandler TrackingHandler, IAbTestSerializationHandler SerializationHandler, IRandom Random) : IAbTestFramework;
+    AbTestFrameworkConfig Config, IAbTestTrackingHandler TrackingHandler, IAbTestSerializationHandler SerializationHandler, IRandom Random)
+    : IAbTestFramework;
 
 public sealed class AbTestPrefsSerializationHandler : IAbTestSerializationHandler;
 

@@ -65,7 +65,12 @@ public sealed class PerformanceMonitor : IPerformanceMonitor, IDisposable
     public void StartSession()
     {
         if (IsRunning()) return;
-        (minFps, maxFps, totalFps, frameCount, sampleIndex, maxMemoryUsageMB) = (float.MaxValue, 0, 0, 0, 0, 0);
+        minFps = float.MaxValue;
+        maxFps = 0;
+        totalFps = 0;
+        frameCount = 0;
+        sampleIndex = 0;
+        maxMemoryUsageMB = 0;
         ReadMemory();
         sampling = Loop.Every(Phase.EachFrame, () => Sample(Clock.RealDelta));
     }

@@ -22,7 +22,8 @@ public sealed partial record UIKey(Key KeyCode, UIKeyModifierFlags ModifierFlags
     /// </summary>
     public static UIKey ParseKeyInput(string text)
     {
-        if (Form().Match(text) is { Success: true, Groups: var parts } && ushort.TryParse(parts[1].ValueSpan, out var usage) && int.TryParse(parts[2].ValueSpan, out var mask))
+        if (Form().Match(text) is { Success: true, Groups: var parts } && ushort.TryParse(parts[1].ValueSpan, out var usage)
+            && int.TryParse(parts[2].ValueSpan, out var mask))
             return new((Key)usage, (UIKeyModifierFlags)mask & AllModifiers, parts[3].Value);
         EngineLog.Warning("Unsupported input of a keyboard"); // the text is not logged: it may be part of a password
         return new(Key.None, default, "");

@@ -39,13 +39,15 @@ public sealed record ProductAgeSuitability(string? Description, int From, int To
 
 /// <summary>One instruction file, which may be part of a series.</summary>
 public sealed record BackendProductBI(
-    string? Id, string? FileUrl, string? CoverUrl, string? Title, string? Type, int? SequenceNo, int? SequenceCount, BackendPdfImages? BundleResponse);
+    string? Id, string? FileUrl, string? CoverUrl, string? Title, string? Type, int? SequenceNo, int? SequenceCount,
+    BackendPdfImages? BundleResponse);
 
 /// <summary>The pages of a printed instruction as pictures.</summary>
 public sealed record BackendPdfImages(int PageCount, string? BundleLinkPattern);
 
 public sealed record CompanionApp(
-    string? IconImageUrl, string? BackgroundImageUrl, string? ShortDescription, string? LinkPlaystore, string? LinkApplestore, string? Description, string? Name);
+    string? IconImageUrl, string? BackgroundImageUrl, string? ShortDescription, string? LinkPlaystore, string? LinkApplestore,
+    string? Description, string? Name);
 
 /// <summary>A sub-model that several people can build together.</summary>
 public sealed record CobuildSubModel(string? Id, int MaxBuilders, string? Revision);

@@ -24,10 +24,14 @@ public static class SubModelToBuildingInstructionUtility
 {
     /// <summary>Finds the instruction that a timeline belongs to. A file without a graph has one instruction for all paths.</summary>
     /// <exception cref="InvalidOperationException">There is no such instruction.</exception>
-    public static BuildingInstructionInfo GetBuildingInstructionInfo(SubModelInfo subModel, IReadOnlyList<BuildingInstructionInfo> infos, string timelineName) =>
-        subModel.BuildingExperience.Graph.IsGraphValid() ? infos.First(info => info.BuildingInstruction.RootSubBuild.Name == timelineName) : infos[0];
+    public static BuildingInstructionInfo GetBuildingInstructionInfo(SubModelInfo subModel, IReadOnlyList<BuildingInstructionInfo> infos,
+        string timelineName) =>
+        subModel.BuildingExperience.Graph.IsGraphValid()
+            ? infos.First(info => info.BuildingInstruction.RootSubBuild.Name == timelineName)
+            : infos[0];
 
     /// <inheritdoc cref="GetBuildingInstructionInfo"/>
-    public static TimelineContext GetRelevantTimelineContext(SubModelInfo subModel, IReadOnlyList<BuildingInstructionInfo> infos, string timelineName) =>
+    public static TimelineContext GetRelevantTimelineContext(SubModelInfo subModel, IReadOnlyList<BuildingInstructionInfo> infos,
+        string timelineName) =>
         GetBuildingInstructionInfo(subModel, infos, timelineName).TimelineContexts.First();
 }

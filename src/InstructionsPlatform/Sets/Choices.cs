@@ -32,31 +32,38 @@ public static class ChoiceFactory
         if (graph!.GetRootChoiceNode() is null) return null;
 
         var nodes = graph.GetAllBINodes();
-        var node = nodes.Find(one => one.BI?.RootSubBuild.PersistentId is { } id && id == path.SubBuildId) ?? nodes.Find(one => one.BI?.RootSubBuild.Name == path.TimelineName);
+        var node = nodes.Find(one => one.BI?.RootSubBuild.PersistentId is { } id && id == path.SubBuildId)
+            ?? nodes.Find(one => one.BI?.RootSubBuild.Name == path.TimelineName);
         var dependencies = node?.GetParentGraphNode()?.Dependencies ?? [];
         if (node?.Parent is ChoiceNode chosen)
             return new(null, dependencies.Exists(one => one.Successor?.PersistentId == chosen.PersistentId) ? DataFor(chosen) : null);
         // Nothing follows the closing instruction of a set.
-        return new(dependencies.Find(one => one.Predecessor?.PersistentId == node?.PersistentId)?.Successor is ChoiceNode next ? DataFor(next) : null, null);
+        return new(dependencies.Find(one => one.Predecessor?.PersistentId == node?.PersistentId)?.Successor is ChoiceNode next
+            ? DataFor(next)
+            : null, null);
 
-        IChoiceData DataFor(ChoiceNode choice) => subModel.EnrichmentData?.StoryChoices.Find(one => one.ChoiceNodeUuid == choice.PersistentId) is { } story
-            ? new EnrichmentChoiceData(story) : new FallbackChoiceData(choice, instructions, takePicture);
+        IChoiceData DataFor(ChoiceNode choice) =>
+            subModel.EnrichmentData?.StoryChoices.Find(one => one.ChoiceNodeUuid == choice.PersistentId) is { } story
+                ? new EnrichmentChoiceData(story) : new FallbackChoiceData(choice, instructions, takePicture);
     }
 
     /// <summary>Finds the model and the path that an option leads to. Returns null if the set does not know the identifier.</summary>
     /// <param name="identifier">The identifier of a node in the model's graph or of a path, or in older sets of another model.</param>
     public static (SubModelInfo Model, PathData Path)? Find(SkuInfo set, SubModelInfo subModel, string identifier)
     {
-        var name = subModel.BuildingExperience.Graph.GetAllBINodes().Find(node => node.PersistentId == identifier)?.BI?.RootSubBuild.Name ?? identifier;
+        var name = subModel.BuildingExperience.Graph.GetAllBINodes().Find(node => node.PersistentId == identifier)?.BI?.RootSubBuild.Name
+            ?? identifier;
         if (subModel.Paths.Find(path => path.Name == name) is { } own) return (subModel, own);
-        var other = set.SubModels.FirstOrDefault(model => model.Name == identifier || model.VxId.Equals(identifier, StringComparison.OrdinalIgnoreCase));
+        var other = set.SubModels.FirstOrDefault(model =>
+            model.Name == identifier || model.VxId.Equals(identifier, StringComparison.OrdinalIgnoreCase));
         return other?.Paths.FirstOrDefault() is { } first ? (other, first) : null;
     }
 
     /// <summary>Creates the choice for older sets, in which the first model leads to all others.</summary>
     private static ChoiceImplementation BetweenModels(DependencyGraph order, SkuInfo set, SubModelInfo subModel)
     {
-        var opening = set.SubModels.FirstOrDefault(one => one.VxId.Equals(order.BuildGraph.FirstOrDefault()?.Id, StringComparison.OrdinalIgnoreCase));
+        var opening = set.SubModels.FirstOrDefault(one =>
+            one.VxId.Equals(order.BuildGraph.FirstOrDefault()?.Id, StringComparison.OrdinalIgnoreCase));
         var data = opening?.EnrichmentData?.StoryChoices.FirstOrDefault() is { } story ? new EnrichmentChoiceData(story) : null;
         return subModel == opening ? new(data, null) : new(null, data);
     }
@@ -78,9 +85,11 @@ public sealed class EnrichmentChoiceData(StoryChoices storyChoices) : IChoiceDat
 }
 
 /// <summary>Pictures taken of the models, for choices without pictures in the story.</summary>
-public sealed class FallbackChoiceData(ChoiceNode choiceNode, IReadOnlyList<BuildingInstructionInfo> instructions, TakePicture takePicture) : IChoiceData
+public sealed class FallbackChoiceData(ChoiceNode choiceNode, IReadOnlyList<BuildingInstructionInfo> instructions, TakePicture takePicture)
+    : IChoiceData
 {
-    public IEnumerable<BuildingInstruction> Ways => choiceNode.Children.OfType<BINode>().Select(static node => node.BI).OfType<BuildingInstruction>();
+    public IEnumerable<BuildingInstruction> Ways =>
+        choiceNode.Children.OfType<BINode>().Select(static node => node.BI).OfType<BuildingInstruction>();
 
     public Texture GetBackgroundTexture() => Plain(127);
 

@@ -52,7 +52,8 @@ public static class GraphNodeExtensions
     /// <summary>Returns the last node in the graph's own dependencies.</summary>
     public static BaseNode? GetLastDependencyNode(this GraphNode graph) => graph.Dependencies
         .Select(static dependency => dependency.Successor)
-        .FirstOrDefault(successor => successor is { Parent: not null } && !graph.Dependencies.Exists(dependency => dependency.Predecessor == successor));
+        .FirstOrDefault(successor => successor is { Parent: not null }
+            && !graph.Dependencies.Exists(dependency => dependency.Predecessor == successor));
 
     /// <summary>Returns the instruction that closes the set with a view of the whole model, or null. Call it on the root.</summary>
     public static BINode? GetEOAHBINode(this GraphNode graph)
@@ -66,7 +67,8 @@ public static class GraphNodeExtensions
                 ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Generic, "Last dependency node is null.");
                 return null;
             case var other:
-                ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Generic, $"Root dependency with successor {other.GetType().FullName} is not a BINode or a GraphNode.");
+                ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Generic,
+                    $"Root dependency with successor {other.GetType().FullName} is not a BINode or a GraphNode.");
                 return null;
         }
     }

@@ -167,7 +167,8 @@ public sealed class LineModel
     /// <summary>Reads and writes the colour as four numbers, unlike colours elsewhere in the documents.</summary>
     private sealed class ColorPartsConverter : JsonConverter<Color>
     {
-        public override Color ReadJson(JsonReader reader, Type objectType, Color existingValue, bool hasExistingValue, JsonSerializer serializer) =>
+        public override Color ReadJson(JsonReader reader, Type objectType, Color existingValue, bool hasExistingValue,
+            JsonSerializer serializer) =>
             serializer.Deserialize<Parts>(reader) is { } color ? new(color.R, color.G, color.B, color.A) : existingValue;
 
         public override void WriteJson(JsonWriter writer, Color value, JsonSerializer serializer) =>

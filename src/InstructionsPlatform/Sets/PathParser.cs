@@ -33,6 +33,7 @@ public static class PathParser
     {
         if (subModel.Paths.Count > 0 || subModel.BuildingInstruction is not { } instruction) return;
         foreach (var subBuild in instruction.RootSubBuild.Steps.First().SubBuilds)
-            if (!subModel.Paths.Exists(path => path.Name == subBuild.Name)) subModel.Paths.Add(new() { Name = subBuild.Name ?? "", Id = subBuild.PersistentId });
+            if (!subModel.Paths.Exists(path => path.Name == subBuild.Name))
+                subModel.Paths.Add(new() { Name = subBuild.Name ?? "", Id = subBuild.PersistentId });
     }
 }

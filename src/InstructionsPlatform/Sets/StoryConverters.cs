@@ -72,7 +72,8 @@ public sealed class SingleOrArrayConverter<T> : JsonConverter<List<T>>
 {
     public override bool CanWrite => false;
 
-    public override List<T>? ReadJson(JsonReader reader, Type objectType, List<T>? existingValue, bool hasExistingValue, JsonSerializer serializer)
+    public override List<T>? ReadJson(JsonReader reader, Type objectType, List<T>? existingValue, bool hasExistingValue,
+        JsonSerializer serializer)
     {
         var token = JToken.Load(reader);
         return token.Type switch

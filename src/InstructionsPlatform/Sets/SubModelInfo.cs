@@ -84,7 +84,8 @@ public sealed class SubModelInfo : IDisposable
 
     public BuildingInstruction? BuildingInstruction => BuildingExperience.BuildingInstructions.FirstOrDefault();
     public MiscDataSubmodel? MiscData => miscData ??= Read(MiscDataAsset, nameof(MiscData), ReadMiscData);
-    public EnrichmentDataModel? EnrichmentData => enrichmentData ??= Read(EnrichmentAsset, nameof(EnrichmentData), static text => ContentJson.Read<EnrichmentDataModel>(text));
+    public EnrichmentDataModel? EnrichmentData =>
+        enrichmentData ??= Read(EnrichmentAsset, nameof(EnrichmentData), static text => ContentJson.Read<EnrichmentDataModel>(text));
 
     /// <summary>Whether the sub-model ends with a film. It is known only after the documents have been read.</summary>
     public bool IsEoahEnabled => enrichmentData?.EndOnAHigh is { Enabled: true };
@@ -133,18 +134,28 @@ public sealed class SubModelInfo : IDisposable
     public void HandleFullPortfolioEnrichments()
     {
         if (!HasFullPortfolioEnrichment || enrichmentData is not { } story) return;
-        if (IsEoahEnabled) (AssemblyPathVideoUrl, AssemblyPathVideoCoverUrl) = (story.EndOnAHigh!.VideoUrl, story.EndOnAHigh.VideoCoverImage);
+        if (IsEoahEnabled)
+        {
+            AssemblyPathVideoUrl = story.EndOnAHigh!.VideoUrl;
+            AssemblyPathVideoCoverUrl = story.EndOnAHigh.VideoCoverImage;
+        }
         foreach (var path in Paths)
             if (story.Paths.SingleOrDefault(one => one.Name == path.Name)?.EndOnAHighVideo is { } video)
                 (path.VideoUrlHls, path.VideoCoverUrl) = (video.Url, video.CoverImage);
     }
 
-    public bool HasBricksAnimationsData() => MiscData is { } data && StepsOf(data).Any(static step => step.BrickAnimationData is { Count: > 0 });
+    public bool HasBricksAnimationsData() =>
+        MiscData is { } data && StepsOf(data).Any(static step => step.BrickAnimationData is { Count: > 0 });
 
     public void Dispose()
     {
-        foreach (var asset in new Asset?[] { QbxfAsset, ManifestAsset, EnrichmentAsset, MiscDataAsset, StyledThemeAsset }) asset?.UnloadResources();
-        (QbxfAsset, ManifestAsset, EnrichmentAsset, MiscDataAsset, StyledThemeAsset) = (null, null, null, null, null);
+        foreach (var asset in new Asset?[] { QbxfAsset, ManifestAsset, EnrichmentAsset, MiscDataAsset, StyledThemeAsset })
+            asset?.UnloadResources();
+        QbxfAsset = null;
+        ManifestAsset = null;
+        EnrichmentAsset = null;
+        MiscDataAsset = null;
+        StyledThemeAsset = null;
         (buildingExperience, miscData, enrichmentData) = (null, null, null);
     }
 

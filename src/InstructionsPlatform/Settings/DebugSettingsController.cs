@@ -12,7 +12,8 @@ public sealed class DebugSettings
     public string currentStepId = "";
 }
 
-public sealed class DebugSettingsController() : SettingsController<DebugSettings>(PersistenceFactory.CreateNoPersistence(), static () => new())
+public sealed class DebugSettingsController()
+    : SettingsController<DebugSettings>(PersistenceFactory.CreateNoPersistence(), static () => new())
 {
     public const string SettingsKey = "DebugSettings";
 

@@ -16,7 +16,8 @@ public sealed class PrefsPersistence : IPersistence
 
     public PrefsPersistence()
     {
-        keys = PrefsSerializer.Load<List<Key?>>(Keys)?.OfType<Key>().Where(static key => key.Environment is not null && key.Identifier is not null).ToList() ?? [];
+        keys = PrefsSerializer.Load<List<Key?>>(Keys)?.OfType<Key>()
+            .Where(static key => key.Environment is not null && key.Identifier is not null).ToList() ?? [];
         if (keys.RemoveAll(static key => !SavedValues.Has(key.Name)) > 0) SaveIndex();
     }
 
@@ -33,7 +34,8 @@ public sealed class PrefsPersistence : IPersistence
     public void DeleteEnvironment(string environmentIdentifier) => Delete(key => key.Environment == environmentIdentifier);
     public void DeleteAllEnvironments() => DeleteAllEnvironmentsExcept("");
     public void DeleteAllEnvironmentsExcept(string except) => Delete(key => key.Environment != except);
-    public void DeleteAllWith(string identifier) => Delete(key => key.Environment == environment && key.Identifier.StartsWith(identifier, StringComparison.Ordinal));
+    public void DeleteAllWith(string identifier) =>
+        Delete(key => key.Environment == environment && key.Identifier.StartsWith(identifier, StringComparison.Ordinal));
 
     private void Delete(Predicate<Key> isMeant)
     {

@@ -6,7 +6,8 @@ namespace InstructionsPlatform.Snapshots;
 
 /// <summary>One group of bricks to draw. Groups are compared by reference, because two of them may have the same bricks.</summary>
 public sealed class BatchBrickEntry(
-    ElementOverviewGroupEntry? groupEntry, IReadOnlyList<SceneBrick> bricks, ElementOverviewGroupType groupType, int count = 1, Vector2 rotation = default)
+    ElementOverviewGroupEntry? groupEntry, IReadOnlyList<SceneBrick> bricks, ElementOverviewGroupType groupType, int count = 1,
+    Vector2 rotation = default)
 {
     public ElementOverviewGroupEntry? GroupEntry => groupEntry;
     public IReadOnlyList<SceneBrick> Bricks => bricks;

@@ -23,7 +23,8 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
     private readonly RenderTarget container = new(1, 1) { Name = "PrepareRenderTexture" };
     private IReadOnlyList<SnapshotObjectEntry> entries = [];
 
-    public BrickGroupBatchSnapshotController(ZRPCamera hostCamera, Camera? camera, IExplosionsManager? explosionsManager) : base(hostCamera, camera)
+    public BrickGroupBatchSnapshotController(ZRPCamera hostCamera, Camera? camera, IExplosionsManager? explosionsManager)
+        : base(hostCamera, camera)
     {
         this.explosionsManager = explosionsManager;
         ApplyCustomConfig();
@@ -32,7 +33,8 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
 
     /// <inheritdoc cref="IImageService.GetBrickGroupBatchSnapshot"/>
     public BrickGroupBatchSnapshotResult TakeGroupBatchSnapshot(
-        IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize, Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit = null)
+        IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize,
+        Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit = null)
     {
         all.Clear();
         foreach (var entry in bricks) all.AddRange(entry.Bricks);
@@ -46,15 +48,19 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
         {
             camera.Clear = ClearMode.Color;
             entries = packer.PackObjects(camera, bricks, container.Size, viewInfo, maximumOrthoSize, getPixelsOfUnit, out orthoSize);
-            Config.Part = new(Vector2.Zero, entries.Aggregate(Vector2.Zero, static (high, one) => Vector2.Max(high, new(one.UVRect.X + one.UVRect.Z, one.UVRect.Y + one.UVRect.W))));
+            Config.Part = new(Vector2.Zero,
+                entries.Aggregate(Vector2.Zero,
+                    static (high, one) => Vector2.Max(high, new(one.UVRect.X + one.UVRect.Z, one.UVRect.Y + one.UVRect.W))));
         };
-        var stickers = bricks.Where(static entry => entry.Bricks is [{ DieCut.meshRenderer: not null }]).Select(static entry => entry.Bricks[0]).ToArray();
+        var stickers = bricks.Where(static entry => entry.Bricks is [{ DieCut.meshRenderer: not null }])
+            .Select(static entry => entry.Bricks[0]).ToArray();
         using (layers)
         using (homes)
         {
             layers.BackupAndChangeLayers(all);
             homes.BackupAndLand(all);
-            using var explosions = new PictureExplosions(explosionsManager, ShowsAsInView(bricks, biStep, viewInfo) ? viewInfo : null, ExplosionMask.All);
+            using var explosions = new PictureExplosions(explosionsManager, ShowsAsInView(bricks, biStep, viewInfo) ? viewInfo : null,
+                ExplosionMask.All);
             using (places)
             using (new FlatStickers(stickers))
             {
@@ -73,7 +79,8 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
         {
             foreach (var (_, rect, _) in entries)
                 for (var y = (int)rect.Y; y < Math.Min(rect.Y + rect.W, picture.Height); y++)
-                    foreach (ref var pixel in pixels.AsSpan(y * picture.Width)[(int)rect.X..Math.Min((int)MathF.Ceiling(rect.X + rect.Z), picture.Width)])
+                    foreach (ref var pixel in pixels.AsSpan(y
+                        * picture.Width)[(int)rect.X..Math.Min((int)MathF.Ceiling(rect.X + rect.Z), picture.Width)])
                         pixel = pixel with { R = 255, A = (byte)Math.Min(pixel.A + 128, 255) };
         });
         SafeFile.Write(filePath, picture.ToPng());
@@ -85,7 +92,9 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
 
     /// <summary>Whether the bricks are drawn as in the view: this applies to assemblies, parts that bend, and extra views.</summary>
     private static bool ShowsAsInView(IReadOnlyList<BatchBrickEntry> entries, BiStep? step, ViewInfo? view) => view is not null
-        && (view.Name != step?.MainView.Name || entries.Any(static entry => entry.Bricks.Count > 1 || entry.Bricks.Any(static brick => brick.Renderers.Exists(static one => one is SkinnedView))));
+        && (view.Name != step?.MainView.Name
+            || entries.Any(static entry =>
+                entry.Bricks.Count > 1 || entry.Bricks.Any(static brick => brick.Renderers.Exists(static one => one is SkinnedView))));
 
     private (int Width, int Height) GetContainerSize()
     {

@@ -27,7 +27,8 @@ public sealed class BrickGroupSnapshotController : SnapshotController
     private Fitting? fitting;
     private bool isFilled;
 
-    public BrickGroupSnapshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager) : base(hostCamera, refCamera)
+    public BrickGroupSnapshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager)
+        : base(hostCamera, refCamera)
     {
         this.explosionsManager = explosionsManager;
         ApplyCustomConfig();
@@ -39,9 +40,11 @@ public sealed class BrickGroupSnapshotController : SnapshotController
     public Vector2 ExtraRotation { get; set; }
 
     /// <exception cref="InvalidOperationException">Neither the view nor the settings have a camera.</exception>
-    public RenderTarget TakeBrickGroupSnapshot(IReadOnlyList<SceneBrick> bricks, ViewInfo viewInfo, RenderTarget? texture, SnapshotSettings settings)
+    public RenderTarget TakeBrickGroupSnapshot(IReadOnlyList<SceneBrick> bricks, ViewInfo viewInfo, RenderTarget? texture,
+        SnapshotSettings settings)
     {
-        view = settings.OverrideStepCameraData ?? viewInfo.CameraData ?? throw new InvalidOperationException($"The view {viewInfo.Name} has no camera.");
+        view = settings.OverrideStepCameraData ?? viewInfo.CameraData
+            ?? throw new InvalidOperationException($"The view {viewInfo.Name} has no camera.");
         Aim(texture, GetTextureSize(settings.OverrideTextureSize));
         (Config.BackgroundData, Config.Ground) = settings.ClearBackground ? (GetClearBackgroundData(), Card) : (null, default);
         (Config.RenderNonOverlayUI, isFilled) = (settings.RenderNonOverlayUI, settings.IsFilled);
@@ -53,7 +56,8 @@ public sealed class BrickGroupSnapshotController : SnapshotController
         {
             layers.BackupAndChangeLayers(bricks);
             places.BackupAndLand(bricks);
-            using var explosions = new PictureExplosions(explosionsManager, isTakenApart ? viewInfo : null, settings.OverrideExplosionMask ?? default);
+            using var explosions = new PictureExplosions(explosionsManager, isTakenApart ? viewInfo : null,
+                settings.OverrideExplosionMask ?? default);
             fitting = settings switch
             {
                 { RecalculateFitting: true } => Around(bricks, settings.RecalculateFittingScalingOptions),

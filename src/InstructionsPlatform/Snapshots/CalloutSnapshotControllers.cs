@@ -42,7 +42,8 @@ public abstract class EdgeToEdgeSnapshotController : SnapshotController
         var box = BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true) ?? default;
         (camera.Place.Rotation, camera.Clear) = (angle, ClearMode.Color);
         StandBack(camera, box);
-        var half = Vector2.Max(new(Vector3.Dot(Vector3.Abs(camera.Place.Right), box.HalfSize), Vector3.Dot(Vector3.Abs(camera.Place.Up), box.HalfSize)), new(0.001f));
+        var half = Vector2.Max(new(Vector3.Dot(Vector3.Abs(camera.Place.Right), box.HalfSize),
+            Vector3.Dot(Vector3.Abs(camera.Place.Up), box.HalfSize)), new(0.001f));
         Seen(half);
         camera.HalfHeight = half.Y;
         camera.Projection = Camera.Orthographic(half.X, half.Y, camera.Near, camera.Far);
@@ -54,10 +55,12 @@ public sealed class AlignmentElementsScreenshotController : EdgeToEdgeSnapshotCo
 {
     private float ratio;
 
-    public AlignmentElementsScreenshotController(ZRPCamera hostCamera, Camera? refCamera) : base(hostCamera, refCamera, 0) => Config.Ground = Color.White;
+    public AlignmentElementsScreenshotController(ZRPCamera hostCamera, Camera? refCamera)
+        : base(hostCamera, refCamera, 0) => Config.Ground = Color.White;
 
     /// <summary>Also returns the height of the brick relative to its width.</summary>
-    public (RenderTarget Picture, float Ratio) TakeBrickSnapshot(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize) =>
+    public (RenderTarget Picture, float Ratio) TakeBrickSnapshot(SceneBrick brick, RenderTarget? texture,
+        (int Width, int Height)? targetTextureSize) =>
         (Take(brick, texture, targetTextureSize), ratio);
 
     private protected override void Seen(Vector2 halfSize) => ratio = halfSize.Y / halfSize.X;
@@ -69,7 +72,8 @@ public sealed class ConflictingElementsScreenshotController(ZRPCamera hostCamera
 {
     private const float OrthoSize = 5;
 
-    public (RenderTarget Picture, float OrthoSize) TakeBrickSnapshot(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize)
+    public (RenderTarget Picture, float OrthoSize) TakeBrickSnapshot(SceneBrick brick, RenderTarget? texture,
+        (int Width, int Height)? targetTextureSize)
     {
         using (new PictureExplosions(explosionsManager, null, default)) return (Take(brick, texture, targetTextureSize), OrthoSize);
     }

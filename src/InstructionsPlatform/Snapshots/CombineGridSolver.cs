@@ -38,7 +38,8 @@ public static class CombineGridSolver
     /// Returns the best grid; of several with the same scale, the one with the fewest rows. Returns null if there is no room.
     /// </summary>
     /// <param name="largestScale">The upper limit for the scale.</param>
-    public static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> items, Vector2 spacing, Vector2 padding, Vector2 totalSize, float largestScale = float.PositiveInfinity, int mostColumns = int.MaxValue)
+    public static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> items, Vector2 spacing, Vector2 padding,
+        Vector2 totalSize, float largestScale = float.PositiveInfinity, int mostColumns = int.MaxValue)
     {
         (EopGrid, float SolutionScale)? best = null;
         for (var rows = (items.Count - 1) / mostColumns + 1; rows <= items.Count; rows++)

@@ -10,7 +10,8 @@ public sealed class CustomPositionScreenshotController : SnapshotController
 {
     private readonly IExplosionsManager? explosionsManager;
 
-    public CustomPositionScreenshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager) : base(hostCamera, refCamera)
+    public CustomPositionScreenshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager)
+        : base(hostCamera, refCamera)
     {
         this.explosionsManager = explosionsManager;
         Config.FitMode = SnapshotFitMode.Custom;
@@ -21,7 +22,8 @@ public sealed class CustomPositionScreenshotController : SnapshotController
     public Quaternion CameraRotation { get; set; } = Quaternion.Identity;
 
     /// <param name="targetRect">The area of the texture as fractions of its size: x, y, width and height.</param>
-    public RenderTarget TakeCustomScreenshot(RenderTarget? texture, Vector4 targetRect, (int Width, int Height)? targetTextureSize, bool undoExplosions, bool clearBackground)
+    public RenderTarget TakeCustomScreenshot(RenderTarget? texture, Vector4 targetRect, (int Width, int Height)? targetTextureSize,
+        bool undoExplosions, bool clearBackground)
     {
         Aim(texture, BrickGroupSnapshotController.GetTextureSize(targetTextureSize));
         (Config.TargetRect, Config.EnableTransparentRendering) = (targetRect, ZRPCamera.TransparentOverride.EnableTransparency);

@@ -15,7 +15,8 @@ public sealed class FullScreenScreenshotController : SnapshotController, IDispos
     public FullScreenScreenshotController(ZRPCamera hostCamera, Camera? refCamera) : base(hostCamera, refCamera)
     {
         var (width, height) = Size;
-        (Config.TargetTexture, Config.TargetTextureSize) = (picture = new(width, height) { Name = nameof(FullScreenScreenshotController) }, (width, height));
+        Config.TargetTexture = picture = new(width, height) { Name = nameof(FullScreenScreenshotController) };
+        Config.TargetTextureSize = (width, height);
     }
 
     private static (int Width, int Height) Size => ((int)Device.Pixels.X, (int)Device.Pixels.Y);

@@ -22,18 +22,22 @@ public interface IImageService
 
     /// <param name="orthoSize">Half the height that the picture shows, for drawing other bricks at the same scale.</param>
     RenderTarget GetBrickSnapshot(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize, out float orthoSize);
-    RenderTarget GetBrickSnapshot(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize, float fixedOrthoSize);
+    RenderTarget GetBrickSnapshot(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize,
+        float fixedOrthoSize);
     RenderTarget GetSubBuildSnapshot(SubBuildInfo subBuildInfo, RenderTarget? texture, SnapshotSettings snapshotSettings);
 
     /// <summary>
     /// Draws a brick from above and returns half the height that the picture shows. The width is the requested one, the height
     /// is adapted to the brick.
     /// </summary>
-    (RenderTarget Picture, float OrthoSize) GetConflictingElementSnapshot(SceneBrick brick, RenderTarget? texture, float inverseRootCanvasScale, (int Width, int Height)? targetTextureSize);
+    (RenderTarget Picture, float OrthoSize) GetConflictingElementSnapshot(SceneBrick brick, RenderTarget? texture,
+        float inverseRootCanvasScale, (int Width, int Height)? targetTextureSize);
 
     /// <summary>Draws a brick from the front and from edge to edge, and returns its height relative to its width.</summary>
-    (RenderTarget Picture, float Ratio) GetAlignmentElementSnapshot(SceneBrick brick, RenderTarget? texture, float inverseRootCanvasScale, (int Width, int Height)? targetTextureSize);
-    RenderTarget GetCustomCameraTransformSnapshot(RenderTarget? texture, Vector4 targetRect, Vector3 cameraPosition, Quaternion cameraRotation, (int Width, int Height)? targetTextureSize);
+    (RenderTarget Picture, float Ratio) GetAlignmentElementSnapshot(SceneBrick brick, RenderTarget? texture, float inverseRootCanvasScale,
+        (int Width, int Height)? targetTextureSize);
+    RenderTarget GetCustomCameraTransformSnapshot(RenderTarget? texture, Vector4 targetRect, Vector3 cameraPosition,
+        Quaternion cameraRotation, (int Width, int Height)? targetTextureSize);
     RenderTarget GetStepSnapshot(BiStep biStep, RenderTarget? texture, SnapshotSettings snapshotSettings);
     RenderTarget GetViewInfoSnapshot(ViewInfo selectedView, RenderTarget? texture, SnapshotSettings snapshotSettings);
 
@@ -48,7 +52,8 @@ public interface IImageService
     /// groups fill the picture.
     /// </param>
     BrickGroupBatchSnapshotResult GetBrickGroupBatchSnapshot(
-        IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize, bool rebuildBounds, Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit = null);
+        IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize, bool rebuildBounds,
+        Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit = null);
     void Cleanup();
 }
 
@@ -57,4 +62,5 @@ public interface IImageService
 /// <param name="UVRect">The same area in texture coordinates from 0 to 1.</param>
 public sealed record SnapshotObjectEntry(BatchBrickEntry Data, Vector4 ScreenRect, Vector4 UVRect);
 
-public sealed record BrickGroupBatchSnapshotResult(RenderTarget RenderTexture, IReadOnlyList<SnapshotObjectEntry> SnapshotObjectEntries, float OrthoSize);
+public sealed record BrickGroupBatchSnapshotResult(RenderTarget RenderTexture, IReadOnlyList<SnapshotObjectEntry> SnapshotObjectEntries,
+    float OrthoSize);

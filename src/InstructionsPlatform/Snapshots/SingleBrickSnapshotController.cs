@@ -17,7 +17,8 @@ public sealed class SingleBrickSnapshotController : SnapshotController
     private SceneBrick brick = null!;
     private float orthoSize;
 
-    public SingleBrickSnapshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager) : base(hostCamera, refCamera)
+    public SingleBrickSnapshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager)
+        : base(hostCamera, refCamera)
     {
         this.explosionsManager = explosionsManager;
         ApplyCustomConfig();
@@ -31,7 +32,8 @@ public sealed class SingleBrickSnapshotController : SnapshotController
     public float FixedOrthoSize { get; set; }
 
     /// <param name="orthoSize">Half the height that the picture shows.</param>
-    public RenderTarget TakeBrickSnapshot(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize, out float orthoSize)
+    public RenderTarget TakeBrickSnapshot(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize,
+        out float orthoSize)
     {
         this.brick = brick;
         Aim(texture, targetTextureSize);

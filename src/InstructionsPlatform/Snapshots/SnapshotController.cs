@@ -17,7 +17,8 @@ namespace InstructionsPlatform.Snapshots;
 /// </summary>
 public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
 {
-    private static readonly int solid = Layers.Mask(RenderConstants.SNAPSHOT_LAYER), seeThrough = Layers.Mask(RenderConstants.SNAPSHOT_TRANSPARENT_LAYER);
+    private static readonly int solid = Layers.Mask(RenderConstants.SNAPSHOT_LAYER),
+        seeThrough = Layers.Mask(RenderConstants.SNAPSHOT_TRANSPARENT_LAYER);
 
     /// <summary>The background of nearly all pictures.</summary>
     protected static readonly Color Card = Colors.Gray50;
@@ -69,8 +70,11 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
         (Config.BackgroundData, Config.LightAngle) = (GetClearBackgroundData(), RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION);
     }
 
-    protected void Aim(RenderTarget? texture, (int Width, int Height)? targetTextureSize) =>
-        (Config.TargetTexture, Config.TargetTextureSize) = (texture, texture is null ? targetTextureSize ?? GetDefaultResolution() : (texture.Width, texture.Height));
+    protected void Aim(RenderTarget? texture, (int Width, int Height)? targetTextureSize)
+    {
+        Config.TargetTexture = texture;
+        Config.TargetTextureSize = texture is null ? targetTextureSize ?? GetDefaultResolution() : (texture.Width, texture.Height);
+    }
 
     /// <summary>Returns the picture and passes its ownership to the caller.</summary>
     protected RenderTarget HandOut()
@@ -80,7 +84,8 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
         return made;
     }
 
-    protected static BackgroundData GetClearBackgroundData() => new(backgroundColor: Color.Clear) { overlayColor = Color.White.WithOpacity(0) };
+    protected static BackgroundData GetClearBackgroundData() =>
+        new(backgroundColor: Color.Clear) { overlayColor = Color.White.WithOpacity(0) };
 
     /// <summary>Switches transparency on only if it is needed, because it costs additional passes.</summary>
     protected static ZRPCamera.TransparentOverride TransparencyOf(bool isAnySeeThrough) =>

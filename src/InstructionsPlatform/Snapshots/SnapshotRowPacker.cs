@@ -40,11 +40,13 @@ internal sealed class SnapshotRowPacker
             groups.Add(group);
             needed = MathF.Max(needed, MathF.Max(group.Size.Y, group.Size.X / aspect) / 2 / LargestShare);
         }
-        if (getPixelsOfUnit is not null && groups.Count > 0) needed = MathF.Max(needed, containerSize.Y / 2 / getPixelsOfUnit(groups.ConvertAll(static group => group.Size)));
+        if (getPixelsOfUnit is not null && groups.Count > 0)
+            needed = MathF.Max(needed, containerSize.Y / 2 / getPixelsOfUnit(groups.ConvertAll(static group => group.Size)));
         groups.Sort(static (a, b) => b.Size.Y.CompareTo(a.Size.Y));
 
         orthoSize = maximumOrthoSize ?? (needed > 0 ? needed : EmptyOrthoSize);
-        for (var attempt = 1; !PackRectsRow(containerSize, containerSize.Y / 2 / orthoSize) && attempt < Attempts; attempt++) orthoSize *= Step;
+        for (var attempt = 1; !PackRectsRow(containerSize, containerSize.Y / 2 / orthoSize) && attempt < Attempts; attempt++)
+            orthoSize *= Step;
         camera.HalfHeight = orthoSize;
 
         var (unit, entries) = (orthoSize * 2 / containerSize.Y, new SnapshotObjectEntry[groups.Count]);
@@ -54,7 +56,8 @@ internal sealed class SnapshotRowPacker
             var middle = (group.Low + size / 2 - containerSize / 2) * unit;
             var way = camera.Place.VectorToWorld(new Vector3(middle, Away) - group.Box.Center);
             foreach (var brick in group.Entry.Bricks) brick.Place.Position += way;
-            entries[i] = new(group.Entry, new(group.Low, size.X, size.Y), new(group.Low / containerSize, size.X / containerSize.X, size.Y / containerSize.Y));
+            entries[i] = new(group.Entry, new(group.Low, size.X, size.Y),
+                new(group.Low / containerSize, size.X / containerSize.X, size.Y / containerSize.Y));
         }
         return entries;
     }
@@ -81,14 +84,19 @@ internal sealed class SnapshotRowPacker
         var (bricks, turn) = (entry.Bricks, Turn.FromAngles(entry.Rotation.X, entry.Rotation.Y, 0));
         if (bricks is [var brick])
         {
-            brick.Place.Rotation = brick.DieCut is { } sticker ? eye * Quaternion.Inverse(Turn.FromAngles(90, sticker.rotation + 180, 0)) : turn;
+            brick.Place.Rotation = brick.DieCut is { } sticker
+                ? eye * Quaternion.Inverse(Turn.FromAngles(90, sticker.rotation + 180, 0))
+                : turn;
             return;
         }
         var middle = Vector3.Zero;
         foreach (var one in bricks) middle += one.Place.Position / bricks.Count;
         if (seenFrom?.CameraData is { } camera) turn = eye * Quaternion.Inverse(camera.Rotation) * turn;
         foreach (var one in bricks)
-            (one.Place.Position, one.Place.Rotation) = (middle + Vector3.Transform(one.Place.Position - middle, turn), turn * one.Place.Rotation);
+        {
+            one.Place.Position = middle + Vector3.Transform(one.Place.Position - middle, turn);
+            one.Place.Rotation = turn * one.Place.Rotation;
+        }
     }
 
     /// <summary>Returns the box around the visible meshes of the bricks in the camera's space.</summary>

@@ -26,9 +26,13 @@ internal sealed class ModelShapes
     public IReadOnlyList<Vector3> In(Bounds box, SubBuildInfo subBuild)
     {
         if (shapes.TryGetValue((subBuild, box), out var known)) return known;
-        if (!bricks.TryGetValue(subBuild, out var all)) bricks[subBuild] = all = [.. subBuild.GetSceneBricks().Where(static brick => brick.CalculateBounds(includeSkin: true)).Select(static brick => brick.GetBrickBounds())];
+        if (!bricks.TryGetValue(subBuild, out var all))
+            bricks[subBuild] = all = [.. subBuild.GetSceneBricks().Where(static brick => brick.CalculateBounds(includeSkin: true))
+                .Select(static brick => brick.GetBrickBounds())];
         Bounds[] inside = [.. all.Where(box.Touches).Select(one => Bounds.Between(box.Nearest(one.Min), box.Nearest(one.Max)))];
-        return shapes[(subBuild, box)] = inside.Length == 0 ? [] : [.. directions.Select(direction => Farthest(inside, direction)).Distinct()];
+        return shapes[(subBuild, box)] = inside.Length == 0
+            ? []
+            : [.. directions.Select(direction => Farthest(inside, direction)).Distinct()];
     }
 
     private static Vector3 Farthest(Bounds[] boxes, Vector3 direction)

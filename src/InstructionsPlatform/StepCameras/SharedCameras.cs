@@ -27,7 +27,8 @@ internal static class SharedCameras
     /// </param>
     private static void Share(List<QbxfStep> steps, int? extraView, IExplosionsManager explosions, float aspect)
     {
-        StepCameraData[] cameras = [.. steps.Select(step => (extraView < step.ExtraViews.Count ? step.ExtraViews[extraView.Value] : step.MainView).CameraData!)];
+        StepCameraData[] cameras = [
+            .. steps.Select(step => (extraView < step.ExtraViews.Count ? step.ExtraViews[extraView.Value] : step.MainView).CameraData!)];
         if (cameras.Any(static camera => camera.RangeFitting.IsValid)) return;
         var eye = new SceneObject("Shared camera") { Active = false }.Add<Camera>(camera => camera.Aspect = aspect);
         for (int first = 0, end; first < steps.Count; first = end)
@@ -61,7 +62,8 @@ internal static class SharedCameras
         bool IsSeen(SceneBrick brick)
         {
             brick.CalculateBounds(includeSkin: true);
-            return Utils.GetBoundsCorners(brick.GetBrickBounds()).All(corner => eye.WorldToViewport(corner) is { X: >= 0 and <= 1, Y: >= 0 and <= 1 });
+            return Utils.GetBoundsCorners(brick.GetBrickBounds())
+                .All(corner => eye.WorldToViewport(corner) is { X: >= 0 and <= 1, Y: >= 0 and <= 1 });
         }
     }
 
@@ -69,16 +71,25 @@ internal static class SharedCameras
     {
         var sum = new Mean(default, default, default, 0, 0);
         foreach (var one in cameras)
-            sum = new(sum.Target + one.Target, sum.RotationPoint + one.RotationPoint, sum.Rotation + one.Rotation, sum.Fov + one.Fov, sum.Distance + one.FocusPointDistance);
+            sum = new(sum.Target + one.Target, sum.RotationPoint + one.RotationPoint, sum.Rotation + one.Rotation, sum.Fov + one.Fov,
+                sum.Distance + one.FocusPointDistance);
         var count = cameras.Length;
-        return new(sum.Target / count, sum.RotationPoint / count, Quaternion.Normalize(sum.Rotation), sum.Fov / count, sum.Distance / count);
+        return new(sum.Target / count, sum.RotationPoint / count, Quaternion.Normalize(sum.Rotation), sum.Fov / count,
+            sum.Distance / count);
     }
 
     private readonly record struct Mean(Vector3 Target, Vector3 RotationPoint, Quaternion Rotation, float Fov, float Distance)
     {
         public Vector3 Position => Target - Vector3.Transform(Vector3.UnitZ, Rotation) * Distance;
 
-        public void ApplyTo(StepCameraData camera) => (camera.Target, camera.RotationPoint, camera.Rotation, camera.Fov, camera.FocusPointDistance, camera.Position) =
-            (Target, RotationPoint, Rotation, Fov, Distance, Position);
+        public void ApplyTo(StepCameraData camera)
+        {
+            camera.Target = Target;
+            camera.RotationPoint = RotationPoint;
+            camera.Rotation = Rotation;
+            camera.Fov = Fov;
+            camera.FocusPointDistance = Distance;
+            camera.Position = Position;
+        }
     }
 }

@@ -70,5 +70,6 @@ public sealed class StepCameraData
         _ => null,
     };
 
-    private bool WillMove(Vector3 position, Quaternion rotation) => Vector3.Distance(Position, position) > 0.0001f || !Near.Equal(Rotation, rotation);
+    private bool WillMove(Vector3 position, Quaternion rotation) =>
+        Vector3.Distance(Position, position) > 0.0001f || !Near.Equal(Rotation, rotation);
 }

@@ -37,7 +37,8 @@ internal static class StepCameraPass
             foreach (var view in subBuild.StartImageViewInfos) view.CameraData = processor.Compute(last, view);
         }
         processor.Cleanup();
-        ZEKOLogger.LogDebug(ZORVPlatformLogCategories.BiPlayer, $"[{nameof(StepCameraProcessor)}]: Process Time {Stopwatch.GetElapsedTime(start).TotalSeconds}");
+        ZEKOLogger.LogDebug(ZORVPlatformLogCategories.BiPlayer,
+            $"[{nameof(StepCameraProcessor)}]: Process Time {Stopwatch.GetElapsedTime(start).TotalSeconds}");
     }
 
     /// <summary>Computes the main view's cameras, with and without room for the parts panel.</summary>
@@ -54,7 +55,9 @@ internal static class StepCameraPass
     private static StepCameraData Compute(BiStep step, ViewInfo shown, StepCameraProcessor processor, int width, int height) =>
         processor.Compute(step, shown, width, height, IsCounted(step) ? processor.Padding : processor.Padding with { W = 0 });
 
-    private static StepCameraData ComputeEnlarged(BiStep step, ViewInfo shown, StepCameraProcessor processor, int width, int height) => IsCounted(step)
-        ? processor.Compute(step, shown, width, height, processor.Padding with { X = 0 })
-        : processor.Compute(step, shown, width, height, processor.Padding with { W = 0 }, ignorePadding: true, shown.CameraData!.ReferenceZ);
+    private static StepCameraData ComputeEnlarged(BiStep step, ViewInfo shown, StepCameraProcessor processor, int width, int height) =>
+        IsCounted(step)
+            ? processor.Compute(step, shown, width, height, processor.Padding with { X = 0 })
+            : processor.Compute(step, shown, width, height, processor.Padding with { W = 0 }, ignorePadding: true,
+                shown.CameraData!.ReferenceZ);
 }

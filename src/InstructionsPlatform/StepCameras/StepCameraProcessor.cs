@@ -50,12 +50,15 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
     /// <param name="ownPadding">Replaces the usual padding.</param>
     /// <param name="ignorePadding">Whether the padding is ignored, except at the bottom, where the navigation stays.</param>
     /// <param name="fixedZoom">The <see cref="StepCameraData.ReferenceZ"/> of another camera, to use the same distance.</param>
-    public StepCameraData Compute(BiStep step, ViewInfo view, int viewportWidth = 0, int viewportHeight = 0, Vector4? ownPadding = null, bool ignorePadding = false, float? fixedZoom = null) =>
+    public StepCameraData Compute(BiStep step, ViewInfo view, int viewportWidth = 0, int viewportHeight = 0, Vector4? ownPadding = null,
+        bool ignorePadding = false, float? fixedZoom = null) =>
         Compute(step, view, null, FrameOf(viewportWidth, viewportHeight, ownPadding), ignorePadding, fixedZoom);
 
     /// <summary>Computes a camera that shows these bricks from the direction of the view.</summary>
-    public StepCameraData ComputeZoom(ViewInfo view, IReadOnlyCollection<SceneBrick> bricks, int viewportWidth = 0, int viewportHeight = 0, Vector4? ownPadding = null) =>
-        Compute(new CustomBiStep(view), view, ConstructCustomFitting(bricks), FrameOf(viewportWidth, viewportHeight, ownPadding), ignorePadding: false, null);
+    public StepCameraData ComputeZoom(ViewInfo view, IReadOnlyCollection<SceneBrick> bricks, int viewportWidth = 0, int viewportHeight = 0,
+        Vector4? ownPadding = null) =>
+        Compute(new CustomBiStep(view), view, ConstructCustomFitting(bricks), FrameOf(viewportWidth, viewportHeight, ownPadding),
+            ignorePadding: false, null);
 
     /// <summary>Returns null if there are no bricks.</summary>
     public Fitting? ConstructCustomFitting(IReadOnlyCollection<SceneBrick> bricks) =>
@@ -66,12 +69,14 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
     /// <summary>Returns the box around the new bricks of the step; if there are none, around all visible ones.</summary>
     public Fitting? ConstructCustomFitting(BiStep step)
     {
-        SceneBrick[] bricks = [.. step.EopBricks.Concat(step.BricksInSubBuilds).Concat(step.BricksInMultiBuilds).Except(step.DisabledBricks)];
+        SceneBrick[] bricks = [.. step.EopBricks.Concat(step.BricksInSubBuilds).Concat(step.BricksInMultiBuilds)
+            .Except(step.DisabledBricks)];
         return ConstructCustomFitting(bricks.Length > 0 ? bricks : step.MainView.ActiveBricks);
     }
 
     public static bool HasValidFittings(ViewInfo view) => view.CameraFittings is { } boxes
-        && (new Fitting(boxes.CameraRange).IsValid || new Fitting(boxes.SubBuildElements).IsValid || new Fitting(boxes.VisibleElements).IsValid || new Fitting(boxes.InBricks).IsValid);
+        && (new Fitting(boxes.CameraRange).IsValid || new Fitting(boxes.SubBuildElements).IsValid
+            || new Fitting(boxes.VisibleElements).IsValid || new Fitting(boxes.InBricks).IsValid);
 
     /// <summary>Corrects the distances of cameras that have no focus point in front of them.</summary>
     public static void FixDistances(IEnumerable<BiStep> steps)
@@ -114,14 +119,21 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         {
             InbricksFitting = Measured(step.EopBricks) ?? new Fitting(boxes.InBricks).Through(toModel),
             VisibleFitting = Measured(step.MainView.ActiveBricks) ?? new Fitting(boxes.VisibleElements).Through(toModel),
-            SubbuildFitting = Measured(step.Parent?.GetSceneBricks() ?? (IReadOnlyCollection<SceneBrick>)[]) ?? new Fitting(boxes.SubBuildElements).Through(toModel),
+            SubbuildFitting = Measured(step.Parent?.GetSceneBricks() ?? (IReadOnlyCollection<SceneBrick>)[])
+                ?? new Fitting(boxes.SubBuildElements).Through(toModel),
             RangeFitting = new Fitting(boxes.CameraRange).Through(toModel),
-            Emt = toModel, Fov = Eye.FieldOfView, Orthographic = camera.Orthographic, OrthographicSize = Eye.HalfHeight, Padding = frame.Padding,
+            Emt = toModel,
+            Fov = Eye.FieldOfView,
+            Orthographic = camera.Orthographic,
+            OrthographicSize = Eye.HalfHeight,
+            Padding = frame.Padding,
             InBricks = [.. step.Bricks, .. step.BricksInSubBuilds, .. step.BricksInMultiBuilds],
         };
         var isLast = step.IsLastInCurrentTimeline;
         var isMain = view.Name == step.MainView.Name || view.Type == ViewType.Extra && step.HasCustomization;
-        data.ActualFitting = isLast && (isMain || external is null) ? data.VisibleFitting : external ?? ChooseFitting(step, view, boxes).Through(toModel);
+        data.ActualFitting = isLast && (isMain || external is null)
+            ? data.VisibleFitting
+            : external ?? ChooseFitting(step, view, boxes).Through(toModel);
         place.Rotation = data.Rotation = Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(toModel) * place.Rotation);
 
         var actual = data.ActualFitting;
@@ -129,7 +141,9 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         var (hasMoved, isOtherWay) = (view.Explosions.Count > 0, view.Type == ViewType.Extra && step.HasCustomization);
         var shape = !ShowsWholeBoxes && step.Parent is { } subBuild && (!hasMoved || isOtherWay) ? shapes.In(actual.Bounds, subBuild) : [];
         if (hasMoved && shape.Count > 0) shape = [.. shape, .. CornersOfMoved(view)];
-        var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step)) ? new(FittingPadding) : new Vector4(shape.Count > 0 ? LeastPadding : 0);
+        var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step))
+            ? new(FittingPadding)
+            : new Vector4(shape.Count > 0 ? LeastPadding : 0);
         if (step.HasClickIcon) extra += new Vector4(ClickIconSpace, ClickIconSpace, 0, 0);
         extra *= frame.Height / ReferenceHeight;
         data.PaddingExtra = extra;
@@ -137,12 +151,14 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
 
         var toCamera = Quaternion.Inverse(data.Rotation);
         (var position, data.ReferenceZ) = frame.FindCamera(
-            [.. (shape.Count > 0 ? shape : actual.Corners).Select(corner => Vector3.Transform(corner - actual.Center, toCamera))], data.Fov, FittingMinDistance, fixedZoom);
+            [.. (shape.Count > 0 ? shape : actual.Corners).Select(corner => Vector3.Transform(corner - actual.Center, toCamera))], data.Fov,
+            FittingMinDistance, fixedZoom);
         data.Position = actual.Center + Vector3.Transform(position, data.Rotation);
         data.RotationPoint = actual.Center;
         data.FocusPointDistance = Vector3.Distance(data.RotationPoint, data.Position);
         data.Target = data.Position + data.Forward * data.FocusPointDistance;
-        var largest = new[] { data.VisibleFitting, data.RangeFitting, data.SubbuildFitting, data.InbricksFitting }.Aggregate(actual, Fitting.Larger);
+        var largest = new[] { data.VisibleFitting, data.RangeFitting, data.SubbuildFitting, data.InbricksFitting }.Aggregate(actual,
+            Fitting.Larger);
         data.MaxZoomOutDistance = 2 * MathF.Max(data.FocusPointDistance, Vector3.Distance(largest.Center, data.Position));
 
         if (data.Orthographic && step.HasAlignmentValidation) CompareWithRealBricks(step, view, data, frame);
@@ -156,13 +172,16 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
     private Vector3[] CornersOfMoved(ViewInfo view)
     {
         explosions.SetTemporaryExplosions(view, ExplosionMask.All);
-        var moved = view.ActiveBricks.Select(static brick => (Now: BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true), Home: brick.GetBrickBounds()))
-            .Where(static one => one.Now is { } now && Vector3.Distance(now.Center, one.Home.Center) > 0.01f).SelectMany(static one => Utils.GetBoundsCorners(one.Now!.Value)).ToArray();
+        var moved = view.ActiveBricks.Select(static brick =>
+            (Now: BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true), Home: brick.GetBrickBounds()))
+            .Where(static one => one.Now is { } now && Vector3.Distance(now.Center, one.Home.Center) > 0.01f)
+            .SelectMany(static one => Utils.GetBoundsCorners(one.Now!.Value)).ToArray();
         explosions.RevertTemporaryExplosions();
         return moved;
     }
 
-    private static bool Brings(BiStep step) => step.HasEopContent && step.EopBricks.Count + step.BricksInSubBuilds.Count + step.BricksInMultiBuilds.Count > 0;
+    private static bool Brings(BiStep step) =>
+        step.HasEopContent && step.EopBricks.Count + step.BricksInSubBuilds.Count + step.BricksInMultiBuilds.Count > 0;
 
     /// <summary>Files without preferred boxes were made for screens with an aspect ratio of at most 3:2.</summary>
     private float GetFoV(CameraInfo camera, float aspect) => CameraInfo.GetVerticalFieldOfView(camera.HorizontalFieldOfView,
@@ -171,7 +190,8 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
     private Fitting ChooseFitting(BiStep step, ViewInfo view, CameraFittings boxes)
     {
         if (!boxes.Preferred.IsZero && !oldVersion) return new(boxes.Preferred);
-        ZEKOLogger.LogDebug(ZORVPlatformLogCategories.Rendering, $"PreferredFitting.IsZero() on step {step.Name} ({step.ChronologicalIndex})");
+        ZEKOLogger.LogDebug(ZORVPlatformLogCategories.Rendering,
+            $"PreferredFitting.IsZero() on step {step.Name} ({step.ChronologicalIndex})");
         foreach (var box in (ReadOnlySpan<InstructionsLibrary.Geometry.Box>)[boxes.SubBuildElements, boxes.VisibleElements, boxes.InBricks])
             if (!box.IsZero) return new(box);
         explosions.SetTemporaryExplosions(view, ExplosionMask.All);
@@ -205,7 +225,8 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         var free = Vector2.Max(new(frame.Width - covered.X - covered.Z, frame.Height - covered.Y - covered.W), Vector2.One);
         var pixel = MathF.Max(size.X / free.X, size.Y / free.Y);
         data.OrthographicSize = pixel * frame.Height / 2;
-        data.Target = data.ActualFitting.Center - (Eye.Place.Right * (covered.X - covered.Z) + Eye.Place.Up * (covered.Y - covered.W)) * pixel / 2;
+        data.Target = data.ActualFitting.Center
+            - (Eye.Place.Right * (covered.X - covered.Z) + Eye.Place.Up * (covered.Y - covered.W)) * pixel / 2;
         data.Position = data.Target - data.Forward * OrthographicDistance;
 
         // The box may be as high as the finished model. The user rotates what is built so far, so its middle is used.
@@ -224,7 +245,8 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
 
         var (bottom, isRealSize) = (data.Padding.Y / frame.Height, view.Type == ViewType.RealSize);
         var size = bounds.ToCameraSpaceSize(Eye);
-        var room = new Vector2(1 - Constants.ORTHO_MIN_HORIZONTAL_SPACE_FOR_CHECKMARK, (isRealSize ? 1 : 1 - bottom) - Constants.ORTHO_MIN_VERTICAL_SPACE);
+        var room = new Vector2(1 - Constants.ORTHO_MIN_HORIZONTAL_SPACE_FOR_CHECKMARK,
+            (isRealSize ? 1 : 1 - bottom) - Constants.ORTHO_MIN_VERTICAL_SPACE);
         var (screen, wanted) = (DeviceUtils.GetAspectRatio() * room.X / room.Y, size.X / MathF.Max(size.Y, 0.0001f));
         var isTooLarge = size.X > 2 * size.Y * DeviceUtils.GetAspectRatio() * room.X || room.Y < 0.5f;
         data.OrthographicSize = !isTooLarge ? size.Y : size.Y / 2 * (screen >= wanted ? 1 / room.Y : wanted / screen / room.X);

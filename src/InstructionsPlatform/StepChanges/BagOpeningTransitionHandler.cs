@@ -9,7 +9,8 @@ namespace InstructionsPlatform.StepChanges;
 /// Whether a part beside the bag is oriented like its first piece instead of its last one.
 /// </param>
 public sealed class BagOpeningTransitionHandler(
-    InstructionsTransitionContext context, int bagToOpen, Action bagOpeningContinuation, bool useBrickFirstPartTransformationForLooseElements)
+    InstructionsTransitionContext context, int bagToOpen, Action bagOpeningContinuation,
+    bool useBrickFirstPartTransformationForLooseElements)
     : InstructionsTransitionHandler(context)
 {
     private LooseElements? looseElements;
@@ -75,7 +76,8 @@ public sealed class BagOpeningTransitionHandler(
             next();
             return;
         }
-        if (Tools.ImageService is { } images) looseElements = new(images, useBrickFirstPartTransformationForLooseElements, Tools.TimelineData.IsFourPlus);
+        if (Tools.ImageService is { } images)
+            looseElements = new(images, useBrickFirstPartTransformationForLooseElements, Tools.TimelineData.IsFourPlus);
         view.Show(bagToOpen, isTransparent: true, Tools.BagService!.GetBricksForBag(bagToOpen),
             looseElements?.Photograph(Tools.BagService.GetLooseBricks(ToStep), bagToOpen) ?? [],
             (to, duration) => MoveCamera(to, duration), next);

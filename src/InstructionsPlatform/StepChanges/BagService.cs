@@ -9,7 +9,8 @@ public sealed class BagService(TimelineData data, IInstructionsTimeline timeline
 {
     private readonly List<int> openedBags = openedBags ?? [];
 
-    public int GetBagIndexToShow(BiStep biStep) => biStep.Bags.Find(bag => bag > 0 && !openedBags.Contains(bag) && data.BagBricksInfoMap.ContainsKey(bag));
+    public int GetBagIndexToShow(BiStep biStep) =>
+        biStep.Bags.Find(bag => bag > 0 && !openedBags.Contains(bag) && data.BagBricksInfoMap.ContainsKey(bag));
 
     public IReadOnlyList<BrickInfo> GetBricksForBag(int bagNumber) => data.BagBricksInfoMap.GetValueOrDefault(bagNumber) ?? [];
 
@@ -26,7 +27,8 @@ public sealed class BagService(TimelineData data, IInstructionsTimeline timeline
         var start = Math.Max(0, IndexOf(0, biStep.Bags));
         var end = IndexOf(biStep.IndexInCurrentTimeline, closed);
         // The last step only shows the finished model.
-        var used = steps.Take(end < 0 ? steps.Count - 1 : end).Skip(start).OfType<BiStep>().SelectMany(static step => step.Bricks).Select(static brick => brick.Brick).ToList();
+        var used = steps.Take(end < 0 ? steps.Count - 1 : end).Skip(start).OfType<BiStep>().SelectMany(static step => step.Bricks)
+            .Select(static brick => brick.Brick).ToList();
         return [.. data.LooseBricks.Where(loose => used.FindIndex(brick => IsSame(brick, loose.Brick)) is var at && at >= 0 && Take(at))];
 
         bool Take(int at)

@@ -2,7 +2,8 @@ namespace InstructionsPlatform.StepChanges;
 
 /// <summary>Fades the model out and then opens another path.</summary>
 /// <param name="openCallback">Opens the other path.</param>
-public sealed class ChangeTimelineTransition(InstructionsTransitionContext context, Action? openCallback) : InstructionsTransitionHandler(context)
+public sealed class ChangeTimelineTransition(InstructionsTransitionContext context, Action? openCallback)
+    : InstructionsTransitionHandler(context)
 {
     private const float FadeOutDuration = 0.8f;
 

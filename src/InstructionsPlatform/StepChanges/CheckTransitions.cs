@@ -36,7 +36,8 @@ public sealed class AlignmentValidationTransition(InstructionsTransitionContext 
 
     private void MoveCameraFromStep(Action next)
     {
-        if (FromStep?.CurrentView.CameraData is { } from && ToView.CameraData is { } to) Visualizer.MoveCamera(from, to, cameraDuration, next);
+        if (FromStep?.CurrentView.CameraData is { } from && ToView.CameraData is { } to)
+            Visualizer.MoveCamera(from, to, cameraDuration, next);
         else next();
     }
 }

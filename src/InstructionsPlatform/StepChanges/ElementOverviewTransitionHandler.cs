@@ -7,20 +7,24 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;
 
-public sealed class ElementOverviewTransitionHandler(IElementOverviewControl elementOverview, IAlignmentElementsControl? alignmentElements, IStepNavigationControl stepNavigation)
+public sealed class ElementOverviewTransitionHandler(IElementOverviewControl elementOverview, IAlignmentElementsControl? alignmentElements,
+    IStepNavigationControl stepNavigation)
     : IElementOverviewTransitionHandler
 {
     public void HandleEop(BiStep biStep, bool seamless, Action? onFullscreenClosed)
     {
         var seen = onFullscreenClosed;
         // After the full list of parts, those that are easily confused are shown in their real size.
-        elementOverview.OnElementPreviewComplete = seamless || elementOverview.PreferredState != ElementOverviewState.Fullscreen ? onFullscreenClosed : () =>
-        {
-            var once = seen;
-            seen = null; // the list can be opened and closed again
-            if (biStep.AlignmentConflicts.Count is var count and > 0 && alignmentElements?.HaveAllElementsBeenInspected(count) == true) ShowAlignmentElements(alignmentElements, biStep, once);
-            else once?.Invoke();
-        };
+        elementOverview.OnElementPreviewComplete = seamless || elementOverview.PreferredState != ElementOverviewState.Fullscreen
+            ? onFullscreenClosed
+            : () =>
+            {
+                var once = seen;
+                seen = null; // the list can be opened and closed again
+                if (biStep.AlignmentConflicts.Count is var count and > 0 && alignmentElements?.HaveAllElementsBeenInspected(count) == true)
+                    ShowAlignmentElements(alignmentElements, biStep, once);
+                else once?.Invoke();
+            };
         elementOverview.SetStepInfo(biStep, seamless);
     }
 

@@ -7,7 +7,8 @@ namespace InstructionsPlatform.StepChanges;
 /// Darkens the scene for a moment to show glowing bricks of the previous step. Afterwards the transition into the new step is
 /// selected again.
 /// </summary>
-public sealed class GlowInTheDarkTransitionHandler(InstructionsTransitionContext context, Action transitionContinuation) : InstructionsTransitionHandler(context)
+public sealed class GlowInTheDarkTransitionHandler(InstructionsTransitionContext context, Action transitionContinuation)
+    : InstructionsTransitionHandler(context)
 {
     private const float SecondsOfDark = 2, LightenDuration = 1.5f, ResetCameraDuration = 0.8f;
 
@@ -23,7 +24,8 @@ public sealed class GlowInTheDarkTransitionHandler(InstructionsTransitionContext
         SlideOutUI();
         Tools.ExplosionsManager.RevertExplosions(ExplosionMask.All);
         var glowing = FromStep.Bricks.Where(SceneBrickExtensions.IsGlowInTheDark).ToArray();
-        Play(next => Visualizer.DoDarkenSceneAnimation(glowing, next), Wait(SecondsOfDark), next => Visualizer.DoLightenSceneAnimation(next, LightenDuration), _ => transitionContinuation());
+        Play(next => Visualizer.DoDarkenSceneAnimation(glowing, next), Wait(SecondsOfDark),
+            next => Visualizer.DoLightenSceneAnimation(next, LightenDuration), _ => transitionContinuation());
     }
 
     /// <summary>Leaves the old step visible for the next transition.</summary>

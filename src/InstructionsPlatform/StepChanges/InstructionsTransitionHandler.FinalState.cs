@@ -32,7 +32,8 @@ public abstract partial class InstructionsTransitionHandler
         SlideInUI();
         Visualizer.ProcessFittings();
         Tools.BasicCustomizationControl?.Setup(ToStep, ToView);
-        Visualizer.ToggleStickerAnimations(ToStep.Bricks, !ToStep.IsMiniBuild && !ToStep.DontShowEop, StickerAnimationDelay, StickerAnimationDuration);
+        Visualizer.ToggleStickerAnimations(ToStep.Bricks, !ToStep.IsMiniBuild && !ToStep.DontShowEop, StickerAnimationDelay,
+            StickerAnimationDuration);
         Release();
         OnPostCompleted();
         if (ToStep.ClickConnections.Count > 0) Tools.ClickIconControl?.ShowClickIcon(ToStep.ClickConnections);
@@ -52,7 +53,8 @@ public abstract partial class InstructionsTransitionHandler
     /// <summary>Opens the callouts. The picture in the window may have other visible bricks and outlines than the step itself.</summary>
     private void OpenAdvancedCallouts()
     {
-        if (Tools.AdvancedCalloutsControl is not { } callouts || ToStep.AdvancedCallouts is not { } data || Visualizer.GetStepCamera() is not { } camera) return;
+        if (Tools.AdvancedCalloutsControl is not { } callouts || ToStep.AdvancedCallouts is not { } data
+            || Visualizer.GetStepCamera() is not { } camera) return;
         var (main, window) = callouts.ExtractVisibilityOverrides(ToStep, data);
         callouts.CreateFocusAreas(data, FocusAreaProcessMode.Widget);
         ShowBricks(window);
@@ -102,7 +104,8 @@ public abstract partial class InstructionsTransitionHandler
         }
         else if (ToStep.HasAlignmentValidation)
         {
-            if (Visualizer.GetAlignmentValidation() is { } validation) panel.SetPosition(validation.GetAlignmentValidationBottomIconsPosition());
+            if (Visualizer.GetAlignmentValidation() is { } validation)
+                panel.SetPosition(validation.GetAlignmentValidationBottomIconsPosition());
         }
         else if (!ToStep.HasEopContent) panel.SetDefaultPosition(); // beside the parts panel, the position follows the panel
     }

@@ -23,7 +23,8 @@ public abstract partial class InstructionsTransitionHandler
 
     /// <summary>Returns the duration in seconds. It grows with the distance up to a limit.</summary>
     protected float CameraDurationTo(StepCameraData? to) => to is null ? 0
-        : Math.Clamp(Visualizer.GetCameraDistance(to) * CameraAnimationDurationPerUnit, MinCameraAnimationDuration, MaxCameraAnimationDuration);
+        : Math.Clamp(Visualizer.GetCameraDistance(to) * CameraAnimationDurationPerUnit, MinCameraAnimationDuration,
+            MaxCameraAnimationDuration);
 
     protected void SlideOutUI()
     {
@@ -50,7 +51,8 @@ public abstract partial class InstructionsTransitionHandler
     /// <summary>Fades out the ghosts of the previous step.</summary>
     protected Phase FadeOutGhosts(float duration) => next =>
     {
-        if (VisibilityManager.HasGhostedBricks && FromStep is { } from) Visualizer.HideGhostBricks(from.CurrentView.GhostableBricks, duration, next);
+        if (VisibilityManager.HasGhostedBricks && FromStep is { } from)
+            Visualizer.HideGhostBricks(from.CurrentView.GhostableBricks, duration, next);
         else next();
     };
 }

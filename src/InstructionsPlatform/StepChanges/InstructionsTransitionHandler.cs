@@ -23,7 +23,8 @@ public abstract partial class InstructionsTransitionHandler(InstructionsTransiti
 
     /// <summary>Null for the first step, and after a film or a picture.</summary>
     protected BiStep? FromStep => context.FromStep as BiStep;
-    protected bool IsForward => context.FromStep is not { } from || from == ToStep || from.IndexInCurrentTimeline < ToStep.IndexInCurrentTimeline;
+    protected bool IsForward =>
+        context.FromStep is not { } from || from == ToStep || from.IndexInCurrentTimeline < ToStep.IndexInCurrentTimeline;
     protected virtual bool IsInstant => false;
     protected virtual bool LocksInput => context.Settings.ShouldLockInput;
 
@@ -38,7 +39,8 @@ public abstract partial class InstructionsTransitionHandler(InstructionsTransiti
         Tools.MultiBuildPreviewControl?.HandleTransitionStart(ToStep, IsInstant);
         ZEKOLogger.LogInfo(ZORVPlatformLogCategories.BiPlayer, $"Execute transition {GetType().Name}");
         Visualizer.SetupStickers(ToView.ActiveBricks);
-        if (FromStep is { } from) Visualizer.ToggleStickerAnimations(from.Bricks, animate: false, StickerAnimationDelay, StickerAnimationDuration);
+        if (FromStep is { } from)
+            Visualizer.ToggleStickerAnimations(from.Bricks, animate: false, StickerAnimationDelay, StickerAnimationDuration);
         Tools.FunctionArrowsManager.DestroyFunctionArrows();
         Tools.AlignmentLinesManager.Cleanup();
         Tools.BasicCustomizationControl?.Prepare(ToStep);
@@ -65,7 +67,8 @@ public abstract partial class InstructionsTransitionHandler(InstructionsTransiti
 
     /// <summary>Returns the view's camera for the present state of the parts panel.</summary>
     protected StepCameraData? GetActiveCameraData(ViewInfo? view) =>
-        ToView.EnlargedCameraData is not null && Tools.ElementOverviewControl.State is ElementOverviewState.Collapsed or ElementOverviewState.Hidden
+        ToView.EnlargedCameraData is not null
+            && Tools.ElementOverviewControl.State is ElementOverviewState.Collapsed or ElementOverviewState.Hidden
             ? view?.EnlargedCameraData ?? view?.CameraData : view?.CameraData;
 
     /// <summary>Releases what the transition has reserved. It can be called several times.</summary>

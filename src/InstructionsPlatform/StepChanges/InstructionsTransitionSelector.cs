@@ -7,7 +7,8 @@ namespace InstructionsPlatform.StepChanges;
 
 /// <summary>Selects the transition into a building step. The first matching rule decides.</summary>
 /// <param name="selectTransitionContinuation">Selects the transition into the same step again, after an interlude.</param>
-public class InstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline instructionsTimeline, Action selectTransitionContinuation) : ITransitionSelector
+public class InstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline instructionsTimeline,
+    Action selectTransitionContinuation) : ITransitionSelector
 {
     protected Action SelectTransitionContinuation => selectTransitionContinuation;
     protected TimelineStep? FromStep { get; private set; }
@@ -19,25 +20,30 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
         Enter(from, toStep);
         if (ToStep.SkipAllTransition) return CreateInstantTransition();
         // Between the items of a story, the story itself contains the steps for opening bags.
-        if (from is BiStep or MultiBuildOverviewStep && tools.BagService?.GetBagIndexToShow(ToStep) is { } bag and > 0) return CreateBagOpeningTransition(bag);
+        if (from is BiStep or MultiBuildOverviewStep && tools.BagService?.GetBagIndexToShow(ToStep) is { } bag and > 0)
+            return CreateBagOpeningTransition(bag);
         if (from is not BiStep fromStep) return CreateSimpleTransitionWithFullScreenEop();
 
-        if (fromStep != ToStep && fromStep is QbxfStep && !isContinuationTransition && fromStep.Bricks.Any(SceneBrickExtensions.IsGlowInTheDark)) return CreateGlowInTheDarkTransition();
-        if (fromStep is CustomBiStep || ToStep.IndexInCurrentTimeline - fromStep.IndexInCurrentTimeline is not (0 or 1)) return CreateSimpleTransitionWithFullScreenEop();
+        if (fromStep != ToStep && fromStep is QbxfStep && !isContinuationTransition
+            && fromStep.Bricks.Any(SceneBrickExtensions.IsGlowInTheDark)) return CreateGlowInTheDarkTransition();
+        if (fromStep is CustomBiStep || ToStep.IndexInCurrentTimeline - fromStep.IndexInCurrentTimeline is not (0 or 1))
+            return CreateSimpleTransitionWithFullScreenEop();
         if (ToStep.HasAlignmentValidation) return CreateAlignmentValidationTransition();
         if (ToStep.HasRightVsWrong) return CreateRightVsWrongTransition();
 
         var change = new InstructionsTransitionHelper(fromStep, ToStep, ToView);
         if (HasMultiBuildTransition(change)) return CreateMultiBuildTransition();
         if (!HasSubBuildTransition(change))
-            return change.SubBuildIsHiddenInMountingStep || change.HasCompletelyDifferentActiveBricksInTheNextStep || ToStep.IndexInCurrentTimeline == fromStep.IndexInCurrentTimeline
+            return change.SubBuildIsHiddenInMountingStep || change.HasCompletelyDifferentActiveBricksInTheNextStep
+                || ToStep.IndexInCurrentTimeline == fromStep.IndexInCurrentTimeline
                 ? CreateSimpleTransitionWithFullScreenEop() : CreateMoveCameraSimpleTransitions();
 
         if (!IsEnteringSubBuild(change)) return CreateMountingSubBuildTransition();
         if (change.AreAllPartsExplodedInFromStep) return CreateSimpleTransitionWithFullScreenEop();
         // A small sub-build that is seen from another side than the main model needs the full introduction too.
         if (HasSmallSubBuildAnimation(change))
-            return ToStep.Parent?.Parent is { } mounting && TransitionUtility.IsRotated(fromStep, mounting, ToView, instructionsTimeline.Timeline)
+            return ToStep.Parent?.Parent is { } mounting
+                && TransitionUtility.IsRotated(fromStep, mounting, ToView, instructionsTimeline.Timeline)
                 ? CreateNormalSubBuildTransition() : CreateSmallSubBuildTransition();
         return change.IsEnteringSiblingSubBuild ? CreateSiblingSubBuildTransition() : CreateNormalSubBuildTransition();
     }
@@ -67,11 +73,14 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
     }
 
     protected virtual ITransition CreateInstantTransition() => new InstantTransitionHandler(CreateTransitionContext());
-    protected virtual ITransition CreateSimpleTransitionWithFullScreenEop() => new SimpleTransitionWithFullScreenEop(CreateTransitionContext());
+    protected virtual ITransition CreateSimpleTransitionWithFullScreenEop() =>
+        new SimpleTransitionWithFullScreenEop(CreateTransitionContext());
     protected virtual ITransition CreateMoveCameraSimpleTransitions() => new MoveCameraSimpleTransitionHandler(CreateTransitionContext());
-    protected virtual ITransition CreateGlowInTheDarkTransition() => new GlowInTheDarkTransitionHandler(CreateTransitionContext(), selectTransitionContinuation);
+    protected virtual ITransition CreateGlowInTheDarkTransition() =>
+        new GlowInTheDarkTransitionHandler(CreateTransitionContext(), selectTransitionContinuation);
     protected virtual ITransition CreateBagOpeningTransition(int bagIndex) =>
-        new BagOpeningTransitionHandler(CreateTransitionContext(), bagIndex, selectTransitionContinuation, useBrickFirstPartTransformationForLooseElements: true);
+        new BagOpeningTransitionHandler(CreateTransitionContext(), bagIndex, selectTransitionContinuation,
+            useBrickFirstPartTransformationForLooseElements: true);
     protected virtual ITransition CreateAlignmentValidationTransition() => new AlignmentValidationTransition(CreateTransitionContext());
     protected virtual ITransition CreateRightVsWrongTransition() => new RightVsWrongTransition(CreateTransitionContext());
     protected virtual ITransition CreateMultiBuildTransition() => new MultiBuildTransitionHandler(CreateTransitionContext());
@@ -80,10 +89,13 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
     protected virtual ITransition CreateSiblingSubBuildTransition() => new SiblingSubBuildTransitionHandler(CreateTransitionContext());
     protected virtual ITransition CreateNormalSubBuildTransition() => new NormalSubBuildTransitionHandler(CreateTransitionContext());
 
-    protected virtual bool HasMultiBuildTransition(InstructionsTransitionHelper change) => change.IsEnteringMultibuild && change.ToBiStep.Parent is { MultibuildIndex: 0 };
+    protected virtual bool HasMultiBuildTransition(InstructionsTransitionHelper change) =>
+        change.IsEnteringMultibuild && change.ToBiStep.Parent is { MultibuildIndex: 0 };
     protected virtual bool HasSubBuildTransition(InstructionsTransitionHelper change) =>
-        !change.HasStepWithAdvCallouts && !change.ToBiStep.SkipSubBuildTransition && !change.SubBuildIsHiddenInMountingStep && change.HasSubBuildAnimation;
-    protected virtual bool IsEnteringSubBuild(InstructionsTransitionHelper change) => change.IsEnteringSubBuild || change.IsEnteringSiblingSubBuild;
+        !change.HasStepWithAdvCallouts && !change.ToBiStep.SkipSubBuildTransition && !change.SubBuildIsHiddenInMountingStep
+            && change.HasSubBuildAnimation;
+    protected virtual bool IsEnteringSubBuild(InstructionsTransitionHelper change) =>
+        change.IsEnteringSubBuild || change.IsEnteringSiblingSubBuild;
     protected virtual bool HasSmallSubBuildAnimation(InstructionsTransitionHelper change) => change.HasSmallSubBuildAnimation;
 
     /// <summary>Creates the context for a transition with the present values.</summary>
@@ -95,7 +107,8 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
     });
 
     /// <summary>Whether the finished model casts a shadow on the ground.</summary>
-    protected virtual bool ShowShadows() => !instructionsTimeline.IsShallow && ToStep == instructionsTimeline.Timeline.LastOrDefault(static step => step is not MediaStep) && IsPath;
+    protected virtual bool ShowShadows() => !instructionsTimeline.IsShallow
+        && ToStep == instructionsTimeline.Timeline.LastOrDefault(static step => step is not MediaStep) && IsPath;
 
     /// <summary>Whether the timeline ends with a complete model instead of a part of one.</summary>
     private bool IsPath => TimelineDataUtils.SubBuildIsPath(instructionsTimeline.Timeline.OfType<QbxfStep>().LastOrDefault()?.Parent);

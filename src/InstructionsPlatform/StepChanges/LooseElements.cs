@@ -18,7 +18,9 @@ internal sealed class LooseElements(IImageService imageService, bool useFirstPar
         foreach (var (info, count) in SceneBrick.CountUniqueBricks(bricks).Values)
         {
             var name = info.Brick.Design.Id.ToString(CultureInfo.InvariantCulture);
-            if (info.Brick.IsStickerBrick() || SceneBrickFactory.CreateBrick(info.Draft, info.Brick, null, name, null, useFirstPart, useDefaultGeometry: false, buildCollisionVolumes: false) is not { } brick) continue;
+            if (info.Brick.IsStickerBrick()
+                || SceneBrickFactory.CreateBrick(info.Draft, info.Brick, null, name, null, useFirstPart, useDefaultGeometry: false,
+                    buildCollisionVolumes: false) is not { } brick) continue;
             brick.ToggleDefaultGeometries(true);
             var picture = imageService.GetBrickSnapshot(brick, null, (side, side));
             picture.Name = $"LooseElement_BagIndex_{bagNumber}_Brick_{name}";

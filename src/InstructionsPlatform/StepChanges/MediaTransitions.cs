@@ -6,7 +6,8 @@ using InstructionsPlatform.Sets;
 namespace InstructionsPlatform.StepChanges;
 
 /// <summary>Shows an item of the story until the step is left.</summary>
-public abstract class MediaTransitionHandler<T>(NonBiTransitionContext context, T item) : NonBiTransitionHandler(context) where T : StoryItemData
+public abstract class MediaTransitionHandler<T>(NonBiTransitionContext context, T item) : NonBiTransitionHandler(context)
+    where T : StoryItemData
 {
     protected T Item => item;
 
@@ -17,7 +18,8 @@ public abstract class MediaTransitionHandler<T>(NonBiTransitionContext context, 
     }
 }
 
-public sealed class VideoTransition(NonBiTransitionContext context, VideoMediaData item) : MediaTransitionHandler<VideoMediaData>(context, item)
+public sealed class VideoTransition(NonBiTransitionContext context, VideoMediaData item)
+    : MediaTransitionHandler<VideoMediaData>(context, item)
 {
     protected override void Run()
     {
@@ -26,8 +28,16 @@ public sealed class VideoTransition(NonBiTransitionContext context, VideoMediaDa
             Tools.TopPanelControl.ShowAbove(player);
             player.Show(new()
             {
-                AutoPlay = true, AnimateIn = false, InStep = true, Loop = Item.ShouldLoop, ContentPath = Item.Url, ContentName = Item.GetTrackingId(), CoverUrl = Item.Cover,
-                ShowCloseButton = Item.ShowCloseButton is true, VideoCanBePaused = Item.VideoCanBePaused is true, ShowMuteButton = Item.ShowMuteButton is true,
+                AutoPlay = true,
+                AnimateIn = false,
+                InStep = true,
+                Loop = Item.ShouldLoop,
+                ContentPath = Item.Url,
+                ContentName = Item.GetTrackingId(),
+                CoverUrl = Item.Cover,
+                ShowCloseButton = Item.ShowCloseButton is true,
+                VideoCanBePaused = Item.VideoCanBePaused is true,
+                ShowMuteButton = Item.ShowMuteButton is true,
                 ShowSubtitleButton = Item.ShowSubtitleButton is true, AspectFill = Item.AspectFill is not false,
             });
         }
@@ -43,7 +53,8 @@ public sealed class VideoTransition(NonBiTransitionContext context, VideoMediaDa
     }
 }
 
-public sealed class ImageTransition(NonBiTransitionContext context, ImageMediaData item) : MediaTransitionHandler<ImageMediaData>(context, item)
+public sealed class ImageTransition(NonBiTransitionContext context, ImageMediaData item)
+    : MediaTransitionHandler<ImageMediaData>(context, item)
 {
     protected override void Run()
     {
@@ -64,7 +75,8 @@ public sealed class ImageTransition(NonBiTransitionContext context, ImageMediaDa
 }
 
 /// <summary>Shows a bag that is part of the story. When it has been opened, the next step follows automatically.</summary>
-public sealed class MediaBagOpeningTransition(NonBiTransitionContext context, BagOpeningData item) : MediaTransitionHandler<BagOpeningData>(context, item)
+public sealed class MediaBagOpeningTransition(NonBiTransitionContext context, BagOpeningData item)
+    : MediaTransitionHandler<BagOpeningData>(context, item)
 {
     private bool bypassRenderingPipeline, isShowing;
 
@@ -81,7 +93,9 @@ public sealed class MediaBagOpeningTransition(NonBiTransitionContext context, Ba
     {
         Tools.StepNavigation.ShowOnlyNext(canGoBack: Context.ToStep.IndexInCurrentTimeline > 0);
         bypassRenderingPipeline = Tools.StepVisualizer.GetBypassRenderingState();
-        if (Tools is not { BagService: { } bags, BagVisualizer: { } view } || !int.TryParse(Item.BagNumber, CultureInfo.InvariantCulture, out var bag) || !Tools.TimelineData.BagBricksInfoMap.ContainsKey(bag)) return;
+        if (Tools is not { BagService: { } bags, BagVisualizer: { } view }
+            || !int.TryParse(Item.BagNumber, CultureInfo.InvariantCulture, out var bag)
+            || !Tools.TimelineData.BagBricksInfoMap.ContainsKey(bag)) return;
         isShowing = true;
         bags.MarkBagAsOpened(bag);
         Play(next => view.Show(bag, Item.IsTransparent, bags.GetBricksForBag(bag), [], onCameraChangedRequest: null, next));

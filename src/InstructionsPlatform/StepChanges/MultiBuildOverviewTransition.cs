@@ -4,7 +4,8 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.StepChanges;
 
 /// <summary>Shows all copies side by side when the last one is finished.</summary>
-public sealed class MultiBuildOverviewTransition(NonBiTransitionContext context, MultiBuildOverviewStep toStep, IMultiBuildPreviewControl multibuildsPreviewControl)
+public sealed class MultiBuildOverviewTransition(NonBiTransitionContext context, MultiBuildOverviewStep toStep,
+    IMultiBuildPreviewControl multibuildsPreviewControl)
     : NonBiTransitionHandler(context)
 {
     private const float AnimationDuration = 0.33f;

@@ -21,7 +21,8 @@ public abstract class SubBuildTransitionHandler(InstructionsTransitionContext co
 
     /// <summary>Fades the old model out while it moves aside.</summary>
     protected Phase PushModelAside(float duration) => Together(FadeOut(FromView.ActiveBricks, duration), next =>
-        Visualizer.PanCameraToViewportPosition(targetViewportPosition, GetActiveCameraData(FromView)?.VisibleFitting.Center ?? Vector3.Zero, duration, next));
+        Visualizer.PanCameraToViewportPosition(targetViewportPosition, GetActiveCameraData(FromView)?.VisibleFitting.Center ?? Vector3.Zero,
+            duration, next));
 
     protected void HideArrows()
     {

@@ -94,7 +94,8 @@ public sealed class MountingSubBuildTransitionHandler(InstructionsTransitionCont
     protected override void Run()
     {
         var leftovers = FromView.ActiveBricks.Except(ToView.ActiveBricks).ToArray();
-        var otherPieces = ToStep.BricksInSubBuilds.Concat(ToStep.BricksInMultiBuilds).Except(FromView.ActiveBricks).Except(ToStep.DisabledBricks).ToArray();
+        var otherPieces = ToStep.BricksInSubBuilds.Concat(ToStep.BricksInMultiBuilds).Except(FromView.ActiveBricks)
+            .Except(ToStep.DisabledBricks).ToArray();
         Play(
             UnlessEmpty(leftovers, FadeOut(leftovers, FadeInBricksDuration)),
             ShowParts,
@@ -138,7 +139,8 @@ public sealed class MultiBuildTransitionHandler(InstructionsTransitionContext co
             next =>
             {
                 Visualizer.ShowBricks(SubBuild.GetSceneBricks(), 0);
-                if (GetActiveCameraData(SubBuild.LastBiStep?.CurrentView) is { } from && GetActiveCameraData(ToView) is { } to) Visualizer.MoveCamera(from, to, FadeOutBricksTime, next);
+                if (GetActiveCameraData(SubBuild.LastBiStep?.CurrentView) is { } from && GetActiveCameraData(ToView) is { } to)
+                    Visualizer.MoveCamera(from, to, FadeOutBricksTime, next);
                 else next();
             },
             FadeOut(ToView.InactiveBricks, FadeOutBricksTime),

@@ -5,7 +5,8 @@ using InstructionsPlatform.Sets;
 namespace InstructionsPlatform.StepChanges;
 
 /// <summary>Handles the next button on the last step: it shows the choice after the path, or reports that the path is finished.</summary>
-public sealed class TimelineCompletedHandler(IChoiceMomentControl? choiceMoment, ChoiceImplementation? choices, IStepNavigationControl stepNavigation, Action? onNoActionNeeded)
+public sealed class TimelineCompletedHandler(IChoiceMomentControl? choiceMoment, ChoiceImplementation? choices,
+    IStepNavigationControl stepNavigation, Action? onNoActionNeeded)
 {
     public void HandleCompletedTimeline()
     {

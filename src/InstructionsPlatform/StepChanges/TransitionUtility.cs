@@ -24,7 +24,8 @@ public static class TransitionUtility
         if (from.Parent == to.Parent) return from.CurrentView;
         if (from.Parent?.Parent is not { } mounting || mounting.Parent != to.Parent) return null;
         if (to.IndexInCurrentTimeline < from.IndexInCurrentTimeline) return mounting.CurrentView;
-        if (to.SubBuilds is not [{ FirstBiStep.IndexInCurrentTimeline: var first }, ..] || timeline.ElementAtOrDefault(first - 1) is not BiStep before) return null;
+        if (to.SubBuilds is not [{ FirstBiStep.IndexInCurrentTimeline: var first }, ..]
+            || timeline.ElementAtOrDefault(first - 1) is not BiStep before) return null;
         if (before is QbxfStep { HasAlignmentValidation: true, Parent: { } subBuild } step)
             return subBuild.GetPreviousSteps(step).LastOrDefault()?.CurrentView;
         return before.CurrentView;

@@ -49,8 +49,10 @@ public sealed class CameraPositioningBehaviour : Component
             onComplete?.Invoke();
             return;
         }
-        var from = new Pose(FocusPoint, FocusPointDistance, Place.Rotation, Camera.FieldOfView, Camera.HalfHeight, LightAngles, Camera.Projection);
-        var to = new Pose(data.Target, data.FocusPointDistance, data.Rotation, data.Fov, data.OrthographicSize, LightAnglesFor(data), ProjectionOf(data));
+        var from = new Pose(FocusPoint, FocusPointDistance, Place.Rotation, Camera.FieldOfView, Camera.HalfHeight, LightAngles,
+            Camera.Projection);
+        var to = new Pose(data.Target, data.FocusPointDistance, data.Rotation, data.Fov, data.OrthographicSize, LightAnglesFor(data),
+            ProjectionOf(data));
         var hasOwnProjection = data.Orthographic != Camera.IsOrthographic || HasOwnProjection(data);
         if (!hasOwnProjection) Camera.ResetProjection();
         current = data;
@@ -64,7 +66,8 @@ public sealed class CameraPositioningBehaviour : Component
         StopCameraAnimation();
         var seen = Camera.WorldToViewport(modelPoint);
         var (from, to) = (Place.Position, Place.Position + modelPoint - Camera.ViewportToWorld(new(viewportPoint, seen.Z)));
-        Run(Tween.Over(MathF.Max(duration, 0), part => Place.Position = Vector3.Lerp(from, to, Smooth(part))), () => Place.Position = to, onComplete);
+        Run(Tween.Over(MathF.Max(duration, 0), part => Place.Position = Vector3.Lerp(from, to, Smooth(part))), () => Place.Position = to,
+            onComplete);
         if (duration <= 0) running?.Complete();
     }
 
@@ -151,7 +154,9 @@ public sealed class CameraPositioningBehaviour : Component
         LightAngles = Vector3.Lerp(from.Light, to.Light, smooth);
         // Between a perspective and an orthographic view, the projection changes mostly in the middle of the move, where it is
         // least visible.
-        if (hasOwnProjection) Camera.Projection = Matrix4x4.Lerp(from.Projection, to.Projection, part < 0.5f ? 16 * MathF.Pow(part, 5) : 1 - MathF.Pow(2 - 2 * part, 5) / 2);
+        if (hasOwnProjection)
+            Camera.Projection = Matrix4x4.Lerp(from.Projection, to.Projection,
+                part < 0.5f ? 16 * MathF.Pow(part, 5) : 1 - MathF.Pow(2 - 2 * part, 5) / 2);
     }
 
     private void Stand(StepCameraData data)
@@ -177,17 +182,22 @@ public sealed class CameraPositioningBehaviour : Component
         else Camera.ResetProjection(); // it follows the size of the screen from then on
     }
 
-    private static Matrix4x4 ClientProjectionOf(StepCameraData data) => ClientCameraSettings.CalculateProjectionMatrix(data.Orthographic, data.OrthographicSize, data.Fov);
+    private static Matrix4x4 ClientProjectionOf(StepCameraData data) =>
+        ClientCameraSettings.CalculateProjectionMatrix(data.Orthographic, data.OrthographicSize, data.Fov);
     private static bool HasOwnProjection(StepCameraData data) => data.ProjectionMatrix != default || !ClientProjectionOf(data).IsIdentity;
 
     private Vector3 LightAnglesFor(StepCameraData data) =>
-        LightAngles with { X = data.Orthographic ? RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION : RenderConstants.PERSPECTIVE_MAIN_LIGHT_ROTATION };
+        LightAngles with { X = data.Orthographic
+            ? RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION
+            : RenderConstants.PERSPECTIVE_MAIN_LIGHT_ROTATION };
 
-    private Matrix4x4 ProjectionOf(StepCameraData data) => ClientProjectionOf(data) * (data.ProjectionMatrix != default ? data.ProjectionMatrix
-        : data.Orthographic ? Camera.Orthographic(data.OrthographicSize * Camera.Aspect, data.OrthographicSize, Camera.Near, Camera.Far)
-        : Camera.Perspective(data.Fov, Camera.Aspect, Camera.Near, Camera.Far));
+    private Matrix4x4 ProjectionOf(StepCameraData data) =>
+        ClientProjectionOf(data) * (data.ProjectionMatrix != default ? data.ProjectionMatrix
+            : data.Orthographic ? Camera.Orthographic(data.OrthographicSize * Camera.Aspect, data.OrthographicSize, Camera.Near, Camera.Far)
+            : Camera.Perspective(data.Fov, Camera.Aspect, Camera.Near, Camera.Far));
 
     private static float Smooth(float part) => part * part * (3 - 2 * part);
 
-    private readonly record struct Pose(Vector3 Target, float Distance, Quaternion Rotation, float Fov, float Size, Vector3 Light, Matrix4x4 Projection);
+    private readonly record struct Pose(Vector3 Target, float Distance, Quaternion Rotation, float Fov, float Size, Vector3 Light,
+        Matrix4x4 Projection);
 }

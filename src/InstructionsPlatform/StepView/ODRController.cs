@@ -19,7 +19,8 @@ public sealed class ODRController : Component
     /// <summary>The number of frames without a change after which the picture is reused.</summary>
     public const int MaxGraceFrames = 30;
 
-    private static readonly int unseen = Layers.Mask(RenderConstants.INVISIBLE_LAYER, RenderConstants.EOP_LAYER, RenderConstants.EOP_TRANSPARENT_LAYER,
+    private static readonly int unseen = Layers.Mask(RenderConstants.INVISIBLE_LAYER, RenderConstants.EOP_LAYER,
+        RenderConstants.EOP_TRANSPARENT_LAYER,
         RenderConstants.SNAPSHOT_LAYER, RenderConstants.SNAPSHOT_TRANSPARENT_LAYER, Layers.Ui);
 
     private Sight last;
@@ -41,10 +42,13 @@ public sealed class ODRController : Component
     private void Watch()
     {
         if (!IsActiveAndOn) return;
-        var isAskedFor = DebugSettings is { DataModel.disableOdr: true } || HighRefreshRateManager is { } rates && rates.NeedsHighRefreshRate(HighRefreshRateType.ThreeDimensional);
+        var isAskedFor = DebugSettings is { DataModel.disableOdr: true }
+            || HighRefreshRateManager is { } rates && rates.NeedsHighRefreshRate(HighRefreshRateType.ThreeDimensional);
         var isFlatMoving = HighRefreshRateManager?.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional) ?? false;
         var now = See();
-        graceFrameCounter = isAskedFor || now != last || Camera.CameraType == ZRPCameraType.SimpleBypassCamera ? 0 : Math.Min(graceFrameCounter + 1, MaxGraceFrames);
+        graceFrameCounter = isAskedFor || now != last || Camera.CameraType == ZRPCameraType.SimpleBypassCamera
+            ? 0
+            : Math.Min(graceFrameCounter + 1, MaxGraceFrames);
         last = now;
         if (graceFrameCounter == 0) Redraw.Ask();
         IsODRActive = graceFrameCounter < MaxGraceFrames;
@@ -78,7 +82,8 @@ public sealed class ODRController : Component
             if ((unseen & 1 << layer) != 0) continue;
             content = Mix(content, (long)view.Object.Id << 32 ^ (long)layer << 24 ^ view.Place.Version);
             content = Mix(content, view.Mesh?.Version ?? 0);
-            foreach (var material in view.Materials) content = Mix(content, material is null ? 0 : (long)material.GetHashCode() << 32 ^ material.Version);
+            foreach (var material in view.Materials)
+                content = Mix(content, material is null ? 0 : (long)material.GetHashCode() << 32 ^ material.Version);
         }
         return content;
 
@@ -103,5 +108,6 @@ public sealed class ODRController : Component
         return all.ToHashCode();
     }
 
-    private readonly record struct Sight(Vector3 Position, Quaternion Rotation, Matrix4x4 Projection, Vector2 PixelSize, int Look, long Content);
+    private readonly record struct Sight(Vector3 Position, Quaternion Rotation, Matrix4x4 Projection, Vector2 PixelSize, int Look,
+        long Content);
 }

@@ -37,7 +37,9 @@ public sealed class PlatformCameraDebugTools : Component
         if (data is null) return;
         shown = new("Fittings");
         foreach (var (type, color) in colors)
-            if (FittingTypeVisualizationFilter.HasFlag(type) && (type == FittingType.Actual ? data.ActualFitting : data.GetFittingForType(type)) is { IsValid: true } fitting) Put(fitting, color);
+            if (FittingTypeVisualizationFilter.HasFlag(type)
+                && (type == FittingType.Actual ? data.ActualFitting : data.GetFittingForType(type)) is { IsValid: true } fitting)
+                Put(fitting, color);
     }
 
     public Material? GetDebugVisualizationMaterial() => cameraData is null ? null : debugVisualizationMaterial;
@@ -48,7 +50,8 @@ public sealed class PlatformCameraDebugTools : Component
         if (cameraData is not { ActualFitting: { } fitting } data) return;
         var corners = fitting.Corners.Select(Get<Camera>()!.WorldToViewport).ToArray();
         var (width, height) = QualityManager.GetBaseScreenSize();
-        Frame(1, paddingColor1, new(corners.Min(static at => at.X), corners.Min(static at => at.Y), corners.Max(static at => at.X), corners.Max(static at => at.Y)));
+        Frame(1, paddingColor1, new(corners.Min(static at => at.X), corners.Min(static at => at.Y), corners.Max(static at => at.X),
+            corners.Max(static at => at.Y)));
         Frame(2, paddingColor2, Within(data.Padding));
         Frame(3, paddingColor3, Within(data.Padding + data.PaddingExtra));
 
@@ -71,11 +74,17 @@ public sealed class PlatformCameraDebugTools : Component
     private void Put(Fitting fitting, Color color)
     {
         var (low, high) = (fitting.Bounds.Min, fitting.Bounds.Max);
-        Vector3 At(int corner) => new((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z);
+        Vector3 At(int corner) =>
+            new((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z);
         var material = new Material(ArrowShaders.Line);
         material.Set(Material.MainColor, color);
         new SceneObject("Fitting", shown) { Layer = RenderConstants.LINE_LAYER }
-            .Add<LineView>(line => (line.Points, line.Width, line.Material) = ([.. new[] { 0, 1, 3, 2, 0, 4, 5, 1, 5, 7, 3, 7, 6, 2, 6, 4 }.Select(At)], Width, material));
+            .Add<LineView>(line =>
+            {
+                line.Points = [.. new[] { 0, 1, 3, 2, 0, 4, 5, 1, 5, 7, 3, 7, 6, 2, 6, 4 }.Select(At)];
+                line.Width = Width;
+                line.Material = material;
+            });
     }
 }
 

@@ -36,14 +36,18 @@ public sealed partial class PlatformMainCamera
     {
         if (ForcedOutlineIntensity is { } forced) return Color.Blend(outlineFadeColor, outlineColor, forced);
         var since = (float)(Clock.Now - outlinedSince);
-        return since >= PulseSeconds ? outlineFadeColor : Color.Blend(outlineFadeColor, outlineColor, (1 - MathF.Cos(since * MathF.PI)) * Blinking / 2);
+        return since >= PulseSeconds
+            ? outlineFadeColor
+            : Color.Blend(outlineFadeColor, outlineColor, (1 - MathF.Cos(since * MathF.PI)) * Blinking / 2);
     }
 
     public override void PrepareOutline(IEnumerable<SceneBrick> sceneBricks)
     {
-        var colors = sceneBricks.SelectMany(static brick => brick.Renderers).Select(static view => view.Material).Distinct().Select(static material => material?.GetMainColor()).Distinct();
+        var colors = sceneBricks.SelectMany(static brick => brick.Renderers).Select(static view => view.Material).Distinct()
+            .Select(static material => material?.GetMainColor()).Distinct();
         var hue = FindFreeHue([.. colors.Select(static color => color is { } known ? HueOf(known) : null).OfType<float>().Order()]);
-        (outlineColor, outlineFadeColor) = (Brighten(Shine(hue, 1)), Color.Blend(Shine(hue, InkValue), new(InkValue, InkValue, InkValue), InkGray));
+        outlineColor = Brighten(Shine(hue, 1));
+        outlineFadeColor = Color.Blend(Shine(hue, InkValue), new(InkValue, InkValue, InkValue), InkGray);
     }
 
     public override void ApplyOutline(IEnumerable<SceneBrick> singleBricks, IEnumerable<SceneBrick> groupedBricks)
@@ -74,7 +78,8 @@ public sealed partial class PlatformMainCamera
             brick.ToggleSelectionMark(true, mark);
         }
         if (!brick.IsVisible) return; // the layers would make the brick visible
-        if (brick.IsStickerBrick) brick.SetLayers(RenderConstants.STICKER_OPAQUE_SELECTION_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER);
+        if (brick.IsStickerBrick)
+            brick.SetLayers(RenderConstants.STICKER_OPAQUE_SELECTION_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER);
         else brick.SetLayers(RenderConstants.OPAQUE_SELECTION_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER);
     }
 
@@ -104,7 +109,9 @@ public sealed partial class PlatformMainCamera
         var (most, least) = (MathF.Max(color.R, MathF.Max(color.G, color.B)), MathF.Min(color.R, MathF.Min(color.G, color.B)));
         var range = most - least;
         if (range <= GrayBelow * most) return null;
-        var sixth = most == color.R ? (color.G - color.B) / range : most == color.G ? 2 + (color.B - color.R) / range : 4 + (color.R - color.G) / range;
+        var sixth = most == color.R ? (color.G - color.B) / range
+            : most == color.G ? 2 + (color.B - color.R) / range
+            : 4 + (color.R - color.G) / range;
         return (sixth / 6 + 1) % 1;
     }
 

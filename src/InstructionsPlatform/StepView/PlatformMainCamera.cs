@@ -23,14 +23,22 @@ public sealed partial class PlatformMainCamera : ZRPCamera
     private const float NearestPlane = 0.8f;
 
     private static readonly int layers = Layers.Mask(
-        RenderConstants.OPAQUE_LAYER, RenderConstants.OPAQUE_SELECTION_LAYER, RenderConstants.STICKER_OPAQUE_LAYER, RenderConstants.STICKER_OPAQUE_SELECTION_LAYER,
-        RenderConstants.ARROW_LAYER, RenderConstants.LINE_LAYER, RenderConstants.TOP_LINE_LAYER, RenderConstants.TOP_BILLBOARD_LAYER, RenderConstants.TRANSPARENT_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER,
+        RenderConstants.OPAQUE_LAYER, RenderConstants.OPAQUE_SELECTION_LAYER, RenderConstants.STICKER_OPAQUE_LAYER,
+        RenderConstants.STICKER_OPAQUE_SELECTION_LAYER,
+        RenderConstants.ARROW_LAYER, RenderConstants.LINE_LAYER, RenderConstants.TOP_LINE_LAYER, RenderConstants.TOP_BILLBOARD_LAYER,
+        RenderConstants.TRANSPARENT_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER,
         RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER, RenderConstants.SIMPLE_TRANSPARENT_LAYER);
 
     private readonly List<SceneBrick> emissiveBricks = [], grayScaleBricks = [];
     private SceneObject? shadowPlane;
 
-    public PlatformMainCamera() => (ClearWithTexture, EnableOutline, ShadowStrength, BloomIntensity) = (true, true, SoftShadows, 0);
+    public PlatformMainCamera()
+    {
+        ClearWithTexture = true;
+        EnableOutline = true;
+        ShadowStrength = SoftShadows;
+        BloomIntensity = 0;
+    }
 
     public override bool IsCurrentlyGhosting() => VisibilityManager.HasGhostedBricks && GhostAlpha > 0;
     public override bool IsCurrentlySilhouetting() => VisibilityManager.HasSilhouetteBricks && SilhouetteAlpha > 0;
@@ -46,8 +54,10 @@ public sealed partial class PlatformMainCamera : ZRPCamera
     public override void FlushTransparentResults() => VisibilityManager.MarkAsCleared();
     public override int GetLayerMaskOverride(PipelineSettings pipelineSettings, RenderPassType passType) => layers;
 
-    public override void ApplyEmission(IEnumerable<SceneBrick> bricks) => Toggle(emissiveBricks, bricks, static brick => brick.ToggleEmission(true));
-    public override void ApplyGrayscale(IEnumerable<SceneBrick> bricks) => Toggle(grayScaleBricks, bricks, static brick => brick.ToggleGrayscale(true));
+    public override void ApplyEmission(IEnumerable<SceneBrick> bricks) =>
+        Toggle(emissiveBricks, bricks, static brick => brick.ToggleEmission(true));
+    public override void ApplyGrayscale(IEnumerable<SceneBrick> bricks) =>
+        Toggle(grayScaleBricks, bricks, static brick => brick.ToggleGrayscale(true));
     public override void ResetEmission() => Reset(emissiveBricks, static brick => brick.ToggleEmission(false));
     public override void ResetGrayscale() => Reset(grayScaleBricks, static brick => brick.ToggleGrayscale(false));
 

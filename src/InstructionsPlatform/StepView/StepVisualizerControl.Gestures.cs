@@ -35,9 +35,24 @@ public sealed partial class StepVisualizerControl
         events.SwipeEndedEvent = events.PinchEndedEvent = events.PanEndedEvent = null;
         (events.SwipeEvent, events.PanEvent, events.PinchEvent) = (null, null, null);
         (events.SingleTapEvent, events.DoubleTapEvent) = (null, null);
-        if (gestures.HasFlag(Gestures.Swipe)) (events.SwipeStartedEvent, events.SwipeEvent, events.SwipeEndedEvent) = (GraspToTurn, OnSwipe, _ => LetGo(TrackingEventConstants.CUSTOM_INTERACTION_ROTATE));
-        if (gestures.HasFlag(Gestures.Pan)) (events.PanStartedEvent, events.PanEvent, events.PanEndedEvent) = (Grasp, OnPan, _ => LetGo(TrackingEventConstants.CUSTOM_INTERACTION_PAN));
-        if (gestures.HasFlag(Gestures.Pinch)) (events.PinchStartedEvent, events.PinchEvent, events.PinchEndedEvent) = (Grasp, OnPinch, _ => LetGo(TrackingEventConstants.CUSTOM_INTERACTION_ZOOM));
+        if (gestures.HasFlag(Gestures.Swipe))
+        {
+            events.SwipeStartedEvent = GraspToTurn;
+            events.SwipeEvent = OnSwipe;
+            events.SwipeEndedEvent = _ => LetGo(TrackingEventConstants.CUSTOM_INTERACTION_ROTATE);
+        }
+        if (gestures.HasFlag(Gestures.Pan))
+        {
+            events.PanStartedEvent = Grasp;
+            events.PanEvent = OnPan;
+            events.PanEndedEvent = _ => LetGo(TrackingEventConstants.CUSTOM_INTERACTION_PAN);
+        }
+        if (gestures.HasFlag(Gestures.Pinch))
+        {
+            events.PinchStartedEvent = Grasp;
+            events.PinchEvent = OnPinch;
+            events.PinchEndedEvent = _ => LetGo(TrackingEventConstants.CUSTOM_INTERACTION_ZOOM);
+        }
         if (gestures.HasFlag(Gestures.SingleTap)) events.SingleTapEvent = OnSingleTap;
         if (gestures.HasFlag(Gestures.DoubleTap)) events.DoubleTapEvent = OnDoubleTap;
     }
@@ -54,7 +69,9 @@ public sealed partial class StepVisualizerControl
 
     /// <summary>While the screen is touched the refresh rate stays high, so that the first movement is shown without delay.</summary>
     private void ChooseRefreshRate() =>
-        Notify(new SetScreenRefreshEventArgument { RefreshRate = isResting && !gestureRecognizer.IsTouched ? ScreenRefreshRate.Third : maxRefreshRate });
+        Notify(new SetScreenRefreshEventArgument { RefreshRate = isResting && !gestureRecognizer.IsTouched
+            ? ScreenRefreshRate.Third
+            : maxRefreshRate });
 
     /// <summary>Sets the focus distance to the touched point, so that the model follows the fingers exactly.</summary>
     private void Grasp(Vector2 pixel)
@@ -121,7 +138,8 @@ public sealed partial class StepVisualizerControl
             return;
         }
         // If the distance is outside the limits already, it can only change towards them.
-        var wanted = Math.Clamp(distance / gestureRecognizer.PinchScale, MathF.Min(ZoomInLimit, distance), MathF.Max(data.MaxZoomOutDistance, distance));
+        var wanted = Math.Clamp(distance / gestureRecognizer.PinchScale, MathF.Min(ZoomInLimit, distance),
+            MathF.Max(data.MaxZoomOutDistance, distance));
         Positioning.FocusPointDistance = wanted;
         MoveTo(held + (place.Position - held) * (wanted / distance), wanted / distance);
     }
@@ -153,7 +171,9 @@ public sealed partial class StepVisualizerControl
     {
         var (camera, place) = (Positioning.Camera, Positioning.Place);
         var box = stepCameraData!.VisibleFitting.Bounds;
-        var half = camera.IsOrthographic ? camera.HalfHeight : Positioning.FocusPointDistance * MathF.Tan(camera.FieldOfView / 2 * Engine.Maths.Turn.ToRadians);
+        var half = camera.IsOrthographic
+            ? camera.HalfHeight
+            : Positioning.FocusPointDistance * MathF.Tan(camera.FieldOfView / 2 * Engine.Maths.Turn.ToRadians);
         Positioning.SetPosition(position - Excess(place.Right, half * camera.Aspect) - Excess(place.Up, half));
         pivot = Positioning.FocusPoint;
         Notify(new CameraPositionChangedByInputEventArgument());

@@ -26,7 +26,8 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     private StepCameraData? lastConfiguredCameraData, stepCameraData;
     private bool isResettingCameraPosition, canTapBricks, isResting;
 
-    public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options, ITrackingService tracking, DebugSettingsController debugSettings)
+    public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options,
+        ITrackingService tracking, DebugSettingsController debugSettings)
         : base(presentation, new(), parent)
     {
         (maxRefreshRate, this.tracking) = (options.MaxRefreshRate, tracking);
@@ -44,12 +45,14 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
         Presentation.SetupCamera(allBricks);
         Notify(new SetCameraForBlurEventArgument(Presentation.Camera));
         alignmentValidation ??= CreateChild<IAlignmentValidationControl, CreateAlignmentValidationOptions>(
-            new(Presentation.Camera), new() { Insert = SortOrderArgument.InsertType.Above, Target = Presentation }, Presentation.Object.Parent?.Rect);
+            new(Presentation.Camera), new() { Insert = SortOrderArgument.InsertType.Above, Target = Presentation },
+            Presentation.Object.Parent?.Rect);
     }
 
     public ZRPCamera GetStepCamera() => Presentation.Camera;
     public IAlignmentValidationControl? GetAlignmentValidation() => alignmentValidation;
-    public void SetCustomization(StepVisualizerCustomization customization) => Presentation.ApplyCustomization(customization.BackgroundTexture);
+    public void SetCustomization(StepVisualizerCustomization customization) =>
+        Presentation.ApplyCustomization(customization.BackgroundTexture);
     public void SetBackgroundColor(Color backgroundColor) => Presentation.ApplyCustomization(backgroundColor);
 
     public StepCameraData? GetCameraData() => stepCameraData;
@@ -97,8 +100,10 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void RecalculateCameraData(float viewportWidth, float viewportHeight) =>
         Notify(new RecalculateCameraDataEventArgument { ViewportWidth = (int)viewportWidth, ViewportHeight = (int)viewportHeight });
 
-    public void ShowBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete) => Presentation.ShowBricks([.. bricks], duration, onComplete);
-    public void HideBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete) => Presentation.HideBricks([.. bricks], duration, onComplete);
+    public void ShowBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete) =>
+        Presentation.ShowBricks([.. bricks], duration, onComplete);
+    public void HideBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete) =>
+        Presentation.HideBricks([.. bricks], duration, onComplete);
 
     public void HideBricks(float duration, Action? onComplete)
     {
@@ -122,7 +127,8 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void PlayBrickAnimations() => Presentation.PlayBricksAnimations(lastBrickAnimationData);
     public void ReplayBrickAnimations() => Presentation.ReplayBricksAnimations(lastBrickAnimationData);
     public void StopBrickAnimations() => Presentation.StopBricksAnimations();
-    public void DoExpandAnimation(IReadOnlyList<SwapAnimationKeyframe> swapAnimationSequence) => Presentation.DoExpandAnimation(swapAnimationSequence, (camera, seconds) => MoveCamera(camera, seconds, null));
+    public void DoExpandAnimation(IReadOnlyList<SwapAnimationKeyframe> swapAnimationSequence) =>
+        Presentation.DoExpandAnimation(swapAnimationSequence, (camera, seconds) => MoveCamera(camera, seconds, null));
 
     public void SetupStickers(IEnumerable<SceneBrick> bricks) => Presentation.SetupStickers(bricks);
 
@@ -143,12 +149,14 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void EnableShadows(bool enable) => Presentation.EnableShadows(enable);
     public void ApplyGrayscale(IEnumerable<SceneBrick> bricks) => Presentation.Camera.ApplyGrayscale(bricks);
     public void ResetGrayscaleBricks() => Presentation.Camera.ResetGrayscale();
-    public void DoDarkenSceneAnimation(IEnumerable<SceneBrick> bricks, Action? onComplete) => Presentation.DoDarkenSceneAnimation(bricks, onComplete);
+    public void DoDarkenSceneAnimation(IEnumerable<SceneBrick> bricks, Action? onComplete) =>
+        Presentation.DoDarkenSceneAnimation(bricks, onComplete);
     public void DoLightenSceneAnimation(Action? onComplete, float duration) => Presentation.DoLightenSceneAnimation(onComplete, duration);
     public void ResetDarkenAnimation() => Presentation.ResetDarkenAnimation();
     public void ProcessFittings() => Presentation.Camera.ProcessFittings(lastConfiguredCameraData);
 
-    public void ShowAlignmentValidation(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) => alignmentValidation?.Show(viewInfo, bricksAlreadyIntroduced);
+    public void ShowAlignmentValidation(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) =>
+        alignmentValidation?.Show(viewInfo, bricksAlreadyIntroduced);
     public void HideAlignmentValidation() => alignmentValidation?.Hide();
 
     /// <summary>Sets whether taps find bricks. All visible bricks can be found until some are excluded.</summary>
@@ -203,7 +211,11 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     {
         isResting = rests;
         ChooseRefreshRate();
-        Notify(new DiagnosticsUpdatedEventArgument { Name = "Rendering transparency", Value = Presentation.Camera.ShouldRenderTransparent() });
+        Notify(new DiagnosticsUpdatedEventArgument
+        {
+            Name = "Rendering transparency",
+            Value = Presentation.Camera.ShouldRenderTransparent(),
+        });
         Notify(new DiagnosticsUpdatedEventArgument { Name = "Bypass rendering pipeline", Value = GetBypassRenderingState() });
         Notify(new DiagnosticsUpdatedEventArgument { Name = DebugConstants.IsODRActive, Value = !rests });
     }

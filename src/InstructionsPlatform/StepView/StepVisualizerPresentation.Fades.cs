@@ -35,7 +35,8 @@ public sealed partial class StepVisualizerPresentation
         SilhouetteFade.Stop();
         if (duration > 0 && bricks.Count > 0)
         {
-            SilhouetteFade.Run(Tween.To(() => Camera.SilhouetteAlpha, value => Camera.SilhouetteAlpha = value, targetOpacity, duration).With(Ease.Linear), onComplete);
+            SilhouetteFade.Run(Tween.To(() => Camera.SilhouetteAlpha, value => Camera.SilhouetteAlpha = value, targetOpacity, duration)
+                .With(Ease.Linear), onComplete);
             return;
         }
         TakeFromFade(bricks);
@@ -44,7 +45,8 @@ public sealed partial class StepVisualizerPresentation
         onComplete?.Invoke();
     }
 
-    private void ChangeBricks(IReadOnlyCollection<SceneBrick> bricks, SceneBrickVisibility end, float endAlpha, float duration, Action? onComplete)
+    private void ChangeBricks(IReadOnlyCollection<SceneBrick> bricks, SceneBrickVisibility end, float endAlpha, float duration,
+        Action? onComplete)
     {
         var ghostAlpha = Camera.GhostAlpha; // read before another fade is completed and changes it
         TakeFromFade(bricks);
@@ -61,12 +63,13 @@ public sealed partial class StepVisualizerPresentation
         var startAlpha = AlphaOf(changing, ghostAlpha, end);
         Camera.GhostAlpha = startAlpha;
         VisibilityManager.SetVisibility(changing, Ghosted);
-        Fade.Run(Tween.Over(duration, part => Camera.GhostAlpha = float.Lerp(startAlpha, endAlpha, part)).With(Ease.Linear).WhenCompleted(() =>
-        {
-            VisibilityManager.SetVisibility(fading, end);
-            fading.Clear();
-            Camera.GhostAlpha = RenderConstants.DEFAULT_GHOST_ALPHA; // for bricks that remain ghosts
-        }), onComplete);
+        Fade.Run(Tween.Over(duration, part => Camera.GhostAlpha = float.Lerp(startAlpha, endAlpha, part)).With(Ease.Linear)
+            .WhenCompleted(() =>
+            {
+                VisibilityManager.SetVisibility(fading, end);
+                fading.Clear();
+                Camera.GhostAlpha = RenderConstants.DEFAULT_GHOST_ALPHA; // for bricks that remain ghosts
+            }), onComplete);
     }
 
     /// <summary>Returns the opacity at which the fade starts: the present one if all bricks have the same.</summary>

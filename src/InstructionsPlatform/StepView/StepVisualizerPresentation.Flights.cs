@@ -13,7 +13,8 @@ namespace InstructionsPlatform.StepView;
 // Animates new bricks, which fly to their places one after another.
 public sealed partial class StepVisualizerPresentation
 {
-    private const float BrickAnimationDuration = 0.6f, DelayBetweenBrickAnimations = 0.5f, SwapMovementDuration = 0.35f, SwapPauseDuration = 1;
+    private const float BrickAnimationDuration = 0.6f, DelayBetweenBrickAnimations = 0.5f, SwapMovementDuration = 0.35f,
+        SwapPauseDuration = 1;
 
     private Effect BrickAnimations => field ??= new(this);
 
@@ -88,7 +89,8 @@ public sealed partial class StepVisualizerPresentation
         foreach (var (brick, direction, distance) in animations)
         {
             if (direction == BrickAnimationDirection.None) Reveal(brick);
-            else flights.Add((brick, brick.Place.Position, brick.Place.Position + WayOf(brick.Object.Children[0].Place, direction) * distance));
+            else flights.Add((brick, brick.Place.Position,
+                brick.Place.Position + WayOf(brick.Object.Children[0].Place, direction) * distance));
         }
         return flights;
     }

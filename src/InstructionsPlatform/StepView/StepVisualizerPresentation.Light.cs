@@ -23,7 +23,8 @@ public sealed partial class StepVisualizerPresentation
         if (enable)
         {
             Camera.DeparentMainLight();
-            Shadows.Run(Tween.To(() => Camera.ShadowStrength, value => Camera.ShadowStrength = value, PlatformMainCamera.FullShadows, 1).With(Ease.Linear));
+            Shadows.Run(Tween.To(() => Camera.ShadowStrength, value => Camera.ShadowStrength = value, PlatformMainCamera.FullShadows, 1)
+                .With(Ease.Linear));
             return;
         }
         Camera.ReparentMainLight();
@@ -37,27 +38,34 @@ public sealed partial class StepVisualizerPresentation
         Camera.ApplyEmission(emissiveBricks);
         Camera.EnableOutline = false;
         Camera.LocalCamera.Background = Color.Black;
-        Darkness.Run(new Sequence().Append(Daylight(Dark, DarkBackground, GlowHalo, DarkenTime)).Append(Emission(Glow, DarkenTime)), onComplete);
+        Darkness.Run(new Sequence().Append(Daylight(Dark, DarkBackground, GlowHalo, DarkenTime)).Append(Emission(Glow, DarkenTime)),
+            onComplete);
     }
 
     public void DoLightenSceneAnimation(Action? onComplete, float duration)
     {
         Darkness.Stop();
-        Darkness.Run(new Sequence().Append(Emission(0, duration)).Append(Daylight(1, 1, 0, duration)).WhenCompleted(ResetDarkenAnimation), onComplete);
+        Darkness.Run(new Sequence().Append(Emission(0, duration)).Append(Daylight(1, 1, 0, duration)).WhenCompleted(ResetDarkenAnimation),
+            onComplete);
     }
 
     /// <summary>Restores the daylight at once.</summary>
     public void ResetDarkenAnimation()
     {
         Darkness.Stop();
-        (Camera.BloomIntensity, Camera.TextureOverlayRatio, Camera.EmissiveStrength, Light.AmbientStrength) = (0, 1, 0, 1);
+        Camera.BloomIntensity = 0;
+        Camera.TextureOverlayRatio = 1;
+        Camera.EmissiveStrength = 0;
+        Light.AmbientStrength = 1;
         Camera.EnableOutline = true;
         Camera.ResetEmission();
     }
 
     private Sequence Daylight(float light, float background, float bloom, float duration) => new Sequence()
-        .Append(Tween.To(static () => Light.AmbientStrength, static value => Light.AmbientStrength = value, light, duration).With(Ease.Linear))
-        .Join(Tween.To(() => Camera.TextureOverlayRatio, value => Camera.TextureOverlayRatio = value, background, duration).With(Ease.Linear))
+        .Append(Tween.To(static () => Light.AmbientStrength, static value => Light.AmbientStrength = value, light, duration)
+            .With(Ease.Linear))
+        .Join(Tween.To(() => Camera.TextureOverlayRatio, value => Camera.TextureOverlayRatio = value, background, duration)
+            .With(Ease.Linear))
         .Join(Tween.To(() => Camera.BloomIntensity, value => Camera.BloomIntensity = value, bloom, duration).With(Ease.Linear));
 
     private Tween Emission(float strength, float duration) =>

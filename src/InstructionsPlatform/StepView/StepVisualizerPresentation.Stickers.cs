@@ -23,7 +23,10 @@ public sealed partial class StepVisualizerPresentation
     public void SetupStickers(IEnumerable<SceneBrick> bricks)
     {
         foreach (var brick in bricks)
-            if (brick.IsStickerBrick && !stickers.ContainsKey(brick) && brick.Object.AllBelow<MeshView>(Inactive.Include).FindLast(static view => view.Name == "Shell") is { Mesh: not null } shell)
+            if (brick.IsStickerBrick
+                && !stickers.ContainsKey(brick)
+                && brick.Object.AllBelow<MeshView>(Inactive.Include)
+                    .FindLast(static view => view.Name == "Shell") is { Mesh: not null } shell)
                 stickers.Add(brick, new(shell));
     }
 
@@ -44,7 +47,8 @@ public sealed partial class StepVisualizerPresentation
             {
                 sticker.IsShown = true;
                 sticker.Show(Lifted);
-            }).AppendInterval(delayDuration * DelayShare).Append(Tween.Over(LayingTime, part => sticker.Show(Lifted * (1 - part))).With(Ease.Linear));
+            }).AppendInterval(delayDuration * DelayShare)
+                .Append(Tween.Over(LayingTime, part => sticker.Show(Lifted * (1 - part))).With(Ease.Linear));
         }
         if (sequence.LoopLength > 0) StickerAnimations.Run(sequence);
     }

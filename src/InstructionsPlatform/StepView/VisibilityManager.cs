@@ -37,7 +37,8 @@ public static class VisibilityManager
     {
         Keep(ghosted, brick, visibility == SceneBrickVisibility.Ghosted);
         Keep(silhouettes, brick, visibility == SceneBrickVisibility.Silhouette);
-        if (Keep(transparent, brick, brick.IsTransparent && visibility == SceneBrickVisibility.Visible)) NeedsTransparentClear = transparent.Count == 0;
+        if (Keep(transparent, brick, brick.IsTransparent && visibility == SceneBrickVisibility.Visible))
+            NeedsTransparentClear = transparent.Count == 0;
         brick.SetVisibility(visibility, force);
     }
 

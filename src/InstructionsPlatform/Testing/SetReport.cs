@@ -20,8 +20,10 @@ public static class SetReport
         {
             yield return $"  Model \"{subModel.Name}\" {subModel.VxId}, revision {subModel.Revision}, file version {subModel.QbxfVersion.Major}.{subModel.QbxfVersion.Minor}";
             foreach (var path in subModel.Paths) yield return $"    Path \"{path.Name}\"{(path.HasVideoData() ? " with a film" : "")}";
-            foreach (var bag in subModel.BuildingExperience.GetBags()) yield return $"    Bag {bag.Number}: {Count(bag.Bricks.Count, "brick")}";
-            if (subModel.BuildingExperience.Bags.Loose.Bricks is { Count: > 0 and var loose }) yield return $"    Loose: {Count(loose, "brick")}";
+            foreach (var bag in subModel.BuildingExperience.GetBags())
+                yield return $"    Bag {bag.Number}: {Count(bag.Bricks.Count, "brick")}";
+            if (subModel.BuildingExperience.Bags.Loose.Bricks is { Count: > 0 and var loose })
+                yield return $"    Loose: {Count(loose, "brick")}";
             foreach (var story in subModel.EnrichmentData?.Paths ?? [])
                 yield return $"    Story of \"{story.Name}\": {string.Join(", ", story.Story.Select(static item => item.GetTrackingId()))}";
         }
@@ -33,7 +35,8 @@ public static class SetReport
     public static IEnumerable<string> Describe(TimelineContext context)
     {
         var root = context.TimelineData.RootSubBuild;
-        using var timeline = TimelineFactory.CreateInstructionTimeline(root, new(root.Id, null), context.TimelineData, context.StepCameraProcessor);
+        using var timeline = TimelineFactory.CreateInstructionTimeline(root, new(root.Id, null), context.TimelineData,
+            context.StepCameraProcessor);
         var bags = new BagService(context.TimelineData, timeline);
         var selector = SelectorFor(context, timeline, bags);
         SubBuildInfo? around = null;
@@ -46,7 +49,8 @@ public static class SetReport
 
         IEnumerable<ITransition> WaysInto(TimelineStep step)
         {
-            if (step is MediaStep { StoryItem: BagOpeningData { BagNumber: var told } } && int.TryParse(told, CultureInfo.InvariantCulture, out var number)) bags.MarkBagAsOpened(number);
+            if (step is MediaStep { StoryItem: BagOpeningData { BagNumber: var told } }
+                && int.TryParse(told, CultureInfo.InvariantCulture, out var number)) bags.MarkBagAsOpened(number);
             var isContinuation = false;
             while (true)
             {
@@ -64,7 +68,10 @@ public static class SetReport
         var (view, moments) = (step.CurrentView, string.Join(", ", MomentsOf(step)));
         var bags = step.Bags.Count == 0 ? "" : $", bag {string.Join(" + ", step.Bags)}";
         var ghosts = view.GhostableBricks.Count == 0 ? "" : $", {view.GhostableBricks.Count} ghosts";
-        var camera = view.CameraData is { } data ? string.Create(CultureInfo.InvariantCulture, $"; camera at {data.Position:0}, {data.FocusPointDistance:0} away{(data.Orthographic ? ", orthographic" : "")}") : "";
+        var camera = view.CameraData is { } data
+            ? string.Create(CultureInfo.InvariantCulture,
+                $"; camera at {data.Position:0}, {data.FocusPointDistance:0} away{(data.Orthographic ? ", orthographic" : "")}")
+            : "";
         return $"{bags}: {step.Bricks.Count} new, {view.ActiveBricks.Count} visible, {view.InactiveBricks.Count} to come{ghosts}{(moments == "" ? "" : $" ({moments})")}{camera}";
     }
 
@@ -76,9 +83,13 @@ public static class SetReport
     {
         var tools = new TransitionTools
         {
-            TimelineContext = context, BagService = bags, StepNavigation = StandIn.For<IStepNavigationControl>(), StepVisualizer = StandIn.For<IStepVisualizerControl>(),
+            TimelineContext = context,
+            BagService = bags,
+            StepNavigation = StandIn.For<IStepNavigationControl>(),
+            StepVisualizer = StandIn.For<IStepVisualizerControl>(),
             ElementOverviewControl = StandIn.For<IElementOverviewControl>(), InputLocker = StandIn.For<IInputLocker>(),
-            ElementOverviewTransitionHandler = StandIn.For<IElementOverviewTransitionHandler>(), NextButtonLookHandler = StandIn.For<INextButtonLookHandler>(),
+            ElementOverviewTransitionHandler = StandIn.For<IElementOverviewTransitionHandler>(),
+            NextButtonLookHandler = StandIn.For<INextButtonLookHandler>(),
             MultiBuildPreviewControl = StandIn.For<IMultiBuildPreviewControl>(),
         };
         return new(new InstructionsTransitionSelector(tools, timeline, static () => { }), new NonBiTransitionSelector(tools));

@@ -18,6 +18,7 @@ public class StandIn : DispatchProxy
     protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
     {
         var result = answer?.Invoke(targetMethod!.Name, args ?? []);
-        return result ?? (targetMethod!.ReturnType is { IsValueType: true } type && type != typeof(void) ? Activator.CreateInstance(type) : null);
+        return result
+            ?? (targetMethod!.ReturnType is { IsValueType: true } type && type != typeof(void) ? Activator.CreateInstance(type) : null);
     }
 }

@@ -68,6 +68,7 @@ public sealed partial class TestingInterface
     {
         framesSinceStart++;
         if (isGranularProfiling)
-            slice.Append(CultureInfo.InvariantCulture, $"{framesSinceStart};{Clock.RealDelta};{GetTotalMemory()};{GetAllocatedMemory()};{GetGfxMemory()}\n");
+            slice.Append(CultureInfo.InvariantCulture,
+                $"{framesSinceStart};{Clock.RealDelta};{GetTotalMemory()};{GetAllocatedMemory()};{GetGfxMemory()}\n");
     }
 }

@@ -63,7 +63,13 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
         Ask<bool>(new DebugRequestControlStatus { Type = controlType, ParentType = parentControlType });
 
     public bool SetControlState(Type controlType, Type? parentControlType, bool enable, bool immediate) =>
-        Send(new DebugRequestControlSetState { Type = controlType, ParentType = parentControlType, Enable = enable, Immediate = immediate }) is not null;
+        Send(new DebugRequestControlSetState
+        {
+            Type = controlType,
+            ParentType = parentControlType,
+            Enable = enable,
+            Immediate = immediate,
+        }) is not null;
 
     public IControl? GetControlActiveInstance(Type controlType, Type? parentControlType = null) =>
         Ask<IControl>(new DebugRequestControlActiveInstance { Type = controlType, ParentType = parentControlType });
@@ -75,7 +81,8 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
         FindType<IControl>(controlTypeString) is { } type && IsControlActive(type, FindType<IControl>(parentControlTypeString));
 
     public bool SetControlStateString(string controlTypeString, string parentControlTypeString, bool enable, bool immediate) =>
-        FindType<IControl>(controlTypeString) is { } type && SetControlState(type, FindType<IControl>(parentControlTypeString), enable, immediate);
+        FindType<IControl>(controlTypeString) is { } type
+            && SetControlState(type, FindType<IControl>(parentControlTypeString), enable, immediate);
 
     public bool IsTimelineViewActive() => IsControlActive(typeof(BaseTimelineViewControl));
     public bool IsLoadingScreenActive() => IsControlActive(typeof(LoadingScreenControl));
@@ -84,7 +91,8 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
     public bool IsStepNavigationControlActive() => IsControlActive(typeof(StepNavigationControl));
     public bool SetStepNavigationControlState(bool enable) => SetControlState(typeof(StepNavigationControl), null, enable, immediate: true);
     public bool IsTopPanelControlTimelineViewControlActive() => IsControlActive(typeof(TopPanelControl), typeof(BaseTimelineViewControl));
-    public bool SetTopPanelControlTimelineViewControlState(bool enable) => SetControlState(typeof(TopPanelControl), typeof(BaseTimelineViewControl), enable, immediate: true);
+    public bool SetTopPanelControlTimelineViewControlState(bool enable) =>
+        SetControlState(typeof(TopPanelControl), typeof(BaseTimelineViewControl), enable, immediate: true);
 
     /// <summary>Shows or hides all controls around the model except the parts panel.</summary>
     public void SetUiState(bool show)
@@ -96,7 +104,12 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
 
     /// <summary>Sends the control a message as if it came from a child.</summary>
     public void SendControlEventArgument(Type controlType, Type? parentControlType, EventArgument eventArgument) =>
-        Send(new DebugRequestControlSendEventArgument { Type = controlType, ParentType = parentControlType, EventArgument = eventArgument });
+        Send(new DebugRequestControlSendEventArgument
+        {
+            Type = controlType,
+            ParentType = parentControlType,
+            EventArgument = eventArgument,
+        });
 
     /// <summary>
     /// Sends a message given by the name of its class. Only message classes of the instructions without parameters are
@@ -105,8 +118,10 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
     public void SendControlEventArgumentString(string controlTypeString, string parentControlTypeString, string eventArgumentTypeString)
     {
         if (FindType<IControl>(controlTypeString) is not { } control) EngineLog.Error($"Could not find type {controlTypeString}");
-        else if (FindType<EventArgument>(eventArgumentTypeString) is not { } type) EngineLog.Error($"Could not find type {eventArgumentTypeString}");
-        else if (type.IsAbstract || type.GetConstructor([]) is null || type.IsDefined(typeof(RequiredMemberAttribute), inherit: true)) EngineLog.Error($"Could not create instance of type {eventArgumentTypeString}");
+        else if (FindType<EventArgument>(eventArgumentTypeString) is not { } type)
+            EngineLog.Error($"Could not find type {eventArgumentTypeString}");
+        else if (type.IsAbstract || type.GetConstructor([]) is null || type.IsDefined(typeof(RequiredMemberAttribute), inherit: true))
+            EngineLog.Error($"Could not create instance of type {eventArgumentTypeString}");
         else SendControlEventArgument(control, FindType<IControl>(parentControlTypeString), (EventArgument)Activator.CreateInstance(type)!);
     }
 
@@ -137,14 +152,17 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
 
     // The parts of the step.
 
-    public IElementOverviewControl? GetEopWidgetController() => GetControlActiveInstance(typeof(ElementOverviewControl)) as IElementOverviewControl;
+    public IElementOverviewControl? GetEopWidgetController() =>
+        GetControlActiveInstance(typeof(ElementOverviewControl)) as IElementOverviewControl;
     public ElementOverviewState GetElementOverviewState() => GetEopWidgetController()?.State ?? ElementOverviewState.Open;
     public bool IsEopOpen() => GetEopWidgetController() is { State: ElementOverviewState.Open };
     public bool IsEopHidden() => GetEopWidgetController() is { State: ElementOverviewState.Hidden };
     public bool IsEopTransition() => GetEopWidgetController() is { } panel && panel.InStateTransition();
-    public StepNavigationPresentation? GetStepNavigationPresentation() => GetPresentationActiveInstance(typeof(StepNavigationControl)) as StepNavigationPresentation;
+    public StepNavigationPresentation? GetStepNavigationPresentation() =>
+        GetPresentationActiveInstance(typeof(StepNavigationControl)) as StepNavigationPresentation;
     public bool IsStepNavigationShowing() => GetStepNavigationPresentation() is not null;
-    public BagVisualizerPresentation? GetBagVisualizerPresentation() => GetPresentationActiveInstance(typeof(BagVisualizerControl)) as BagVisualizerPresentation;
+    public BagVisualizerPresentation? GetBagVisualizerPresentation() =>
+        GetPresentationActiveInstance(typeof(BagVisualizerControl)) as BagVisualizerPresentation;
     public bool IsShowingBag() => GetBagVisualizerPresentation() is not null;
     public bool HasActiveConfetti() => IsControlActive(typeof(ParticleEffectsControl));
 
@@ -193,7 +211,8 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
     private static PlatformMainCamera? Eye => Scenes.FindAny<PlatformMainCamera>();
 
     /// <summary>Finds a type of this program by its full name.</summary>
-    private static Type? FindType<T>(string name) => HouseTypes.All.FirstOrDefault(type => type.FullName == name && type.IsAssignableTo(typeof(T)));
+    private static Type? FindType<T>(string name) =>
+        HouseTypes.All.FirstOrDefault(type => type.FullName == name && type.IsAssignableTo(typeof(T)));
 
     private DebugRequestResponse? Send(DebugRequest request) => debugRequesterHandler?.HandleDebugRequest(request);
     private T? Ask<T>(DebugRequest request) => Send(request) is DebugRequestResponse<T> answer ? answer.Result : default;

@@ -6,7 +6,8 @@ namespace InstructionsPlatform.Timeline;
 /// <summary>
 /// Builds the complete timeline: sub-builds come before the steps that need them, and the story is inserted between the steps.
 /// </summary>
-internal sealed class DeepTimelineBuilder(SubBuildInfo subBuild, EnrichmentDataModel? enrichment, TimelineExtras extras, StepCameraProcessor cameras)
+internal sealed class DeepTimelineBuilder(SubBuildInfo subBuild, EnrichmentDataModel? enrichment, TimelineExtras extras,
+    StepCameraProcessor cameras)
     : TimelineBuilder(subBuild, cameras)
 {
     protected override void SetTimeline() => Steps.AddRange(TimelineDataUtils.GetAllSteps(SubBuild));
@@ -14,12 +15,16 @@ internal sealed class DeepTimelineBuilder(SubBuildInfo subBuild, EnrichmentDataM
     protected override void AddCustomSteps()
     {
         AddOverviews();
-        if (Steps.OfType<BiStep>().LastOrDefault() is { } last && TimelineDataUtils.SubBuildIsPath(last.Parent) && BringsAnything(last, last.MainView))
+        if (Steps.OfType<BiStep>().LastOrDefault() is { } last && TimelineDataUtils.SubBuildIsPath(last.Parent)
+            && BringsAnything(last, last.MainView))
             Steps.Add(Closing(last.MainView, last.Parent));
-        if (!extras.SkipMedia && enrichment?.Paths.Find(path => path.Name == SubBuild.Name) is { } story) StoryWeaver.Weave(Steps, story.Story);
-        Steps.RemoveAll(step => step is BiStep { MiscData.ShouldIgnoreStep: true } || step is NonBiStep moment && extras.CanShow?.Invoke(moment) == false);
+        if (!extras.SkipMedia && enrichment?.Paths.Find(path => path.Name == SubBuild.Name) is { } story)
+            StoryWeaver.Weave(Steps, story.Story);
+        Steps.RemoveAll(step => step is BiStep { MiscData.ShouldIgnoreStep: true }
+            || step is NonBiStep moment && extras.CanShow?.Invoke(moment) == false);
         if (!extras.CreateAssemblySteps) return;
-        if (extras.SecondaryVideoUrl is { } film) Steps.Add(new MediaStep("pathEndVideo", new VideoMediaData { Url = film, Windowed = true }));
+        if (extras.SecondaryVideoUrl is { } film)
+            Steps.Add(new MediaStep("pathEndVideo", new VideoMediaData { Url = film, Windowed = true }));
         Steps.AddRange(AssemblyTimelineBuilder.StepsFor(SubBuild));
     }
 

@@ -11,11 +11,15 @@ public sealed class QbxfStep : BiStep
     /// <param name="parentMultiBuilds">The copies that contain the step, the innermost first.</param>
     public QbxfStep(SubBuildInfo parent, Step step, IReadOnlyList<MultiBuildInfo> parentMultiBuilds, MultiBuildOptions options)
     {
-        (Parent, Step, ParentMultiBuilds, ChronologicalIndex) = (parent, step, parentMultiBuilds, step.ChronologicalIndex);
+        Parent = parent;
+        Step = step;
+        ParentMultiBuilds = parentMultiBuilds;
+        ChronologicalIndex = step.ChronologicalIndex;
         ReadFlags();
         MakeViews();
         var suffix = options.HasFlag(MultiBuildOptions.RenameSteps)
-            ? string.Concat(parentMultiBuilds.Where(static copy => copy.MultiBuildIndex > 0).Select(static copy => $"_M{copy.MultiBuildIndex}"))
+            ? string.Concat(parentMultiBuilds.Where(static copy => copy.MultiBuildIndex > 0)
+                .Select(static copy => $"_M{copy.MultiBuildIndex}"))
             : "";
         (Name, Id) = (step.Name + suffix, step.View.PersistentId + suffix);
         foreach (var subBuild in step.SubBuilds) AddSubBuild(subBuild, options);

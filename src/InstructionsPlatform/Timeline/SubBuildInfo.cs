@@ -17,11 +17,15 @@ public sealed class SubBuildInfo
     /// <param name="parentMultiBuilds">
     /// The copies that contain this one, the innermost first. If this is a copy itself, it is the first one.
     /// </param>
-    public SubBuildInfo(QbxfStep? parent, SubBuild subBuild, int multiBuildIndex, IReadOnlyList<MultiBuildInfo> parentMultiBuilds, MultiBuildOptions options)
+    public SubBuildInfo(QbxfStep? parent, SubBuild subBuild, int multiBuildIndex, IReadOnlyList<MultiBuildInfo> parentMultiBuilds,
+        MultiBuildOptions options)
     {
         RuntimeHelpers.EnsureSufficientExecutionStack(); // files can be nested without limit
         this.subBuild = subBuild;
-        (Parent, MultibuildIndex, Id, Name) = (parent, multiBuildIndex, subBuild.PersistentId, subBuild.Name);
+        Parent = parent;
+        MultibuildIndex = multiBuildIndex;
+        Id = subBuild.PersistentId;
+        Name = subBuild.Name;
         Steps = [.. subBuild.Steps.Select(step => new QbxfStep(this, step, parentMultiBuilds, options))];
         StartImageViewInfos = [.. subBuild.StartImageViews.Select(static holder => new BiViewInfo(holder.View, ViewType.StartImage))];
     }
@@ -64,7 +68,8 @@ public sealed class SubBuildInfo
     }
 
     public List<string> GetBricksDesignIds() =>
-        [.. subBuild.GetBricks().Select(static brick => brick.Design.Id).Distinct().Select(static id => id.ToString(CultureInfo.InvariantCulture))];
+        [.. subBuild.GetBricks().Select(static brick => brick.Design.Id).Distinct()
+            .Select(static id => id.ToString(CultureInfo.InvariantCulture))];
 
     /// <summary>Returns all bricks of the steps. The result is cached until <see cref="ResetSceneBricks"/> is called.</summary>
     public IReadOnlySet<SceneBrick> GetSceneBricks() => sceneBricks ??= [.. Steps.SelectMany(NewIn)];
@@ -72,7 +77,8 @@ public sealed class SubBuildInfo
     public void ResetSceneBricks() => sceneBricks = null;
 
     /// <param name="before">The result for the previous step in this sub-build; null for the first step.</param>
-    public HashSet<SceneBrick> GetSceneBricksAlreadyIntroduced(QbxfStep step, HashSet<SceneBrick>? before) => [.. before ?? [], .. NewIn(step)];
+    public HashSet<SceneBrick> GetSceneBricksAlreadyIntroduced(QbxfStep step, HashSet<SceneBrick>? before) =>
+        [.. before ?? [], .. NewIn(step)];
 
     public HashSet<SceneBrick> GetSceneBricksToBeIntroducedFromNowOn(IReadOnlySet<SceneBrick> alreadyIntroduced) =>
         [.. GetSceneBricks().Where(brick => !alreadyIntroduced.Contains(brick))];
@@ -91,5 +97,6 @@ public sealed class SubBuildInfo
         foreach (var view in StartImageViewInfos) view.SetBricksState(last.ActiveBricks, last.InactiveBricks, bricksMap);
     }
 
-    private static IEnumerable<SceneBrick> NewIn(QbxfStep step) => step.Bricks.Concat(step.BricksInSubBuilds).Concat(step.BricksInMultiBuilds);
+    private static IEnumerable<SceneBrick> NewIn(QbxfStep step) =>
+        step.Bricks.Concat(step.BricksInSubBuilds).Concat(step.BricksInMultiBuilds);
 }

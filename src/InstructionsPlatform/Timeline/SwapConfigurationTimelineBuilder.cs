@@ -7,7 +7,8 @@ namespace InstructionsPlatform.Timeline;
 /// Builds the steps for one of several models made of the same bricks, from the mark at their start to the step with the given
 /// name.
 /// </summary>
-internal sealed class SwapConfigurationTimelineBuilder(SubBuildInfo subBuild, string? configurationName, StepCameraProcessor cameras) : TimelineBuilder(subBuild, cameras)
+internal sealed class SwapConfigurationTimelineBuilder(SubBuildInfo subBuild, string? configurationName, StepCameraProcessor cameras)
+    : TimelineBuilder(subBuild, cameras)
 {
     protected override void SetTimeline()
     {

@@ -39,10 +39,15 @@ internal abstract class TimelineBuilder(SubBuildInfo subBuild, StepCameraProcess
         Showing(view, view.ActiveBricks, view.InactiveBricks, view.GhostableBricks, parent);
 
     /// <summary>Creates a step with the same camera but other bricks.</summary>
-    protected static CustomBiStep Showing(ViewInfo from, IEnumerable<SceneBrick> active, IEnumerable<SceneBrick> inactive, IEnumerable<SceneBrick> ghostable, SubBuildInfo? parent) =>
+    protected static CustomBiStep Showing(ViewInfo from, IEnumerable<SceneBrick> active, IEnumerable<SceneBrick> inactive,
+        IEnumerable<SceneBrick> ghostable, SubBuildInfo? parent) =>
         new(new CustomViewInfo(active, inactive, ghostable, from.Explosions.Where(static explosion => !explosion.HasArrows()))
         {
-            CameraData = from.CameraData, EnlargedCameraData = from.EnlargedCameraData, Camera = from.Camera, CameraFittings = from.CameraFittings, ModelTransformation = from.ModelTransformation,
+            CameraData = from.CameraData,
+            EnlargedCameraData = from.EnlargedCameraData,
+            Camera = from.Camera,
+            CameraFittings = from.CameraFittings,
+            ModelTransformation = from.ModelTransformation,
         }) { Parent = parent };
 
     protected static bool BringsAnything(BiStep step, ViewInfo view) =>

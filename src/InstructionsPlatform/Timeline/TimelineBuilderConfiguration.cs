@@ -44,7 +44,8 @@ public sealed record TimelineBuilderConfiguration
     public static TimelineBuilderConfiguration For(SubModelInfo subModel, SubBuildAssetsAccessor path)
     {
         var subBuild = path.SubBuildDraft.SubBuild;
-        var instruction = subModel.BuildingExperience.BuildingInstructions.Find(one => one.RootSubBuild == subBuild) ?? subModel.BuildingInstruction;
+        var instruction = subModel.BuildingExperience.BuildingInstructions.Find(one => one.RootSubBuild == subBuild)
+            ?? subModel.BuildingInstruction;
         return new()
         {
             SubBuildDraft = path.SubBuildDraft,

@@ -55,12 +55,14 @@ public sealed class TimelineData
     }
 
     /// <summary>Searches depth first.</summary>
-    public SubBuildInfo? GetSubBuildByIdFromRoot(string subBuildId, int multiBuildIndex) => GetSubBuildById(RootSubBuild, subBuildId, multiBuildIndex);
+    public SubBuildInfo? GetSubBuildByIdFromRoot(string subBuildId, int multiBuildIndex) =>
+        GetSubBuildById(RootSubBuild, subBuildId, multiBuildIndex);
 
     public static SubBuildInfo? GetSubBuildById(SubBuildInfo root, string subBuildId, int multiBuildIndex) =>
         FindDepthFirst(root, one => one.Id == subBuildId && one.MultibuildIndex == multiBuildIndex);
 
-    public SubBuildInfo? GetSubBuildByNameFromRootDF(string subBuildName, int multiBuildIndex) => GetSubBuildByNameDF(RootSubBuild, subBuildName, multiBuildIndex);
+    public SubBuildInfo? GetSubBuildByNameFromRootDF(string subBuildName, int multiBuildIndex) =>
+        GetSubBuildByNameDF(RootSubBuild, subBuildName, multiBuildIndex);
 
     public static SubBuildInfo? GetSubBuildByNameDF(SubBuildInfo root, string subBuildName, int multiBuildIndex) =>
         FindDepthFirst(root, one => one.Name == subBuildName && one.MultibuildIndex == multiBuildIndex);
@@ -74,17 +76,20 @@ public sealed class TimelineData
         return IsMeant(root) ? root : Below(root);
 
         bool IsMeant(SubBuildInfo one) => one.Name == subBuildName && one.MultibuildIndex == multiBuildIndex;
-        SubBuildInfo? Below(SubBuildInfo at) => ChildrenOf(at).FirstOrDefault(IsMeant) ?? ChildrenOf(at).Select(Below).FirstOrDefault(static found => found is not null);
+        SubBuildInfo? Below(SubBuildInfo at) =>
+            ChildrenOf(at).FirstOrDefault(IsMeant) ?? ChildrenOf(at).Select(Below).FirstOrDefault(static found => found is not null);
     }
 
     /// <param name="multiBuildIndex">
     /// The number of the copy that contains the step; below 0 for any copy. Steps that are not part of a copy count as part of
     /// the first one.
     /// </param>
-    public QbxfStep? GetStepByName(string stepName, int multiBuildIndex) => Steps.Find(step => step.Name == stepName && IsInCopy(step, multiBuildIndex));
+    public QbxfStep? GetStepByName(string stepName, int multiBuildIndex) =>
+        Steps.Find(step => step.Name == stepName && IsInCopy(step, multiBuildIndex));
 
     /// <inheritdoc cref="GetStepByName"/>
-    public QbxfStep? GetStepById(string stepId, int multiBuildIndex) => Steps.Find(step => step.Id == stepId && IsInCopy(step, multiBuildIndex));
+    public QbxfStep? GetStepById(string stepId, int multiBuildIndex) =>
+        Steps.Find(step => step.Id == stepId && IsInCopy(step, multiBuildIndex));
 
     /// <summary>Removes the bricks from the scene. It can be called several times.</summary>
     public void Cleanup()

@@ -19,15 +19,19 @@ internal sealed partial class TimelineDataBuilder
         {
             foreach (var brick in step.Bricks)
                 foreach (var lookAlike in lookAlikes.GetValueOrDefault(brick.Id) ?? [])
-                    AddBrickConflict(step, brick, BricksOf(lookAlike.Id).Find(other => Counts(brick, other, IsLater) && brick.Brick.HasSimilarColorWith(other.Brick)));
+                    AddBrickConflict(step, brick, BricksOf(lookAlike.Id)
+                        .Find(other => Counts(brick, other, IsLater) && brick.Brick.HasSimilarColorWith(other.Brick)));
             foreach (var brick in step.Bricks.Concat(step.BricksInMultiBuilds))
             {
                 if (keys.TryGetValue(brick.Id, out var key) && !step.AlignmentConflicts.Contains(key)
-                    && sameKind[key].SelectMany(other => BricksOf(other.DesignId)).Any(other => Counts(brick, other, ComesAfter))) step.AlignmentConflicts.Add(key);
-                if (elements.SpecialElements.SpecialElementsList.FindLast(special => special.DesignId == brick.Id) is { } special) step.SpecialElements[brick.Id] = special;
+                    && sameKind[key].SelectMany(other => BricksOf(other.DesignId)).Any(other => Counts(brick, other, ComesAfter)))
+                    step.AlignmentConflicts.Add(key);
+                if (elements.SpecialElements.SpecialElementsList.FindLast(special => special.DesignId == brick.Id) is { } special)
+                    step.SpecialElements[brick.Id] = special;
             }
 
-            bool IsLater(SceneBrick other) => lastSteps.TryGetValue(other, out var last) && last.ChronologicalIndex > step.ChronologicalIndex;
+            bool IsLater(SceneBrick other) =>
+                lastSteps.TryGetValue(other, out var last) && last.ChronologicalIndex > step.ChronologicalIndex;
             bool ComesAfter(SceneBrick other) => lastSteps.TryGetValue(other, out var last) && last.Index > index;
         }
     }

@@ -48,7 +48,8 @@ internal sealed partial class TimelineDataBuilder
         foreach (var step in TimelineData.Steps)
         {
             if (step.ChronologicalIndex >= start && step.ChronologicalIndex < end) step.DisabledBricks.UnionWith(bricks);
-            else if (step.ChronologicalIndex == end && range.State == VisibilityRange.VisibilityState.Out) step.ExtraBricks.UnionWith(bricks);
+            else if (step.ChronologicalIndex == end && range.State == VisibilityRange.VisibilityState.Out)
+                step.ExtraBricks.UnionWith(bricks);
         }
     }
 }

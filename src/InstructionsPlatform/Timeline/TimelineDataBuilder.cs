@@ -25,7 +25,8 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
         IsFourPlus = configuration.IsFourPlus,
     };
 
-    private IEnumerable<SubBuildInfo> AllSubBuilds => [TimelineData.RootSubBuild, .. TimelineDataUtils.GetAllSubBuilds(TimelineData.RootSubBuild)];
+    private IEnumerable<SubBuildInfo> AllSubBuilds =>
+        [TimelineData.RootSubBuild, .. TimelineDataUtils.GetAllSubBuilds(TimelineData.RootSubBuild)];
 
     public void CreateSteps()
     {
@@ -41,7 +42,8 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
         {
             var bag = TimelineData.BrickBagMapping[brick];
             var name = string.Create(CultureInfo.InvariantCulture, $"{brick.Design.Id}-{TimelineData.BricksMap.Count}");
-            var made = SceneBrickFactory.CreateBrick(draft, brick, root, name, bag, TimelineData.UseBrickFirstPartTransform, useDefaultGeometry: false, buildCollisionVolumes: false);
+            var made = SceneBrickFactory.CreateBrick(draft, brick, root, name, bag, TimelineData.UseBrickFirstPartTransform,
+                useDefaultGeometry: false, buildCollisionVolumes: false);
             if (made is null) return false;
             made.IsLooseBrick = TimelineData.Bags.Count > 0 && bag is null;
             TimelineData.BricksMap.Add(brick, made);
@@ -67,7 +69,8 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
             step.BricksInMultiBuilds = TimelineData.GetSceneBricks(step.GetMultiBuildsBricks());
             step.ActualBricksInMultiBuilds = TimelineData.GetSceneBricks(step.GetMultiBuildActualBricks());
             foreach (var animation in step.MiscData?.BrickAnimationData ?? [])
-                if (brickById.TryGetValue(animation.BrickId ?? "", out var brick)) step.SceneBrickAnimationData.Add(new(brick, animation.AnimationDirection, animation.Distance));
+                if (brickById.TryGetValue(animation.BrickId ?? "", out var brick))
+                    step.SceneBrickAnimationData.Add(new(brick, animation.AnimationDirection, animation.Distance));
         }
         SetupBags();
     }
@@ -96,6 +99,7 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
             step.Bags = step.ActualBricksInMultiBuilds.Count > 0 ? NumbersOf(step.ActualBricksInMultiBuilds) : [.. before];
         }
 
-        static List<int> NumbersOf(IEnumerable<SceneBrick> bricks) => [.. bricks.Select(static brick => brick.Bag).OfType<Bag>().Select(static bag => (int)bag.Number).Distinct().Order()];
+        static List<int> NumbersOf(IEnumerable<SceneBrick> bricks) =>
+            [.. bricks.Select(static brick => brick.Bag).OfType<Bag>().Select(static bag => (int)bag.Number).Distinct().Order()];
     }
 }

@@ -26,8 +26,10 @@ public static class TimelineDataUtils
     /// <summary>Returns all sub-builds below this one, parents before their children.</summary>
     public static List<SubBuildInfo> GetAllSubBuilds(SubBuildInfo subBuild) => [.. subBuild.Steps.SelectMany(GetAllSubBuilds)];
 
-    public static List<SubBuildInfo> GetAllSubBuilds(BiStep step) => [.. step.SubBuilds.SelectMany(static inner => (IEnumerable<SubBuildInfo>)[inner, .. GetAllSubBuilds(inner)])];
+    public static List<SubBuildInfo> GetAllSubBuilds(BiStep step) =>
+        [.. step.SubBuilds.SelectMany(static inner => (IEnumerable<SubBuildInfo>)[inner, .. GetAllSubBuilds(inner)])];
 
     /// <summary>Whether the sub-build is a path that can be chosen: the root, or a sub-build of one of its steps.</summary>
-    public static bool SubBuildIsPath(SubBuildInfo? subBuild) => subBuild is not null && subBuild.Parent?.Parent is null or { IsRootSubBuild: true };
+    public static bool SubBuildIsPath(SubBuildInfo? subBuild) =>
+        subBuild is not null && subBuild.Parent?.Parent is null or { IsRootSubBuild: true };
 }

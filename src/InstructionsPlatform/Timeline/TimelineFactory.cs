@@ -7,7 +7,8 @@ namespace InstructionsPlatform.Timeline;
 /// <param name="CreateAssemblySteps">Whether the timeline ends with the assembly of the model from its parts.</param>
 /// <param name="SecondaryVideoUrl">The film before the assembly.</param>
 /// <param name="CanShow">Returns false for steps that the view cannot show; they are left out.</param>
-public sealed record TimelineExtras(bool SkipMedia = false, bool CreateAssemblySteps = false, string? SecondaryVideoUrl = null, Predicate<NonBiStep>? CanShow = null);
+public sealed record TimelineExtras(bool SkipMedia = false, bool CreateAssemblySteps = false, string? SecondaryVideoUrl = null,
+    Predicate<NonBiStep>? CanShow = null);
 
 public static class TimelineFactory
 {
@@ -15,7 +16,8 @@ public static class TimelineFactory
     /// Creates the timeline of one path. The steps are numbered for this timeline; another timeline with the same steps
     /// renumbers them.
     /// </summary>
-    public static IInstructionsTimeline CreateInstructionTimeline(SubBuildInfo subBuildInfo, TimelineSelectionFlags flags, TimelineData data,
+    public static IInstructionsTimeline CreateInstructionTimeline(SubBuildInfo subBuildInfo, TimelineSelectionFlags flags,
+        TimelineData data,
         StepCameraProcessor cameras, TimelineExtras? extras = null)
     {
         TimelineBuilder builder = flags.Type switch

@@ -47,7 +47,8 @@ public partial class BaseTimelineViewControl
     protected IElementOverviewControl ElementOverview { get; private set; } = null!;
 
     /// <summary>The controls that are shown and hidden together.</summary>
-    private IReadOnlyList<IShowHideControl> ShowHideControls => [topPanel, attentionPanel, StepNavigation, .. customization is null ? (IShowHideControl[])[] : [customization]];
+    private IReadOnlyList<IShowHideControl> ShowHideControls =>
+        [topPanel, attentionPanel, StepNavigation, .. customization is null ? (IShowHideControl[])[] : [customization]];
 
     private void CreateAgents()
     {
@@ -67,13 +68,23 @@ public partial class BaseTimelineViewControl
         bagVisualizer?.Hide();
         resetCamera = CreateChild<IResetCameraControl>(Above(StepVisualizer));
         topPanel = CreateChild<ITopPanelControl>(Above(this)); // the controls created so far are all below the view itself
-        topPanel.SetButtons(new TopPanelButtonData { Id = CloseButtonId, Options = ButtonVariants.CloseButton, Customization = theme, OnClick = Close });
+        topPanel.SetButtons(new TopPanelButtonData
+        {
+            Id = CloseButtonId,
+            Options = ButtonVariants.CloseButton,
+            Customization = theme,
+            OnClick = Close,
+        });
         ElementOverview = CreateChild<IElementOverviewControl, CreateElementOverviewOptions>(
-            new(settings, PopupManager: null, imageService, options.FranchiseManager, CanShowBrickCount: !options.SkuInfo.IsFourPlus), Above(topPanel));
-        StepNavigation = CreateChild<IStepNavigationControl, CreateStepNavigationOptions>(new(CanSlideForward: true, ProgressVisuals.ProgressSlider), Above(ElementOverview));
+            new(settings, PopupManager: null, imageService, options.FranchiseManager, CanShowBrickCount: !options.SkuInfo.IsFourPlus),
+            Above(topPanel));
+        StepNavigation = CreateChild<IStepNavigationControl, CreateStepNavigationOptions>(new(CanSlideForward: true,
+            ProgressVisuals.ProgressSlider), Above(ElementOverview));
         attentionPanel = CreateChild<IAttentionPanelControl>(Below(ElementOverview));
-        multiBuildPreview = CreateOptionalChild<IMultiBuildPreviewControl, CreateMultiBuildPreviewOptions>(new(imageService, theme), Below(topPanel));
-        conflictingElements = CreateOptionalChild<IConflictingElementsControl, CreateConflictingElementsOptions>(new(options.FranchiseManager), Below(StepNavigation));
+        multiBuildPreview = CreateOptionalChild<IMultiBuildPreviewControl, CreateMultiBuildPreviewOptions>(new(imageService, theme),
+            Below(topPanel));
+        conflictingElements = CreateOptionalChild<IConflictingElementsControl, CreateConflictingElementsOptions>(
+            new(options.FranchiseManager), Below(StepNavigation));
         conflictingElements?.SetImageService(imageService);
         videoPlayer = CreateOptionalChild<IVideoPlayerControl, CreateVideoPlayerOptions>(new(settings), Below(StepNavigation));
         videoPlayer?.Hide();
@@ -83,18 +94,26 @@ public partial class BaseTimelineViewControl
         imagePlayer?.Hide();
         augmentations = CreateOptionalChild<IAugmentationsControl>(Above((IControl?)videoPlayer ?? StepVisualizer), wholeScreen);
         choiceMoment = CreateOptionalChild<IChoiceMomentControl>(Below(StepNavigation), wholeScreen);
-        customization = CreateOptionalChild<IBasicCustomizationControl, BasicCustomizationOptions>(new(imageService, pictureSize, theme), Below(ElementOverview), wholeScreen);
-        rightVsWrong = CreateOptionalChild<IRightVsWrongControl, RightVsWrongOptions>(new(imageService, (width / 2, height / 2), options.TimelineContext.ExplosionsManager), Above(StepVisualizer), wholeScreen);
-        if (options.AppSettings.EnableAlignmentElements) alignmentElements = CreateOptionalChild<IAlignmentElementsControl, CreateAlignmentElementsOptions>(new(imageService, theme), Above(ElementOverview));
+        customization = CreateOptionalChild<IBasicCustomizationControl, BasicCustomizationOptions>(new(imageService, pictureSize, theme),
+            Below(ElementOverview), wholeScreen);
+        rightVsWrong = CreateOptionalChild<IRightVsWrongControl, RightVsWrongOptions>(new(imageService, (width / 2, height / 2),
+            options.TimelineContext.ExplosionsManager), Above(StepVisualizer), wholeScreen);
+        if (options.AppSettings.EnableAlignmentElements)
+            alignmentElements = CreateOptionalChild<IAlignmentElementsControl, CreateAlignmentElementsOptions>(new(imageService, theme),
+                Above(ElementOverview));
         if (camera is not null) clickIcon = CreateOptionalChild<IClickIconControl, ClickIconOptions>(new(camera), Above(StepVisualizer));
-        advancedCallouts = CreateOptionalChild<IAdvancedCalloutsControl, AdvancedCalloutsOptions>(new(imageService, theme), Above(StepVisualizer), wholeScreen);
+        advancedCallouts = CreateOptionalChild<IAdvancedCalloutsControl, AdvancedCalloutsOptions>(new(imageService, theme),
+            Above(StepVisualizer), wholeScreen);
         if (alignmentElements is not null) ElementOverview.AddEopIconSubscriber(alignmentElements.SetupEopItemSubscriber());
         if (conflictingElements is not null) ElementOverview.AddEopIconSubscriber(conflictingElements.SetupEopItemSubscriber(theme));
-        CreateOptionalChild<IZoomPanRotateTutorialControl, ZoomPanRotateTutorialCreateOptions>(new(CanTurnModel), Above(StepVisualizer))?.StartShowTimer();
+        CreateOptionalChild<IZoomPanRotateTutorialControl, ZoomPanRotateTutorialCreateOptions>(new(CanTurnModel), Above(StepVisualizer))
+            ?.StartShowTimer();
         touches = CreateChild<ITrackingTouchEventsControl>(bottom, wholeScreen);
         inputLocker = new(StepVisualizer, StepNavigation, ElementOverview);
     }
 
-    private static SortOrderArgument Above(IControl target) => new() { Insert = SortOrderArgument.InsertType.Above, Target = target.GetUIPresentationSortOrder() };
-    private static SortOrderArgument Below(IControl target) => new() { Insert = SortOrderArgument.InsertType.Bellow, Target = target.GetUIPresentationSortOrder() };
+    private static SortOrderArgument Above(IControl target) =>
+        new() { Insert = SortOrderArgument.InsertType.Above, Target = target.GetUIPresentationSortOrder() };
+    private static SortOrderArgument Below(IControl target) =>
+        new() { Insert = SortOrderArgument.InsertType.Bellow, Target = target.GetUIPresentationSortOrder() };
 }

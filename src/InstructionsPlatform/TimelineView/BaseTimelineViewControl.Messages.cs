@@ -46,22 +46,27 @@ public partial class BaseTimelineViewControl
                 break;
             case GoToStepEventArgument wish: GoToStep(wish.StepName); break;
             case GoToMultiBuildOverviewEventArgument: GoToOverviewStep(); break;
-            case ViewChangeEventArgument { SelectedViewInfo: { } view }: player?.Change(() => Start(selector!.SelectChangeViewTransition(view))); break;
+            case ViewChangeEventArgument { SelectedViewInfo: { } view }:
+                player?.Change(() => Start(selector!.SelectChangeViewTransition(view))); break;
 
             case SetCameraDataEventArgument { Data: { } data }: StepVisualizer.SetupCamera(data); break;
             case MoveCameraDataEventArgument { StepCameraData: { } data } move: HandleExternalMoveCamera(data, move.Duration); break;
-            case RecalculateCameraDataEventArgument size: options.TimelineContext.RecalculateCameraData(size.ViewportWidth, size.ViewportHeight); break;
-            case SetRenderingPipelineDataEventArgument pipeline: StepVisualizer.SetBypassRenderingState(pipeline.BypassRenderingPipeline); break;
+            case RecalculateCameraDataEventArgument size:
+                options.TimelineContext.RecalculateCameraData(size.ViewportWidth, size.ViewportHeight); break;
+            case SetRenderingPipelineDataEventArgument pipeline:
+                StepVisualizer.SetBypassRenderingState(pipeline.BypassRenderingPipeline); break;
             case CameraMovedToConfiguredPositionEventArgument: resetCamera.Hide(); break;
             case CameraPositionChangedByInputEventArgument: resetCamera.Show(); break;
             case ResetCameraButtonClickedEventArgument: StepVisualizer.ResetCameraPosition(ResetCameraSeconds); break;
 
             case EopEnlargementChangedDataEventArgument panel:
-                if (step is BiStep { CurrentView: var shown } && (panel.EopState == ElementOverviewState.Open ? shown.CameraData : shown.EnlargedCameraData) is { } camera)
+                if (step is BiStep { CurrentView: var shown }
+                    && (panel.EopState == ElementOverviewState.Open ? shown.CameraData : shown.EnlargedCameraData) is { } camera)
                     HandleExternalMoveCamera(camera, PanelCameraSeconds);
                 multiBuildPreview?.UseEnlargedPadding(panel.EopState != ElementOverviewState.Open);
                 break;
-            case ElementOverviewWidthChangedEvent edge when step is BiStep { HasEopContent: true }: attentionPanel.SetPosition(new(edge.AnchorPosition, 0)); break;
+            case ElementOverviewWidthChangedEvent edge when step is BiStep { HasEopContent: true }:
+                attentionPanel.SetPosition(new(edge.AnchorPosition, 0)); break;
             case EopEnlargeEnteredEvent: inputLocker.Lock(); break;
             case EopEnlargeExitedEvent: inputLocker.Unlock(); break;
 
@@ -127,8 +132,10 @@ public partial class BaseTimelineViewControl
 
     private void ShowInRealSize(AlignmentElementsEventArgument asked)
     {
-        if (alignmentElements is not { } card || asked is not { SelectedAlignmentElement: { } selected, AlignmentElementsMapping: { } all }) return;
-        card.ShowAlignmentElements(selected, all, Lend(new() { Slider = true, Previous = true, OnNext = card.OnNextButtonClicked }, () => card.HideImmediate()), autoShow: false);
+        if (alignmentElements is not { } card || asked is not { SelectedAlignmentElement: { } selected, AlignmentElementsMapping: { } all })
+            return;
+        card.ShowAlignmentElements(selected, all,
+            Lend(new() { Slider = true, Previous = true, OnNext = card.OnNextButtonClicked }, () => card.HideImmediate()), autoShow: false);
     }
 
     private void GiveWayToOptions()
@@ -180,6 +187,7 @@ public partial class BaseTimelineViewControl
     private void CloseCard() => closeCard?.Invoke();
 
     /// <summary>Whether only the model is shown, so that it can be turned.</summary>
-    private bool CanTurnModel() => closeCard is null && ElementOverview.State != ElementOverviewState.Fullscreen && player?.CurrentTransition is { IsCompleted: true }
-        && timeline?.GetCurrentStep() is BiStep { HasRightVsWrong: false, HasAlignmentValidation: false };
+    private bool CanTurnModel() =>
+        closeCard is null && ElementOverview.State != ElementOverviewState.Fullscreen && player?.CurrentTransition is { IsCompleted: true }
+            && timeline?.GetCurrentStep() is BiStep { HasRightVsWrong: false, HasAlignmentValidation: false };
 }

@@ -31,7 +31,8 @@ public partial class BaseTimelineViewControl
         this.timeline = timeline;
         var first = GetFirstStep(timeline);
         StepNavigation.Setup(first, timeline.StepCount - 1, -1, shouldBackButtonBeInteractableInFirstStep: options.HasPathBefore);
-        StepNavigation.ShowBags([.. timeline.Timeline.OfType<BiStep>().SelectMany(static step => step.Bags, static (step, bag) => (step.IndexInCurrentTimeline, bag))
+        StepNavigation.ShowBags([.. timeline.Timeline.OfType<BiStep>().SelectMany(static step => step.Bags,
+            static (step, bag) => (step.IndexInCurrentTimeline, bag))
             .Where(static one => one.bag > 0).DistinctBy(static one => one.bag)]);
         player = new(timeline);
         player.StepChanged += OnStepChanged;
@@ -55,14 +56,16 @@ public partial class BaseTimelineViewControl
         }
         var found = int.TryParse(stepName, CultureInfo.InvariantCulture, out var number)
             ? timeline.Timeline.FirstOrDefault(step => step is BiStep building && building.ChronologicalIndex + 1 == number)
-            : timeline.Timeline.FirstOrDefault(step => stepName.Equals(step.Name, StringComparison.OrdinalIgnoreCase) || ("Step " + stepName).Equals(step.Name, StringComparison.OrdinalIgnoreCase));
+            : timeline.Timeline.FirstOrDefault(step => stepName.Equals(step.Name, StringComparison.OrdinalIgnoreCase)
+                || ("Step " + stepName).Equals(step.Name, StringComparison.OrdinalIgnoreCase));
         if (found is not null) GoTo(found.IndexInCurrentTimeline);
         else ZEKOLogger.LogError(ZORVPlatformLogCategories.BiPlayer, $"Invalid step {stepName}");
     }
 
     protected virtual int GetFirstStep(IInstructionsTimeline timeline) => timeline.Cursor;
 
-    protected virtual InstructionsTransitionSelector CreateInstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline timeline, Action continuation) =>
+    protected virtual InstructionsTransitionSelector CreateInstructionsTransitionSelector(TransitionTools tools,
+        IInstructionsTimeline timeline, Action continuation) =>
         new(tools, timeline, continuation);
 
     /// <summary>Called when the next button has led to another step.</summary>
@@ -134,7 +137,8 @@ public partial class BaseTimelineViewControl
     /// <summary>Handles the escape key: it closes the top-most element, or the view itself if there is none.</summary>
     private void OnBackKeyPressed()
     {
-        if (endOptions is not null && timeline?.GetCurrentStep() is BiStep { CurrentView: var shown }) Notify(new ViewChangeEventArgument { SelectedViewInfo = shown });
+        if (endOptions is not null && timeline?.GetCurrentStep() is BiStep { CurrentView: var shown })
+            Notify(new ViewChangeEventArgument { SelectedViewInfo = shown });
         else if (closeCard is not null) CloseCard();
         else if (choiceMoment is { IsVisible: true }) HandleBackButtonClick();
         else if (ElementOverview.State == ElementOverviewState.Fullscreen) ElementOverview.Show(ElementOverviewState.Open);
@@ -172,7 +176,8 @@ public partial class BaseTimelineViewControl
     private void GoToOverviewStep()
     {
         if ((timeline?.GetCurrentStep() as QbxfStep)?.FindParentMultiBuild() is not { } copy) return;
-        if (timeline.Timeline.Skip(timeline.Cursor).OfType<MultiBuildOverviewStep>().FirstOrDefault(step => step.MultiBuild.Parent == copy.Parent) is not { } overview) return;
+        if (timeline.Timeline.Skip(timeline.Cursor).OfType<MultiBuildOverviewStep>()
+            .FirstOrDefault(step => step.MultiBuild.Parent == copy.Parent) is not { } overview) return;
         player!.Change(() =>
         {
             player.OnStepRequest(overview.IndexInCurrentTimeline);
@@ -192,7 +197,8 @@ public partial class BaseTimelineViewControl
         else Start(selector!.SelectTransition(timeline!.GetPreviousStep(), timeline.GetCurrentStep()!, isContinuationTransition));
     }
 
-    private void HandleSelectInstantTransition() => Start(selector!.SelectInstantTransition(timeline!.GetPreviousStep(), timeline.GetCurrentStep()!));
+    private void HandleSelectInstantTransition() =>
+        Start(selector!.SelectInstantTransition(timeline!.GetPreviousStep(), timeline.GetCurrentStep()!));
 
     private void Start(ITransition transition)
     {
@@ -217,14 +223,24 @@ public partial class BaseTimelineViewControl
         });
     }
 
-    private void OnTransitionCompleteTrack(ITransition transition) => ReportTouches(transition.GetType().Name, touches.GetNumberOfTaps(), touches.GetNumberOfSwipes());
+    private void OnTransitionCompleteTrack(ITransition transition) =>
+        ReportTouches(transition.GetType().Name, touches.GetNumberOfTaps(), touches.GetNumberOfSwipes());
 
     private void ReportTouches(string context, int taps, int swipes)
     {
         if (taps + swipes == 0 || timeline?.GetCurrentStep() is not { Name.Length: > 0 } step) return;
-        Notify(new InputWithoutResponseEvent { Context = context, TapCount = taps, SwipeCount = swipes, StepName = step.Name, PathName = path.Name, SubModelName = path.RootSubBuildName });
+        Notify(new InputWithoutResponseEvent
+        {
+            Context = context,
+            TapCount = taps,
+            SwipeCount = swipes,
+            StepName = step.Name,
+            PathName = path.Name,
+            SubModelName = path.RootSubBuildName,
+        });
     }
 
     private static string GetFormattedStepName(TimelineStep step) =>
-        string.Create(CultureInfo.InvariantCulture, $"{step.IndexInCurrentTimeline + 1}{(step is BiStep building ? $"/ {building.ChronologicalIndex + 1}" : "")} / {step.Name}");
+        string.Create(CultureInfo.InvariantCulture,
+            $"{step.IndexInCurrentTimeline + 1}{(step is BiStep building ? $"/ {building.ChronologicalIndex + 1}" : "")} / {step.Name}");
 }

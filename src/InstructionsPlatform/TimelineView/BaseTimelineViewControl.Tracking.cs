@@ -10,10 +10,18 @@ public partial class BaseTimelineViewControl
 
     private void TellWhatIsShown(IInstructionsTimeline timeline, int firstStep)
     {
-        Tracking.SetContext(new ProductTrackingContext { Sku = options.SkuInfo.Id, SubModel = options.SubModel?.Name, Revision = options.SubModel?.Revision });
+        Tracking.SetContext(new ProductTrackingContext
+        {
+            Sku = options.SkuInfo.Id,
+            SubModel = options.SubModel?.Name,
+            Revision = options.SubModel?.Revision,
+        });
         Tracking.SetContext(new TimelineTrackingContext
         {
-            TimelineName = path.Name, StartStepIndex = firstStep, Steps = timeline.StepCount, MediaSteps = timeline.Timeline.Count(static step => step is MediaStep),
+            TimelineName = path.Name,
+            StartStepIndex = firstStep,
+            Steps = timeline.StepCount,
+            MediaSteps = timeline.Timeline.Count(static step => step is MediaStep),
         });
         if (!Tracking.TryGetContext<StepTrackingContext>(out _)) Tracking.SetContext(new StepTrackingContext(Describe));
     }
@@ -38,8 +46,10 @@ public partial class BaseTimelineViewControl
         context.HasAlignmentElements = building is { AlignmentConflicts.Count: > 0 };
         context.HasConflictingElements = building is { BrickConflicts.Count: > 0 };
         context.HasSpecialElements = building is { SpecialElements.Count: > 0 };
-        (context.ElementOverviewCurrentState, context.ElementOverviewPreferredState) = (ElementOverview.State, ElementOverview.PreferredState);
+        context.ElementOverviewCurrentState = ElementOverview.State;
+        context.ElementOverviewPreferredState = ElementOverview.PreferredState;
         context.MultiBuildState = (step as QbxfStep)?.ParentMultiBuilds is not { Count: > 0 } copies ? null
-            : [.. copies.Select(static copy => new StepTrackingContext.MultiBuildTrackingState(copy.Master.Id, copy.Master.Steps.Count, copy.MultiBuildIndex + 1, copy.MultiBuildCount))];
+            : [.. copies.Select(static copy => new StepTrackingContext.MultiBuildTrackingState(copy.Master.Id, copy.Master.Steps.Count,
+                copy.MultiBuildIndex + 1, copy.MultiBuildCount))];
     }
 }

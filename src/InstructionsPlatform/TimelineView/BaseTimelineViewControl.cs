@@ -24,7 +24,8 @@ public sealed class BaseTimelineViewAbstraction(AgentParts made) : Abstraction
 /// <summary>
 /// Creates the controls of the view and turns the builder's input into changes of step. Products override the virtual members.
 /// </summary>
-public partial class BaseTimelineViewControl(TimelineViewPresentation presentation, IMediator parent, TimelineOptions options, BaseTimelineViewAbstraction abstraction)
+public partial class BaseTimelineViewControl(TimelineViewPresentation presentation, IMediator parent, TimelineOptions options,
+    BaseTimelineViewAbstraction abstraction)
     : Control<TimelineViewPresentation, BaseTimelineViewAbstraction>(presentation, abstraction, parent), IBaseTimelineViewControl
 {
     private SubBuildInfo path = null!;
@@ -35,7 +36,9 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
     public BaseTimelineViewControl Open()
     {
         var flags = options.TimelineSelectionFlags;
-        path = (string.IsNullOrEmpty(flags.SubBuildId) ? Data.GetSubBuildByNameFromRootBF(flags.TimelineName, 0) : Data.GetSubBuildByIdFromRoot(flags.SubBuildId, 0))
+        path = (string.IsNullOrEmpty(flags.SubBuildId)
+            ? Data.GetSubBuildByNameFromRootBF(flags.TimelineName, 0)
+            : Data.GetSubBuildByIdFromRoot(flags.SubBuildId, 0))
             ?? throw new ArgumentException($"There is no path {flags.TimelineName}{flags.SubBuildId}.");
         CreateAgents();
         options.FranchiseManager.FranchiseChanged += ApplyCustomizations;
@@ -52,7 +55,8 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
         (MultiBuildOverviewStep, _) => multiBuildPreview is not null,
         (_, VideoMediaData) => videoPlayer is not null,
         (_, ImageMediaData) => imagePlayer is not null,
-        (_, BagOpeningData bag) => bagVisualizer is not null && int.TryParse(bag.BagNumber, CultureInfo.InvariantCulture, out var number) && Data.BagBricksInfoMap.ContainsKey(number),
+        (_, BagOpeningData bag) => bagVisualizer is not null && int.TryParse(bag.BagNumber, CultureInfo.InvariantCulture, out var number)
+            && Data.BagBricksInfoMap.ContainsKey(number),
         _ => true,
     };
 
@@ -81,13 +85,27 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
 
     private TransitionTools CreateTools(IInstructionsTimeline timeline) => new()
     {
-        TimelineContext = options.TimelineContext, FranchiseManager = options.FranchiseManager, AppSettings = options.AppSettings, AbTestingFlags = options.AbTestingFlags,
-        StepNavigation = StepNavigation, StepVisualizer = StepVisualizer, ElementOverviewControl = ElementOverview, TopPanelControl = topPanel, AttentionPanel = attentionPanel,
+        TimelineContext = options.TimelineContext,
+        FranchiseManager = options.FranchiseManager,
+        AppSettings = options.AppSettings,
+        AbTestingFlags = options.AbTestingFlags,
+        StepNavigation = StepNavigation,
+        StepVisualizer = StepVisualizer,
+        ElementOverviewControl = ElementOverview,
+        TopPanelControl = topPanel,
+        AttentionPanel = attentionPanel,
         HideableControls = ShowHideControls, InputLocker = inputLocker, ImageService = imageService,
         ElementOverviewTransitionHandler = new ElementOverviewTransitionHandler(ElementOverview, alignmentElements, StepNavigation),
         NextButtonLookHandler = new NextButtonLookHandler(StepNavigation, options.Choices),
         BagService = new BagService(Data, timeline, OpenedBags), BagVisualizer = bagVisualizer,
-        BasicCustomizationControl = customization, MultiBuildPreviewControl = multiBuildPreview, RightVsWrongControl = rightVsWrong, ClickIconControl = clickIcon, AdvancedCalloutsControl = advancedCallouts,
-        ConflictingElementsControl = conflictingElements, VideoPlayer = videoPlayer, ImagePlayer = imagePlayer, AugmentationsControl = augmentations,
+        BasicCustomizationControl = customization,
+        MultiBuildPreviewControl = multiBuildPreview,
+        RightVsWrongControl = rightVsWrong,
+        ClickIconControl = clickIcon,
+        AdvancedCalloutsControl = advancedCallouts,
+        ConflictingElementsControl = conflictingElements,
+        VideoPlayer = videoPlayer,
+        ImagePlayer = imagePlayer,
+        AugmentationsControl = augmentations,
     };
 }

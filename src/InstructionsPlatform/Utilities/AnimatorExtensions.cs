@@ -19,5 +19,6 @@ public static class AnimatorExtensions
         }
     }
 
-    public static bool IsCurrentAnimationStateAndFinished(this StateAnimator animator, string state) => animator.State == state && animator.NormalisedTime >= 1;
+    public static bool IsCurrentAnimationStateAndFinished(this StateAnimator animator, string state) =>
+        animator.State == state && animator.NormalisedTime >= 1;
 }

@@ -55,7 +55,8 @@ public static class UiRectExtensions
     {
         var others = new List<UiRect>();
         foreach (var child in group.Object.Children)
-            if (child.ActiveInScene && child.Place is UiRect rect && rect != except && child.Get<SizeHints>() is not { IgnoreLayout: true }) others.Add(rect);
+            if (child.ActiveInScene && child.Place is UiRect rect && rect != except && child.Get<SizeHints>() is not { IgnoreLayout: true })
+                others.Add(rect);
         return others;
     }
 }

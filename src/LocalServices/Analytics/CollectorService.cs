@@ -40,7 +40,8 @@ public sealed class CollectorService : ILocalService
         var before = Path.Combine(context.Folder, "events-before.txt");
         if (new FileInfo(file) is { Exists: true, Length: > LongestFile }) File.Move(file, before, overwrite: true);
         foreach (var kept in new[] { before, file }.Where(File.Exists))
-            known.UnionWith(File.ReadLines(kept).Where(line => line.StartsWith("event ", StringComparison.Ordinal)).Select(line => line.Split(' ')[1]));
+            known.UnionWith(File.ReadLines(kept).Where(line => line.StartsWith("event ", StringComparison.Ordinal))
+                .Select(line => line.Split(' ')[1]));
 
         routes.MapPost("/com.snowplowanalytics.snowplow/tp2", TakeBatch);
         routes.MapGet("/i", (HttpRequest request) =>
@@ -66,7 +67,10 @@ public sealed class CollectorService : ILocalService
         if (batch.Any(entry => !Guid.TryParse((string?)entry["eid"], out _))) return Results.BadRequest("An event id is a UUID.");
         JObject[] decoded;
         try { decoded = [.. batch.Select(Decode)]; }
-        catch (Exception error) when (error is FormatException or JsonException or ArgumentException) { return Results.BadRequest(error.Message); }
+        catch (Exception error) when (error is FormatException or JsonException or ArgumentException)
+        {
+            return Results.BadRequest(error.Message);
+        }
         lock (events)
         {
             // The app sends an event again when an answer was lost on the way.

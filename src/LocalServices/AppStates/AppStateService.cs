@@ -35,16 +35,21 @@ public sealed class AppStateService : ILocalService
             identity.AccountOf(request) is null ? Results.Unauthorized()
             : IdentityService.Json(new
             {
-                data = identity.Accounts.Find(friend) is { } account && Find(account, experience, stateType) is { } state ? [state] : Array.Empty<State>(),
+                data = identity.Accounts.Find(friend) is { } account && Find(account, experience, stateType) is { } state
+                    ? [state]
+                    : Array.Empty<State>(),
             }));
     }
 
     private async Task<IResult> Keep(HttpRequest request) =>
-        identity.AccountOf(request) is { } account ? await JsonBody.Read(request, MostBytes, sent => Keep(account, sent)) : Results.Unauthorized();
+        identity.AccountOf(request) is { } account
+            ? await JsonBody.Read(request, MostBytes, sent => Keep(account, sent))
+            : Results.Unauthorized();
 
     private IResult Keep(Account account, JObject sent)
     {
-        if (sent["content"] is not JObject content || (string?)sent["experience"] is not { } experience || (string?)sent["stateType"] is not { } name) return Results.BadRequest();
+        if (sent["content"] is not JObject content || (string?)sent["experience"] is not { } experience
+            || (string?)sent["stateType"] is not { } name) return Results.BadRequest();
         lock (gate)
         {
             var states = Read(account);
@@ -70,8 +75,10 @@ public sealed class AppStateService : ILocalService
     private static string FileOf(Account account) => account.Id + ".json";
 
     private sealed record State(
-        [property: JsonProperty("id")] string Id, [property: JsonProperty("userId")] string UserId, [property: JsonProperty("experience")] string Experience,
-        [property: JsonProperty("stateType")] string StateType, [property: JsonProperty("createdAt")] double CreatedAt, [property: JsonProperty("updatedAt")] double UpdatedAt,
+        [property: JsonProperty("id")] string Id, [property: JsonProperty("userId")] string UserId,
+        [property: JsonProperty("experience")] string Experience,
+        [property: JsonProperty("stateType")] string StateType, [property: JsonProperty("createdAt")] double CreatedAt,
+        [property: JsonProperty("updatedAt")] double UpdatedAt,
         [property: JsonProperty("content")] string Content)
     {
         public bool Is(string experience, string name) => Experience == experience && StateType == name;

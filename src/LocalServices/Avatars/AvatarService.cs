@@ -40,7 +40,9 @@ public sealed class AvatarService : ILocalService
     {
         address = context.Address;
         routes.MapGet("/api/avatar/{user}/{kind}", (string user, string kind) =>
-            (context.Other<IdentityService>().Accounts.Find(user)?.Avatar ?? context.Other<CommunityService>().AvatarOf(user)) is { } name ? Picture(name, kind) : Results.NotFound());
+            (context.Other<IdentityService>().Accounts.Find(user)?.Avatar ?? context.Other<CommunityService>().AvatarOf(user)) is { } name
+                ? Picture(name, kind)
+                : Results.NotFound());
         routes.MapGet("/pictures/{name}", (string name) => Picture(name, "Head"));
     }
 
@@ -61,7 +63,8 @@ public sealed class AvatarService : ILocalService
         var (_, figure, color) = pictures.First(picture => picture.Name == name);
         var (part, pixels) = kinds[kind];
         using var svg = new SKSvg();
-        var drawing = svg.Load(Path.Combine(Folders.Packaged, "figures", figure + ".svg")) ?? throw new IOException($"The figure {figure} cannot be drawn.");
+        var drawing = svg.Load(Path.Combine(Folders.Packaged, "figures", figure + ".svg"))
+            ?? throw new IOException($"The figure {figure} cannot be drawn.");
         using var surface = SKSurface.Create(new SKImageInfo(pixels, pixels));
         surface.Canvas.Clear(new SKColor(color));
         surface.Canvas.Scale(pixels / part.Width);

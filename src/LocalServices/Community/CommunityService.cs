@@ -37,26 +37,39 @@ public sealed class CommunityService : ILocalService
 
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
-        (this.context, identity, store, pictures) = (context, context.Other<IdentityService>(), new(context), new(context));
+        this.context = context;
+        identity = context.Other<IdentityService>();
+        store = new(context);
+        pictures = new(context);
         identity.Accounts.Deleted += Forget;
 
-        routes.MapGet("/api/v1/posts", (HttpRequest request, int? pageSize, string? dateFrom, string? dateTo) => List(request, pageSize, dateFrom, dateTo, _ => true));
-        routes.MapGet("/api/v1/weekly/challenge/contributions", (HttpRequest request, int? pageSize, string? dateFrom, string? dateTo, string? challengeId) =>
-            List(request, pageSize, dateFrom, dateTo, shown => shown.Challenge is { } one && (string.IsNullOrEmpty(challengeId) || one == Challenge.IdOf(challengeId))));
+        routes.MapGet("/api/v1/posts",
+            (HttpRequest request, int? pageSize, string? dateFrom, string? dateTo) => List(request, pageSize, dateFrom, dateTo, _ => true));
+        routes.MapGet("/api/v1/weekly/challenge/contributions",
+            (HttpRequest request, int? pageSize, string? dateFrom, string? dateTo, string? challengeId) =>
+                List(request, pageSize, dateFrom, dateTo,
+                    shown => shown.Challenge is { } one && (string.IsNullOrEmpty(challengeId) || one == Challenge.IdOf(challengeId))));
         routes.MapPost("/api/v1/albums/batch", (HttpRequest request) => JsonBody.Read(request, SmallBody, sent =>
         {
             var all = All(request).ToDictionary(shown => shown.Id);
-            return Data(((sent["albumIds"] as JArray)?.Take(MostAsked).Select(id => $"{id}") ?? []).Select(id => all.GetValueOrDefault(id)).OfType<Shown>().Select(shown => Describe(shown, Locale(request))));
+            return Data(((sent["albumIds"] as JArray)?.Take(MostAsked).Select(id => $"{id}") ?? []).Select(id => all.GetValueOrDefault(id))
+                .OfType<Shown>().Select(shown => Describe(shown, Locale(request))));
         }));
         routes.MapGet("/api/v1/weekly/challenge", ShowChallenge);
         routes.MapPost("/api/v1/posts", (HttpRequest request) => Read(request, Share, MostBytes));
-        routes.MapGet("/api/v1/posts/{id}/moderation-progress", (HttpRequest request, string id) => ForAccount(request, account => TellProgress(account, id, PageTexts.For(request.Headers.AcceptLanguage))));
+        routes.MapGet("/api/v1/posts/{id}/moderation-progress",
+            (HttpRequest request, string id) =>
+                ForAccount(request, account => TellProgress(account, id, PageTexts.For(request.Headers.AcceptLanguage))));
         routes.MapPost("/api/v1/posts/appeal", (HttpRequest request) => Read(request, Appeal));
-        routes.MapPost("/api/v1/posts/report", (HttpRequest request) => JsonBody.Read(request, SmallBody, sent => Report(identity.AccountOf(request), sent)));
+        routes.MapPost("/api/v1/posts/report",
+            (HttpRequest request) => JsonBody.Read(request, SmallBody, sent => Report(identity.AccountOf(request), sent)));
 
-        routes.MapGet("/api/v1/user/permissions", (HttpRequest request) => ForAccount(request, account => Data(new { canPost = account.Consents.Contains(Account.SharePhotos) })));
+        routes.MapGet("/api/v1/user/permissions",
+            (HttpRequest request) => ForAccount(request,
+                account => Data(new { canPost = account.Consents.Contains(Account.SharePhotos) })));
         routes.MapGet("/api/v1/user/blocked-users", (HttpRequest request) => ForAccount(request, account =>
-            Data(store.Read(all => all.Blocked.GetValueOrDefault(account.Id) ?? []).Select(person => new { userId = person.UserId, userName = person.UserName }))));
+            Data(store.Read(all => all.Blocked.GetValueOrDefault(account.Id) ?? [])
+                .Select(person => new { userId = person.UserId, userName = person.UserName }))));
         routes.MapPost("/api/v1/user/block", (HttpRequest request) => Read(request, (account, sent) => Block(account, sent, true)));
         routes.MapPost("/api/v1/user/unblock", (HttpRequest request) => Read(request, (account, sent) => Block(account, sent, false)));
 
@@ -66,30 +79,44 @@ public sealed class CommunityService : ILocalService
             store.Change(all => all.Reactions.GetValueOrDefault($"{sent["postId"]}")?.Remove(account.Id));
             return Data(new { postId = (string?)sent["postId"] });
         }));
-        routes.MapGet("/api/v1/reactions/{id}", (string id) => Find(id) is { } post ? Data(new { postId = id, reactionsCount = Count(post) }) : Results.NotFound());
-        routes.MapGet("/api/v1/reactions/my/{id}", (HttpRequest request, string id) => ForAccount(request, account => Find(id) is not { } post ? Results.NotFound()
-            : Data(new { postId = id, isReacted = store.Read(all => all.Reactions.GetValueOrDefault(id)?.ContainsKey(account.Id) == true), reactionsCount = Count(post) })));
+        routes.MapGet("/api/v1/reactions/{id}",
+            (string id) => Find(id) is { } post ? Data(new { postId = id, reactionsCount = Count(post) }) : Results.NotFound());
+        routes.MapGet("/api/v1/reactions/my/{id}",
+            (HttpRequest request, string id) => ForAccount(request, account => Find(id) is not { } post ? Results.NotFound()
+                : Data(new
+                {
+                    postId = id,
+                    isReacted = store.Read(all => all.Reactions.GetValueOrDefault(id)?.ContainsKey(account.Id) == true),
+                    reactionsCount = Count(post),
+                })));
 
         routes.MapGet("/pictures/{id}/{size}", (string id, string size) =>
-            pictures.Show(id, size, id == challenge.Value.Id ? Challenge.Photo : samples.Value.FirstOrDefault(post => post.Id == id)?.Photo));
+            pictures.Show(id, size, id == challenge.Value.Id
+                ? Challenge.Photo
+                : samples.Value.FirstOrDefault(post => post.Id == id)?.Photo));
         routes.MapGet("/", (HttpRequest request) => ShowWaiting(PageTexts.For(request.Headers.AcceptLanguage)));
         routes.MapPost("/", Judge);
     }
 
     /// <summary>The picture for the author of a packaged post, who has no account.</summary>
     internal string? AvatarOf(string user) =>
-        samples.Value.Any(post => IdOf(post.Author) == user) ? AvatarService.Names[user.Sum(static letter => letter) % AvatarService.Names.Length] : null;
+        samples.Value.Any(post => IdOf(post.Author) == user)
+            ? AvatarService.Names[user.Sum(static letter => letter) % AvatarService.Names.Length]
+            : null;
 
     /// <summary>A post as others see it, whether it is packaged or an account has shared it.</summary>
-    private sealed record Shown(string Id, Func<string, string> Title, string Owner, string OwnerName, DateTime SharedAt, string? Challenge, int Likes);
+    private sealed record Shown(string Id, Func<string, string> Title, string Owner, string OwnerName, DateTime SharedAt,
+        string? Challenge, int Likes);
 
     private IEnumerable<Shown> All(HttpRequest request)
     {
         var (reader, now) = (identity.AccountOf(request)?.Id ?? "", context.UtcNow);
         var names = identity.Accounts.All.ToDictionary(account => account.Id, account => account.Nickname);
-        var (posts, blocked, reported) = store.Read(all => (all.Posts.ToArray(), all.Blocked.GetValueOrDefault(reader)?.Select(person => person.UserId).ToHashSet() ?? [],
-            all.Reports.Where(pair => pair.Value.Contains(reader)).Select(pair => pair.Key).ToHashSet()));
-        return samples.Value.Select(post => new Shown(post.Id, locale => post.Title.GetValueOrDefault(locale) ?? post.Title["en-GB"], IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), post.Challenge, post.Likes))
+        var (posts, blocked, reported) = store.Read(all =>
+            (all.Posts.ToArray(), all.Blocked.GetValueOrDefault(reader)?.Select(person => person.UserId).ToHashSet() ?? [],
+                all.Reports.Where(pair => pair.Value.Contains(reader)).Select(pair => pair.Key).ToHashSet()));
+        return samples.Value.Select(post => new Shown(post.Id, locale => post.Title.GetValueOrDefault(locale) ?? post.Title["en-GB"],
+            IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), post.Challenge, post.Likes))
             .Concat(posts.Where(post => post.Judge(now).Status == "Approved" && names.ContainsKey(post.Owner))
                 .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner], post.SharedAt, post.Challenge, 0)))
             .Where(shown => !blocked.Contains(shown.Owner) && !reported.Contains(shown.Id));
@@ -100,19 +127,25 @@ public sealed class CommunityService : ILocalService
     private IResult List(HttpRequest request, int? pageSize, string? from, string? to, Func<Shown, bool> isWanted)
     {
         var (begin, end) = (Time(from) ?? DateTime.MinValue, Time(to)?.AddSeconds(1) ?? DateTime.MaxValue);
-        return Data(All(request).Where(shown => shown.SharedAt >= begin && shown.SharedAt <= end && isWanted(shown)).OrderByDescending(shown => shown.SharedAt)
+        return Data(All(request).Where(shown => shown.SharedAt >= begin && shown.SharedAt <= end && isWanted(shown))
+            .OrderByDescending(shown => shown.SharedAt)
             .Take(Math.Clamp(pageSize ?? 20, 1, 100)).Select(shown => Describe(shown, Locale(request))));
 
         // Apps send local times.
         static DateTime? Time(string? text) =>
-            DateTime.TryParseExact(text, TimeFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal | DateTimeStyles.AdjustToUniversal, out var time) ? time : null;
+            DateTime.TryParseExact(text, TimeFormat, CultureInfo.InvariantCulture,
+                DateTimeStyles.AssumeLocal | DateTimeStyles.AdjustToUniversal, out var time) ? time : null;
     }
 
     private object Describe(Shown shown, string locale) => new
     {
         title = shown.Title(locale),
         id = shown.Id,
-        images = new[] { new { imageUrls = new { medium = new { url = PictureOf(shown.Id, PostPictures.Medium) }, small = new { url = PictureOf(shown.Id, PostPictures.Small) } } } },
+        images = new[] { new { imageUrls = new
+        {
+            medium = new { url = PictureOf(shown.Id, PostPictures.Medium) },
+            small = new { url = PictureOf(shown.Id, PostPictures.Small) },
+        } } },
         userData = new { puid = shown.Owner, displayName = shown.OwnerName },
         systemTags = shown.Challenge is { } id ? new[] { Challenge.NameFor(id, locale) } : [],
     };
@@ -133,7 +166,8 @@ public sealed class CommunityService : ILocalService
     {
         if (!account.Consents.Contains(Account.SharePhotos)) return Results.StatusCode(StatusCodes.Status403Forbidden);
         var (title, photo) = ($"{sent["Title"]}".Trim(), new byte[$"{sent["File"]}".Length]);
-        if (title.Length is 0 or > LongestTitle || !Convert.TryFromBase64String($"{sent["File"]}", photo, out var length)) return Results.BadRequest();
+        if (title.Length is 0 or > LongestTitle || !Convert.TryFromBase64String($"{sent["File"]}", photo, out var length))
+            return Results.BadRequest();
         var post = new Post($"{Guid.NewGuid()}", account.Id, title, context.UtcNow, Challenge.IdOf((string?)sent["ChallengeId"]));
         if (!pictures.Keep(post.Id, photo[..length])) return Results.BadRequest();
         var tooOld = store.Change(all =>
@@ -144,14 +178,21 @@ public sealed class CommunityService : ILocalService
             return gone;
         });
         foreach (var gone in tooOld) pictures.Remove(gone.Id);
-        return Results.Text(JsonConvert.SerializeObject(new { data = new { id = post.Id } }), "application/json", statusCode: StatusCodes.Status201Created);
+        return Results.Text(JsonConvert.SerializeObject(new { data = new { id = post.Id } }), "application/json",
+            statusCode: StatusCodes.Status201Created);
     }
 
     private IResult TellProgress(Account account, string id, PageTexts texts)
     {
         if (store.Read(all => all.Posts.Find(post => post.Id == id && post.Owner == account.Id)) is not { } post) return Data(null);
         var (status, reason) = post.Judge(context.UtcNow);
-        return Data(new { id, status, rejectionReasons = reason is null ? [] : new[] { texts[reason] }, isAppealed = post.AppealedAt is not null });
+        return Data(new
+        {
+            id,
+            status,
+            rejectionReasons = reason is null ? [] : new[] { texts[reason] },
+            isAppealed = post.AppealedAt is not null,
+        });
     }
 
     private IResult Appeal(Account account, JObject sent) => store.Change(all =>
@@ -227,7 +268,8 @@ public sealed class CommunityService : ILocalService
     private IResult ShowWaiting(PageTexts texts)
     {
         var names = identity.Accounts.All.ToDictionary(account => account.Id, account => account.Nickname);
-        var (posts, reports) = store.Read(all => (all.Posts.ToArray(), all.Reports.Where(pair => pair.Value.Count > 0).Select(pair => pair.Key).ToHashSet()));
+        var (posts, reports) = store.Read(all =>
+            (all.Posts.ToArray(), all.Reports.Where(pair => pair.Value.Count > 0).Select(pair => pair.Key).ToHashSet()));
         var shown = from post in posts
                     let judged = post.Judge(context.UtcNow)
                     let isReported = reports.Contains(post.Id)
@@ -250,7 +292,8 @@ public sealed class CommunityService : ILocalService
         if (form["key"] != formKey || !isGood && !PostReasons.All.Contains(reason)) return Page.Lost(texts);
         store.Change(all =>
         {
-            if (all.Posts.FindIndex(post => post.Id == $"{form["post"]}") is >= 0 and var at) all.Posts[at] = all.Posts[at] with { Decision = isGood, Reason = isGood ? null : reason };
+            if (all.Posts.FindIndex(post => post.Id == $"{form["post"]}") is >= 0 and var at)
+                all.Posts[at] = all.Posts[at] with { Decision = isGood, Reason = isGood ? null : reason };
             return all.Reports.Remove($"{form["post"]}");
         });
         return Results.Redirect(context.Address + "/");
@@ -263,8 +306,11 @@ public sealed class CommunityService : ILocalService
     /// <summary>The same author has the same identifier in every run.</summary>
     private static string IdOf(string author) => $"{new Guid(SHA256.HashData(Encoding.UTF8.GetBytes("author " + author)).AsSpan(0, 16))}";
 
-    private IResult ForAccount(HttpRequest request, Func<Account, IResult> answer) => identity.AccountOf(request) is { } account ? answer(account) : Results.Unauthorized();
+    private IResult ForAccount(HttpRequest request, Func<Account, IResult> answer) =>
+        identity.AccountOf(request) is { } account ? answer(account) : Results.Unauthorized();
 
     private async Task<IResult> Read(HttpRequest request, Func<Account, JObject, IResult> answer, int mostBytes = SmallBody) =>
-        identity.AccountOf(request) is { } account ? await JsonBody.Read(request, mostBytes, sent => answer(account, sent)) : Results.Unauthorized();
+        identity.AccountOf(request) is { } account
+            ? await JsonBody.Read(request, mostBytes, sent => answer(account, sent))
+            : Results.Unauthorized();
 }

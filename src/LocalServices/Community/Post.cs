@@ -35,14 +35,16 @@ internal static class PostReasons
     public static readonly string[] All = [Personal, "ReasonPerson", "ReasonUnkind", Other];
 
     /// <summary>Whether the title seems to contain an address or a phone number, which children should not hand out.</summary>
-    public static bool TellsTooMuch(string title) => title.Contains('@', StringComparison.Ordinal) || title.Contains("www.", StringComparison.OrdinalIgnoreCase)
-        || title.Contains("://", StringComparison.Ordinal) || title.Count(char.IsDigit) >= 6;
+    public static bool TellsTooMuch(string title) =>
+        title.Contains('@', StringComparison.Ordinal) || title.Contains("www.", StringComparison.OrdinalIgnoreCase)
+            || title.Contains("://", StringComparison.Ordinal) || title.Count(char.IsDigit) >= 6;
 }
 
 /// <summary>A post that comes with the program: a folder with "post.json" and "photo.svg".</summary>
 /// <param name="Title">By locale.</param>
 /// <param name="DaysAgo">Less than a week, so that it always lies in what apps ask for.</param>
-internal sealed record SamplePost(string Id, IReadOnlyDictionary<string, string> Title, string Author, int Likes, double DaysAgo, string? Challenge)
+internal sealed record SamplePost(string Id, IReadOnlyDictionary<string, string> Title, string Author, int Likes, double DaysAgo,
+    string? Challenge)
 {
     public static string Folder { get; } = Path.Combine(Folders.Packaged, "community");
 
@@ -51,7 +53,8 @@ internal sealed record SamplePost(string Id, IReadOnlyDictionary<string, string>
     public static IReadOnlyList<SamplePost> ReadAll() =>
     [
         .. from file in Directory.EnumerateFiles(Folder, "post.json", SearchOption.AllDirectories)
-           select JsonConvert.DeserializeObject<SamplePost>(File.ReadAllText(file))! with { Photo = Path.Combine(Path.GetDirectoryName(file)!, "photo.svg") },
+           select JsonConvert.DeserializeObject<SamplePost>(
+               File.ReadAllText(file))! with { Photo = Path.Combine(Path.GetDirectoryName(file)!, "photo.svg") },
     ];
 }
 
@@ -60,7 +63,8 @@ internal sealed record Challenge(string Id, IReadOnlyDictionary<string, string> 
 {
     public static string Photo { get; } = Path.Combine(SamplePost.Folder, "challenge.svg");
 
-    public static Challenge Read() => JsonConvert.DeserializeObject<Challenge>(File.ReadAllText(Path.Combine(SamplePost.Folder, "challenge.json")))!;
+    public static Challenge Read() =>
+        JsonConvert.DeserializeObject<Challenge>(File.ReadAllText(Path.Combine(SamplePost.Folder, "challenge.json")))!;
 
     /// <summary>Apps know a challenge by its name in one language: "boats_en-gb".</summary>
     public static string NameFor(string id, string locale) => $"{id}_{locale.ToLowerInvariant()}";

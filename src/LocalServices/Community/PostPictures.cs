@@ -25,7 +25,8 @@ internal sealed class PostPictures(ServiceContext context)
         foreach (var (size, width) in widths)
         {
             var scale = Math.Min(1, (float)width / picture.Width);
-            using var resized = picture.Resize(new SKSizeI(Math.Max(1, (int)(picture.Width * scale)), Math.Max(1, (int)(picture.Height * scale))), new SKSamplingOptions(SKCubicResampler.Mitchell));
+            using var resized = picture.Resize(new SKSizeI(Math.Max(1, (int)(picture.Width * scale)),
+                Math.Max(1, (int)(picture.Height * scale))), new SKSamplingOptions(SKCubicResampler.Mitchell));
             using var file = resized.Encode(SKEncodedImageFormat.Webp, 88);
             Engine.Storage.SafeFile.Write(FileOf(id, size), file.ToArray());
         }
@@ -42,7 +43,9 @@ internal sealed class PostPictures(ServiceContext context)
     {
         if (!widths.TryGetValue(size, out var width)) return Results.NotFound();
         if (drawing is not null) return Results.Bytes(drawn.GetOrAdd((drawing, size), _ => Draw(drawing, width)), "image/png");
-        return Guid.TryParseExact(id, "D", out _) && File.Exists(FileOf(id, size)) ? Results.File(FileOf(id, size), "image/webp") : Results.NotFound();
+        return Guid.TryParseExact(id, "D", out _) && File.Exists(FileOf(id, size))
+            ? Results.File(FileOf(id, size), "image/webp")
+            : Results.NotFound();
     }
 
     private static byte[] Draw(string file, int width)

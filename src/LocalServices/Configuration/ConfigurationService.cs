@@ -18,7 +18,8 @@ public sealed class ConfigurationService : ILocalService
 
     /// <summary>The help pages that grown-ups can open in their browser.</summary>
     private static readonly (string Link, string Topic)[] helpPages =
-        [("faq_link", "Faq"), ("troubleshooting_link", "Troubleshooting"), ("customerservice_link", "CustomerService"), ("icp_link", "Icp")];
+        [("faq_link", "Faq"), ("troubleshooting_link", "Troubleshooting"), ("customerservice_link", "CustomerService"),
+            ("icp_link", "Icp")];
 
     /// <summary>A secret of the settings page, so that no other web page can change the settings.</summary>
     private readonly string formKey = $"{Guid.NewGuid():N}";
@@ -38,7 +39,8 @@ public sealed class ConfigurationService : ILocalService
         routes.MapMethods("/go/{platform}/{number:int}/{version:int}/", reads, (string platform) =>
             Results.Redirect($"{context.Address}/apps/{Uri.EscapeDataString(platform)}"));
         routes.MapMethods("/go/{number:int}/{version:int}/", reads, () => Results.Ok()); // asked only whether it is there
-        routes.MapMethods("/apps/{platform}", reads, (HttpRequest request) => IdentityService.Json(Describe(PageTexts.For(request.Headers.AcceptLanguage))));
+        routes.MapMethods("/apps/{platform}", reads,
+            (HttpRequest request) => IdentityService.Json(Describe(PageTexts.For(request.Headers.AcceptLanguage))));
         routes.MapGet("/", (HttpRequest request) => Show(PageTexts.For(request.Headers.AcceptLanguage), "SettingsText"));
         routes.MapPost("/", Change);
         foreach (var (_, topic) in helpPages)
@@ -50,7 +52,8 @@ public sealed class ConfigurationService : ILocalService
         routes.MapGet("/update", (HttpRequest request) =>
         {
             var texts = PageTexts.For(request.Headers.AcceptLanguage);
-            return Page.Show(texts, texts["UpdateTitle"], texts["UpdateHere"], Markup.Of($"""<a class="button" href="{context.Address}/">{texts["SettingsTitle"]}</a>"""));
+            return Page.Show(texts, texts["UpdateTitle"], texts["UpdateHere"],
+                Markup.Of($"""<a class="button" href="{context.Address}/">{texts["SettingsTitle"]}</a>"""));
         });
     }
 
@@ -84,7 +87,12 @@ public sealed class ConfigurationService : ILocalService
             },
             ["commonconfigurations"] = new
             {
-                appdialogue = new { customvalues = new { warning = texts["StopTitle"], minimumversiontext = texts["TooOld"], killswitchtext = texts["Killed"] } },
+                appdialogue = new { customvalues = new
+                {
+                    warning = texts["StopTitle"],
+                    minimumversiontext = texts["TooOld"],
+                    killswitchtext = texts["Killed"],
+                } },
             },
         };
         if (settings.NewVersion.Length > 0)

@@ -64,10 +64,12 @@ public sealed class ConsentService : ILocalService
 
     private IResult Enter(IFormCollection form, PageTexts texts)
     {
-        if (!Page.IsReturnAddress(form["returnUrl"], ReturnPath) || identity.TakeOneTimeToken(form["ott"]) is not { } account) return Page.Lost(texts);
+        if (!Page.IsReturnAddress(form["returnUrl"], ReturnPath) || identity.TakeOneTimeToken(form["ott"]) is not { } account)
+            return Page.Lost(texts);
         var visit = visits.Add(new(account.Id, form["returnUrl"]!));
         return account.IsAdult
-            ? Page.Show(texts, texts["ConsentOwnTitle"], null, Form("choose", visit, Markup.Of($"""{Choices(texts, account)}<button class="main">{texts["Save"]}</button>""")))
+            ? Page.Show(texts, texts["ConsentOwnTitle"], null,
+                Form("choose", visit, Markup.Of($"""{Choices(texts, account)}<button class="main">{texts["Save"]}</button>""")))
             : Page.Show(texts, texts["ConsentTitle"], texts["ConsentText", account.Nickname], Markup.Of($"""
                 {Form("ask", visit, Markup.Of($"""
                     <label>{texts["ParentEmail"]}<input name="email" type="email" required value="{account.Email}"></label><button class="main">{texts["Ask"]}</button>
@@ -78,7 +80,8 @@ public sealed class ConsentService : ILocalService
 
     private IResult Ask(IFormCollection form, PageTexts texts)
     {
-        if (visits.Find(form["visit"]) is not { } visit || identity.Accounts.Find(visit.Account) is not { } account) return Page.Lost(texts);
+        if (visits.Find(form["visit"]) is not { } visit || identity.Accounts.Find(visit.Account) is not { } account)
+            return Page.Lost(texts);
         var letter = letters.Add(new(account.Id));
         return Page.Show(texts, texts["AskedTitle"], texts["AskedText", form["email"].ToString()], Markup.Of($"""
             <div class="links"><a class="button" target="_blank" href="{context.Address}/letters/{letter}">{texts["OpenLetter"]}</a></div>
@@ -89,7 +92,8 @@ public sealed class ConsentService : ILocalService
     /// <summary>Stores the choices of a grown-up for their own account.</summary>
     private IResult Choose(IFormCollection form, PageTexts texts)
     {
-        if (visits.Find(form["visit"]) is not { } visit || identity.Accounts.Find(visit.Account) is not { IsAdult: true } account) return Page.Lost(texts);
+        if (visits.Find(form["visit"]) is not { } visit || identity.Accounts.Find(visit.Account) is not { IsAdult: true } account)
+            return Page.Lost(texts);
         visits.Take(form["visit"]);
         Keep(account, form);
         return Page.Return(visit.ReturnUrl, ("journey", "ended"));
@@ -110,7 +114,8 @@ public sealed class ConsentService : ILocalService
 
     private IResult Answer(string id, IFormCollection form, PageTexts texts)
     {
-        if (letters.Find(id) is not { } letter || identity.Accounts.Find(letter.Account) is not { } child || identity.Accounts.Find(form["account"]) is not { IsAdult: true })
+        if (letters.Find(id) is not { } letter || identity.Accounts.Find(letter.Account) is not { } child
+            || identity.Accounts.Find(form["account"]) is not { IsAdult: true })
             return Page.Lost(texts);
         letters.Take(id);
         Keep(child, form);
@@ -119,12 +124,14 @@ public sealed class ConsentService : ILocalService
 
     private void Keep(Account account, IFormCollection form) => identity.Accounts.Save(account with
     {
-        Consents = [.. new[] { ("photos", Account.SharePhotos), ("analytics", Account.Analytics) }.Where(choice => form[choice.Item1] == "on").Select(choice => choice.Item2)],
+        Consents = [.. new[] { ("photos", Account.SharePhotos), ("analytics", Account.Analytics) }
+            .Where(choice => form[choice.Item1] == "on").Select(choice => choice.Item2)],
     });
 
     private static Markup Choices(PageTexts texts, Account account)
     {
-        return Markup.Of($"{Choice("photos", "AllowPhotos", Account.SharePhotos)}{Choice("analytics", "AllowAnalytics", Account.Analytics)}");
+        return Markup.Of(
+            $"{Choice("photos", "AllowPhotos", Account.SharePhotos)}{Choice("analytics", "AllowAnalytics", Account.Analytics)}");
 
         Markup Choice(string name, string term, string consent) => Markup.Of($"""
             <label class="check"><input type="checkbox" name="{name}"{(account.Consents.Contains(consent) ? new Markup(" checked") : default)}>{texts[term]}</label>

@@ -19,7 +19,9 @@ public sealed class ContentService : ILocalService
     private const string TokenHeader = "X-ZEKO-EdgeAuth", BundleEnding = ".assetbundle";
 
     private const int LongestMiscData = 16_000_000;
-    private static readonly (string Path, string Kind)[] bundleKinds = [("bricks", "BrickGeometryAsset"), ("decorations", "DecorationAsset"), ("stickersheets", "StickerSheetAsset")];
+    private static readonly (string Path,
+        string Kind)[] bundleKinds = [("bricks", "BrickGeometryAsset"), ("decorations", "DecorationAsset"),
+            ("stickersheets", "StickerSheetAsset")];
 
     private static readonly FileExtensionContentTypeProvider types = new();
     private static readonly JsonSerializerOptions namesAsWritten = new();
@@ -48,8 +50,10 @@ public sealed class ContentService : ILocalService
         routes.MapGet("/configuration/{version:int}/{platform}", () => Results.Json(Configuration()));
         routes.MapGet("/files/{**path}", (string path) => Find(path) is { } file ? Results.File(file, TypeOf(file)) : Results.NotFound());
         // Players ask for the size first. Videos lie in the folders of their sets, whatever folder the address names.
-        routes.MapMethods("/videos/{**path}", ["GET", "HEAD"], (string path) => (Find("videos/" + path) ?? Packaged.File(Path.GetFileName(path))) is { } file && TypeOf(file).StartsWith("video/")
-            ? Results.File(file, TypeOf(file), enableRangeProcessing: true) : Results.NotFound());
+        routes.MapMethods("/videos/{**path}", ["GET", "HEAD"],
+            (string path) =>
+                (Find("videos/" + path) ?? Packaged.File(Path.GetFileName(path))) is { } file && TypeOf(file).StartsWith("video/")
+                    ? Results.File(file, TypeOf(file), enableRangeProcessing: true) : Results.NotFound());
 
         routes.MapPost("/posts/{name}", Keep).AddEndpointFilter(OnlyWithKey);
         // Served only as downloads: a page shown from here could act for the services that share the address.
@@ -65,12 +69,16 @@ public sealed class ContentService : ILocalService
     private void MapContent(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/SpecialMaterials", () =>
-            Find("ZEKOMaterials/SpecialBricks.json") is { } file ? Results.File(file, TypeOf(file)) : Results.Json(new { bricks = Array.Empty<string>() })).AddEndpointFilter(OnlyWithKey);
+            Find("ZEKOMaterials/SpecialBricks.json") is { } file
+                ? Results.File(file, TypeOf(file))
+                : Results.Json(new { bricks = Array.Empty<string>() })).AddEndpointFilter(OnlyWithKey);
         routes.MapGet("/assetbundles/specificmanifest", Manifest);
         Instructions.Map(routes);
         foreach (var (path, kind) in bundleKinds)
             routes.MapGet($"/{path}/{{id}}", (string id, string? revision) =>
-                Find($"{FolderOf(kind)}/{id}_{revision ?? "1"}{BundleEnding}") is { } file ? Results.File(file, TypeOf(file)) : Results.NotFound());
+                Find($"{FolderOf(kind)}/{id}_{revision ?? "1"}{BundleEnding}") is { } file
+                    ? Results.File(file, TypeOf(file))
+                    : Results.NotFound());
     }
 
     private async Task<IResult> Keep(string name, HttpRequest request)
@@ -88,27 +96,31 @@ public sealed class ContentService : ILocalService
     /// Stores what makers of content have added by hand to the steps of a sub-model. From then on it replaces the packaged
     /// document.
     /// </summary>
-    private async Task<IResult> SaveMiscData(HttpRequest request) => request.Headers.Origin.Count > 0 ? Results.StatusCode(StatusCodes.Status403Forbidden)
-        : await JsonBody.Read(request, LongestMiscData, sent =>
-        {
-            var (set, document) = ((string?)sent["productNumber"], (string?)sent["body"]);
-            // Only existing documents can be replaced.
-            if (Folders.Inside(Path.Combine(FilesFolder, "sets", $"{set}"), $"{sent["modelId"]}_{sent["revision"]}.json") is not { } file
-                || Path.GetRelativePath(FilesFolder, file) is var path && (path.StartsWith("..", StringComparison.Ordinal) || Find(path) is null)) return Results.NotFound();
-            try { JsonDocument.Parse(document ?? "").Dispose(); }
-            catch (JsonException) { return Results.BadRequest(); }
-            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            SafeFile.Write(file, document!);
-            return Results.Json(new { saved = true });
-        });
+    private async Task<IResult> SaveMiscData(HttpRequest request) =>
+        request.Headers.Origin.Count > 0 ? Results.StatusCode(StatusCodes.Status403Forbidden)
+            : await JsonBody.Read(request, LongestMiscData, sent =>
+            {
+                var (set, document) = ((string?)sent["productNumber"], (string?)sent["body"]);
+                // Only existing documents can be replaced.
+                if (Folders.Inside(Path.Combine(FilesFolder, "sets", $"{set}"),
+                    $"{sent["modelId"]}_{sent["revision"]}.json") is not { } file
+                    || Path.GetRelativePath(FilesFolder, file) is var path
+                        && (path.StartsWith("..", StringComparison.Ordinal) || Find(path) is null)) return Results.NotFound();
+                try { JsonDocument.Parse(document ?? "").Dispose(); }
+                catch (JsonException) { return Results.BadRequest(); }
+                Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+                SafeFile.Write(file, document!);
+                return Results.Json(new { saved = true });
+            });
 
     /// <summary>The bundles that a set's instruction may need; no content for an unknown set.</summary>
-    private IResult Manifest(string productNumber) => Find($"sets/{productNumber}/set.json") is null ? Results.NoContent() : Results.Json(new
-    {
-        Bricks = Bundles("BrickGeometryAsset"),
-        Decorations = Bundles("DecorationAsset"),
-        StickerSheets = Bundles("StickerSheetAsset"),
-    }, namesAsWritten);
+    private IResult Manifest(string productNumber) =>
+        Find($"sets/{productNumber}/set.json") is null ? Results.NoContent() : Results.Json(new
+        {
+            Bricks = Bundles("BrickGeometryAsset"),
+            Decorations = Bundles("DecorationAsset"),
+            StickerSheets = Bundles("StickerSheetAsset"),
+        }, namesAsWritten);
 
     private static IEnumerable<object> Bundles(string kind)
     {
@@ -118,7 +130,12 @@ public sealed class ContentService : ILocalService
         {
             var name = Path.GetFileNameWithoutExtension(file);
             var end = name.LastIndexOf('_');
-            yield return new { Id = name[..end], Revision = name[(end + 1)..], Platform = new { Name = "android", Checksum = Convert.ToHexStringLower(MD5.HashData(File.ReadAllBytes(file))) } };
+            yield return new
+            {
+                Id = name[..end],
+                Revision = name[(end + 1)..],
+                Platform = new { Name = "android", Checksum = Convert.ToHexStringLower(MD5.HashData(File.ReadAllBytes(file))) },
+            };
         }
     }
 
@@ -138,7 +155,8 @@ public sealed class ContentService : ILocalService
                 new { environment = "qa", url = context.Address },
                 new { environment = "dev", url = context.Address },
             },
-            assets = Instructions.Endpoints.Append(("zorv-content-post-service", context.Address + "/posts")).Select(static asset => new { name = asset.Item1, url = asset.Item2 }),
+            assets = Instructions.Endpoints.Append(("zorv-content-post-service", context.Address + "/posts"))
+                .Select(static asset => new { name = asset.Item1, url = asset.Item2 }),
             customvalues = new { },
             abTests = Array.Empty<string>(),
         },

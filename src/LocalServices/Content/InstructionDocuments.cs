@@ -25,10 +25,12 @@ internal sealed class InstructionDocuments(Func<string, string?> find, string ad
         routes.MapGet("/buildinginstructions", (string productNumber) => Recipe(productNumber, static _ => true));
         routes.MapGet("/buildinginstructions/specific", (string productNumber, string buildingInstructionId, string revision) =>
             Recipe(productNumber, one => one == $"{buildingInstructionId}_{revision}"));
-        routes.MapGet("/buildinginstructions/batchspecific", (string productNumber, string[] instructions) => Recipe(productNumber, instructions.Contains));
+        routes.MapGet("/buildinginstructions/batchspecific",
+            (string productNumber, string[] instructions) => Recipe(productNumber, instructions.Contains));
         routes.MapGet("/buildinginstructions/enrichment", (string productNumber, string buildingInstructionId, string revision) =>
             Document($"sets/{productNumber}/{productNumber}.{buildingInstructionId}.{revision}.en-us.json"));
-        routes.MapGet("/Misc", (string productNumber, string modelId, string revision) => Document($"sets/{productNumber}/{modelId}_{revision}.json"));
+        routes.MapGet("/Misc",
+            (string productNumber, string modelId, string revision) => Document($"sets/{productNumber}/{modelId}_{revision}.json"));
         routes.MapGet("/conflictingelements", () => Document("Text/ZORVConflictingElements.json"));
     }
 

@@ -37,13 +37,19 @@ public sealed class ContentKeyService : ILocalService
         {
             var form = request.HasFormContentType ? await request.ReadFormAsync() : null;
             return accounts.Find(form?["account"]) is { } account && visits.Take(form?["request"]) is { } visit
-                ? Page.Return(visit.RedirectUrl, ("code", codes.Add(visit with { Account = account.Id }))) : Page.Lost(PageTexts.For(request.Headers.AcceptLanguage));
+                ? Page.Return(visit.RedirectUrl, ("code", codes.Add(visit with { Account = account.Id })))
+                : Page.Lost(PageTexts.For(request.Headers.AcceptLanguage));
         });
         routes.MapGet("/api/v2/exchange", (string? identifier, string? verifier) =>
-            codes.Take(identifier) is { } visit && Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(verifier ?? ""))) == visit.ClientHash
+            codes.Take(identifier) is { } visit
+                && Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(verifier ?? ""))) == visit.ClientHash
                 ? IdentityService.Json(new
                 {
-                    HostSignatures = new[] { new { Hostname = new Uri(context.Address).Host, Signature = context.Other<ContentService>().Keys.Issue() } },
+                    HostSignatures = new[] { new
+                    {
+                        Hostname = new Uri(context.Address).Host,
+                        Signature = context.Other<ContentService>().Keys.Issue(),
+                    } },
                     IdentityToken = visit.Account,
                 })
                 : Results.Unauthorized());

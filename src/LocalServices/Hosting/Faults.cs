@@ -64,7 +64,8 @@ public sealed class Faults
                 break;
             case Fault.LogInPage:
                 call.Response.ContentType = "text/html; charset=utf-8";
-                await call.Response.WriteAsync("<!DOCTYPE html><html><body><h1>Welcome</h1><p>Please log in to use this network.</body></html>");
+                await call.Response.WriteAsync(
+                    "<!DOCTYPE html><html><body><h1>Welcome</h1><p>Please log in to use this network.</body></html>");
                 break;
             default:
                 await next(call);

@@ -12,7 +12,11 @@ internal static class JsonBody
     {
         if (request.ContentLength is not { } length || length > mostBytes) return Results.StatusCode(StatusCodes.Status413PayloadTooLarge);
         using var body = new StreamReader(request.Body, Encoding.UTF8);
-        using var reader = new JsonTextReader(new StringReader(await body.ReadToEndAsync())) { DateParseHandling = DateParseHandling.None, MaxDepth = 32 };
+        using var reader = new JsonTextReader(new StringReader(await body.ReadToEndAsync()))
+        {
+            DateParseHandling = DateParseHandling.None,
+            MaxDepth = 32,
+        };
         JObject sent;
         try { sent = JObject.Load(reader); }
         catch (JsonException) { return Results.BadRequest(); }

@@ -75,7 +75,8 @@ public sealed class ServiceHost : IAsyncDisposable
                 return host;
             }
             if (await host.TryJoin().ConfigureAwait(false)) return host;
-            if (Stopwatch.GetElapsedTime(begun) > patience) throw new IOException($"The services in {folder} are in use but do not answer.");
+            if (Stopwatch.GetElapsedTime(begun) > patience)
+                throw new IOException($"The services in {folder} are in use but do not answer.");
             await Task.Delay(50, cancel).ConfigureAwait(false);
         }
     }
@@ -111,7 +112,9 @@ public sealed class ServiceHost : IAsyncDisposable
     private Uri? LastAddress()
     {
         var file = Path.Combine(folder, AddressFile);
-        return File.Exists(file) && Uri.TryCreate(File.ReadAllText(file), UriKind.Absolute, out var address) && address.IsLoopback ? address : null;
+        return File.Exists(file) && Uri.TryCreate(File.ReadAllText(file), UriKind.Absolute, out var address) && address.IsLoopback
+            ? address
+            : null;
     }
 
     private async Task<bool> TryJoin()
@@ -149,7 +152,8 @@ public sealed class ServiceHost : IAsyncDisposable
         }
     }
 
-    private Socket TakePort() => (LastAddress() is { } last ? TryTake(last.Port) : null) ?? TryTake(port: 0) ?? throw new IOException("No port is free.");
+    private Socket TakePort() =>
+        (LastAddress() is { } last ? TryTake(last.Port) : null) ?? TryTake(port: 0) ?? throw new IOException("No port is free.");
 
     /// <summary>Takes the port. Connections made from now on wait until the server is ready.</summary>
     private static Socket? TryTake(int port)

@@ -42,7 +42,8 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
             <label>{visit.Texts["Nickname"]}<input name="nickname" required maxlength="{$"{Account.LongestName}"}" autocomplete="off" value="{account.Nickname}"></label>
             <div class="faces">{faces}</div><button class="main">{visit.Texts["Save"]}</button>
             """);
-        return Page.Show(visit.Texts, visit.Texts["EditTitle"], null, Markup.Of($"{visit.Form("account/edit", fields)}{visit.Button("account/back", "Cancel", "quiet")}"));
+        return Page.Show(visit.Texts, visit.Texts["EditTitle"], null,
+            Markup.Of($"{visit.Form("account/edit", fields)}{visit.Button("account/back", "Cancel", "quiet")}"));
     }
 
     private IResult Save(PageVisit visit, Account account)
@@ -53,9 +54,11 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
         return visit.GoBack();
     }
 
-    private static IResult AskToDelete(PageVisit visit, Account account) => Page.Show(visit.Texts, visit.Texts["DeleteTitle", account.Nickname], visit.Texts["DeleteText"],
-        Markup.Of($"{visit.Button("account/back", "Keep", "main")}{visit.Button("account/delete", "Delete", "danger")}"));
+    private static IResult AskToDelete(PageVisit visit, Account account) =>
+        Page.Show(visit.Texts, visit.Texts["DeleteTitle", account.Nickname], visit.Texts["DeleteText"],
+            Markup.Of($"{visit.Button("account/back", "Keep", "main")}{visit.Button("account/delete", "Delete", "danger")}"));
 
-    private static IResult Security(PageVisit visit, Account account) => Page.Show(visit.Texts, visit.Texts["SecurityTitle"], visit.Texts["SecurityText", account.Nickname],
-        Markup.Of($"{visit.Button("account/back", "Back", "main")}{visit.Button("account/security", "SignOutEverywhere")}"));
+    private static IResult Security(PageVisit visit, Account account) =>
+        Page.Show(visit.Texts, visit.Texts["SecurityTitle"], visit.Texts["SecurityText", account.Nickname],
+            Markup.Of($"{visit.Button("account/back", "Back", "main")}{visit.Button("account/security", "SignOutEverywhere")}"));
 }

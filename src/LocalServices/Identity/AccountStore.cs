@@ -52,7 +52,13 @@ public sealed class AccountStore
         [
             New("Mika", isAdult: false) with { Avatar = "pelto", Email = "alex@example.com" },
             New("Noor", isAdult: false) with { Avatar = "lirra", Email = "alex@example.com" },
-            New("Alex", isAdult: true) with { Avatar = "varno", Email = "alex@example.com", IsEmailVerified = true, Consents = [Account.SharePhotos, Account.Analytics] },
+            New("Alex", isAdult: true) with
+            {
+                Avatar = "varno",
+                Email = "alex@example.com",
+                IsEmailVerified = true,
+                Consents = [Account.SharePhotos, Account.Analytics],
+            },
         ];
         context.Write(File, all);
         return all;

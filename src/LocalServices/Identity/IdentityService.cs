@@ -22,7 +22,8 @@ public sealed class IdentityService : ILocalService
     public const string Client = "companion";
 
     private const string ReturnPath = "/authresponse";
-    private static readonly TimeSpan tokenLifetime = TimeSpan.FromHours(1), pageLifetime = TimeSpan.FromMinutes(30), codeLifetime = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan tokenLifetime = TimeSpan.FromHours(1), pageLifetime = TimeSpan.FromMinutes(30),
+        codeLifetime = TimeSpan.FromMinutes(2);
 
     private ServiceContext context = null!;
     private TokenSigner signer = null!;
@@ -51,7 +52,8 @@ public sealed class IdentityService : ILocalService
             SecurityPage = context.Address + "/account/security",
         }));
         routes.MapPost("/token", (HttpRequest request) => GiveTokens(request));
-        routes.MapGet("/userinfo", (HttpRequest request) => AccountOf(request) is { } account ? Json(Describe(account)) : Results.Unauthorized());
+        routes.MapGet("/userinfo",
+            (HttpRequest request) => AccountOf(request) is { } account ? Json(Describe(account)) : Results.Unauthorized());
         routes.MapGet("/api/v1/onetimetoken/issue", (HttpRequest request) =>
             AccountOf(request) is { } account ? Json(new { ott = oneTimeTokens.Add(account) }) : Results.Unauthorized());
         // Every account is a friend of all others.
@@ -73,7 +75,8 @@ public sealed class IdentityService : ILocalService
     {
         const string scheme = "Bearer ";
         var header = request.Headers.Authorization.ToString();
-        return header.StartsWith(scheme, StringComparison.OrdinalIgnoreCase) && signer.Read(header[scheme.Length..], context.UtcNow) is { } claims
+        return header.StartsWith(scheme, StringComparison.OrdinalIgnoreCase)
+            && signer.Read(header[scheme.Length..], context.UtcNow) is { } claims
             && (string?)claims["use"] == "access" && signIns.Holds((string?)claims["sid"]) ? Accounts.Find((string?)claims["sub"]) : null;
     }
 
@@ -110,7 +113,8 @@ public sealed class IdentityService : ILocalService
         {
             case "authorization_code":
                 // The verifier proves that the program with the code is the one that asked for it.
-                if (codes.Take(form["code"]) is not { } grant || form["redirect_uri"] != grant.RedirectUri || !grant.IsKeptBy(form["code_verifier"]))
+                if (codes.Take(form["code"]) is not { } grant || form["redirect_uri"] != grant.RedirectUri
+                    || !grant.IsKeptBy(form["code_verifier"]))
                     return Refuse("invalid_grant");
                 if (Accounts.Find(grant.AccountId) is not { } account) return Refuse("invalid_grant");
                 var (id, first) = signIns.Begin(account.Id);
@@ -197,6 +201,7 @@ public sealed class IdentityService : ILocalService
     /// <summary>What a code stands for.</summary>
     internal sealed record Grant(string AccountId, string RedirectUri, string Challenge, string Nonce)
     {
-        public bool IsKeptBy(string? verifier) => Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(verifier ?? ""))) == Challenge;
+        public bool IsKeptBy(string? verifier) =>
+            Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(verifier ?? ""))) == Challenge;
     }
 }

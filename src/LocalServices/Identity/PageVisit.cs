@@ -26,7 +26,8 @@ internal sealed class PageVisit(string address, string id, Request request, IFor
         """);
 
     /// <summary>A form that is just a button; the look is "main", "quiet", "danger" or none.</summary>
-    public Markup Button(string to, string term, string look = "") => Form(to, Markup.Of($"""<button class="{look}">{Texts[term]}</button>"""));
+    public Markup Button(string to, string term, string look = "") =>
+        Form(to, Markup.Of($"""<button class="{look}">{Texts[term]}</button>"""));
 
     public IResult GoBack(params (string, string?)[] answer) => Page.Return(request.RedirectUri, [("state", request.State), .. answer]);
 }

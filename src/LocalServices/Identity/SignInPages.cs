@@ -15,7 +15,8 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/authorize", (HttpRequest http) => visits.Begin(http, Begin));
-        routes.MapPost("/sign-in", (HttpRequest http) => visits.Continue(http, visit => visit.Account is { } account ? SignIn(visit, account) : Pick(visit)));
+        routes.MapPost("/sign-in",
+            (HttpRequest http) => visits.Continue(http, visit => visit.Account is { } account ? SignIn(visit, account) : Pick(visit)));
         routes.MapPost("/new", (HttpRequest http) => visits.Continue(http, visit => Make(visit)));
         routes.MapPost("/register", (HttpRequest http) => visits.Continue(http, Register));
         routes.MapPost("/verify", (HttpRequest http) => visits.Continue(http, Verify));
@@ -90,6 +91,7 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
         return Markup.Of($"""<label>{visit.Texts["Email"]}<input name="email" type="email" required value="{known}"></label>""");
     }
 
-    private static Account WithEmail(PageVisit visit, Account account) => account with { Email = visit.Field("email"), IsEmailVerified = true };
+    private static Account WithEmail(PageVisit visit, Account account) =>
+        account with { Email = visit.Field("email"), IsEmailVerified = true };
     private static bool IsEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
 }

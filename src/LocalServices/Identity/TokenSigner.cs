@@ -21,7 +21,8 @@ internal sealed class TokenSigner
     {
         try
         {
-            if (!TryImport(context.Read<StoredKey>(File)?.Key)) context.Write(File, new StoredKey(Convert.ToBase64String(rsa.ExportRSAPrivateKey())));
+            if (!TryImport(context.Read<StoredKey>(File)?.Key))
+                context.Write(File, new StoredKey(Convert.ToBase64String(rsa.ExportRSAPrivateKey())));
         }
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
         {

@@ -26,7 +26,8 @@ internal static class Page
     /// <summary>Sends the browser back to the program, with an answer.</summary>
     public static IResult Return(string address, params (string Name, string? Value)[] answer)
     {
-        var query = string.Join('&', answer.Where(pair => pair.Value is not null).Select(pair => $"{pair.Name}={Uri.EscapeDataString(pair.Value!)}"));
+        var query = string.Join('&', answer.Where(pair => pair.Value is not null)
+            .Select(pair => $"{pair.Name}={Uri.EscapeDataString(pair.Value!)}"));
         return Results.Redirect(address + (address.Contains('?') ? '&' : '?') + query);
     }
 

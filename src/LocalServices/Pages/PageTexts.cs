@@ -24,7 +24,8 @@ internal sealed class PageTexts
 
     public string Locale { get; }
 
-    public string this[string term] => texts.GetValueOrDefault("Service/" + term) ?? fallback?[term] ?? throw new KeyNotFoundException($"The services have no text {term}.");
+    public string this[string term] => texts.GetValueOrDefault("Service/" + term) ?? fallback?[term]
+        ?? throw new KeyNotFoundException($"The services have no text {term}.");
 
     /// <summary>With a name in the text's "[$]".</summary>
     public string this[string term, string name] => this[term].Replace("[$]", name, StringComparison.Ordinal);
@@ -34,7 +35,8 @@ internal sealed class PageTexts
     {
         lock (known)
         {
-            var locale = (wanted ?? "").Split(',', ' ').Select(part => part.Split(';')[0].Trim()).Select(Find).FirstOrDefault(found => found is not null) ?? Standard;
+            var locale = (wanted ?? "").Split(',', ' ').Select(part => part.Split(';')[0].Trim()).Select(Find)
+                .FirstOrDefault(found => found is not null) ?? Standard;
             if (!known.TryGetValue(locale, out var texts)) known[locale] = texts = new(locale);
             return texts;
         }

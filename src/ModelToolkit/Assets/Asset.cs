@@ -19,7 +19,14 @@ public abstract class Asset : Entity
 
     private int run;
 
-    static Asset() => EngineRun.Cleared += static () => (AuthRequired, Tracking, ContentChecker, DefaultTimeoutInterval, RetryCount) = (false, null, null, 40, 3);
+    static Asset() => EngineRun.Cleared += static () =>
+    {
+        AuthRequired = false;
+        Tracking = null;
+        ContentChecker = null;
+        DefaultTimeoutInterval = 40;
+        RetryCount = 3;
+    };
 
     protected Asset() => Args = new();
 
@@ -86,7 +93,8 @@ public abstract class Asset : Entity
     public override float Progress() => EntityStatus switch
     {
         EntityStatus.Complete => 1,
-        EntityStatus.Progress when WebRequest is { } request => Args.OperationType == HTTPMethod.GET ? request.Progress : request.UploadProgress,
+        EntityStatus.Progress when WebRequest is { } request =>
+            Args.OperationType == HTTPMethod.GET ? request.Progress : request.UploadProgress,
         _ => 0,
     };
 
@@ -203,12 +211,16 @@ public abstract class Asset : Entity
 
         CreateRequest(address);
         if (WebRequest is not { } request) return;
-        var format = Args.PreferredResponseType == ResponseRequest.OCTETSTREAM ? "octet-stream" : Args.PreferredResponseType.ToString().ToLowerInvariant();
+        var format = Args.PreferredResponseType == ResponseRequest.OCTETSTREAM
+            ? "octet-stream"
+            : Args.PreferredResponseType.ToString().ToLowerInvariant();
         request.Headers.Add(("Accept", "application/" + format));
         foreach (var (name, value) in Args.CustomHeaders ?? [])
             if (!string.IsNullOrEmpty(value)) request.Headers.Add((name, value));
         if (Args.HeadersForRedirect is { } headersFor)
-            request.HeadersFor = to => to.Authority == uri.Authority ? [] : headersFor(to.AbsoluteUri).Select(header => (header.Key, header.Value));
+            request.HeadersFor = to => to.Authority == uri.Authority
+                ? []
+                : headersFor(to.AbsoluteUri).Select(header => (header.Key, header.Value));
         if (Args.OperationType == HTTPMethod.POST)
         {
             if (!CanUpload) ZEKOLogger.LogError<NotSupportedException>(LogName, $"We don't support upload of '{GetType().FullName}' types");
@@ -234,7 +246,8 @@ public abstract class Asset : Entity
         }
 
         static string Escape(string text) =>
-            string.Concat(text.Select(c => c is '&' or '#' or '%' or '+' || char.IsWhiteSpace(c) ? Uri.EscapeDataString(c.ToString()) : c.ToString()));
+            string.Concat(text.Select(c =>
+                c is '&' or '#' or '%' or '+' || char.IsWhiteSpace(c) ? Uri.EscapeDataString(c.ToString()) : c.ToString()));
     }
 
     /// <summary>Reports the failure, and calls back everything that waits for the asset.</summary>
@@ -258,7 +271,10 @@ public abstract class Asset : Entity
     {
         using var work = RealWork.Begin();
         try { await Task.Run(() => PrepareContent(answer)); }
-        catch (Exception error) { ZEKOLogger.LogWarning(LogName, $"The answer from {OriginalURL} is not what was asked for: {error.Message}"); }
+        catch (Exception error)
+        {
+            ZEKOLogger.LogWarning(LogName, $"The answer from {OriginalURL} is not what was asked for: {error.Message}");
+        }
     }
 
     /// <summary>
@@ -349,6 +365,7 @@ public abstract class Asset : Entity
             .AppendLine($"HTTPCode-> {WebRequest?.Status.ToString(CultureInfo.InvariantCulture) ?? none}")
             .AppendLine($"timeout-> {WebRequest?.TimeOut.ToString(CultureInfo.InvariantCulture) ?? none}");
         if (Optional) ZEKOLogger.LogInfo(LogName, report.ToString());
-        else ZEKOLogger.LogPopupAndWarningMessage(LogName, WebRequest?.Status == 204 && NoContentMessage is { } message ? message : report.ToString());
+        else ZEKOLogger.LogPopupAndWarningMessage(LogName,
+            WebRequest?.Status == 204 && NoContentMessage is { } message ? message : report.ToString());
     }
 }

@@ -17,7 +17,8 @@ public static class AssetSizeMonitor
 
     public static void RegisterGeometry(SceneObject geometry)
     {
-        foreach (var view in geometry.AllBelow<MeshView>(Inactive.Include)) _totalAssetVertexCount += (ulong)(view.Mesh?.Positions.Length ?? 0);
+        foreach (var view in geometry.AllBelow<MeshView>(Inactive.Include))
+            _totalAssetVertexCount += (ulong)(view.Mesh?.Positions.Length ?? 0);
     }
 
     public static void Reset() => _totalAssetVertexCount = 0;

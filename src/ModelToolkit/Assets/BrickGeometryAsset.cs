@@ -34,7 +34,12 @@ public sealed class BrickGeometryAsset : BundleAsset
     public static bool ScaleDownBricks { get; set; }
     public static bool IgnoreNormalMaps { get; set; }
 
-    static BrickGeometryAsset() => EngineRun.Cleared += static () => (OffsetDecorationSurfaces, ScaleDownBricks, IgnoreNormalMaps) = (true, false, false);
+    static BrickGeometryAsset() => EngineRun.Cleared += static () =>
+    {
+        OffsetDecorationSurfaces = true;
+        ScaleDownBricks = false;
+        IgnoreNormalMaps = false;
+    };
 
     /// <summary>The template of the part's objects, which has to be copied for use.</summary>
     public SceneObject? FbxGeometry { get; private set; }
@@ -51,7 +56,8 @@ public sealed class BrickGeometryAsset : BundleAsset
     public bool IsFoil => PartMetaData?.IsFoil.Equals("true", StringComparison.OrdinalIgnoreCase) ?? false;
 
     private protected override string LogCategory => "ModelSDK.BrickGeometryAsset";
-    private protected override string CorruptedMessage => $"Brick {Description} is corrupted and could not be decompressed. Notify pipeline team.";
+    private protected override string CorruptedMessage =>
+        $"Brick {Description} is corrupted and could not be decompressed. Notify pipeline team.";
 
     public override string GetHumanifiedName() => "Brick";
 
@@ -92,7 +98,8 @@ public sealed class BrickGeometryAsset : BundleAsset
     {
         foreach (var view in template.AllBelow<MeshView>(Inactive.Include))
         {
-            if (view.Mesh is not { } mesh || view.Object.Parent?.Name.StartsWith(DecorationPrefix, StringComparison.Ordinal) != true) continue;
+            if (view.Mesh is not { } mesh || view.Object.Parent?.Name.StartsWith(DecorationPrefix, StringComparison.Ordinal) != true)
+                continue;
             var normals = mesh.Normals;
             mesh.Positions = [.. mesh.Positions.Select((at, i) => at + normals[i] * DecorationOffset)];
         }

@@ -55,7 +55,10 @@ public abstract class BundleAsset : Asset
         TryLoadLatestFromCache = DataDiskCache.CachePreferences.DataAccessMethod == DataAccessMethod.CacheOnly;
         var cache = BundleCache.Current;
         var (name, hash) = cacheEntry ?? (BundleManifest.NameOf(this), "");
-        var file = MistrustsCache ? null : TryLoadLatestFromCache ? cache?.Newest(name) : cacheEntry is null ? null : cache?.Find(name, hash);
+        var file = MistrustsCache ? null
+            : TryLoadLatestFromCache ? cache?.Newest(name)
+            : cacheEntry is null ? null
+            : cache?.Find(name, hash);
         if (file is not null)
         {
             HasCachedData = true;
@@ -104,7 +107,8 @@ public abstract class BundleAsset : Asset
         if (WebRequest is { } request)
         {
             (Bundle, prepared) = (prepared ?? Bundle.Open(request.Bytes), null);
-            if (Bundle is not null && !HasCachedData && cacheEntry is var (name, hash)) BundleCache.Current?.Store(name, hash, request.Bytes);
+            if (Bundle is not null && !HasCachedData && cacheEntry is var (name, hash))
+                BundleCache.Current?.Store(name, hash, request.Bytes);
         }
         if (Bundle is not null) return true;
         var type = GetType().FullName;

@@ -43,6 +43,7 @@ public sealed class CompoundEntityInstance : Component
 
     protected override void Destroyed()
     {
-        if (!_markedForDestroy) ZEKOLogger.LogWarning("ModelSDK.Model", $"{Name} was built by the toolkit and has to be destroyed with ZEKODestroy.");
+        if (!_markedForDestroy)
+            ZEKOLogger.LogWarning("ModelSDK.Model", $"{Name} was built by the toolkit and has to be destroyed with ZEKODestroy.");
     }
 }

@@ -60,7 +60,8 @@ public sealed class CompoundEntityTracker
     public void PrintTracker()
     {
         ZEKOLogger.LogDebug(LogName, ">> START Printing 'CompoundEntityTracker'");
-        foreach (var draft in _draftList) ZEKOLogger.LogDebug(LogName, $"CompoundEntity Type -> {draft.GetType().Name}   State -> {draft.EntityStatus}");
+        foreach (var draft in _draftList)
+            ZEKOLogger.LogDebug(LogName, $"CompoundEntity Type -> {draft.GetType().Name}   State -> {draft.EntityStatus}");
         ZEKOLogger.LogDebug(LogName, "<< END Printing 'CompoundEntityTracker'");
     }
 }

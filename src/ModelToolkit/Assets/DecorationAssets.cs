@@ -45,7 +45,8 @@ public sealed class CompoundDecorationAsset : BundleAsset
     public IReadOnlyList<Texture> Decorations { get; private set; } = [];
 
     private protected override string LogCategory => "ModelSDK.CompoundDecorationAsset";
-    private protected override string CorruptedMessage => $"Decoration {Description} is corrupted and could not be decompressed. Notify pipeline team.";
+    private protected override string CorruptedMessage =>
+        $"Decoration {Description} is corrupted and could not be decompressed. Notify pipeline team.";
 
     public override string GetHumanifiedName() => "Decoration";
 
@@ -60,5 +61,7 @@ public sealed class CompoundDecorationAsset : BundleAsset
     }
 
     private protected override string? TakeContents(Bundle bundle) =>
-        (Decorations = bundle.GetAll<Texture>()).Count == 0 ? $"Decoration {Description} did not have any PNG content in it. Notify Pipeline team" : null;
+        (Decorations = bundle.GetAll<Texture>()).Count == 0
+            ? $"Decoration {Description} did not have any PNG content in it. Notify Pipeline team"
+            : null;
 }

@@ -81,5 +81,6 @@ internal sealed class GltfLimits
         numbers += more;
     }
 
-    private static JsonElement[] List(JsonElement owner, string name) => owner.TryGetProperty(name, out var list) ? [.. list.EnumerateArray()] : [];
+    private static JsonElement[] List(JsonElement owner, string name) =>
+        owner.TryGetProperty(name, out var list) ? [.. list.EnumerateArray()] : [];
 }

@@ -89,7 +89,8 @@ public static class GltfReader
     private static GltfShape Read(Node node, Dictionary<Node, GltfShape> shapes)
     {
         var place = node.LocalTransform.GetDecomposed();
-        var shape = shapes[node] = new(node.Name ?? "", Mirror(place.Translation), new(place.Rotation.X, -place.Rotation.Y, -place.Rotation.Z, place.Rotation.W), place.Scale);
+        var shape = shapes[node] = new(node.Name ?? "", Mirror(place.Translation),
+            new(place.Rotation.X, -place.Rotation.Y, -place.Rotation.Z, place.Rotation.W), place.Scale);
         foreach (var child in node.VisualChildren) shape.Children.Add(Read(child, shapes));
         return shape;
     }
@@ -107,13 +108,17 @@ public static class GltfReader
                 if (skin is not null) mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror)];
             }
             shape.Mesh = mesh;
-            shape.Bones = skin?.Joints.Select(bone => shapes.GetValueOrDefault(bone) ?? throw new InvalidDataException("A bone lies outside the geometry.")).ToArray();
+            shape.Bones = skin?.Joints.Select(bone =>
+                shapes.GetValueOrDefault(bone) ?? throw new InvalidDataException("A bone lies outside the geometry.")).ToArray();
         }
     }
 
     private static Mesh Convert(SharpGLTF.Schema2.Mesh source, string name)
     {
-        var (positions, normals, tangents, parts) = (new List<Vector3>(), new List<Vector3>(), new List<Vector4>(), new List<int[]>());
+        var positions = new List<Vector3>();
+        var normals = new List<Vector3>();
+        var tangents = new List<Vector4>();
+        var parts = new List<int[]>();
         var (uvs, weights) = (new List<Vector2>[Mesh.UvSets], new List<BoneWeights>());
         for (var set = 0; set < uvs.Length; set++) uvs[set] = [];
         foreach (var primitive in source.Primitives)
@@ -122,17 +127,21 @@ public static class GltfReader
             positions.AddRange(primitive.GetVertexAccessor("POSITION").AsVector3Array().Select(Mirror));
             if (primitive.GetVertexAccessor("NORMAL") is { } directions) normals.AddRange(directions.AsVector3Array().Select(Mirror));
             // Mirroring turns the third axis of the tangent space round.
-            if (primitive.GetVertexAccessor("TANGENT") is { } sideways) tangents.AddRange(sideways.AsVector4Array().Select(t => new Vector4(-t.X, t.Y, t.Z, -t.W)));
+            if (primitive.GetVertexAccessor("TANGENT") is { } sideways)
+                tangents.AddRange(sideways.AsVector4Array().Select(t => new Vector4(-t.X, t.Y, t.Z, -t.W)));
             for (var set = 0; set < uvs.Length; set++)
             {
                 if (primitive.GetVertexAccessor($"TEXCOORD_{set}") is not { } places) continue;
                 // The files' texture coordinates begin at the top.
-                uvs[set].AddRange(set == BakedSet ? places.AsVector2Array() : places.AsVector2Array().Select(uv => new Vector2(uv.X, 1 - uv.Y)));
+                uvs[set].AddRange(set == BakedSet
+                    ? places.AsVector2Array()
+                    : places.AsVector2Array().Select(uv => new Vector2(uv.X, 1 - uv.Y)));
             }
             if (primitive.GetVertexAccessor("JOINTS_0") is { } bones && primitive.GetVertexAccessor("WEIGHTS_0") is { } shares)
                 weights.AddRange(bones.AsVector4Array().Zip(shares.AsVector4Array(), Weigh));
             // Mirroring reverses the order of the corners.
-            parts.Add([.. primitive.GetTriangleIndices().SelectMany(corners => new[] { corners.A + first, corners.C + first, corners.B + first })]);
+            parts.Add([.. primitive.GetTriangleIndices()
+                .SelectMany(corners => new[] { corners.A + first, corners.C + first, corners.B + first })]);
         }
 
         // Attributes that only some of the parts have cannot be used.

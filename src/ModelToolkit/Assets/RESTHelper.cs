@@ -43,7 +43,9 @@ public static class RESTHelper
             return;
         }
         if (asset.EntityStatus != EntityStatus.Progress) return; // stopped meanwhile
-        asset.EntityStatus = Enum.TryParse<EntityStatus>(parts.ElementAtOrDefault(1), ignoreCase: true, out var status) ? status : EntityStatus.None;
+        asset.EntityStatus = Enum.TryParse<EntityStatus>(parts.ElementAtOrDefault(1), ignoreCase: true, out var status)
+            ? status
+            : EntityStatus.None;
         if (status == EntityStatus.Complete && asset is TextAsset document && parts.Length > 2) document.SetText(parts[2]);
         asset.Finish(asset.EntityStatus, RequestOperator.Instance.OnEntityComplete);
     }

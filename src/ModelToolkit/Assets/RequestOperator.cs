@@ -119,7 +119,9 @@ public sealed class RequestOperator : Component
 
             if (--open == 0)
             {
-                finishAllCallback?.Invoke(failure != EntityStatus.None ? failure : isCancelled ? EntityStatus.Cancelled : EntityStatus.Complete);
+                finishAllCallback?.Invoke(failure != EntityStatus.None ? failure
+                    : isCancelled ? EntityStatus.Cancelled
+                    : EntityStatus.Complete);
                 return; // nothing is left to stop, but the callback may have scheduled the same entities again
             }
             if (!failsBatch || !stopAllOnFail) return;

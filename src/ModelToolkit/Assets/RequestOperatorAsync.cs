@@ -7,7 +7,8 @@ public sealed class RequestOperatorException(IReadOnlyList<Entity> failedEntitie
     /// <summary>The failed entity, or all entities of the failed batch.</summary>
     public IReadOnlyList<Entity> FailedEntities { get; } = failedEntities;
 
-    public override string Message => $"Not loaded: {string.Join(", ", FailedEntities.Select(static entity => entity is Asset asset ? asset.Args.FullUrl : entity.GetType().Name))}";
+    public override string Message =>
+        $"Not loaded: {string.Join(", ", FailedEntities.Select(static entity => entity is Asset asset ? asset.Args.FullUrl : entity.GetType().Name))}";
 }
 
 /// <summary>The request operator for callers that await. Cancelling one loading stops all waiting and running work.</summary>
@@ -20,7 +21,8 @@ public static class RequestOperatorAsync
         var source = new TaskCompletionSource<Entity>();
         RequestOperator.Instance.ScheduleSingle(entity, (status, caller) =>
         {
-            if (cancellationToken.IsCancellationRequested || (status & EntityStatus.Cancelled) != 0) source.TrySetCanceled(cancellationToken);
+            if (cancellationToken.IsCancellationRequested || (status & EntityStatus.Cancelled) != 0)
+                source.TrySetCanceled(cancellationToken);
             else if (status != EntityStatus.Complete) source.TrySetException(new RequestOperatorException([caller]));
             else source.TrySetResult(caller);
         }, Priority);

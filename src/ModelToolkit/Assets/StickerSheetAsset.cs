@@ -21,7 +21,8 @@ public sealed class StickerSheetAsset : BundleAsset
     public Dictionary<string, Dictionary<string, int>> StickerRotations { get; } = [];
 
     private protected override string LogCategory => "ModelSDK.StickerSheetAsset";
-    private protected override string CorruptedMessage => $"Sticker Sheet {Description} is corrupted and could not be decompressed. Notify pipeline team.";
+    private protected override string CorruptedMessage =>
+        $"Sticker Sheet {Description} is corrupted and could not be decompressed. Notify pipeline team.";
 
     public override string GetHumanifiedName() => "Sticker Sheet";
 
@@ -50,10 +51,12 @@ public sealed class StickerSheetAsset : BundleAsset
     /// <exception cref="FormatException">The text is no such table.</exception>
     public static void ReadRotations(string xml, Dictionary<string, Dictionary<string, int>> rotations)
     {
-        if (xml.GetXmlDocument().DocumentElement is not { LocalName: "rotations" } table) throw new FormatException("The document is no table of rotations.");
+        if (xml.GetXmlDocument().DocumentElement is not { LocalName: "rotations" } table)
+            throw new FormatException("The document is no table of rotations.");
         foreach (var rotation in table.ChildNodes.OfType<XmlElement>().Where(element => element.HasAttributes))
         {
-            if (!rotation.HasAttribute("sheet") || !rotation.HasAttribute("sticker")) throw new FormatException($"{rotation.OuterXml} names no sticker.");
+            if (!rotation.HasAttribute("sheet") || !rotation.HasAttribute("sticker"))
+                throw new FormatException($"{rotation.OuterXml} names no sticker.");
             var (sheet, sticker) = (rotation.GetAttribute("sheet"), rotation.GetAttribute("sticker"));
             if (!rotations.TryGetValue(sheet, out var stickers)) rotations[sheet] = stickers = [];
             stickers[sticker] = int.Parse(rotation.InnerText, CultureInfo.InvariantCulture);

@@ -16,7 +16,8 @@ public sealed class SphericalHarmonicsGenerator : Component
     private const int Count = 9;
     private const float WholeSphere = 12.566371f;
 
-    private static readonly float[] weights = [0.8862276f, -1.0233276f, 1.0233276f, -1.0233276f, 0.85808504f, -0.85808504f, 0.24770823f, -0.85808504f, 0.42904252f];
+    private static readonly float[] weights = [0.8862276f, -1.0233276f, 1.0233276f, -1.0233276f, 0.85808504f, -0.85808504f, 0.24770823f,
+        -0.85808504f, 0.42904252f];
 
     /// <summary>Twice as wide as high: all directions around, from below to above.</summary>
     [Designed] public Texture? environmentMap;
@@ -57,7 +58,8 @@ public sealed class SphericalHarmonicsGenerator : Component
         }
         if (sum is null) return;
         sphericalHarmonics = sum;
-        aggregateSphericalHarmonics = string.Concat(sum.Select(number => string.Create(CultureInfo.InvariantCulture, $"{number:0.00000}, ")));
+        aggregateSphericalHarmonics = string.Concat(
+            sum.Select(number => string.Create(CultureInfo.InvariantCulture, $"{number:0.00000}, ")));
         Material.Global.Set<float>(Constants.SHADER_SPHERICAL_HARMONICS, sum);
     }
 
@@ -106,7 +108,8 @@ public sealed class SphericalHarmonicsGenerator : Component
         return points;
     }
 
-    public static int GetTexelIndex(int texW, int texH, float u, float v) => (int)MathF.Round(v * (texW - 1)) + texW * (int)MathF.Round(u * (texH - 1));
+    public static int GetTexelIndex(int texW, int texH, float u, float v) =>
+        (int)MathF.Round(v * (texW - 1)) + texW * (int)MathF.Round(u * (texH - 1));
 
     public static Vector3 NormalizedPolarToCartesian(float u, float v)
     {

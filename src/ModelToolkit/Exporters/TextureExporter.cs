@@ -56,7 +56,8 @@ public static class TextureExporter
                     var began = Stopwatch.GetTimestamp();
                     var file = Path.Combine(exportPath, name + property + ".png");
                     SaveTexture(CopyTexture(texture), file);
-                    ZEKOLogger.LogDebug(ModelSDKLogCategories.Utils, $"Exporting texture {file} ({Stopwatch.GetElapsedTime(began).TotalSeconds:0.00}s)");
+                    ZEKOLogger.LogDebug(ModelSDKLogCategories.Utils,
+                        $"Exporting texture {file} ({Stopwatch.GetElapsedTime(began).TotalSeconds:0.00}s)");
                 }
             }
             yield return 0;

@@ -62,18 +62,23 @@ public sealed class ModelGenerator : ZEKOApplication
             status?.Invoke(false);
             return;
         }
-        RequestOperator.Instance.ScheduleSingle(asset, (result, _) => status?.Invoke(result == EntityStatus.Complete && TryReadConfiguration((JsonAsset)asset)), 1);
+        RequestOperator.Instance.ScheduleSingle(asset,
+            (result, _) => status?.Invoke(result == EntityStatus.Complete && TryReadConfiguration((JsonAsset)asset)), 1);
     }
 
     public void ReadConfiguration(JsonAsset asset)
     {
         foreach (var service in JsonConvert.DeserializeObject<ConfigurationContainer>(asset.JsonText!)!.configuration.zorvservices)
-            if (Enum.TryParse<ServiceBackend>(service.environment, ignoreCase: true, out var environment)) provider!.Endpoints.AddService(environment, service.url);
+            if (Enum.TryParse<ServiceBackend>(service.environment, ignoreCase: true, out var environment))
+                provider!.Endpoints.AddService(environment, service.url);
     }
 
     /// <summary>A model that is not loaded yet, from its text or else from its address.</summary>
-    public ModelDraft MakeModel(LoadMethod loadMethod, string? qbxfString, string qbxfUrl, string skuId, string vxId, bool interruptOnFail) =>
-        string.IsNullOrEmpty(qbxfString) ? new(provider!, loadMethod, qbxfUrl, skuId, vxId, interruptOnFail) : new(provider!, qbxfString, interruptOnFail: true);
+    public ModelDraft MakeModel(LoadMethod loadMethod, string? qbxfString, string qbxfUrl, string skuId, string vxId,
+        bool interruptOnFail) =>
+        string.IsNullOrEmpty(qbxfString)
+            ? new(provider!, loadMethod, qbxfUrl, skuId, vxId, interruptOnFail)
+            : new(provider!, qbxfString, interruptOnFail: true);
 
     /// <summary>Loads the model and builds it, a little in each frame.</summary>
     public void DownloadAndBuildModel(ModelDraft modelDraft, Action<SceneObject?, ModelErrorLoadCode> callback, bool buildCollisionVolumes)
@@ -105,7 +110,8 @@ public sealed class ModelGenerator : ZEKOApplication
 
     /// <summary>Builds a loaded model within the call.</summary>
     /// <param name="registerInstance">The model's bundles go when the model is destroyed.</param>
-    public static (SceneObject? Root, ModelErrorLoadCode Code) BuildModel(ModelDraft modelDraft, bool buildCollisionVolumes, string name, bool registerInstance)
+    public static (SceneObject? Root, ModelErrorLoadCode Code) BuildModel(ModelDraft modelDraft, bool buildCollisionVolumes, string name,
+        bool registerInstance)
     {
         var construction = new Construction(modelDraft, buildCollisionVolumes, name, registerInstance);
         while (construction.Advance()) { }

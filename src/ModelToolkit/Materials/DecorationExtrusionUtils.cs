@@ -11,7 +11,11 @@ public static class DecorationExtrusionUtils
 {
     private const float UsualFactor = 0.01f;
 
-    static DecorationExtrusionUtils() => EngineRun.Cleared += static () => (ExtrusionFactor, ExtrusionMode) = (UsualFactor, ExtrusionMode.AlongNormals);
+    static DecorationExtrusionUtils() => EngineRun.Cleared += static () =>
+    {
+        ExtrusionFactor = UsualFactor;
+        ExtrusionMode = ExtrusionMode.AlongNormals;
+    };
 
     public static float ExtrusionFactor
     {

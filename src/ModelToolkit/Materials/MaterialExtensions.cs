@@ -12,13 +12,15 @@ public static class MaterialExtensions
     public static Color GetMainColor(this Material material) => material.Color(Material.MainColor);
     public static void SetMainColor(this Material material, Color color) => material.Set(Material.MainColor, color);
 
-    public static AnyTexture? GetMainTexture(this Material material) => material.Texture(MainTexture) ?? material.Texture(Material.MainTexture);
+    public static AnyTexture? GetMainTexture(this Material material) =>
+        material.Texture(MainTexture) ?? material.Texture(Material.MainTexture);
     public static void SetMainTexture(this Material material, AnyTexture? texture) => material.Set(MainTexture, texture);
 
     /// <summary>Without what the copies for single views have behind their names.</summary>
     public static string CleanName(this Material material) => material.Name.Replace(" (Instance)", "", StringComparison.Ordinal);
 
-    public static void CopyKeyword(this Material dest, Material source, string keyword) => dest.Keywords[keyword] = source.Keywords[keyword];
+    public static void CopyKeyword(this Material dest, Material source, string keyword) =>
+        dest.Keywords[keyword] = source.Keywords[keyword];
 
     public static void CopyKeywords(this Material dest, Material src)
     {

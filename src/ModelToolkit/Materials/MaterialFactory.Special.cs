@@ -16,20 +16,24 @@ public sealed partial class MaterialFactory
     public static void ChangeMaterials(SceneObject newPart)
     {
         var name = newPart.Name;
-        partId = int.TryParse(name.AsSpan(0, name.IndexOf('-') is >= 0 and var end ? end : name.Length), CultureInfo.InvariantCulture, out var id) ? id : -1;
+        partId = int.TryParse(name.AsSpan(0, name.IndexOf('-') is >= 0 and var end ? end : name.Length), CultureInfo.InvariantCulture,
+            out var id) ? id : -1;
         if (Instance.MaterialLibrary.GetBrickData(brickId) is null) return;
         foreach (var view in newPart.AllBelow<MeshView>(Inactive.Include))
         {
             if (view.Material is not { } old || Instance.GetSpecialMaterial(PathOf(view.Object, newPart)) is not { } special) continue;
             special.SetMainColor(old.GetMainColor());
             if (special.Has(Constants.SHADER_PAINT_MAP))
-                special.Set(Constants.SHADER_PAINT_MAP, old.Has(Constants.SHADER_PAINT_MAP) ? old.Texture(Constants.SHADER_PAINT_MAP) : old.GetMainTexture());
-            if (special.Has(Constants.SHADER_BUMP_MAP) && special.Texture(Constants.SHADER_BUMP_MAP) is null && old.Has(Constants.SHADER_BUMP_MAP))
+                special.Set(Constants.SHADER_PAINT_MAP,
+                    old.Has(Constants.SHADER_PAINT_MAP) ? old.Texture(Constants.SHADER_PAINT_MAP) : old.GetMainTexture());
+            if (special.Has(Constants.SHADER_BUMP_MAP) && special.Texture(Constants.SHADER_BUMP_MAP) is null
+                && old.Has(Constants.SHADER_BUMP_MAP))
                 special.Set(Constants.SHADER_BUMP_MAP, old.Texture(Constants.SHADER_BUMP_MAP));
             SetupOpacityParameters(old.GetMainColor(), special);
             special.Name = $"{old.Name.Split('_')[0]}_{special.Name}";
             view.Material = special;
-            if (old.Shader.Name.Contains("deco", StringComparison.OrdinalIgnoreCase) && special.Shader.Name.Contains("textile", StringComparison.OrdinalIgnoreCase))
+            if (old.Shader.Name.Contains("deco", StringComparison.OrdinalIgnoreCase)
+                && special.Shader.Name.Contains("textile", StringComparison.OrdinalIgnoreCase))
                 special.Keywords[Constants.KW_USE_PAINT_CUTOUT] = true;
             MaterialReferenceCounter.Increment(special.Name);
             MaterialReferenceCounter.Decrement(old.CleanName());
@@ -46,7 +50,8 @@ public sealed partial class MaterialFactory
     public Material? GetSpecialMaterial(SurfaceData surface)
     {
         if (!surface.UseOnSku(skuId) || surface.Skip()) return null;
-        var key = string.Create(CultureInfo.InvariantCulture, $"{Replacement}{surface.materialType}_{brickId}_{partId}_{surface.surfacePath}");
+        var key = string.Create(CultureInfo.InvariantCulture,
+            $"{Replacement}{surface.materialType}_{brickId}_{partId}_{surface.surfacePath}");
         if (!surface.IsBatching() && AssetCache.GetResource<Material>(key) is { } known) return known;
         if (MaterialLibrary.specialMaterials.Find(special => special.materialId == surface.materialType) is not { } special) return null;
 

@@ -38,7 +38,10 @@ public sealed partial class MaterialFactory
     static MaterialFactory() => EngineRun.Cleared += static () =>
     {
         (_instance, ContentChecker, targetPipeline) = (null, null, TargetPipeline.ZRP);
-        (skuId, brickId, partId, partRevision) = (-1, -1, -1, null);
+        skuId = -1;
+        brickId = -1;
+        partId = -1;
+        partRevision = null;
     };
 
     private MaterialFactory() => DecorationExtrusionUtils.SetupExtrusion();
@@ -173,7 +176,8 @@ public sealed partial class MaterialFactory
     }
 
     /// <summary>Surfaces within the shell come right after it, however often this is asked.</summary>
-    internal static void DrawAfterShells(Material material) => material.Queue = (material.GetMainColor().A < Opaque ? SeeThroughQueue : material.Shader.Queue) + 1;
+    internal static void DrawAfterShells(Material material) =>
+        material.Queue = (material.GetMainColor().A < Opaque ? SeeThroughQueue : material.Shader.Queue) + 1;
 
     /// <summary>
     /// Does beside the main thread what the first brick would otherwise wait for. Most of that time goes into work that is
@@ -185,7 +189,8 @@ public sealed partial class MaterialFactory
         Packaged.Load<Material>(PHYS_MATS + $"ZRPLit/ZRP_{Kind.ShinyPlastic}_Lit");
         Packaged.Load<Material>(SPEC_MATS + "ZRPLit/ZRP_DecorationStd_Lit")?.Copy();
         foreach (var common in Packaged.LoadAll<GltfShape>(AssetCache.COMMON_PARTS_PATH).SelectMany(shape => shape.Children))
-            if (common.Mesh is { } mesh) Utils.ProcessMesh(Mesh.Join(mesh.Name, [(mesh, Matrix4x4.Identity)]), ScenePartGeometry.MAX_RADIUS);
+            if (common.Mesh is { } mesh)
+                Utils.ProcessMesh(Mesh.Join(mesh.Name, [(mesh, Matrix4x4.Identity)]), ScenePartGeometry.MAX_RADIUS);
     }
 
     private static Material Shared(string name, Func<Material> make)
@@ -202,7 +207,8 @@ public sealed partial class MaterialFactory
     }
 
     private static Material? Base(string folder, string? ofPipeline, string ofAll) =>
-        (ofPipeline is null ? null : AssetCache.GetAddResource<Material>(folder + ofPipeline)) ?? AssetCache.GetAddResource<Material>(folder + ofAll);
+        (ofPipeline is null ? null : AssetCache.GetAddResource<Material>(folder + ofPipeline))
+            ?? AssetCache.GetAddResource<Material>(folder + ofAll);
 
     private static Texture Clamped(Texture texture)
     {

@@ -62,7 +62,8 @@ public sealed class MaterialLibraryAsset
         _specialBricks = [];
         foreach (var brick in JsonConvert.DeserializeObject<BrickSet>(json)?.bricks ?? [])
         {
-            ZEKOLogger.LogAssert(!_specialBricks.ContainsKey(brick.brickId), "ModelSDK.MaterialLibraryAsset", $"Brick {brick.brickId} comes twice");
+            ZEKOLogger.LogAssert(!_specialBricks.ContainsKey(brick.brickId), "ModelSDK.MaterialLibraryAsset",
+                $"Brick {brick.brickId} comes twice");
             _specialBricks.Add(brick.brickId, brick);
         }
     }
@@ -131,13 +132,14 @@ internal static class BrickColours
 
     private static MaterialLibraryAsset Make() => new()
     {
-        materials = [.. JsonConvert.DeserializeObject<Table>(Packaged.Load<string>("bricks")!)!.Colours.Select(colour => new MaterialLibraryAsset.MaterialData
-        {
-            id = colour.Id,
-            zekoName = colour.Name,
-            shaderMode = colour.Material,
-            currentColor = Color.Hex(colour.Hex),
-        })],
+        materials = [.. JsonConvert.DeserializeObject<Table>(Packaged.Load<string>("bricks")!)!.Colours.Select(colour =>
+            new MaterialLibraryAsset.MaterialData
+            {
+                id = colour.Id,
+                zekoName = colour.Name,
+                shaderMode = colour.Material,
+                currentColor = Color.Hex(colour.Hex),
+            })],
         specialBricksJson = Packaged.Load<string>(MaterialFactory.ZEKO_MATS + "SpecialBricks"),
     };
 }
@@ -165,7 +167,10 @@ public sealed class WdqDataSet
             id = id,
             extended = true,
             currentColor = new(Part(RED), Part(GREEN), Part(BLUE), TRANSPARENT == Yes ? 0.5f : 1),
-            shaderMode = INK_EFFECT == Yes ? Kind.InkMetal : RESIN_EFFECT != Yes ? Kind.ShinyPlastic : TRANSPARENT == Yes ? Kind.Glitter : Kind.WarmMetal,
+            shaderMode = INK_EFFECT == Yes ? Kind.InkMetal
+                : RESIN_EFFECT != Yes ? Kind.ShinyPlastic
+                : TRANSPARENT == Yes ? Kind.Glitter
+                : Kind.WarmMetal,
         };
 
         private static float Part(string text) => byte.TryParse(text, CultureInfo.InvariantCulture, out var part) ? part / 255f : 1;

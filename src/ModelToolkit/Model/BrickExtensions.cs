@@ -47,7 +47,8 @@ public static class BrickExtensions
 
     /// <summary>Whether both bricks are made of the same bundles.</summary>
     public static bool IsMadeLike(this Brick brick, Brick other) =>
-        brick.IsStickerBrick() == other.IsStickerBrick() && brick.Design.Id == other.Design.Id && brick.DecorationBrief.Id == other.DecorationBrief.Id
+        brick.IsStickerBrick() == other.IsStickerBrick() && brick.Design.Id == other.Design.Id
+            && brick.DecorationBrief.Id == other.DecorationBrief.Id
         && brick.Parts.Select(VariantOf).SequenceEqual(other.Parts.Select(VariantOf));
 
     /// <summary>Names the geometry that shows the part.</summary>
@@ -69,7 +70,8 @@ public static class BrickExtensions
         foreach (var part in brick.Parts)
             foreach (var surface in part.Surfaces) key.Append(CultureInfo.InvariantCulture, $"_{surface.ColorId}:{surface.ShaderId}");
         foreach (var part in brick.Parts)
-            foreach (var decoration in part.Decorations) key.Append(CultureInfo.InvariantCulture, $"_{decoration.Name}:{decoration.SurfaceName}");
+            foreach (var decoration in part.Decorations)
+                key.Append(CultureInfo.InvariantCulture, $"_{decoration.Name}:{decoration.SurfaceName}");
         return key;
     }
 }

@@ -8,9 +8,11 @@ public static class BuildingExperienceExtensions
 {
     public static List<Bag> GetBags(this BuildingExperience experience) => experience.Bags.Numbered;
 
-    public static Bag? GetBagForBrick(this BuildingExperience experience, Brick brick) => experience.GetBags().Find(bag => bag.Bricks.Contains(brick));
+    public static Bag? GetBagForBrick(this BuildingExperience experience, Brick brick) =>
+        experience.GetBags().Find(bag => bag.Bricks.Contains(brick));
 
-    public static Bag? GetBagById(this BuildingExperience experience, uint number) => experience.GetBags().Find(bag => bag.Number == number);
+    public static Bag? GetBagById(this BuildingExperience experience, uint number) =>
+        experience.GetBags().Find(bag => bag.Number == number);
 
     /// <exception cref="InvalidOperationException">There is no bag of that number.</exception>
     public static List<Brick> GetBricksForBag(this BuildingExperience experience, uint number) =>

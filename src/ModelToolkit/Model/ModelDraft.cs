@@ -27,8 +27,13 @@ public class ModelDraft : CompoundEntity
     /// <param name="provider">The model generator's.</param>
     /// <param name="skuId">With the instruction's id it names the sheets of the model's stickers; without them there are none.</param>
     public ModelDraft(AssetProvider provider, LoadMethod loadMethod, string qbxfUrl, string skuId, string vxId, bool interruptOnFail)
-        : this(provider, interruptOnFail) =>
-        (_loadMethod, _qbxfUrl, _skuId, _vxId) = (loadMethod, qbxfUrl, skuId, vxId);
+        : this(provider, interruptOnFail)
+    {
+        _loadMethod = loadMethod;
+        _qbxfUrl = qbxfUrl;
+        _skuId = skuId;
+        _vxId = vxId;
+    }
 
     public ModelDraft(AssetProvider provider, string qbxfText, bool interruptOnFail) : this(provider, interruptOnFail)
     {
@@ -135,7 +140,8 @@ public class ModelDraft : CompoundEntity
         if (!brick.IsStickerBrick()) return new(assetProvider!, brick);
         if (string.IsNullOrEmpty(_skuId) || string.IsNullOrEmpty(_vxId)) return null;
         var sheet = brick.GetStickerSheet();
-        return new StickerDraft(assetProvider!, (string.Create(CultureInfo.InvariantCulture, $"{_skuId}_{_vxId}_{sheet.Id}"), sheet.Revision ?? ""), brick);
+        return new StickerDraft(assetProvider!,
+            (string.Create(CultureInfo.InvariantCulture, $"{_skuId}_{_vxId}_{sheet.Id}"), sheet.Revision ?? ""), brick);
     }
 }
 

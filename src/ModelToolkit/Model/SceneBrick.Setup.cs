@@ -18,7 +18,8 @@ public sealed partial class SceneBrick
         QuickSetup(draft, brick);
         if (!Construct(useFirstPart, useDefaultGeometry, buildColisionVolumes)) return false;
         CalculateBounds(includeSkin: true);
-        if (Parts.Count == 1 && draft.GetDataEntities() is [BrickGeometryAsset geometry, ..]) SizeIndicator = geometry.PartMetaData?.ElementLength;
+        if (Parts.Count == 1 && draft.GetDataEntities() is [BrickGeometryAsset geometry, ..])
+            SizeIndicator = geometry.PartMetaData?.ElementLength;
         return true;
     }
 
@@ -49,7 +50,8 @@ public sealed partial class SceneBrick
         made.Init(part, partId);
         var hasOtherShape = part.IsVariant() || part.IsFlex();
         var design = part.Design.Id.ToString(CultureInfo.InvariantCulture);
-        var isBuilt = (!hasOtherShape || made.AddDefaultGeometry(Draft, design)) && (hasOtherShape && useDefaultGeometry || made.AddStandardGeometry(Draft, partId));
+        var isBuilt = (!hasOtherShape || made.AddDefaultGeometry(Draft, design))
+            && (hasOtherShape && useDefaultGeometry || made.AddStandardGeometry(Draft, partId));
         if (!isBuilt)
         {
             made.Object.Destroy();
@@ -61,7 +63,8 @@ public sealed partial class SceneBrick
         IsTransparent |= made.CurrentGeometry!.IsTransparent();
         TakeRenderers(made);
         if (buildCollisionVolumes && made.StandardGeometry is { } standard)
-            ScenePartGeometry.CreateCollisionVolumes(standard.Place, (Draft.GetBundleAssetWithID(partId) as BrickGeometryAsset)?.MetaXml, tolerance: 1);
+            ScenePartGeometry.CreateCollisionVolumes(standard.Place, (Draft.GetBundleAssetWithID(partId) as BrickGeometryAsset)?.MetaXml,
+                tolerance: 1);
         return true;
     }
 
@@ -154,7 +157,8 @@ public static class SceneBrickFactory
 {
     /// <summary>None when the brick could not be built.</summary>
     public static SceneBrick? CreateBrick(
-        BrickDraft draft, Brick brick, SceneObject? parent, string name, Bag? bag, bool useFirstPart, bool useDefaultGeometry, bool buildCollisionVolumes)
+        BrickDraft draft, Brick brick, SceneObject? parent, string name, Bag? bag, bool useFirstPart, bool useDefaultGeometry,
+        bool buildCollisionVolumes)
     {
         var made = new SceneObject(name).Add<SceneBrick>();
         made.Bag = bag;

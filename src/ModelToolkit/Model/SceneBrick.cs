@@ -85,7 +85,8 @@ public sealed partial class SceneBrick : Component
 
     /// <summary>Lets the brick stand out in the stencil.</summary>
     public void ToggleSelectionStencil(bool on) => Swap(on, (view, source) =>
-        view.Material = Like(source, MaterialFactory.Instance.ConstructSelectionStencilMaterial(source, source.CleanName() + Constants.MP_STENCIL)));
+        view.Material = Like(source, MaterialFactory.Instance.ConstructSelectionStencilMaterial(source,
+            source.CleanName() + Constants.MP_STENCIL)));
 
     /// <summary>Draws an outline around all that bears the same mark.</summary>
     public void ToggleSelectionMark(bool on, float mark)
@@ -93,16 +94,19 @@ public sealed partial class SceneBrick : Component
         if (on) _currentMark = mark;
         Swap(on, (view, source) =>
         {
-            var name = string.Create(CultureInfo.InvariantCulture, $"{source.CleanName()}{Constants.MP_MARK}{(int)MathF.Round(_currentMark * 1000)}");
+            var name = string.Create(CultureInfo.InvariantCulture,
+                $"{source.CleanName()}{Constants.MP_MARK}{(int)MathF.Round(_currentMark * 1000)}");
             SetAll(view, Like(source, MaterialFactory.Instance.ConstructSelectionMarkMaterial(source, name, _currentMark)));
         });
     }
 
     public void ToggleEmission(bool on) => Swap(on, (view, source) =>
-        view.Material = Like(source, MaterialFactory.Instance.ConstructEmissiveMaterial(source, source.CleanName() + Constants.MP_GLOW), MaterialFactory.KW_APPLY_EMISSIVE));
+        view.Material = Like(source, MaterialFactory.Instance.ConstructEmissiveMaterial(source, source.CleanName() + Constants.MP_GLOW),
+            MaterialFactory.KW_APPLY_EMISSIVE));
 
     public void ToggleGrayscale(bool on) => Swap(on, (view, source) =>
-        view.Material = Like(source, MaterialFactory.Instance.ConstructGrayscaleMaterial(source, source.CleanName() + Constants.MP_GRAYSCALE), MaterialFactory.KW_APPLY_GRAYSCALE));
+        view.Material = Like(source, MaterialFactory.Instance.ConstructGrayscaleMaterial(source,
+            source.CleanName() + Constants.MP_GRAYSCALE), MaterialFactory.KW_APPLY_GRAYSCALE));
 
     /// <summary>Gives back the materials from before the first toggle.</summary>
     public void RestoreMaterials()
@@ -161,9 +165,11 @@ public sealed partial class SceneBrick : Component
     public static Vector3[]? GetVertices(MeshView renderer) => renderer.Get<MeshVertices>()?.vertices;
 
     /// <summary>How many of each kind there are, with the last brick of the kind.</summary>
-    public static OrderedDictionary<string, (SceneBrick Brick, int Count)> CountUniqueBricks(IEnumerable<SceneBrick> bricks) => Count(bricks, one => one.Brick);
+    public static OrderedDictionary<string, (SceneBrick Brick, int Count)> CountUniqueBricks(IEnumerable<SceneBrick> bricks) =>
+        Count(bricks, one => one.Brick);
 
-    public static OrderedDictionary<string, (BrickInfo Brick, int Count)> CountUniqueBricks(IEnumerable<BrickInfo> bricks) => Count(bricks, one => one.Brick);
+    public static OrderedDictionary<string, (BrickInfo Brick, int Count)> CountUniqueBricks(IEnumerable<BrickInfo> bricks) =>
+        Count(bricks, one => one.Brick);
 
     private static OrderedDictionary<string, (T, int)> Count<T>(IEnumerable<T> items, Func<T, Brick> brickOf)
     {

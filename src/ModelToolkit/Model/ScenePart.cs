@@ -171,7 +171,8 @@ public sealed class ScenePart : Component
         place.Object.Child(Constants.SKELETON_NAME) is { ChildCount: > 0 } skeleton ? skeleton.Children[0].Place : place;
 
     /// <summary>A copy of the shape in one draft, with the materials and prints of another; none if there is no such shape.</summary>
-    private (ScenePartGeometry Geometry, bool IsWhole)? Make(BrickDraft looks, CompoundEntity shapes, string shapeId, string partId, string? variantId)
+    private (ScenePartGeometry Geometry, bool IsWhole)? Make(BrickDraft looks, CompoundEntity shapes, string shapeId, string partId,
+        string? variantId)
     {
         if (shapes.GetBundleAssetWithID(shapeId) is not BrickGeometryAsset { FbxGeometry: { } template } asset) return null;
         var copy = template.Copy();

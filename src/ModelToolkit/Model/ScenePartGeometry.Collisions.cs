@@ -33,7 +33,8 @@ public sealed partial class ScenePartGeometry
                 ball.Add<BallShape>();
             }
         }
-        foreach (var (i, volume) in Volumes("ZEKOPrimitive/CollisionAdd/Tube").Index()) AddTube(Make($"BoolTubeCollider_{i}", volume), volume);
+        foreach (var (i, volume) in Volumes("ZEKOPrimitive/CollisionAdd/Tube")
+            .Index()) AddTube(Make($"BoolTubeCollider_{i}", volume), volume);
 
         IEnumerable<XmlElement> Volumes(string path) => document.SelectNodes(path)!.OfType<XmlElement>();
 

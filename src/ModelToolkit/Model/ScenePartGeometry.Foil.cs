@@ -11,8 +11,10 @@ public sealed partial class ScenePartGeometry
 {
     private const float Visible = 0.9f;
 
-    public static string GetDoubleSidedFoilShaderName() => MaterialFactory.IsZRP() ? Constants.SN_ZRP_FOIL_DOUBLE_SIDED : Constants.SN_FOIL_DOUBLE_SIDED;
-    public static string GetSingleSidedFoilShaderName() => MaterialFactory.IsZRP() ? Constants.SN_ZRP_FOIL_ONE_SIDED : Constants.SN_FOIL_ONE_SIDED;
+    public static string GetDoubleSidedFoilShaderName() =>
+        MaterialFactory.IsZRP() ? Constants.SN_ZRP_FOIL_DOUBLE_SIDED : Constants.SN_FOIL_DOUBLE_SIDED;
+    public static string GetSingleSidedFoilShaderName() =>
+        MaterialFactory.IsZRP() ? Constants.SN_ZRP_FOIL_ONE_SIDED : Constants.SN_FOIL_ONE_SIDED;
 
     private void SetUpFoil()
     {
@@ -22,9 +24,13 @@ public sealed partial class ScenePartGeometry
         if (back is not null) HandleTransparentPart(back, isSticker: false);
     }
 
-    private void GetFoilPartObjects(out MeshView? decorationBack, out MeshView? decorationFront, out MeshView? shell, out MeshView? backShell)
+    private void GetFoilPartObjects(out MeshView? decorationBack, out MeshView? decorationFront, out MeshView? shell,
+        out MeshView? backShell)
     {
-        (decorationBack, decorationFront, shell, backShell) = (null, null, null, null);
+        decorationBack = null;
+        decorationFront = null;
+        shell = null;
+        backShell = null;
         if (PartRef.Surfaces.Count is not (1 or 2) || PartRef.Decorations.Count is not (1 or 2)) return;
         shell = ViewOf(Shell);
         if (shell is null) return;
@@ -49,12 +55,20 @@ public sealed partial class ScenePartGeometry
         else
         {
             // Light falls through: a picture on one side is seen from the other, unless that has its own.
-            var shader = Shader.Find(front is not null && back is not null ? GetDoubleSidedFoilShaderName() : GetSingleSidedFoilShaderName());
+            var shader = Shader.Find(front is not null && back is not null
+                ? GetDoubleSidedFoilShaderName()
+                : GetSingleSidedFoilShaderName());
             front?.ApplyFoilBrickFix(null, shader);
             back?.ApplyFoilBrickFix(null, shader);
         }
         if (Get<FoilBrickHelper>() is null)
-            Object.Add<FoilBrickHelper>(helper => (helper.shell, helper.backShell, helper.front, helper.back) = (shell, backShell, decoFront, decoBack));
+            Object.Add<FoilBrickHelper>(helper =>
+            {
+                helper.shell = shell;
+                helper.backShell = backShell;
+                helper.front = decoFront;
+                helper.back = decoBack;
+            });
     }
 }
 
@@ -78,7 +92,8 @@ public sealed class FoilBrickManager : Component
 
     static FoilBrickManager() => EngineRun.Cleared += static () => _instance = null;
 
-    public static FoilBrickManager Instance => _instance.Exists() ? _instance : _instance = new SceneObject(nameof(FoilBrickManager)).Add<FoilBrickManager>();
+    public static FoilBrickManager Instance =>
+        _instance.Exists() ? _instance : _instance = new SceneObject(nameof(FoilBrickManager)).Add<FoilBrickManager>();
 
     public void Register(FoilBrickHelper helper) => foilBrickList.Add(helper);
 

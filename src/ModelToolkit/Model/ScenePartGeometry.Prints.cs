@@ -20,7 +20,8 @@ public sealed partial class ScenePartGeometry
     {
         var shell = ViewOf(Shell);
         foreach (var view in (IEnumerable<MeshView?>)[shell, .. (Object.Child(ColourSurfaces)?.AllBelow<MeshView>() ?? [])])
-            if (view?.Material is { } below) Exchange(view, MaterialFactory.Instance.ConstructPaintMaterial(below.CleanName(), revision, picture));
+            if (view?.Material is { } below)
+                Exchange(view, MaterialFactory.Instance.ConstructPaintMaterial(below.CleanName(), revision, picture));
         return shell is not null;
     }
 
@@ -38,7 +39,8 @@ public sealed partial class ScenePartGeometry
         var surfaces = Object.Child(PrintSurfaces);
         foreach (var surface in surfaces?.Children ?? default)
         {
-            if (surface.Get<MeshView>() is { } view) view.Material = MaterialFactory.Instance.ConstructDecorationMaterial(null, "", isSticker: false);
+            if (surface.Get<MeshView>() is { } view)
+                view.Material = MaterialFactory.Instance.ConstructDecorationMaterial(null, "", isSticker: false);
             surface.Active = false;
         }
         var brief = brickDraft.Brick.DecorationBrief;
@@ -54,12 +56,14 @@ public sealed partial class ScenePartGeometry
             else if (IsPaint(decoration.SurfaceName))
             {
                 // Nothing is printed over paint.
-                return Paint(picture, decoration.Revision) || GoesOnAfter($"Couldn't find the 'Shell' node on a brick with ID '{Object.Name}'");
+                return Paint(picture, decoration.Revision)
+                    || GoesOnAfter($"Couldn't find the 'Shell' node on a brick with ID '{Object.Name}'");
             }
             else
             {
                 var revision = decoration.Revision is "" or null ? "" : brief.Revision;
-                if (Print(decoration.SurfaceName, picture, string.IsNullOrEmpty(revision) ? MaterialFactory.partRevision ?? "" : revision)) continue;
+                if (Print(decoration.SurfaceName, picture, string.IsNullOrEmpty(revision) ? MaterialFactory.partRevision ?? "" : revision))
+                    continue;
                 problem = surfaces is not null
                     ? $"Cannot find decoration surface '{decoration.SurfaceName}' on a brick with ID '{Object.Name}'"
                     : $"Decoration Description found with surface '{decoration.SurfaceName}' on a brick with ID '{Object.Name}' but could neither apply it as a paint map nor could apply in on a decoration surface";

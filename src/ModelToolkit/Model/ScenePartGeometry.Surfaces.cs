@@ -35,7 +35,8 @@ public sealed partial class ScenePartGeometry
             var ending = isTransparent && !_bulmoElement ? Seethrough : "";
             var meshes = MaterialFactory.Instance.commonCombinedMeshes;
             var key = $"{shape}_{group.Name}{ending}";
-            if (!meshes.TryGetValue(key, out var mesh) || !mesh.Exists()) meshes[key] = mesh = CombineCommonPartsMeshes(group, places, ending, key);
+            if (!meshes.TryGetValue(key, out var mesh) || !mesh.Exists())
+                meshes[key] = mesh = CombineCommonPartsMeshes(group, places, ending, key);
             foreach (var place in group.Children) place.DestroyNow();
             group.Add<MeshView>(view => (view.Mesh, view.CastsShadows) = (mesh, false)); // too small to miss their shadows
         }
@@ -87,7 +88,8 @@ public sealed partial class ScenePartGeometry
         for (var i = 1; i < Math.Max(surfaces.Count, count + 1); i++)
         {
             if (ViewOf(ColourSurfaces + ColourSurface + i.ToString(CultureInfo.InvariantCulture)) is not { } view) continue;
-            var material = Plastic(i < surfaces.Count ? surfaces[i] : new(1, Kind.ShinyPlastic), $"{tag}{Constants.MP_SURFACE}{i}", asset?.ShellNormalMap);
+            var material = Plastic(i < surfaces.Count ? surfaces[i] : new(1, Kind.ShinyPlastic), $"{tag}{Constants.MP_SURFACE}{i}",
+                asset?.ShellNormalMap);
             MaterialFactory.DrawAfterShells(material);
             SetAll(view, material);
             if (material.GetMainColor().A < Opaque) HandleTransparentPart(view, isSticker: false);
@@ -97,7 +99,9 @@ public sealed partial class ScenePartGeometry
     private void ApplyCommonPartsMaterial(SceneObject group, SurfaceDescription surface)
     {
         if (group.Get<MeshView>() is not { } view) return;
-        var (tag, normals) = group.Name == Constants.COMMON_PARTS_NAMES[0] ? (Constants.MP_KNOBS, "Knobs_N_L") : (Constants.MP_TUBES_PINS, "TubesPins_N_L");
+        var (tag, normals) = group.Name == Constants.COMMON_PARTS_NAMES[0]
+            ? (Constants.MP_KNOBS, "Knobs_N_L")
+            : (Constants.MP_TUBES_PINS, "TubesPins_N_L");
         var normalMap = BrickGeometryAsset.IgnoreNormalMaps ? null
             : AssetCache.GetAddResource<Texture>(AssetCache.NORMAL_MAPS_PATH + (_bulmoElement ? "Bulmo_CP_N_L" : normals));
         var material = Plastic(surface, tag, normalMap);
@@ -118,13 +122,14 @@ public sealed partial class ScenePartGeometry
         }
     }
 
-    private static Material Plastic(SurfaceDescription surface, string tag, Texture? normalMap) => MaterialFactory.Instance.ConstructPlasticMaterial(
-        surface.ColorId.ToString(CultureInfo.InvariantCulture), surface.ColorId switch
-        {
-            297 or 315 or 316 or 346 => Kind.WarmMetal,
-            335 or 336 or 344 => Kind.InkMetal,
-            _ => surface.ShaderId,
-        }, tag, normalMap);
+    private static Material Plastic(SurfaceDescription surface, string tag, Texture? normalMap) =>
+        MaterialFactory.Instance.ConstructPlasticMaterial(
+            surface.ColorId.ToString(CultureInfo.InvariantCulture), surface.ColorId switch
+            {
+                297 or 315 or 316 or 346 => Kind.WarmMetal,
+                335 or 336 or 344 => Kind.InkMetal,
+                _ => surface.ShaderId,
+            }, tag, normalMap);
 
     private static void SetAll(MeshView view, Material material)
     {

@@ -19,7 +19,8 @@ public sealed partial class ScenePartGeometry : Component
     public const float MAX_RADIUS = 1000000;
 
     private const string LogName = "ModelSDK.Model";
-    private const string Shell = "Shell", ColourSurfaces = "ColourChangeSurfaces", ColourSurface = "/Exp_ColorChange_", PrintSurfaces = "DecorationSurfaces";
+    private const string Shell = "Shell", ColourSurfaces = "ColourChangeSurfaces", ColourSurface = "/Exp_ColorChange_",
+        PrintSurfaces = "DecorationSurfaces";
     private const float Opaque = 0.99f;
     private const int FirstSeeThroughQueue = 3000;
 
@@ -57,7 +58,8 @@ public sealed partial class ScenePartGeometry : Component
     }
 
     /// <summary>Whether light falls through any of its colours.</summary>
-    public bool IsTransparent() => PartRef.Surfaces.Exists(surface => MaterialFactory.Instance.GetMaterialColor(surface.ColorId).A < Opaque);
+    public bool IsTransparent() =>
+        PartRef.Surfaces.Exists(surface => MaterialFactory.Instance.GetMaterialColor(surface.ColorId).A < Opaque);
 
     /// <summary>Moves the shape to where the part sits in the model.</summary>
     public void Position()
@@ -121,7 +123,8 @@ public sealed partial class ScenePartGeometry : Component
         }
     }
 
-    private static TransformData PlaceOf(Bone bone) => new(bone.Transformation.Position.PlovoValue, bone.Transformation.Rotation.PlovoValue);
+    private static TransformData PlaceOf(Bone bone) =>
+        new(bone.Transformation.Position.PlovoValue, bone.Transformation.Rotation.PlovoValue);
 
     private MeshView? ViewOf(string path) => Object.Child(path)?.Get<MeshView>();
 

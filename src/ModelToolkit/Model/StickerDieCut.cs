@@ -27,7 +27,8 @@ public sealed class StickerDieCut : Component
         if (meshRenderer?.Mesh is not { } mesh) return;
         size = new(mesh.Bounds.Size.X, mesh.Bounds.Size.Z);
         var uvs = mesh.Uv(0);
-        if (Bounds.Around([.. uvs.Select(uv => new Vector3(uv, 0))]) is { } shown) uvRect = new(shown.Min.X, shown.Min.Y, shown.Size.X, shown.Size.Y);
+        if (Bounds.Around([.. uvs.Select(uv => new Vector3(uv, 0))]) is { } shown)
+            uvRect = new(shown.Min.X, shown.Min.Y, shown.Size.X, shown.Size.Y);
     }
 }
 

@@ -16,7 +16,8 @@ public sealed class StickerDraft : BrickDraft
 
     static StickerDraft() => EngineRun.Cleared += static () => ContentChecker = null;
 
-    public StickerDraft(AssetProvider provider, StickerSheetAsset stickerSheet, Brick brick) : base(provider, brick) => _stickerSheet = stickerSheet;
+    public StickerDraft(AssetProvider provider, StickerSheetAsset stickerSheet, Brick brick)
+        : base(provider, brick) => _stickerSheet = stickerSheet;
 
     public StickerDraft(AssetProvider provider, (string Id, string Revision) stickerSheetId, Brick brick) : base(provider, brick) =>
         _stickerSheetId = stickerSheetId;
@@ -55,8 +56,12 @@ public sealed class StickerDraft : BrickDraft
 
     protected override void PopulateDataEntities()
     {
-        var (sheet, id, picture) = (_stickerSheet!, Brick.Parts[0].Design.Id.ToString(CultureInfo.InvariantCulture), Brick.GetStickerDecorationDescription().Name);
-        var (dieCut, deformed, image) = (sheet.GetStickerGeometry(id), sheet.GetStickerGeometry(Brick.PersistentId ?? ""), sheet.GetStickerDeco(picture));
+        var sheet = _stickerSheet!;
+        var id = Brick.Parts[0].Design.Id.ToString(CultureInfo.InvariantCulture);
+        var picture = Brick.GetStickerDecorationDescription().Name;
+        var dieCut = sheet.GetStickerGeometry(id);
+        var deformed = sheet.GetStickerGeometry(Brick.PersistentId ?? "");
+        var image = sheet.GetStickerDeco(picture);
         if (dieCut is null) Report($"Diecut '{id}'");
         if (deformed is null) Report($"Deformed sticker '{Brick.PersistentId}'");
         if (image is null) Report($"Sticker Deco '{picture}'");

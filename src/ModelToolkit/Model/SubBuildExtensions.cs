@@ -42,15 +42,18 @@ public static class SubBuildExtensions
         if (subBuild?.Parent is { } holder) steps.Add(holder);
         var parts = new List<ExplodedPart>();
         foreach (var step in steps)
-            foreach (var view in (IEnumerable<View?>)[step.View, .. step.ExtraViews.Select(extra => extra.View), .. step.EndOnHighViews.Select(closing => closing.View)])
+            foreach (var view in (IEnumerable<View?>)[step.View, .. step.ExtraViews.Select(extra => extra.View),
+                .. step.EndOnHighViews.Select(closing => closing.View)])
                 foreach (var explosion in view?.Explosions ?? []) explosion.GetExplodedParts(parts);
         return [.. parts.Select(part => part.Variant).OfType<Identifier>()];
     }
 
     /// <summary>Among those of the first step.</summary>
-    public static SubBuild? GetTopLevelSubBuild(this SubBuild subBuild, string name) => subBuild.Steps[0].SubBuilds.Find(inner => inner.Name == name);
+    public static SubBuild? GetTopLevelSubBuild(this SubBuild subBuild, string name) =>
+        subBuild.Steps[0].SubBuilds.Find(inner => inner.Name == name);
 
-    public static int GetPathIndex(this SubBuild subBuild, string name) => subBuild.Steps[0].SubBuilds.FindIndex(inner => inner.Name == name);
+    public static int GetPathIndex(this SubBuild subBuild, string name) =>
+        subBuild.Steps[0].SubBuilds.FindIndex(inner => inner.Name == name);
 
     /// <summary>This sub-build or one inside it. If this one has no id, "root" and an empty or missing id stand for it.</summary>
     public static SubBuild? GetSubBuildById(this SubBuild subBuild, string? id) => Find(subBuild, id, static one => one.PersistentId);

@@ -12,7 +12,8 @@ public interface IZorvOstrelService
     IZorvOstrelService SetTimeout(int timeoutSeconds);
 
     /// <summary>The one header that every content request carries; a random identifier where no token fits.</summary>
-    OrderedDictionary<string, string> GetAuthHeader(string? host, OrderedDictionary<string, string>? newOstrelKey, ServiceBackend environment);
+    OrderedDictionary<string, string> GetAuthHeader(string? host, OrderedDictionary<string, string>? newOstrelKey,
+        ServiceBackend environment);
 
     OrderedDictionary<string, string>? GetLoadedKeychainForEnvironment(ServiceBackend environment);
     void RemoveStoredKeychain(ServiceBackend environment, bool all);
@@ -48,7 +49,8 @@ public sealed class ZorvOstrelService : IZorvOstrelService
         return this;
     }
 
-    public OrderedDictionary<string, string> GetAuthHeader(string? host, OrderedDictionary<string, string>? newOstrelKey, ServiceBackend environment)
+    public OrderedDictionary<string, string> GetAuthHeader(string? host, OrderedDictionary<string, string>? newOstrelKey,
+        ServiceBackend environment)
     {
         var token = FindToken(newOstrelKey ?? _loadedKeychains.GetValueOrDefault(Named(environment)), host);
         return new() { [OstrelConstants.OSTREL_HEADER_KEY] = token is "" ? Guid.NewGuid().ToString("D") : token };

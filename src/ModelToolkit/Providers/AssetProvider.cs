@@ -47,7 +47,8 @@ public class AssetProvider(
 public sealed class ModelGeneratorAssetProvider(
     LoadMethod configMethod, LoadMethod resourcesMethod, ICacheManifest? manifest,
     BaseEndpoints endpoints, bool useBrickRevisions, IZorvOstrelService ostrelService)
-    : AssetProvider(configMethod, resourcesMethod, WebBackend.LIVE, manifest, endpoints, useBrickRevisions, ostrelService, saveToDisk: false)
+    : AssetProvider(configMethod, resourcesMethod, WebBackend.LIVE, manifest, endpoints, useBrickRevisions, ostrelService,
+        saveToDisk: false)
 {
     public Asset? QbxfAsset(string url, LoadMethod loadMethod) =>
         GetProvider<QbxfAssetProvider, QbxfAssetProviderOptions>(new(OstrelService, url))?.GetAsset(loadMethod);

@@ -45,7 +45,8 @@ public abstract class BaseProvider
         return null;
     }
 
-    protected static Bundle? CreateStreamingFileSystemBundle(string relPath) => LoadStreamingFile(relPath) is { } file ? Bundle.Open(file) : null;
+    protected static Bundle? CreateStreamingFileSystemBundle(string relPath) =>
+        LoadStreamingFile(relPath) is { } file ? Bundle.Open(file) : null;
 
     /// <summary>
     /// The full path of a packaged file; none for what leads out of the packaged folder. The files of a set may also lie in

@@ -36,7 +36,8 @@ public class BundleLoader<T> : BaseProvider where T : BundleAsset
 
 /// <summary>Which bundle is wanted: its id, then its revision.</summary>
 public sealed record BundleAssetProviderOptions(
-    IZorvOstrelService ZorvOstrelService, (string Id, string Revision) Description, ICacheManifest? Manifest, BaseEndpoints Endpoints, bool UseRevisions)
+    IZorvOstrelService ZorvOstrelService, (string Id, string Revision) Description, ICacheManifest? Manifest, BaseEndpoints Endpoints,
+    bool UseRevisions)
     : BaseProviderOptions(ZorvOstrelService);
 
 public sealed class BundleAssetProvider<T>(BundleAssetProviderOptions options) : BundleLoader<T> where T : BundleAsset
@@ -73,7 +74,9 @@ public sealed class BundleAssetProvider<T>(BundleAssetProviderOptions options) :
 
     private Asset? LoadFromStreamingAssets() => LoadStreamingFileAsset(new()
     {
-        FullUrl = StreamingPath(isVideo ? options.Description.Id : Path.Combine("AssetBundles", Folder(), ZEKOApplication.PlatformTag, FileName)),
+        FullUrl = StreamingPath(isVideo
+            ? options.Description.Id
+            : Path.Combine("AssetBundles", Folder(), ZEKOApplication.PlatformTag, FileName)),
         ID = options.Description.Id,
         Revision = options.Description.Revision,
     });
@@ -104,7 +107,8 @@ public sealed class BundleAssetProvider<T>(BundleAssetProviderOptions options) :
 
     private static string Refuse()
     {
-        ZEKOLogger.LogError<NotSupportedException>("ModelSDK.Providers", $"Base Asset Provider does not support assets of type '{typeof(T).FullName}'");
+        ZEKOLogger.LogError<NotSupportedException>("ModelSDK.Providers",
+            $"Base Asset Provider does not support assets of type '{typeof(T).FullName}'");
         return "";
     }
 }

@@ -7,7 +7,8 @@ namespace ModelToolkit.Providers;
 public class XmlLoader : BaseProvider
 {
     public override Asset? LoadFileAsset(AssetArgs args) => new XmlAsset(args, TextOf(LoadFileBytes(args.FullUrl)));
-    public override Asset? LoadResourceAsset(AssetArgs args) => Packaged.Load<string>(args.FullUrl) is { } text ? new XmlAsset(args, text) : null;
+    public override Asset? LoadResourceAsset(AssetArgs args) =>
+        Packaged.Load<string>(args.FullUrl) is { } text ? new XmlAsset(args, text) : null;
     public override Asset? LoadWebAsset(AssetArgs args) => new XmlAsset(args);
     public override Asset? LoadStreamingFileAsset(AssetArgs args) => new XmlAsset(args);
 }

@@ -55,5 +55,6 @@ public sealed class DefaultLightSetter : Component
     protected override void Started() => SetDefaultLight();
 
     public void SetDefaultLight() =>
-        Material.Global.Set(Constants.SHADER_VIEW_SPACE_LIGHT_DIR, new Vector4(Vector3.Transform(Vector3.UnitZ, Turn.FromAngles(lightRotation)), 0));
+        Material.Global.Set(Constants.SHADER_VIEW_SPACE_LIGHT_DIR,
+            new Vector4(Vector3.Transform(Vector3.UnitZ, Turn.FromAngles(lightRotation)), 0));
 }

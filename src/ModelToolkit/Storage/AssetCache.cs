@@ -14,7 +14,8 @@ namespace ModelToolkit.Storage;
 /// </summary>
 public static class AssetCache
 {
-    public const string SHADERS_PATH = "Shaders/", FRANCHISE_BACKGROUNDS_PATH = "FranchiseBackgrounds/", COMMON_PARTS_PATH = "CommonParts/", NORMAL_MAPS_PATH = "NormalMaps/";
+    public const string SHADERS_PATH = "Shaders/", FRANCHISE_BACKGROUNDS_PATH = "FranchiseBackgrounds/", COMMON_PARTS_PATH = "CommonParts/",
+        NORMAL_MAPS_PATH = "NormalMaps/";
     private const string LogName = "ModelSDK.AssetCache";
 
     private static Dictionary<Type, OrderedDictionary<string, Asset>> AssetBundleCache = [];
@@ -38,7 +39,8 @@ public static class AssetCache
     }
 
     /// <summary>One asset for each description, in order; those that are new are made, not loaded.</summary>
-    public static List<Asset> GetAddBundleAssets<T>(AssetProvider provider, (string Id, string Revision)[] descriptions) where T : BundleAsset
+    public static List<Asset> GetAddBundleAssets<T>(AssetProvider provider, (string Id, string Revision)[] descriptions)
+        where T : BundleAsset
     {
         var assets = new List<Asset>();
         foreach (var description in descriptions)
@@ -104,7 +106,8 @@ public static class AssetCache
     public static void PruneMaterialsCache()
     {
         var materials = ResourcesOf(typeof(Material));
-        foreach (var name in materials.Keys.Where(name => MaterialReferenceCounter.GetRefCount(name) == 0).ToArray()) materials.Remove(name);
+        foreach (var name in materials.Keys.Where(name => MaterialReferenceCounter.GetRefCount(name) == 0).ToArray())
+            materials.Remove(name);
     }
 
     public static void PrintCache()

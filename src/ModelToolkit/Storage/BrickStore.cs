@@ -15,7 +15,8 @@ public static class BrickStore
     /// <summary>The first draft of a key stays.</summary>
     public static void AddBrickDraft(string nos, BrickDraft draft)
     {
-        if (!drafts.TryAdd(nos, draft)) ZEKOLogger.LogWarning("ModelSDK.Storage", "Attempting to add an already existing nos to the brickstore");
+        if (!drafts.TryAdd(nos, draft))
+            ZEKOLogger.LogWarning("ModelSDK.Storage", "Attempting to add an already existing nos to the brickstore");
     }
 
     public static bool GetBrickDraft(string nos, out BrickDraft? draft) => drafts.TryGetValue(nos, out draft);

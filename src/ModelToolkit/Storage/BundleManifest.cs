@@ -21,7 +21,8 @@ public sealed class BundleManifest : ICacheManifest
     private const string LogName = "ModelSDK.Storage", Latest = "latest";
 
     /// <summary>By id, then revision.</summary>
-    private readonly Dictionary<string, Dictionary<string, string>> _brickBundleHashes = [], _compoundDecoBundleHashes = [], _stickerSheetBundleHashes = [];
+    private readonly Dictionary<string, Dictionary<string, string>> _brickBundleHashes = [], _compoundDecoBundleHashes = [],
+        _stickerSheetBundleHashes = [];
 
     public void LoadSessionAdditive(JsonAsset manifest)
     {
@@ -74,7 +75,8 @@ public sealed class BundleManifest : ICacheManifest
 
     internal static string NameOf(BundleAsset asset) => NameOf(asset.GetType(), asset.Args.ID, asset.Args.Revision);
 
-    private static string NameOf(Type kind, string id, string? revision) => $"{kind.Name}_{id}_{(string.IsNullOrEmpty(revision) ? Latest : revision)}";
+    private static string NameOf(Type kind, string id, string? revision) =>
+        $"{kind.Name}_{id}_{(string.IsNullOrEmpty(revision) ? Latest : revision)}";
 
     /// <summary>Under which name and version the bundle cache keeps each bundle that a manifest lists; nothing for no manifest.</summary>
     public static IEnumerable<(string Name, string Hash)> ReadEntries(string manifest)
@@ -82,10 +84,12 @@ public sealed class BundleManifest : ICacheManifest
         BundleManifestSession? session;
         try { session = JsonConvert.DeserializeObject<BundleManifestSession>(manifest); }
         catch (JsonException) { return []; }
-        return [.. Of<BrickGeometryAsset>(session?.Bricks), .. Of<CompoundDecorationAsset>(session?.Decorations), .. Of<StickerSheetAsset>(session?.StickerSheets)];
+        return [.. Of<BrickGeometryAsset>(session?.Bricks), .. Of<CompoundDecorationAsset>(session?.Decorations),
+            .. Of<StickerSheetAsset>(session?.StickerSheets)];
 
-        static IEnumerable<(string, string)> Of<T>(BundleEntry?[]? entries) => (entries ?? []).Where(static entry => !string.IsNullOrEmpty(entry?.Id))
-            .Select(static entry => (NameOf(typeof(T), entry!.Id!, entry.Revision), BundleCache.Hash(entry.Platform?.Checksum ?? "")));
+        static IEnumerable<(string, string)> Of<T>(BundleEntry?[]? entries) =>
+            (entries ?? []).Where(static entry => !string.IsNullOrEmpty(entry?.Id))
+                .Select(static entry => (NameOf(typeof(T), entry!.Id!, entry.Revision), BundleCache.Hash(entry.Platform?.Checksum ?? "")));
     }
 
     private static void Add(BundleEntry?[]? entries, Dictionary<string, Dictionary<string, string>> hashes)

@@ -118,7 +118,8 @@ public sealed class DataDiskCache : IDisposable
                 stream.ReadExactly(bytes);
             }
             // A value file is named after its content.
-            if (!name.StartsWith(Convert.ToHexString(SHA256.HashData(bytes)), StringComparison.Ordinal)) throw new InvalidDataException("The file has been damaged.");
+            if (!name.StartsWith(Convert.ToHexString(SHA256.HashData(bytes)), StringComparison.Ordinal))
+                throw new InvalidDataException("The file has been damaged.");
             SaveIndex();
             return bytes;
         }

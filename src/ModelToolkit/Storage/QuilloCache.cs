@@ -29,7 +29,8 @@ public static class QuilloCache
 
     public static void SaveRequestResult(string url, byte[] bytes) => SafeFile.Write(FileOf(url), Convert.ToBase64String(bytes));
 
-    public static byte[]? LoadRequestResult(string url) => HasCachedEntry(url) ? Convert.FromBase64String(File.ReadAllText(FileOf(url))) : null;
+    public static byte[]? LoadRequestResult(string url) =>
+        HasCachedEntry(url) ? Convert.FromBase64String(File.ReadAllText(FileOf(url))) : null;
 
     public static byte[]? GetRawData(string url) => LoadRequestResult(url);
 

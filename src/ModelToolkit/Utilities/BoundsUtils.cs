@@ -26,7 +26,8 @@ public static class BoundsUtils
     {
         Bounds? all = null;
         foreach (var view in renderers)
-            if (view.Object.ActiveInScene && (includeSkin || view is not SkinnedView)) all = all?.With(view.WorldBounds) ?? view.WorldBounds;
+            if (view.Object.ActiveInScene && (includeSkin || view is not SkinnedView))
+                all = all?.With(view.WorldBounds) ?? view.WorldBounds;
         return all;
     }
 
@@ -61,7 +62,8 @@ public static class BoundsUtils
 
     /// <summary>The pixels around the box.</summary>
     /// <param name="camDistance">Not used.</param>
-    public static (Vector2 Low, Vector2 Size) GetScreenBounds(Camera camera, Bounds bounds, float camDistance = 0) => Around(bounds, camera.WorldToScreen);
+    public static (Vector2 Low, Vector2 Size) GetScreenBounds(Camera camera, Bounds bounds, float camDistance = 0) =>
+        Around(bounds, camera.WorldToScreen);
 
     public static (Vector2 Low, Vector2 Size) RectTransformToScreenSpace(UiRect transform, bool includeHierarchyScale)
     {
@@ -81,7 +83,8 @@ public static class BoundsUtils
     }
 
     /// <summary>Moves the place so that the box lies in the middle of the pixels.</summary>
-    public static void MatchScreenRectPosition(Place transform, Camera camera, (Vector2 Low, Vector2 Size) targetScreenRect, Bounds bounds) =>
+    public static void MatchScreenRectPosition(Place transform, Camera camera, (Vector2 Low, Vector2 Size) targetScreenRect,
+        Bounds bounds) =>
         transform.Position += WayTo(transform, camera, targetScreenRect, GetScreenBounds(camera, bounds));
 
     /// <summary>Also scales it to their size.</summary>

@@ -14,7 +14,8 @@ public static class CameraUtils
     private const float FieldOfView = 17.06101f, OrthographicDistance = 20, Near = 0.0001f;
 
     /// <summary>Around the visible bricks below the object.</summary>
-    public static Bounds GetBounds(SceneObject sceneObject) => BoundsUtils.GetBounds(VisibleBricks(sceneObject), BoundsUtils.BoundType.Vertex);
+    public static Bounds GetBounds(SceneObject sceneObject) =>
+        BoundsUtils.GetBounds(VisibleBricks(sceneObject), BoundsUtils.BoundType.Vertex);
 
     /// <summary>
     /// Width and height of the bricks as the camera sees them, then where the root's origin lies between their left and
@@ -40,7 +41,8 @@ public static class CameraUtils
         float OffsetOf(int axis) => (cameraTransform.PointToLocal(root.Position)[axis] - min[axis]) / size[axis];
     }
 
-    public static Vector4 ComputeBrickSize(Place cameraTransform, SceneObject root) => ComputeBrickSize(cameraTransform, VisibleBricks(root), root.Place);
+    public static Vector4 ComputeBrickSize(Place cameraTransform, SceneObject root) =>
+        ComputeBrickSize(cameraTransform, VisibleBricks(root), root.Place);
 
     public static void SetCameraMode(Camera camera, bool orthographic)
     {
@@ -59,7 +61,8 @@ public static class CameraUtils
             return;
         }
         camera.Place.LookAt(bounds.Center);
-        camera.Place.Position = bounds.Center - camera.Place.Forward * bounds.HalfSize.Length() / MathF.Sin(camera.FieldOfView / 2 * Turn.ToRadians);
+        camera.Place.Position = bounds.Center
+            - camera.Place.Forward * bounds.HalfSize.Length() / MathF.Sin(camera.FieldOfView / 2 * Turn.ToRadians);
     }
 
     public static void ZoomFitOrtho(Camera camera, SceneObject root, Bounds bounds, float margin)
@@ -87,12 +90,14 @@ public static class SnapshotUtils
 
     /// <summary>The colour of the first see-through thing, without opacity; clear black when there is none.</summary>
     public static Color GetTransparentColor(SceneObject brickObject) => brickObject.AllBelow<SceneBrick>().FindAll(brick => brick.IsVisible)
-        .SelectMany(brick => brick.Renderers).Select(view => view.Material?.GetMainColor()).FirstOrDefault(color => color?.A < Opaque)?.WithOpacity(0) ?? Color.Clear;
+        .SelectMany(brick => brick.Renderers).Select(view => view.Material?.GetMainColor()).FirstOrDefault(color => color?.A < Opaque)
+        ?.WithOpacity(0) ?? Color.Clear;
 }
 
 /// <summary>Carries one projection.</summary>
 public sealed class CameraTricks : Component
 {
     /// <summary>The part of the viewport around the box.</summary>
-    public static (Vector2 Low, Vector2 Size) BoundsToViewPortBounds(Bounds bounds, Camera camera) => BoundsUtils.Around(bounds, camera.WorldToViewport);
+    public static (Vector2 Low, Vector2 Size) BoundsToViewPortBounds(Bounds bounds, Camera camera) =>
+        BoundsUtils.Around(bounds, camera.WorldToViewport);
 }

@@ -27,7 +27,8 @@ public static class DeviceUtils
 
     /// <summary>The density of a screen of that many pixels across and centimetres wide.</summary>
     public static float GetEditorDpi(float screenWidthInCm, float resolutionWidth) => resolutionWidth / screenWidthInCm * INCH_TO_CM;
-    public static float GetEditorDpi(float screenDiagonalInInches, Vector2 screenResolution) => screenResolution.Length() / screenDiagonalInInches;
+    public static float GetEditorDpi(float screenDiagonalInInches, Vector2 screenResolution) =>
+        screenResolution.Length() / screenDiagonalInInches;
 
     internal static int NearestPowerOfTwo(int number)
     {

@@ -23,5 +23,6 @@ public static class FileSerializer
         }
     }
 
-    public static void Save<T>(string filename, T data) where T : class => SafeFile.Write(filename, JsonConvert.SerializeObject(data, settings));
+    public static void Save<T>(string filename, T data)
+        where T : class => SafeFile.Write(filename, JsonConvert.SerializeObject(data, settings));
 }

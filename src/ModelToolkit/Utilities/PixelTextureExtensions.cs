@@ -55,12 +55,18 @@ public static class PixelTextureExtensions
     {
         var width = texture.Width;
         var pixels = texture.Pixels();
-        var (left, right, low, high) = (int.MaxValue, -1, int.MaxValue, -1);
+        var left = int.MaxValue;
+        var right = -1;
+        var low = int.MaxValue;
+        var high = -1;
         for (var i = 0; i < pixels.Length; i++)
         {
             if (pixels[i].A == 0) continue;
             var (y, x) = Math.DivRem(i, width);
-            (left, right, low, high) = (Math.Min(left, x), Math.Max(right, x), Math.Min(low, y), Math.Max(high, y));
+            left = Math.Min(left, x);
+            right = Math.Max(right, x);
+            low = Math.Min(low, y);
+            high = Math.Max(high, y);
         }
         return right < 0 ? null : new(left, low, right - left + 1, high - low + 1);
     }

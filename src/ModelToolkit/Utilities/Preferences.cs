@@ -14,10 +14,14 @@ public sealed class Preferences(string xml)
     public string GetPrefAsString(string preferencesPath) => Find(preferencesPath) ?? "";
 
     public int GetPrefAsInt(string preferencesPath) =>
-        int.TryParse(Find(preferencesPath), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : Missing(preferencesPath);
+        int.TryParse(Find(preferencesPath), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : Missing(preferencesPath);
 
     public float GetPrefAsFloat(string preferencesPath) =>
-        float.TryParse(Find(preferencesPath), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : Missing(preferencesPath);
+        float.TryParse(Find(preferencesPath), NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : Missing(preferencesPath);
 
     public Vector3 GetPrefAsVector3(string preferencesPath) => Utils.ReadVector3(GetPrefAsString(preferencesPath));
     public string[]? GetPrefAsStringArr(string preferencesPath) => Find(preferencesPath)?.Split(',');

@@ -18,7 +18,8 @@ public static class SceneObjectExtensions
     {
         if (!target.Exists()) return;
         var instances = target.AllBelow<CompoundEntityInstance>();
-        if (instances.Count == 0) ZEKOLogger.LogInfo(LogName, $"Did not find any CompoundEntityInstance in gameobject hierarchy -> {target.Name}");
+        if (instances.Count == 0)
+            ZEKOLogger.LogInfo(LogName, $"Did not find any CompoundEntityInstance in gameobject hierarchy -> {target.Name}");
         foreach (var instance in instances.Take(destroyAll ? instances.Count : 1)) instance.Destroy(unloadAssets);
         target.Destroy();
     }

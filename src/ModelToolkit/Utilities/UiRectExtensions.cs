@@ -51,7 +51,8 @@ public static class TextureViewExtensions
     }
 
     /// <summary>Tells the element's own material how large it is.</summary>
-    public static void UpdateOutlinePixelSizeInShader(this TexturePicture image) => image.OwnMaterial?.Set("_Size", new Vector4(image.Rect.Size, 0, 0));
+    public static void UpdateOutlinePixelSizeInShader(this TexturePicture image) =>
+        image.OwnMaterial?.Set("_Size", new Vector4(image.Rect.Size, 0, 0));
 }
 
 public static class UISetExtensions

@@ -16,9 +16,11 @@ public static partial class Utils
     public static void WriteMemoryStreamToFile(MemoryStream ms, string path) => SafeFile.Write(path, ms.ToArray());
 
     /// <summary>Keeps a document among the program's own data.</summary>
-    public static void WriteXmlToFile(MemoryStream ms, string fileName) => WriteMemoryStreamToFile(ms, DataPath(Resources, fileName + ".xml"));
+    public static void WriteXmlToFile(MemoryStream ms, string fileName) =>
+        WriteMemoryStreamToFile(ms, DataPath(Resources, fileName + ".xml"));
 
-    /// <summary>A writer of documents that people can read; with <paramref name="writeStartDocument"/> it has written the declaration.</summary>
+    /// <summary>A writer of documents that people can read; with <paramref name="writeStartDocument"/> it has written the
+    /// declaration.</summary>
     public static XmlWriter CreateXmlWriter(MemoryStream stream, bool writeStartDocument)
     {
         var writer = XmlWriter.Create(stream, new()
@@ -42,7 +44,8 @@ public static partial class Utils
     {
         var file = DataPath(OfflineFiles, path);
         if (!File.Exists(file))
-            ZEKOLogger.LogError<FileNotFoundException>(ModelSDKLogCategories.Utils, $"Missing asset bundle at path '{file}'. We can't have that happen in offline mode");
+            ZEKOLogger.LogError<FileNotFoundException>(ModelSDKLogCategories.Utils,
+                $"Missing asset bundle at path '{file}'. We can't have that happen in offline mode");
         return Bundle.Open(File.ReadAllBytes(file));
     }
 

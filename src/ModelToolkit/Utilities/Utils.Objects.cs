@@ -16,7 +16,8 @@ public static partial class Utils
         const BindingFlags visible = BindingFlags.Instance | BindingFlags.Public;
         foreach (var field in typeof(T).GetFields(visible)) field.SetValue(copy, field.GetValue(source));
         foreach (var property in typeof(T).GetProperties(visible))
-            if (property.GetMethod is { IsPublic: true } && property.SetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0
+            if (property.GetMethod is { IsPublic: true } && property.SetMethod is { IsPublic: true }
+                && property.GetIndexParameters().Length == 0
                 && !property.Name.Equals("name", StringComparison.OrdinalIgnoreCase))
                 property.SetValue(copy, property.GetValue(source));
         return copy;

@@ -20,7 +20,8 @@ public static partial class Utils
     {
         if (!src.IsReadable)
         {
-            ZEKOLogger.LogDebug(ModelSDKLogCategories.Utils, "Can't clone texture with raw data and can't clone unreadable texture. This is bad.");
+            ZEKOLogger.LogDebug(ModelSDKLogCategories.Utils,
+                "Can't clone texture with raw data and can't clone unreadable texture. This is bad.");
             return src;
         }
         var copy = new Texture(src.Width, src.Height);

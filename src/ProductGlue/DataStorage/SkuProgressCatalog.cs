@@ -4,7 +4,8 @@ using InstructionsPlatform.Settings;
 namespace ProductGlue.DataStorage;
 
 /// <summary>The sets whose stored progress is valid. A set that has been removed starts from its first step again.</summary>
-public sealed class SkuProgressCatalog(string userId, IPersistence persistence) : SettingsController<SkuProgressList>(persistence, static () => new())
+public sealed class SkuProgressCatalog(string userId, IPersistence persistence)
+    : SettingsController<SkuProgressList>(persistence, static () => new())
 {
     internal const string SettingsKey = "DavazadUserSettings";
 

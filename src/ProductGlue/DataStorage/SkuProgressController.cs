@@ -30,7 +30,8 @@ public sealed class SkuProgressController(SkuInfo sku, string userId, IPersisten
     }
 
     /// <exception cref="KeyNotFoundException">The set has no such model or path.</exception>
-    public void SaveCurrentStep(string subModel, string path, int step, int totalSteps, bool isVideoMediaStep = false, double videoProgress = 0)
+    public void SaveCurrentStep(string subModel, string path, int step, int totalSteps, bool isVideoMediaStep = false,
+        double videoProgress = 0)
     {
         DataModel.SetCurrentStep(subModel, path, step, totalSteps, isVideoMediaStep, videoProgress);
         Save();

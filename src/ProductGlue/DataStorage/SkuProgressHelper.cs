@@ -9,7 +9,9 @@ public sealed class SkuProgressHelper(string userId)
 
     /// <summary>The numbers of all sets with progress, of all users.</summary>
     public IReadOnlyList<string> GetSkusWithProgress() =>
-        [.. persistence.GetKeys().Select(static key => key.Split('_')).Where(parts => parts is [var place, SkuProgressController.Prefix, _, _] && place == persistence.GetEnvironment()).Select(static parts => parts[^1])];
+        [.. persistence.GetKeys().Select(static key => key.Split('_'))
+            .Where(parts => parts is [var place, SkuProgressController.Prefix, _, _] && place == persistence.GetEnvironment())
+            .Select(static parts => parts[^1])];
 
     public bool HasProgress(string skuId) => GetSkusWithProgress().Contains(skuId);
 

@@ -99,7 +99,8 @@ public sealed class SkuProgressSettings
         }
     }
 
-    private SubmodelProgressSettings Find(string subModel) => GetSubModel(subModel) ?? throw new KeyNotFoundException($"SubModel {subModel} not found");
+    private SubmodelProgressSettings Find(string subModel) =>
+        GetSubModel(subModel) ?? throw new KeyNotFoundException($"SubModel {subModel} not found");
 }
 
 public sealed class SubmodelProgressSettings
@@ -118,7 +119,8 @@ public sealed class SubmodelProgressSettings
 
     [JsonIgnore] public IReadOnlyList<PathProgressSettings> Paths => pathsProgressList ?? [];
 
-    public PathProgressSettings? GetPath(string path) => Paths.FirstOrDefault(one => one.pathName == path) ?? (path == MODULAR_PATH_NAME ? modularPathProgress : null);
+    public PathProgressSettings? GetPath(string path) =>
+        Paths.FirstOrDefault(one => one.pathName == path) ?? (path == MODULAR_PATH_NAME ? modularPathProgress : null);
 
     public bool IsSubmodelCompleted()
     {
@@ -169,6 +171,13 @@ public sealed class PathProgressSettings
 
     public void ForceComplete() => (started, savedStepIndex) = (true, totalSteps - 1);
 
-    public void ResetPathProgress() =>
-        (savedStepIndex, started, videoMediaProgress, bookmarkStep, startedCompletedAnimation, finishedCompletedAnimation) = (0, false, 0, -1, false, false);
+    public void ResetPathProgress()
+    {
+        savedStepIndex = 0;
+        started = false;
+        videoMediaProgress = 0;
+        bookmarkStep = -1;
+        startedCompletedAnimation = false;
+        finishedCompletedAnimation = false;
+    }
 }

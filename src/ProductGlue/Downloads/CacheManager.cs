@@ -19,7 +19,8 @@ internal sealed class CacheManager
 
     /// <summary>In bytes, without files that other sets need too.</summary>
     public float CacheSize(string sku) =>
-        FilesOf(sku).Sum(static key => (float)Files.CacheEntries[key].Size) + BundlesOf(sku).Sum(static one => (float)(Bundles.Find(one.Name, one.Hash) is { } file ? new FileInfo(file).Length : 0));
+        FilesOf(sku).Sum(static key => (float)Files.CacheEntries[key].Size)
+            + BundlesOf(sku).Sum(static one => (float)(Bundles.Find(one.Name, one.Hash) is { } file ? new FileInfo(file).Length : 0));
 
     public void Remove(string sku)
     {
@@ -68,5 +69,6 @@ internal sealed class CacheManager
 
     /// <summary>The set number in the address. It is compared as a whole: 1234 is not part of 12345.</summary>
     private static string? SetOf(string key) => Uri.TryCreate(key, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
-        ? address.Query.TrimStart('?').Split('&').Select(static part => part.Split('=')).FirstOrDefault(static part => part is ["ProductNumber", _])?[1] : null;
+        ? address.Query.TrimStart('?').Split('&').Select(static part => part.Split('='))
+            .FirstOrDefault(static part => part is ["ProductNumber", _])?[1] : null;
 }

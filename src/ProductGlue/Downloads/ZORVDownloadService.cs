@@ -23,7 +23,8 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
 
     private readonly CacheManager cacheManager = new();
     private readonly Queue<SkuDownload> queue = new();
-    private readonly List<SkuDownload> downloads = PrefsSerializer.Load<List<SkuDownload?>>(SKU_DOWNLOADS_KEY)?.OfType<SkuDownload>().ToList() ?? [];
+    private readonly List<SkuDownload> downloads = PrefsSerializer.Load<List<SkuDownload?>>(SKU_DOWNLOADS_KEY)?.OfType<SkuDownload>()
+        .ToList() ?? [];
     private CancellationTokenSource stopping = new();
     private SkuDownload? active;
 
@@ -142,7 +143,10 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
         {
             CachePreferences = new()
             {
-                UseAssetBundleCache = true, CachePolicy = DataDiskCachePolicy.NeverDeletePolicy, CacheVersion = CachePreferences.ProgramVersion, SaveToCache = true,
+                UseAssetBundleCache = true,
+                CachePolicy = DataDiskCachePolicy.NeverDeletePolicy,
+                CacheVersion = CachePreferences.ProgramVersion,
+                SaveToCache = true,
             },
         };
         DataDiskCache.CachePreferences = settings.CachePreferences;

@@ -12,7 +12,8 @@ public sealed class DavazadExperienceTracking(IMediator mediator)
     /// <summary>Called when a path is entered.</summary>
     public void TrackTimeSpentBetweenMissions(string skuId, string subModelName, string missionId)
     {
-        if (timeExitedMission is { } exited) mediator.Notify(DavazadTrackingEventFactory.TrackTimeSpentInBetweenMissions(skuId, subModelName, missionId, Since(exited)));
+        if (timeExitedMission is { } exited)
+            mediator.Notify(DavazadTrackingEventFactory.TrackTimeSpentInBetweenMissions(skuId, subModelName, missionId, Since(exited)));
         timeEnteredMission = timeEnteredStep = Clock.Running;
     }
 

@@ -10,7 +10,10 @@ public partial class ZRPCamera
 
     public void CleanupSnapshot(SnapshotConfig config, Camera? referenceCamera)
     {
-        (OpaqueMaskOverride, TransparentMaskOverride, LitModel, PictureGround) = (null, null, null, default);
+        OpaqueMaskOverride = null;
+        TransparentMaskOverride = null;
+        LitModel = null;
+        PictureGround = default;
         PicturePart = ScreenPart.Whole;
         config.OnRevert();
     }
@@ -20,7 +23,10 @@ public partial class ZRPCamera
     {
         using var backup = new CameraBackupData();
         backup.Store(LocalCamera);
-        var (type, texture, clearsWithTexture, outline) = (CameraType, BackgroundTexture, ClearWithTexture, EnableOutline);
+        var type = CameraType;
+        var texture = BackgroundTexture;
+        var clearsWithTexture = ClearWithTexture;
+        var outline = EnableOutline;
         var (ui, blur, transparent) = (RenderNonOverlayUI, EnableFinalBlur, ShouldRenderTransparentOverride);
         PrepareSnapshot(config, referenceCamera);
         try
@@ -31,7 +37,10 @@ public partial class ZRPCamera
         finally
         {
             backup.Apply(LocalCamera);
-            (CameraType, BackgroundTexture, ClearWithTexture, EnableOutline) = (type, texture, clearsWithTexture, outline);
+            CameraType = type;
+            BackgroundTexture = texture;
+            ClearWithTexture = clearsWithTexture;
+            EnableOutline = outline;
             (RenderNonOverlayUI, EnableFinalBlur, ShouldRenderTransparentOverride) = (ui, blur, transparent);
             CleanupSnapshot(config, referenceCamera);
         }
@@ -45,18 +54,27 @@ public partial class ZRPCamera
         if (config.FitMode != SnapshotFitMode.FollowReferenceCamera) camera.ResetProjection(); // it may be changing to a flat view
         (camera.Clear, camera.Viewport, camera.Target) = (clear, config.TargetRect, config.TargetTexture);
         camera.Aspect = (float)config.TargetTextureSize.Width / config.TargetTextureSize.Height;
-        (CameraType, EnableOutline, RenderNonOverlayUI, EnableFinalBlur) = (config.CameraTypeOverride, config.EnableOutline, config.RenderNonOverlayUI, config.EnableFinalBlur);
+        CameraType = config.CameraTypeOverride;
+        EnableOutline = config.EnableOutline;
+        RenderNonOverlayUI = config.RenderNonOverlayUI;
+        EnableFinalBlur = config.EnableFinalBlur;
         ShouldRenderTransparentOverride = config.EnableTransparentRendering;
         if (config.OpaqueLayers >= 0) OpaqueMaskOverride = config.OpaqueLayers;
         if (config.TransparentLayers >= 0) TransparentMaskOverride = config.TransparentLayers;
         if (config.BackgroundData is { } background)
-            (camera.Background, BackgroundTexture, ClearWithTexture) = (background.backgroundColor, background.backgroundTexture, background.backgroundTexture is not null);
+        {
+            camera.Background = background.backgroundColor;
+            BackgroundTexture = background.backgroundTexture;
+            ClearWithTexture = background.backgroundTexture is not null;
+        }
         if (config.OverrideOrtographic is { } isOrthographic) CameraUtils.SetCameraMode(camera, isOrthographic);
 
         switch (config.FitMode)
         {
-            case SnapshotFitMode.BestFitToExistingRT when config.FitTarget is not null: CameraUtils.ZoomFit(camera, config.FitTarget, config.PaddingRatio); break;
-            case SnapshotFitMode.FollowReferenceCamera: (camera.Place.Position, camera.Place.Rotation) = (reference.Place.Position, reference.Place.Rotation); break;
+            case SnapshotFitMode.BestFitToExistingRT when config.FitTarget is not null:
+                CameraUtils.ZoomFit(camera, config.FitTarget, config.PaddingRatio); break;
+            case SnapshotFitMode.FollowReferenceCamera:
+                (camera.Place.Position, camera.Place.Rotation) = (reference.Place.Position, reference.Place.Rotation); break;
             case SnapshotFitMode.Custom: config.CustomCameraTransformProvider?.Invoke(camera); break;
         }
         (LitModel, PictureGround, PicturePart) = (config.Model, config.Ground, config.Part);

@@ -69,7 +69,9 @@ public partial class ZRPCamera : Component
     /// <summary>The main light. It belongs to the camera and turns with it, except after <see cref="DeparentMainLight"/>.</summary>
     public Light? MainLight { get => mainLight; set => mainLight = value; }
 
-    public Camera LocalCamera => field is { IsGone: false } ? field : field = Get<Camera>() ?? throw new InvalidOperationException($"{this} stands beside no camera.");
+    public Camera LocalCamera => field is { IsGone: false }
+        ? field
+        : field = Get<Camera>() ?? throw new InvalidOperationException($"{this} stands beside no camera.");
 
     /// <summary>
     /// Whether to draw or to show the kept picture. Each assignment counts: the second <see cref="ZRPCameraRenderMode.Reuse"/> in a row
@@ -125,7 +127,8 @@ public partial class ZRPCamera : Component
         {
             if (BackgroundTexture is not { } texture) return Vector2.One;
             var (width, height) = QualityManager.GetBaseScreenSize();
-            return new(texture.WrapX == Wrap.Repeat ? (float)width / texture.Width : 1, texture.WrapY == Wrap.Repeat ? (float)height / texture.Height : 1);
+            return new(texture.WrapX == Wrap.Repeat ? (float)width / texture.Width : 1,
+                texture.WrapY == Wrap.Repeat ? (float)height / texture.Height : 1);
         }
     }
 
@@ -133,7 +136,8 @@ public partial class ZRPCamera : Component
     public virtual bool ShouldRenderTransparent() => ShouldRenderTransparentOverride != TransparentOverride.DisableTransparency;
     public virtual bool ShouldFlushTransparentResults() => false;
     public virtual void FlushTransparentResults() { }
-    public virtual int GetLayerMaskOverride(PipelineSettings pipelineSettings, RenderPassType passType) => pipelineSettings.GetLayerMaskOverride(passType);
+    public virtual int GetLayerMaskOverride(PipelineSettings pipelineSettings, RenderPassType passType) =>
+        pipelineSettings.GetLayerMaskOverride(passType);
     public virtual void PrepareOutline(IEnumerable<SceneBrick> sceneBricks) { }
     public virtual void ApplyOutline(IEnumerable<SceneBrick> singleBricks, IEnumerable<SceneBrick> groupedBricks) { }
     public virtual void SetEmissionValue(float emissionValue) => EmissiveStrength = emissionValue;
@@ -175,7 +179,8 @@ public partial class ZRPCamera : Component
     public void SetViewport()
     {
         var view = LocalCamera.Viewport;
-        var (low, high) = (Vector2.Clamp(new(view.X, view.Y), Vector2.Zero, Vector2.One), Vector2.Clamp(new(view.X + view.Z, view.Y + view.W), Vector2.Zero, Vector2.One));
+        var low = Vector2.Clamp(new(view.X, view.Y), Vector2.Zero, Vector2.One);
+        var high = Vector2.Clamp(new(view.X + view.Z, view.Y + view.W), Vector2.Zero, Vector2.One);
         Material.Global.Set("_Viewport", new Vector4(low, high.X - low.X, high.Y - low.Y));
     }
 

@@ -8,14 +8,18 @@ namespace RenderingCore.Passes;
 /// <summary>Makes bright areas glow.</summary>
 public sealed class BloomRenderPass : IRenderPass
 {
-    private readonly Material extract = new(ScreenShaders.BloomExtract), blur = new(ScreenShaders.Blur), combine = new(ScreenShaders.BloomUpsample);
+    private readonly Material extract = new(ScreenShaders.BloomExtract), blur = new(ScreenShaders.Blur),
+        combine = new(ScreenShaders.BloomUpsample);
 
     public RenderPassType GetPassType() => RenderPassType.Bloom;
-    public bool IsEnabledAndSupported(CameraFrame frame) => frame.ZrpCamera.BloomIntensity > float.Epsilon && frame.StrengthOf(SrpGraphicsTier.High) > 0;
+    public bool IsEnabledAndSupported(CameraFrame frame) =>
+        frame.ZrpCamera.BloomIntensity > float.Epsilon && frame.StrengthOf(SrpGraphicsTier.High) > 0;
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
     {
-        var (camera, picture, texel) = (frame.ZrpCamera, frame.Results.ResultColorBuffer, Vector2.One / new Vector2(frame.RenderResolution.Width, frame.RenderResolution.Height));
+        var camera = frame.ZrpCamera;
+        var picture = frame.Results.ResultColorBuffer;
+        var texel = Vector2.One / new Vector2(frame.RenderResolution.Width, frame.RenderResolution.Height);
         var (bright, smooth) = (frame.Take("BloomBlur1", divisor: 2), frame.Take("BloomBlur2", divisor: 2));
         var threshold = ToLinear(camera.BloomTreshold);
         var knee = threshold * camera.BloomTresholdKnee;

@@ -110,7 +110,9 @@ public sealed class FinalRenderPass : IRenderPass
     /// <summary>Smooths edges only where there are objects, and only in a moving picture; a still one is smooth already.</summary>
     private void Show(CameraFrame frame, RenderTarget picture)
     {
-        var uneven = frame.IsReused || frame.Sample is not null ? ScreenPart.Nothing : frame.Drawn.With(frame.Marked).GrownBy(frame.Pixels(EdgeReach));
+        var uneven = frame.IsReused || frame.Sample is not null
+            ? ScreenPart.Nothing
+            : frame.Drawn.With(frame.Marked).GrownBy(frame.Pixels(EdgeReach));
         uneven.CoverRest(final, picture);
         uneven.Cover(smooth, picture);
         Painter.Within(Vector2.Zero, Vector2.One);

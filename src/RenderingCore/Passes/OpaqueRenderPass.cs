@@ -56,7 +56,8 @@ public class OpaqueRenderPass : IRenderPass
         var engineCamera = camera.LocalCamera;
         if (!camera.ClearWithTexture)
         {
-            if (engineCamera.Clear != ClearMode.Nothing) Painter.Clear(engineCamera.Clear == ClearMode.Color ? engineCamera.Background : null);
+            if (engineCamera.Clear != ClearMode.Nothing)
+                Painter.Clear(engineCamera.Clear == ClearMode.Color ? engineCamera.Background : null);
             return;
         }
         Painter.Clear(null);

@@ -10,12 +10,14 @@ public class SSAOPass : IRenderPass
 {
     private const float LeastStrength = 0.001f;
 
-    private readonly Material occlusion = new(ScreenShaders.Occlusion), blur = new(ScreenShaders.OcclusionBlur), apply = new(ScreenShaders.OcclusionApply);
+    private readonly Material occlusion = new(ScreenShaders.Occlusion), blur = new(ScreenShaders.OcclusionBlur),
+        apply = new(ScreenShaders.OcclusionApply);
 
     public virtual RenderPassType GetPassType() => RenderPassType.AmbientOcclusion;
 
     public virtual bool IsEnabledAndSupported(CameraFrame frame) =>
-        frame.StrengthOf(SrpGraphicsTier.Medium) > 0 && frame.Settings.SSAOParameters.Strength > LeastStrength && !frame.Camera.IsOrthographic;
+        frame.StrengthOf(SrpGraphicsTier.Medium) > 0 && frame.Settings.SSAOParameters.Strength > LeastStrength
+            && !frame.Camera.IsOrthographic;
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
     {
@@ -49,5 +51,6 @@ public sealed class GhostSSAOPass : SSAOPass
     public override RenderPassType GetPassType() => RenderPassType.GhostingAmbientOcclusion;
 
     public override bool IsEnabledAndSupported(CameraFrame frame) =>
-        frame is { Persistent: not null, Sample: not null } && frame.ZrpCamera.IsCurrentlyGhosting() && !frame.ZrpCamera.IsCurrentlySilhouetting() && base.IsEnabledAndSupported(frame);
+        frame is { Persistent: not null, Sample: not null } && frame.ZrpCamera.IsCurrentlyGhosting()
+            && !frame.ZrpCamera.IsCurrentlySilhouetting() && base.IsEnabledAndSupported(frame);
 }

@@ -17,20 +17,23 @@ public class TransparentRenderPass : IRenderPass
         [("DPColor0", "DPDepth0", "_Layer0"), ("DPColor1", "DPDepth1", "_Layer1"), ("DPColor2", "DPDepth2", "_Layer2")];
 
     private static readonly int ghosts = Layers.Mask(RenderConstants.GHOST_TRANSPARENT_LAYER),
-        allGhosts = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER), simple = Layers.Mask(RenderConstants.SIMPLE_TRANSPARENT_LAYER);
+        allGhosts = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER),
+        simple = Layers.Mask(RenderConstants.SIMPLE_TRANSPARENT_LAYER);
 
     private readonly Material blend = new(ScreenShaders.PeelingBlend);
 
     public virtual RenderPassType GetPassType() => RenderPassType.Transparent;
 
-    public virtual bool IsEnabledAndSupported(CameraFrame frame) => frame.Settings.TransparencyRenderingMode == TransparencyRenderingMode.DepthPeeling
-        && (frame.ZrpCamera.ShouldRenderTransparent() || frame.ZrpCamera.CameraType == ZRPCameraType.EOPCamera);
+    public virtual bool IsEnabledAndSupported(CameraFrame frame) =>
+        frame.Settings.TransparencyRenderingMode == TransparencyRenderingMode.DepthPeeling
+            && (frame.ZrpCamera.ShouldRenderTransparent() || frame.ZrpCamera.CameraType == ZRPCameraType.EOPCamera);
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
     {
         var (camera, results) = (frame.ZrpCamera, frame.Results);
         var isGhost = GetPassType() == RenderPassType.GhostingTransparent;
-        var mask = (camera.TransparentMaskOverride ?? (isGhost ? ghosts : camera.GetLayerMaskOverride(frame.Settings, GetPassType()) & ~allGhosts)) & ~simple;
+        var mask = (camera.TransparentMaskOverride
+            ?? (isGhost ? ghosts : camera.GetLayerMaskOverride(frame.Settings, GetPassType()) & ~allGhosts)) & ~simple;
         if (camera.ShouldFlushTransparentResults()) camera.FlushTransparentResults(); // no result of an earlier frame is ever shown
         if (!frame.Finds(DrawFilter.SeeThrough(BrickShaders.FirstLayer, mask))) return default;
 

@@ -13,7 +13,8 @@ public sealed class UpscalingPass : IRenderPass
     // Two targets that take turns: each is drawn from the other one.
     private static readonly string[] together = ["UpscalingTogether0", "UpscalingTogether1"];
 
-    private readonly Material scale = new(ScreenShaders.ImageScaling), enlarge = new(ScreenShaders.EdgeAdaptiveUpsampling), sharpen = new(ScreenShaders.Sharpening);
+    private readonly Material scale = new(ScreenShaders.ImageScaling), enlarge = new(ScreenShaders.EdgeAdaptiveUpsampling),
+        sharpen = new(ScreenShaders.Sharpening);
     private readonly Material gather = new(ScreenShaders.TemporalUpsampling);
     private (ZRPCamera? Camera, RenderTarget? Picture, Matrix4x4 ToClip) before;
     private int number;
@@ -22,7 +23,8 @@ public sealed class UpscalingPass : IRenderPass
 
     /// <summary>Whether the picture is combined from several previous ones, each of which must be shifted a little.</summary>
     internal static bool LooksBack(CameraFrame frame) =>
-        frame is { Persistent: not null, ZrpCamera.upscaling.mode: UpscalingMode.FSR2 } && frame.RenderResolution != frame.PresentationResolution;
+        frame is { Persistent: not null, ZrpCamera.upscaling.mode: UpscalingMode.FSR2 }
+            && frame.RenderResolution != frame.PresentationResolution;
 
     /// <summary>The number of shifted pictures after which all positions between the pixels have been covered.</summary>
     internal static int PhasesOf(CameraFrame frame)
@@ -36,14 +38,18 @@ public sealed class UpscalingPass : IRenderPass
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
     {
-        var (settings, picture, result) = (frame.ZrpCamera.upscaling, frame.Results.ResultColorBuffer!, frame.TakePresented("UpscalingResult"));
+        var settings = frame.ZrpCamera.upscaling;
+        var picture = frame.Results.ResultColorBuffer!;
+        var result = frame.TakePresented("UpscalingResult");
         if (LooksBack(frame)) Sharpen(PutTogether(frame, picture), settings.fsrOverrideSharpness ? settings.fsrOverrideSharpnessValue : 0);
         else if (settings.mode is UpscalingMode.FSR or UpscalingMode.FSR2)
         {
             var worker = frame.TakePresented("UpscalingWorker");
             Painter.Into(worker);
             Painter.Cover(enlarge, picture);
-            Sharpen(worker, settings.fsrOverrideSharpnessValue <= 0 ? 0 : settings.fsrOverrideSharpness ? settings.fsrOverrideSharpnessValue : UsualSharpness);
+            Sharpen(worker, settings.fsrOverrideSharpnessValue <= 0 ? 0
+                : settings.fsrOverrideSharpness ? settings.fsrOverrideSharpnessValue
+                : UsualSharpness);
         }
         else
         {
@@ -65,7 +71,8 @@ public sealed class UpscalingPass : IRenderPass
     {
         var toClip = frame.View * frame.Camera.Projection;
         Matrix4x4.Invert(toClip, out var back);
-        var isKnown = before.Camera == frame.ZrpCamera && before.Picture is { IsGone: false } known && (known.Width, known.Height) == frame.PresentationResolution;
+        var isKnown = before.Camera == frame.ZrpCamera && before.Picture is { IsGone: false } known
+            && (known.Width, known.Height) == frame.PresentationResolution;
         var next = frame.TakePresented(together[number++ % 2]);
         gather.Set("_Before", isKnown ? before.Picture : null);
         gather.Set("_DepthTex", frame.Persistent!.DepthBuffer);
@@ -82,7 +89,8 @@ public static class UpscalingUtility
 {
     /// <summary>Returns the scale at which the camera is drawn, relative to the screen's width and height.</summary>
     public static float GetRenderScaleForCamera(ZRPCamera? zrpCamera) => zrpCamera is null ? 1
-        : zrpCamera.rendering.renderScale / (zrpCamera.upscaling.mode is UpscalingMode.FSR or UpscalingMode.FSR2 ? DivisorOf(zrpCamera.upscaling.quality) : 1);
+        : zrpCamera.rendering.renderScale
+            / (zrpCamera.upscaling.mode is UpscalingMode.FSR or UpscalingMode.FSR2 ? DivisorOf(zrpCamera.upscaling.quality) : 1);
 
     private static float DivisorOf(UpscalingQuality quality) => quality switch
     {

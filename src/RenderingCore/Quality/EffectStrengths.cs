@@ -20,7 +20,9 @@ internal sealed class EffectStrengths
 
     /// <param name="sample">The index of the averaged picture of a still view; null while the view moves.</param>
     public float Of(SrpGraphicsTier lowestTier, int? sample) =>
-        sample is { } number ? Towards(moving[(int)lowestTier], (2 * number + 1f) / ZekoRenderPipeline.PicturesOfStillView) : moving[(int)lowestTier];
+        sample is { } number
+            ? Towards(moving[(int)lowestTier], (2 * number + 1f) / ZekoRenderPipeline.PicturesOfStillView)
+            : moving[(int)lowestTier];
 
     /// <summary>Updates the strengths for the next moving picture.</summary>
     /// <param name="time">The seconds for which the effects fade.</param>

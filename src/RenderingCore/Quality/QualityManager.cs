@@ -26,7 +26,11 @@ public sealed class QualityManager
 
     static QualityManager() => EngineRun.Cleared += static () =>
     {
-        (AutoQualityEnabled, ForceUltraInEditor, GraphicsTier, MaxGraphicsTier, MovingTier) = (false, false, SrpGraphicsTier.Ultra, SrpGraphicsTier.Ultra, SrpGraphicsTier.Ultra);
+        AutoQualityEnabled = false;
+        ForceUltraInEditor = false;
+        GraphicsTier = SrpGraphicsTier.Ultra;
+        MaxGraphicsTier = SrpGraphicsTier.Ultra;
+        MovingTier = SrpGraphicsTier.Ultra;
         (screenSizeOverride, totalMaterialCount, totalVertexCount) = (null, 0, 0);
     };
 
@@ -72,14 +76,16 @@ public sealed class QualityManager
     }
 
     public static SrpGraphicsTier EvaluateDeviceMaxGraphicsTier() => DeviceUtils.IsLowTierDevice() ? SrpGraphicsTier.Low
-        : EvaluateSkuTier((SrpGraphicsTier)Math.Max((int)EvaluateAndroidDeviceMaxTier(Device.GraphicsName), (int)EvaluateDeviceMemoryMaxTier(Device.MemoryMegabytes)));
+        : EvaluateSkuTier((SrpGraphicsTier)Math.Max((int)EvaluateAndroidDeviceMaxTier(Device.GraphicsName),
+            (int)EvaluateDeviceMemoryMaxTier(Device.MemoryMegabytes)));
 
     public static SrpGraphicsTier EvaluateAndroidDeviceMaxTier(string graphicsName)
     {
         return Is("powervr", "8320") || Is("adreno", "506") ? SrpGraphicsTier.Low : SrpGraphicsTier.High;
 
         bool Is(string maker, string model) =>
-            graphicsName.Contains(maker, StringComparison.OrdinalIgnoreCase) && graphicsName.Contains(model, StringComparison.OrdinalIgnoreCase);
+            graphicsName.Contains(maker, StringComparison.OrdinalIgnoreCase)
+                && graphicsName.Contains(model, StringComparison.OrdinalIgnoreCase);
     }
 
     /// <summary>Returns the finest tier whose render targets take up less than a third of the memory.</summary>
@@ -119,10 +125,12 @@ public sealed class QualityManager
     /// <param name="isGenerateFrame">Whether a new picture was drawn; false if the kept one was shown again.</param>
     public void MonitorFrameTime(float deltaTime, bool isGenerateFrame)
     {
-        if ((isGenerateFrame ? generated : reused).Judge(deltaTime) is { } found && pending != GraphicsTierOperation.Decrease) pending = found;
+        if ((isGenerateFrame ? generated : reused).Judge(deltaTime) is { } found && pending != GraphicsTierOperation.Decrease)
+            pending = found;
     }
 
-    public void SetPerformanceWarningResult(GraphicsTierOperation result) => pending = (GraphicsTierOperation)Math.Min((int)pending, (int)result);
+    public void SetPerformanceWarningResult(GraphicsTierOperation result) =>
+        pending = (GraphicsTierOperation)Math.Min((int)pending, (int)result);
 
     public void EvaluateMemoryPerformanceWarning()
     {
@@ -146,7 +154,9 @@ public sealed class QualityManager
             if (++count < window) return null;
             var rate = count / time;
             (time, count) = (0, 0);
-            return rate < lowest ? GraphicsTierOperation.Decrease : rate > lowest * 2 ? GraphicsTierOperation.Increase : GraphicsTierOperation.Maintain;
+            return rate < lowest ? GraphicsTierOperation.Decrease
+                : rate > lowest * 2 ? GraphicsTierOperation.Increase
+                : GraphicsTierOperation.Maintain;
         }
     }
 }

@@ -52,7 +52,8 @@ internal static class CoarseShapes
         }
         return [.. Enumerable.Range(0, corners.Length / 3).Where(i => !IsFlat(i)).SelectMany(i => corners.AsSpan(i * 3, 3).ToArray())];
 
-        bool IsFlat(int triangle) => corners[triangle * 3] == corners[triangle * 3 + 1] || corners[triangle * 3 + 1] == corners[triangle * 3 + 2] || corners[triangle * 3 + 2] == corners[triangle * 3];
+        bool IsFlat(int triangle) => corners[triangle * 3] == corners[triangle * 3 + 1]
+            || corners[triangle * 3 + 1] == corners[triangle * 3 + 2] || corners[triangle * 3 + 2] == corners[triangle * 3];
 
         // Returns the neighbour into which the vertex can be merged with the smallest change. A vertex on an open edge stays on that edge.
         int? Nearest(int point)
@@ -67,7 +68,8 @@ internal static class CoarseShapes
             foreach (var (other, count) in sharedBy)
             {
                 if (rim.Length > 0 && count > 1 || Vector3.Dot(normals[other], normals[point]) < alike) continue;
-                var change = MathF.Max(ChangeBy(point, other), rim.Length > 0 ? FromLine(positions[point], positions[rim[0]], positions[rim[1]]) : 0);
+                var change = MathF.Max(ChangeBy(point, other),
+                    rim.Length > 0 ? FromLine(positions[point], positions[rim[0]], positions[rim[1]]) : 0);
                 if (change < least) (found, least) = (other, change);
             }
             return found;

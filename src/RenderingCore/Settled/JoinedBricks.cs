@@ -17,7 +17,8 @@ internal sealed class JoinedBricks
 
     // The triangles of a box, clockwise as seen from outside. The underside has vertices of its own, just below the top: bricks are hollow,
     // and light from below falls into them.
-    private static ReadOnlySpan<int> BoxTriangles => [0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5, 8, 9, 11, 8, 11, 10, 2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6];
+    private static ReadOnlySpan<int> BoxTriangles =>
+        [0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5, 8, 9, 11, 8, 11, 10, 2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6];
 
     private readonly Source[] sources;
     private readonly Vector3[] positions, normals;
@@ -31,14 +32,17 @@ internal sealed class JoinedBricks
         // The bevels of adjoining corners leave small gaps, through which surfaces just inside the bricks are visible.
         var bricks = sources.Select(static source => (source.Mesh, source.ToWorld));
         var (seen, lit) = (new SolidBoxes(bricks, -Glimpse), new SolidBoxes(bricks, Seam));
-        var count = sources.Sum(static source => source.IsJoined ? source.Mesh.Positions.Length + (source.CastsShadows ? BoxPoints : 0) : 0);
+        var count = sources.Sum(static source =>
+            source.IsJoined ? source.Mesh.Positions.Length + (source.CastsShadows ? BoxPoints : 0) : 0);
         (positions, normals, colors) = (new Vector3[count], new Vector3[count], new Vector4[count]);
         (Fine, Coarse, Casters) = (new(positions, seen), new(positions, seen), new(positions, lit));
         for (int i = 0, first = 0; i < sources.Length; i++)
         {
             if (!sources[i].IsJoined) continue;
             var (mesh, toWorld) = (sources[i].Mesh, sources[i].ToWorld);
-            var (x, y, z) = (new Vector3(toWorld.M11, toWorld.M12, toWorld.M13), new Vector3(toWorld.M21, toWorld.M22, toWorld.M23), new Vector3(toWorld.M31, toWorld.M32, toWorld.M33));
+            var x = new Vector3(toWorld.M11, toWorld.M12, toWorld.M13);
+            var y = new Vector3(toWorld.M21, toWorld.M22, toWorld.M23);
+            var z = new Vector3(toWorld.M31, toWorld.M32, toWorld.M33);
             var (yz, zx, xy) = (Vector3.Cross(y, z), Vector3.Cross(z, x), Vector3.Cross(x, y));
             for (var at = 0; at < mesh.Positions.Length; at++)
             {
@@ -54,9 +58,12 @@ internal sealed class JoinedBricks
             if (SolidBoxes.IsBox(mesh))
             {
                 for (var corner = 0; corner < 8; corner++)
-                    positions[first + corner] = Vector3.Transform(mesh.Bounds.Center + mesh.Bounds.HalfSize * new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner >> 2) * 2 - 1), toWorld);
+                    positions[first + corner] = Vector3.Transform(mesh.Bounds.Center
+                        + mesh.Bounds.HalfSize * new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner >> 2) * 2 - 1), toWorld);
                 for (var corner = 0; corner < 4; corner++)
-                    positions[first + 8 + corner] = Vector3.Transform(mesh.Bounds.Center + mesh.Bounds.HalfSize * new Vector3((corner & 1) * 2 - 1, 1, (corner & 2) - 1) - new Vector3(0, Glimpse, 0), toWorld);
+                    positions[first + 8 + corner] = Vector3.Transform(
+                        mesh.Bounds.Center + mesh.Bounds.HalfSize * new Vector3((corner & 1) * 2 - 1, 1, (corner & 2) - 1)
+                            - new Vector3(0, Glimpse, 0), toWorld);
                 Casters.Add(i, BoxTriangles.ToArray(), first);
             }
             else Casters.Add(i, CoarseShapes.CastersOf(mesh), first - mesh.Positions.Length);

@@ -41,7 +41,12 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public ReadOnlySpan<int> Pick(in Matrix4x4 view, in Matrix4x4 projection, bool[] isApart)
     {
-        if (picked.Length < corners.Count) (distances, order, picked) = (new float[pieces.Count], new int[pieces.Count], new int[corners.Count]);
+        if (picked.Length < corners.Count)
+        {
+            distances = new float[pieces.Count];
+            order = new int[pieces.Count];
+            picked = new int[corners.Count];
+        }
         var (eye, frustum, found) = (EyeOf(view, projection), new Frustum(view * projection), 0);
         Around = null;
         var all = CollectionsMarshal.AsSpan(pieces);
@@ -77,17 +82,26 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
     public void Add(int source, int[] triangles, int first)
     {
         var count = triangles.Length / 3;
-        if (keys.Length < count) (keys, places, heights, ways) = (new int[count], new int[count], new float[count], new Vector3[count]);
+        if (keys.Length < count)
+        {
+            keys = new int[count];
+            places = new int[count];
+            heights = new float[count];
+            ways = new Vector3[count];
+        }
         var start = new Vector3(float.PositiveInfinity);
         foreach (var corner in triangles) start = Vector3.Min(start, positions[first + corner]);
         for (var i = 0; i < count; i++)
         {
-            var (a, b, c) = (positions[first + triangles[i * 3]], positions[first + triangles[i * 3 + 1]], positions[first + triangles[i * 3 + 2]]);
+            var a = positions[first + triangles[i * 3]];
+            var b = positions[first + triangles[i * 3 + 1]];
+            var c = positions[first + triangles[i * 3 + 2]];
             var way = ways[i] = Near.Unit(Vector3.Cross(b - a, c - a));
             heights[i] = SeenBelow(a, b, c, way);
             var at = ((a + b + c) / 3 - start) / PieceSize;
             var piece = (int)at.X << 16 | (int)at.Y << 8 | (int)at.Z;
-            (keys[i], places[i]) = (piece << 5 | (heights[i] < float.PositiveInfinity ? Ways : Code(way.X) * 9 + Code(way.Y) * 3 + Code(way.Z)), i);
+            keys[i] = piece << 5 | (heights[i] < float.PositiveInfinity ? Ways : Code(way.X) * 9 + Code(way.Y) * 3 + Code(way.Z));
+            places[i] = i;
         }
         Array.Sort(keys, places, 0, count);
         for (var from = 0; from < count;)
@@ -157,6 +171,7 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
     {
         Matrix4x4.Invert(view, out var back);
         var z = MathF.Min(projection.M44 / MathF.Max(-projection.M34, 1e-9f), Distant);
-        return Vector3.Transform(new(-(z * projection.M31 + projection.M41) / projection.M11, -(z * projection.M32 + projection.M42) / projection.M22, z), back);
+        return Vector3.Transform(new(-(z * projection.M31 + projection.M41) / projection.M11,
+            -(z * projection.M32 + projection.M42) / projection.M22, z), back);
     }
 }

@@ -26,10 +26,12 @@ internal sealed class SettledBricks : IDisposable
     private static readonly int layers = Layers.Mask(RenderConstants.OPAQUE_LAYER, RenderConstants.OPAQUE_SELECTION_LAYER);
 
     /// <summary>The state of a view at the time of joining.</summary>
-    private readonly record struct Settled(MeshView View, Mesh Mesh, int MeshVersion, int PlaceVersion, Material Material, int MaterialVersion, Bounds Box)
+    private readonly record struct Settled(MeshView View, Mesh Mesh, int MeshVersion, int PlaceVersion, Material Material,
+        int MaterialVersion, Bounds Box)
     {
-        public bool HasMoved => !View.IsActiveAndOn || (layers & 1 << View.Object.Layer) == 0 || View.ShownMesh != Mesh || Mesh.Version != MeshVersion
-            || Mesh.IsGone || View.Place.Version != PlaceVersion || View.Material is not { Queue: < 3000 };
+        public bool HasMoved =>
+            !View.IsActiveAndOn || (layers & 1 << View.Object.Layer) == 0 || View.ShownMesh != Mesh || Mesh.Version != MeshVersion
+                || Mesh.IsGone || View.Place.Version != PlaceVersion || View.Material is not { Queue: < 3000 };
 
         public bool HasNewLook => View.Material != Material || Material.Version != MaterialVersion;
     }
@@ -77,7 +79,9 @@ internal sealed class SettledBricks : IDisposable
     /// <param name="pixelSize">The size of a pixel at the centre of the model, in centimetres.</param>
     public Bounds? Draw(string tag, in Matrix4x4 view, in Matrix4x4 projection, float pixelSize)
     {
-        var triangles = tag == BrickShaders.Shadow ? bricks!.Casters : pixelSize > Visible * CoarseShapes.Change ? bricks!.Coarse : bricks!.Fine;
+        var triangles = tag == BrickShaders.Shadow ? bricks!.Casters
+            : pixelSize > Visible * CoarseShapes.Change ? bricks!.Coarse
+            : bricks!.Fine;
         var corners = triangles.Pick(view, projection, isApart);
         Painter.Draw(bricks.Mesh, corners, material!, tag);
         return triangles.Around;

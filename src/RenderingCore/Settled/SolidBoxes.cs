@@ -26,7 +26,8 @@ internal sealed class SolidBoxes
         foreach (var (mesh, toWorld) in bricks)
         {
             // The mesh's box stays exact in the world only if the brick is upright and turned by multiples of 90 degrees.
-            var (up, ahead) = (Vector3.Normalize(new(toWorld.M21, toWorld.M22, toWorld.M23)), Vector3.Normalize(new(toWorld.M31, toWorld.M32, toWorld.M33)));
+            var up = Vector3.Normalize(new(toWorld.M21, toWorld.M22, toWorld.M23));
+            var ahead = Vector3.Normalize(new(toWorld.M31, toWorld.M32, toWorld.M33));
             if (up.Y < 0.9999f || MathF.Max(MathF.Abs(ahead.X), MathF.Abs(ahead.Z)) < 0.9999f || !IsBox(mesh)) continue;
             var whole = mesh.Bounds.Through(toWorld);
             boxes.Add(whole with { HalfSize = whole.HalfSize + new Vector3(margin, Touching, margin) });
@@ -35,7 +36,8 @@ internal sealed class SolidBoxes
         if (boxes.Count == 0) return;
         var all = boxes.Aggregate(static (all, box) => all.With(box));
         (low, scale) = (all.Min, new Vector3(Columns - 0.01f) / Vector3.Max(all.Size, new(0.01f)));
-        foreach (var columnBoxes in boxes.OrderBy(static box => box.Min.Y).SelectMany(ColumnsOf).GroupBy(static one => one.Column, static one => one.Box))
+        foreach (var columnBoxes in boxes.OrderBy(static box => box.Min.Y).SelectMany(ColumnsOf).GroupBy(static one => one.Column,
+            static one => one.Box))
             columns[columnBoxes.Key] = [.. columnBoxes];
     }
 
@@ -76,8 +78,10 @@ internal sealed class SolidBoxes
                     if (area[axis] > 0 && least[axis] > high[axis] - Touching) onHigh[axis] += area[axis];
                     else if (area[axis] < 0 && most[axis] < low[axis] + Touching) onLow[axis] -= area[axis];
             }
-        return new(Fills(onHigh.Y, size.X, size.Z) && Fills(MathF.Min(onLow.X, onHigh.X), size.Y, size.Z) && Fills(MathF.Min(onLow.Z, onHigh.Z), size.X, size.Y));
+        return new(Fills(onHigh.Y, size.X, size.Z) && Fills(MathF.Min(onLow.X, onHigh.X), size.Y, size.Z)
+            && Fills(MathF.Min(onLow.Z, onHigh.Z), size.X, size.Y));
 
-        static bool Fills(float area, float wide, float high) => wide > 2 * Bevel && high > 2 * Bevel && area > 0.98f * (wide - 2 * Bevel) * (high - 2 * Bevel);
+        static bool Fills(float area, float wide, float high) =>
+            wide > 2 * Bevel && high > 2 * Bevel && area > 0.98f * (wide - 2 * Bevel) * (high - 2 * Bevel);
     }).Value;
 }

@@ -64,32 +64,33 @@ internal static partial class ScreenShaders
         """);
 
     /// <summary>Interpolates along edges rather than across them, and never beyond the range of the neighbouring colours.</summary>
-    public static readonly Shader EdgeAdaptiveUpsampling = PlainShaders.OnScreen("Hidden/ZRP/Upscaling/Edge Adaptive Spatial Upsampling", Lanczos + """
-        in vec2 vUv;
-        uniform sampler2D _MainTex;
-        out vec4 oColor;
-        float Luma(vec2 at) { return dot(texture(_MainTex, at).rgb, vec3(0.299, 0.587, 0.114)); }
-        void main()
-        {
-            vec2 size = vec2(textureSize(_MainTex, 0)), at = vUv * size - 0.5, low = floor(at), texel = 1.0 / size;
-            vec2 across = vec2(Luma(vUv + vec2(texel.x, 0)) - Luma(vUv - vec2(texel.x, 0)), Luma(vUv + vec2(0, texel.y)) - Luma(vUv - vec2(0, texel.y)));
-            float edge = clamp(length(across) * 4.0, 0.0, 1.0);
-            across = edge < 0.01 ? vec2(1, 0) : normalize(across);
-            vec2 along = vec2(-across.y, across.x);
-            vec4 least = vec4(1), most = vec4(0), mean = vec4(0);
-            float sum = 0.0;
-            for (int y = -1; y <= 2; y++) for (int x = -1; x <= 2; x++)
+    public static readonly Shader EdgeAdaptiveUpsampling = PlainShaders.OnScreen("Hidden/ZRP/Upscaling/Edge Adaptive Spatial Upsampling",
+        Lanczos + """
+            in vec2 vUv;
+            uniform sampler2D _MainTex;
+            out vec4 oColor;
+            float Luma(vec2 at) { return dot(texture(_MainTex, at).rgb, vec3(0.299, 0.587, 0.114)); }
+            void main()
             {
-                vec2 way = low + vec2(x, y) - at;
-                vec4 c = texelFetch(_MainTex, clamp(ivec2(low) + ivec2(x, y), ivec2(0), ivec2(size) - 1), 0);
-                float weight = Lanczos2(length(vec2(dot(way, across) * (1.0 + 0.3 * edge), dot(way, along) * (1.0 - 0.4 * edge))));
-                mean += weight * c;
-                sum += weight;
-                if (x == 0 || x == 1) if (y == 0 || y == 1) { least = min(least, c); most = max(most, c); }
+                vec2 size = vec2(textureSize(_MainTex, 0)), at = vUv * size - 0.5, low = floor(at), texel = 1.0 / size;
+                vec2 across = vec2(Luma(vUv + vec2(texel.x, 0)) - Luma(vUv - vec2(texel.x, 0)), Luma(vUv + vec2(0, texel.y)) - Luma(vUv - vec2(0, texel.y)));
+                float edge = clamp(length(across) * 4.0, 0.0, 1.0);
+                across = edge < 0.01 ? vec2(1, 0) : normalize(across);
+                vec2 along = vec2(-across.y, across.x);
+                vec4 least = vec4(1), most = vec4(0), mean = vec4(0);
+                float sum = 0.0;
+                for (int y = -1; y <= 2; y++) for (int x = -1; x <= 2; x++)
+                {
+                    vec2 way = low + vec2(x, y) - at;
+                    vec4 c = texelFetch(_MainTex, clamp(ivec2(low) + ivec2(x, y), ivec2(0), ivec2(size) - 1), 0);
+                    float weight = Lanczos2(length(vec2(dot(way, across) * (1.0 + 0.3 * edge), dot(way, along) * (1.0 - 0.4 * edge))));
+                    mean += weight * c;
+                    sum += weight;
+                    if (x == 0 || x == 1) if (y == 0 || y == 1) { least = min(least, c); most = max(most, c); }
+                }
+                oColor = clamp(mean / sum, least, most);
             }
-            oColor = clamp(mean / sum, least, most);
-        }
-        """);
+            """);
 
     /// <summary>Sharpens each pixel only within the range of its neighbours.</summary>
     public static readonly Shader Sharpening = PlainShaders.OnScreen("Hidden/ZRP/Upscaling/RCAS", """

@@ -11,7 +11,8 @@ internal static class ToneCurves
     private static readonly Dictionary<TonemappingMode, Shader> all = new()
     {
         [TonemappingMode.ACES] = Make("ACES", "x = x * (2.51 * x + 0.03) / (x * (2.43 * x + 0.59) + 0.14);"),
-        [TonemappingMode.Filmic] = Make("Filmic", "x = max(x - 0.004, 0.0); x = x * (6.2 * x + 0.5) / (x * (6.2 * x + 1.7) + 0.06); x = pow(x, vec3(2.2));"),
+        [TonemappingMode.Filmic] = Make("Filmic",
+            "x = max(x - 0.004, 0.0); x = x * (6.2 * x + 0.5) / (x * (6.2 * x + 1.7) + 0.06); x = pow(x, vec3(2.2));"),
         [TonemappingMode.Lottes] = Make("Lottes", """
             const float A = 1.6, D = 0.977, WHITE = 8.0, IN = 0.18, OUT = 0.267;
             float b = (-pow(IN, A) + pow(WHITE, A) * OUT) / ((pow(WHITE, A * D) - pow(IN, A * D)) * OUT);

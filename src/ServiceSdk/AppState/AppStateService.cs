@@ -18,12 +18,23 @@ internal sealed class AppStateService : IAppStateService
     private string Address => _configurationManager.Endpoint("appstateservice") + _apiAppState + _getPostState;
     private string Experience => _configurationManager.ApplicationConfiguration!.Experience.ToLowerInvariant();
 
-    public void Initialize() => (_httpService, _session, _configurationManager) = (ZEKORoot.HttpService, ZEKORoot.Session, ZEKORoot.ConfigurationManager);
+    public void Initialize()
+    {
+        _httpService = ZEKORoot.HttpService;
+        _session = ZEKORoot.Session;
+        _configurationManager = ZEKORoot.ConfigurationManager;
+    }
 
     public async Task<bool> UpdateState(string stateName, JObject json, float timeoutInSeconds)
     {
-        var body = new JObject { ["experience"] = Experience, ["stateType"] = stateName.ToLowerInvariant(), ["content"] = json.DeepClone() };
-        var answer = await _httpService.Post(Address, body.ToString(Formatting.Indented), headers: GenerateHeaders(), authenticate: true, timeoutInSeconds: timeoutInSeconds);
+        var body = new JObject
+        {
+            ["experience"] = Experience,
+            ["stateType"] = stateName.ToLowerInvariant(),
+            ["content"] = json.DeepClone(),
+        };
+        var answer = await _httpService.Post(Address, body.ToString(Formatting.Indented), headers: GenerateHeaders(), authenticate: true,
+            timeoutInSeconds: timeoutInSeconds);
         return answer.StatusCode is >= 200 and <= 299;
     }
 
@@ -38,7 +49,9 @@ internal sealed class AppStateService : IAppStateService
         };
 
     public async Task<IReadOnlyList<AppStateModel>> DownloadFriendsState(string stateName, string friendId, float timeoutInSeconds) =>
-        await Download($"{Address}{_friends}/{Uri.EscapeDataString(friendId)}", stateName, timeoutInSeconds) is JArray states ? [.. states.Select(Read)] : [];
+        await Download($"{Address}{_friends}/{Uri.EscapeDataString(friendId)}", stateName, timeoutInSeconds) is JArray states
+            ? [.. states.Select(Read)]
+            : [];
 
     /// <summary>The stored data of that name: a null token if the service has none, and null if it gave no proper answer.</summary>
     private async Task<JToken?> Download(string address, string stateName, float timeoutInSeconds)
@@ -50,7 +63,8 @@ internal sealed class AppStateService : IAppStateService
         return JObject.Load(reader)["data"] ?? JValue.CreateNull();
     }
 
-    private static AppStateModel Read(JToken state) => state.ToObject<AppStateModel>(JsonSerializer.Create(PrivateSettersContractResolver.Settings))!;
+    private static AppStateModel Read(JToken state) =>
+        state.ToObject<AppStateModel>(JsonSerializer.Create(PrivateSettersContractResolver.Settings))!;
 
     private Pairs GenerateHeaders() => new()
     {

@@ -53,5 +53,6 @@ public sealed class ApplicationConfiguration
         return new(document, document["configuration"] as JObject ?? throw new JsonException("There is no configuration in it."));
     }
 
-    private static string? TextOf(JToken? token) => token is JValue { Value: not null } value ? value.ToString(System.Globalization.CultureInfo.InvariantCulture) : null;
+    private static string? TextOf(JToken? token) =>
+        token is JValue { Value: not null } value ? value.ToString(System.Globalization.CultureInfo.InvariantCulture) : null;
 }

@@ -47,7 +47,8 @@ public sealed class ApplicationConfigurationGuard
     internal static State CheckForSoftUpgrade(ApplicationConfiguration configuration) =>
         IsOlderThan(UpgradeText(configuration, "minversion")) ? State.ShowSoftUpgrade : State.Ok;
 
-    internal static State CheckForKillSwitch(ApplicationConfiguration configuration) => configuration.KillSwitch ? State.ShowKillSwitch : State.Ok;
+    internal static State CheckForKillSwitch(ApplicationConfiguration configuration) =>
+        configuration.KillSwitch ? State.ShowKillSwitch : State.Ok;
 
     internal static Dialog CreateDialogFromState(State state, ApplicationConfiguration configuration) => state switch
     {
@@ -62,11 +63,13 @@ public sealed class ApplicationConfigurationGuard
     {
         log.Warn("Soft upgrade is required");
         var (title, message) = CreateDialogFromState(State.ShowSoftUpgrade, configuration);
-        ZEKORoot.DialogViewBridge.ShowDialog(title, message, UpgradeText(configuration, "updateoktext"), UpgradeText(configuration, "updatecanceltext"),
+        ZEKORoot.DialogViewBridge.ShowDialog(title, message, UpgradeText(configuration, "updateoktext"),
+            UpgradeText(configuration, "updatecanceltext"),
             () => Host.Browse(UpgradeText(configuration, "updatelink")), noAction: null);
     }
 
-    private static string UpgradeText(ApplicationConfiguration configuration, string key) => $"{configuration.SoftUpgrade.GetValueOrDefault(key)}";
+    private static string UpgradeText(ApplicationConfiguration configuration, string key) =>
+        $"{configuration.SoftUpgrade.GetValueOrDefault(key)}";
 
     /// <summary>Compares part by part; missing parts count as 0. False for a text that is no version.</summary>
     private static bool IsOlderThan(string wanted)

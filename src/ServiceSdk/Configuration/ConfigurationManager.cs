@@ -19,8 +19,10 @@ public sealed class ConfigurationManager
     private static readonly string[] chinaLocales = ["zh_TW", "zh_HK", "zh_CN"];
     private static readonly ILog log = LogManager.GetLogger<ConfigurationManager>();
 
-    private readonly ConfigurationFile<ApplicationConfiguration> applicationFile = new("ApplicationConfiguration", ApplicationConfiguration.Parse);
-    private readonly ConfigurationFile<ApplicationConfiguration> defaultFile = new("ApplicationConfigurationDefault", ApplicationConfiguration.Parse);
+    private readonly ConfigurationFile<ApplicationConfiguration> applicationFile = new("ApplicationConfiguration",
+        ApplicationConfiguration.Parse);
+    private readonly ConfigurationFile<ApplicationConfiguration> defaultFile = new("ApplicationConfigurationDefault",
+        ApplicationConfiguration.Parse);
     private readonly ConfigurationFile<OpenIDConfiguration> openIDFile = new("OpenIDConfiguration", Parse<OpenIDConfiguration>);
     private readonly ConfigurationFile<JWKSConfiguration> keysFile = new("JWKSConfiguration", Parse<JWKSConfiguration>);
     private readonly ConfigurationFile<URLConfiguration> addressesFile = new("URLConfiguration", Parse<URLConfiguration>);
@@ -29,7 +31,12 @@ public sealed class ConfigurationManager
     private readonly Func<Locale> locale;
     private bool isBuiltIn;
 
-    internal ConfigurationManager(IHttpService http, SetupData setup, Func<Locale> locale) => (this.http, this.setup, this.locale) = (http, setup, locale);
+    internal ConfigurationManager(IHttpService http, SetupData setup, Func<Locale> locale)
+    {
+        this.http = http;
+        this.setup = setup;
+        this.locale = locale;
+    }
 
     /// <summary>Set once the account service has started; null only if even the built-in configuration cannot be read.</summary>
     public ApplicationConfiguration? ApplicationConfiguration { get; internal set; }
@@ -138,7 +145,8 @@ public sealed class ConfigurationManager
         return true;
 
         Task<HttpResponse> Ask() => http.Get(
-            ApplicationAddress(), new() { ["format"] = "json" }, new() { ["Accept-Language"] = locale().ContentLocale }, timeoutInSeconds: TimeOut);
+            ApplicationAddress(), new() { ["format"] = "json" }, new() { ["Accept-Language"] = locale().ContentLocale },
+            timeoutInSeconds: TimeOut);
     }
 
     private async Task UpdateIdentity()
@@ -178,5 +186,6 @@ public sealed class ConfigurationManager
 
     private string CustomValue(string name) => ApplicationConfiguration?.CustomValues.GetValueOrDefault(name)?.ToString() ?? "";
 
-    private static T Parse<T>(string json) => JsonConvert.DeserializeObject<T>(json, PrivateSettersContractResolver.Settings) ?? throw new JsonException("It is empty.");
+    private static T Parse<T>(string json) =>
+        JsonConvert.DeserializeObject<T>(json, PrivateSettersContractResolver.Settings) ?? throw new JsonException("It is empty.");
 }

@@ -26,7 +26,8 @@ internal sealed class OstrelService : IDisposable
     public void LogIn(Action<bool> whenDone)
     {
         way?.Dispose();
-        way = BrowserReturn.Open(ports, "/callback", query => Take(query, whenDone)) ?? throw new InvalidOperationException("All supported ports in use");
+        way = BrowserReturn.Open(ports, "/callback", query => Take(query, whenDone))
+            ?? throw new InvalidOperationException("All supported ports in use");
         var clientHash = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(verifier)));
         WebBrowser.Open($"{ServiceHosts.ContentKeys}?clientHash={clientHash}&redirectUrl={Uri.EscapeDataString(way.Address)}");
     }
@@ -54,7 +55,8 @@ internal sealed class OstrelService : IDisposable
         if (answer is not { StatusCode: 200, Data: { } data }) return false;
         try
         {
-            if (JsonConvert.DeserializeObject<Granted>(data, PrivateSettersContractResolver.Settings) is not { HostSignatures: { Count: > 0 } keys } granted) return false;
+            if (JsonConvert.DeserializeObject<Granted>(data,
+                PrivateSettersContractResolver.Settings) is not { HostSignatures: { Count: > 0 } keys } granted) return false;
             Keys = keys.Where(key => key is { Hostname: not null, Signature: not null })
                 .DistinctBy(key => key.Hostname.ToLowerInvariant()).ToDictionary(key => key.Hostname, key => key.Signature);
             IdentityToken = granted.IdentityToken;

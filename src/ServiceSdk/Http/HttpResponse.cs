@@ -6,7 +6,8 @@ namespace ServiceSdk.Http;
 /// <param name="RawData">The body, where bytes were asked for.</param>
 /// <param name="Exception">What ended the request, if something did.</param>
 public sealed record HttpResponse(
-    int StatusCode, string? Data = null, byte[]? RawData = null, Exception? Exception = null, IReadOnlyDictionary<string, string>? Headers = null)
+    int StatusCode, string? Data = null, byte[]? RawData = null, Exception? Exception = null,
+    IReadOnlyDictionary<string, string>? Headers = null)
 {
     /// <summary>
     /// Whether the service has understood the request and refused it. Other failures say nothing about what was asked for.

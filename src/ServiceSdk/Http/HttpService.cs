@@ -27,16 +27,20 @@ public sealed class HttpService : IHttpService
     public Task<HttpResponse> Get(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
         Send(new(HttpMethod.Get, uri, parameters, headers, authenticate, timeoutInSeconds));
 
-    public Task<HttpResponse> Post(string uri, string? data, Pairs? form, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
-        Send(new Request(HttpMethod.Post, uri, parameters, headers, authenticate, timeoutInSeconds).With(form, data is null ? null : Encoding.UTF8.GetBytes(data), Json));
+    public Task<HttpResponse> Post(string uri, string? data, Pairs? form, Pairs? parameters, Pairs? headers, bool authenticate,
+        float timeoutInSeconds) =>
+        Send(new Request(HttpMethod.Post, uri, parameters, headers, authenticate, timeoutInSeconds).With(form,
+            data is null ? null : Encoding.UTF8.GetBytes(data), Json));
 
     public Task<HttpResponse> Delete(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
         Send(new(HttpMethod.Delete, uri, parameters, headers, authenticate, timeoutInSeconds));
 
     public Task<HttpResponse> Put(string uri, string data, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
-        Send(new Request(HttpMethod.Put, uri, parameters, headers, authenticate, timeoutInSeconds).With(null, Encoding.UTF8.GetBytes(data), Json));
+        Send(new Request(HttpMethod.Put, uri, parameters, headers, authenticate, timeoutInSeconds).With(null,
+            Encoding.UTF8.GetBytes(data), Json));
 
-    public Task<HttpResponse> Put(string uri, byte[]? data, Pairs? form, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
+    public Task<HttpResponse> Put(string uri, byte[]? data, Pairs? form, Pairs? parameters, Pairs? headers, bool authenticate,
+        float timeoutInSeconds) =>
         Send(new Request(HttpMethod.Put, uri, parameters, headers, authenticate, timeoutInSeconds).With(form, data, Bytes));
 
     public Task<HttpResponse> Head(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
@@ -44,7 +48,8 @@ public sealed class HttpService : IHttpService
 
     public async Task<Texture?> GetTexture(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds)
     {
-        var request = new Request(HttpMethod.Get, uri, parameters, headers, authenticate, timeoutInSeconds > 0 ? timeoutInSeconds : PictureTimeOut)
+        var request = new Request(HttpMethod.Get, uri, parameters, headers, authenticate,
+            timeoutInSeconds > 0 ? timeoutInSeconds : PictureTimeOut)
         {
             WantsBytes = true,
             MostBytes = Texture.LargestFile,
@@ -57,7 +62,8 @@ public sealed class HttpService : IHttpService
 
     private async Task<HttpResponse> Send(Request request)
     {
-        if (!Uri.TryCreate(request.Uri, UriKind.Absolute, out var first)) return new(0, Exception: new CoreNetworkException("Malformed URL"));
+        if (!Uri.TryCreate(request.Uri, UriKind.Absolute, out var first))
+            return new(0, Exception: new CoreNetworkException("Malformed URL"));
         if (request.Authenticate && authentication!.IsTokenExpired())
         {
             var refresh = await authentication.RefreshSession();
@@ -82,10 +88,12 @@ public sealed class HttpService : IHttpService
             call.Headers.AddRange(HeadersFor(uri, request, isFirstOrigin: SameOrigin(uri, first)));
             await call.Send();
             if (call.Status is 301 or 302 or 303 or 307 or 308 && call.AnswerHeaders.GetValueOrDefault("Location") is { } location
-                && step < MostRedirects && Uri.TryCreate(uri, location, out var next) && (next.Scheme == uri.Scheme || next.Scheme == Uri.UriSchemeHttps))
+                && step < MostRedirects && Uri.TryCreate(uri, location, out var next)
+                && (next.Scheme == uri.Scheme || next.Scheme == Uri.UriSchemeHttps))
             {
                 // The request is repeated at the new address, except after a 303, which only names a page to get.
-                if (call.Status == 303 && request.Method != HttpMethod.Head) request = request with { Method = HttpMethod.Get, Body = null };
+                if (call.Status == 303 && request.Method != HttpMethod.Head)
+                    request = request with { Method = HttpMethod.Get, Body = null };
                 // Forms carry the user's credentials: another host must not get them.
                 if (request is { Body: not null, BodyType: FormData } && !SameOrigin(next, first)) return Answer(call, request, uri);
                 uri = next;
@@ -99,7 +107,9 @@ public sealed class HttpService : IHttpService
     {
         // Queries carry codes and people's names, which must not get into logs.
         if (call.TookTooLong)
-            return new(504, Exception: new TimeoutException($"Request timed out after {request.TimeOut} seconds. Uri: {uri.GetLeftPart(UriPartial.Path)}"));
+            return new(504,
+                Exception: new TimeoutException(
+                    $"Request timed out after {request.TimeOut} seconds. Uri: {uri.GetLeftPart(UriPartial.Path)}"));
         var error = call.Status == 0 || call.Result == WebResult.DataError ? new CoreNetworkException(call.Error) : null;
         return request.WantsBytes
             ? new(call.Status, RawData: call.Status == 200 ? call.Bytes : null, Exception: error, Headers: call.AnswerHeaders)

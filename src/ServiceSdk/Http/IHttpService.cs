@@ -14,18 +14,26 @@ public interface IHttpService
 {
     void Initialize();
 
-    Task<HttpResponse> Get(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false, float timeoutInSeconds = 0);
+    Task<HttpResponse> Get(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
+        float timeoutInSeconds = 0);
     Task<HttpResponse> Post(
-        string uri, string? data, Pairs? form = null, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false, float timeoutInSeconds = 0);
-    Task<HttpResponse> Delete(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false, float timeoutInSeconds = 0);
-    Task<HttpResponse> Put(string uri, string data, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false, float timeoutInSeconds = 0);
+        string uri, string? data, Pairs? form = null, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
+        float timeoutInSeconds = 0);
+    Task<HttpResponse> Delete(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
+        float timeoutInSeconds = 0);
+    Task<HttpResponse> Put(string uri, string data, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
+        float timeoutInSeconds = 0);
     Task<HttpResponse> Put(
-        string uri, byte[]? data, Pairs? form = null, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false, float timeoutInSeconds = 0);
-    Task<HttpResponse> Head(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false, float timeoutInSeconds = 0);
+        string uri, byte[]? data, Pairs? form = null, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
+        float timeoutInSeconds = 0);
+    Task<HttpResponse> Head(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
+        float timeoutInSeconds = 0);
 
     /// <summary>None if there is no such picture, or none of a sensible size.</summary>
-    Task<Texture?> GetTexture(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false, float timeoutInSeconds = 0);
+    Task<Texture?> GetTexture(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
+        float timeoutInSeconds = 0);
 
     /// <summary>None unless the answer is 200.</summary>
-    Task<byte[]?> GetBytes(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false, float timeoutInSeconds = 0);
+    Task<byte[]?> GetBytes(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
+        float timeoutInSeconds = 0);
 }

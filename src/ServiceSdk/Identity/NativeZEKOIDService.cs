@@ -10,7 +10,8 @@ namespace ServiceSdk.Identity;
 
 /// <summary>Uses the system's browser, which comes back to an address of this machine.</summary>
 internal sealed class NativeZEKOIDService(
-    IHttpService http, ConfigurationManager configuration, Session session, AuthenticationProvider authentication, ProfileService profile, AsyncProcessor asyncProcessor)
+    IHttpService http, ConfigurationManager configuration, Session session, AuthenticationProvider authentication, ProfileService profile,
+    AsyncProcessor asyncProcessor)
     : ZEKOIDService(http, configuration, session, authentication, profile)
 {
     private const int ReturnPorts = 20;
@@ -44,7 +45,9 @@ internal sealed class NativeZEKOIDService(
             if (useTimeout) await Task.WhenAny(mine.Task, Frames.RealDelay(timeoutInSeconds, back.Token));
             else await mine.Task;
             back.Cancel();
-            return mine.Task.IsCompleted ? new(200) : new(417, Exception: new TimeoutException($"Nobody came back from the browser within {timeoutInSeconds} seconds."));
+            return mine.Task.IsCompleted
+                ? new(200)
+                : new(417, Exception: new TimeoutException($"Nobody came back from the browser within {timeoutInSeconds} seconds."));
         }
         finally
         {
@@ -66,5 +69,6 @@ internal sealed class NativeZEKOIDService(
     }
 
     /// <summary>Random ports, so that other programs cannot guess where the browser comes back to.</summary>
-    private static IEnumerable<int> FreePorts() => Enumerable.Range(0, ReturnPorts).Select(_ => RandomNumberGenerator.GetInt32(49152, 65536));
+    private static IEnumerable<int> FreePorts() =>
+        Enumerable.Range(0, ReturnPorts).Select(_ => RandomNumberGenerator.GetInt32(49152, 65536));
 }

@@ -56,7 +56,10 @@ public sealed class Session : ISession
     {
         Take(model);
         try { Credentials.Set(ZekoIdSettings.SessionKey, JsonConvert.SerializeObject(model)); }
-        catch (Exception error) when (SafeFile.IsOutOfReach(error)) { log.Error("The session ends with the program: it cannot be kept.", error); }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            log.Error("The session ends with the program: it cannot be kept.", error);
+        }
         settings.SetString(ZekoIdSettings.SessionKey, "kept among the secrets");
     }
 
@@ -79,7 +82,8 @@ public sealed class Session : ISession
     private async Task<HttpResponse> Renew()
     {
         if (_authenticationModel is not { AccessToken.Length: > 0 } before) return new(403);
-        if (!await configuration.FindIdentity()) return new(0, Exception: new CoreNetworkException("The identity provider is out of reach."));
+        if (!await configuration.FindIdentity())
+            return new(0, Exception: new CoreNetworkException("The identity provider is out of reach."));
         var answer = await http.Post(configuration.OpenIDConfiguration!.TokenEndpoint, null, timeoutInSeconds: TimeOut, form: new()
         {
             ["client_id"] = configuration.ClientId,

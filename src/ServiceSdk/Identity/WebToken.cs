@@ -39,7 +39,10 @@ internal sealed class WebToken
         var parts = text.Split('.');
         if (parts.Length != 3) throw new AuthenticationException(WrongParts);
         try { return new(text, Part(parts[0]), Part(parts[1])); }
-        catch (Exception error) when (error is FormatException or JsonException) { throw new AuthenticationException("Invalid ID token. It cannot be read"); }
+        catch (Exception error) when (error is FormatException or JsonException)
+        {
+            throw new AuthenticationException("Invalid ID token. It cannot be read");
+        }
 
         static JObject Part(string part)
         {
@@ -51,14 +54,16 @@ internal sealed class WebToken
 
     /// <summary>Whether the token has expired. One without an expiry time counts as expired.</summary>
     public bool HasExpired(DateTime utcNow) =>
-        claims["exp"] is not JValue { Value: long seconds } || utcNow >= DateTime.UnixEpoch.AddSeconds(Math.Clamp(seconds, 0, uint.MaxValue));
+        claims["exp"] is not JValue { Value: long seconds }
+            || utcNow >= DateTime.UnixEpoch.AddSeconds(Math.Clamp(seconds, 0, uint.MaxValue));
 
     /// <summary>Throws unless the provider has signed the token for this app and it is still valid.</summary>
     public void Verify(OpenIDConfiguration provider, JWKSConfiguration keys, string clientId, DateTime utcNow)
     {
         if (keys.Keys.Count == 0) throw new AuthenticationException("The JWKS configuration doensý contain any keys");
         if (Text(header["alg"]) != "RS256") throw new AuthenticationException("Only RS256 is supported for JWT signature validation");
-        var key = keys.Keys.Find(key => key.Id == Text(header["kid"])) ?? throw new AuthenticationException("The ID token is signed with an unknown key");
+        var key = keys.Keys.Find(key => key.Id == Text(header["kid"]))
+            ?? throw new AuthenticationException("The ID token is signed with an unknown key");
         if (!IsSignedWith(key)) throw new AuthenticationException("The ID token's signature is wrong");
         if (Text(claims["iss"]) != provider.Issuer) throw new AuthenticationException("The ID token comes from another provider");
         if (!IsFor(clientId)) throw new AuthenticationException("The ID token is for another app");
@@ -69,9 +74,14 @@ internal sealed class WebToken
     {
         try
         {
-            using var rsa = RSA.Create(new RSAParameters { Modulus = Base64Url.DecodeFromChars(key.Modulus), Exponent = Base64Url.DecodeFromChars(key.Exponent) });
+            using var rsa = RSA.Create(new RSAParameters
+            {
+                Modulus = Base64Url.DecodeFromChars(key.Modulus),
+                Exponent = Base64Url.DecodeFromChars(key.Exponent),
+            });
             var end = text.LastIndexOf('.');
-            return rsa.VerifyData(Encoding.ASCII.GetBytes(text[..end]), Base64Url.DecodeFromChars(text.AsSpan(end + 1)), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
+            return rsa.VerifyData(Encoding.ASCII.GetBytes(text[..end]), Base64Url.DecodeFromChars(text.AsSpan(end + 1)),
+                HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
         }
         catch (Exception error) when (error is FormatException or CryptographicException) { return false; }
     }

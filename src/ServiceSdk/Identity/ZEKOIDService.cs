@@ -27,8 +27,15 @@ public abstract class ZEKOIDService : IZEKOIDService
     private readonly ProfileService _profileService;
 
     private protected ZEKOIDService(
-        IHttpService http, ConfigurationManager configuration, Session session, AuthenticationProvider authentication, ProfileService profile) =>
-        (_httpService, _configurationManager, _session, _authenticationProvider, _profileService) = (http, configuration, session, authentication, profile);
+        IHttpService http, ConfigurationManager configuration, Session session, AuthenticationProvider authentication,
+        ProfileService profile)
+    {
+        _httpService = http;
+        _configurationManager = configuration;
+        _session = session;
+        _authenticationProvider = authentication;
+        _profileService = profile;
+    }
 
     public event Action? OnAuthenticationChanged;
     public event Action? OnInitialized;
@@ -60,7 +67,8 @@ public abstract class ZEKOIDService : IZEKOIDService
         SignIn(new(adult) { HidesExternalLogin = hideExternalLogin }, useTimeout, timeoutInSeconds);
 
     public Task<HttpResponse> Register(bool adult, bool useTimeout, int timeoutInSeconds, bool hideExternalLogin) =>
-        SignIn(new(adult) { Steps = adult ? "flow:register" : "flow:registerchild", HidesExternalLogin = hideExternalLogin }, useTimeout, timeoutInSeconds);
+        SignIn(new(adult) { Steps = adult ? "flow:register" : "flow:registerchild", HidesExternalLogin = hideExternalLogin }, useTimeout,
+            timeoutInSeconds);
 
     public Task<HttpResponse> RegisterPlayAccount(bool useTimeout, int timeoutInSeconds) =>
         SignIn(new(IsAdult: false) { Steps = "flow:autoregister" }, useTimeout, timeoutInSeconds);
@@ -92,7 +100,8 @@ public abstract class ZEKOIDService : IZEKOIDService
     public async Task<bool> IsAccountDeleted()
     {
         if (!_session.HasActiveSession() || !await _configurationManager.FindIdentity()) return false;
-        var answer = await _httpService.Get(_configurationManager.OpenIDConfiguration!.UserInfoEndpoint, authenticate: true, timeoutInSeconds: TimeOut);
+        var answer = await _httpService.Get(_configurationManager.OpenIDConfiguration!.UserInfoEndpoint, authenticate: true,
+            timeoutInSeconds: TimeOut);
         if (!answer.IsRefusal()) return false;
         SetAuthenticated(false);
         OnAccountDeleted?.Invoke();
@@ -121,7 +130,8 @@ public abstract class ZEKOIDService : IZEKOIDService
         if (!await _configurationManager.FindIdentity()) return OutOfReach();
         var (request, page) = (new AuthorizationRequest(), _configurationManager.OpenIDConfiguration!.AuthorizationEndpoint);
         var response = await OpenBrowser(
-            redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout, timeoutInSeconds);
+            redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout,
+            timeoutInSeconds);
         log.Warn("Browser finished");
         if (response.StatusCode != 200)
         {
@@ -134,7 +144,9 @@ public abstract class ZEKOIDService : IZEKOIDService
             return new(GaveUp);
         }
         if (reply.ContainsKey("error")) return Refuse("The identity provider has not signed anybody in.");
-        return reply.GetValueOrDefault("state") == request.State ? await Authenticate(request, journey) : Refuse("The answer belongs to another request.");
+        return reply.GetValueOrDefault("state") == request.State
+            ? await Authenticate(request, journey)
+            : Refuse("The answer belongs to another request.");
     }
 
     /// <summary>Gets tokens for the code that the browser has brought.</summary>
@@ -142,15 +154,17 @@ public abstract class ZEKOIDService : IZEKOIDService
     {
         if (AuthDictionary is null) return Refuse("Authetication failed : AuthDictionary is null");
         if (AuthDictionary.GetValueOrDefault("code") is not { Length: > 0 } code) return Refuse("AuthDictionary is missing required data");
-        var answer = await _httpService.Post(_configurationManager.OpenIDConfiguration!.TokenEndpoint, null, timeoutInSeconds: TimeOut, form: new()
-        {
-            ["grant_type"] = "authorization_code",
-            ["code"] = code,
-            ["redirect_uri"] = SelectedRedirectUri,
-            ["code_verifier"] = request.Verifier,
-            ["client_id"] = _configurationManager.ClientId,
-        });
-        if (answer.StatusCode == 200 && AuthenticationModel.Read(answer.Data) is { } tokens) return await Accept(tokens, request.Nonce, journey);
+        var answer = await _httpService.Post(_configurationManager.OpenIDConfiguration!.TokenEndpoint, null,
+            timeoutInSeconds: TimeOut, form: new()
+            {
+                ["grant_type"] = "authorization_code",
+                ["code"] = code,
+                ["redirect_uri"] = SelectedRedirectUri,
+                ["code_verifier"] = request.Verifier,
+                ["client_id"] = _configurationManager.ClientId,
+            });
+        if (answer.StatusCode == 200 && AuthenticationModel.Read(answer.Data) is { } tokens)
+            return await Accept(tokens, request.Nonce, journey);
         log.Error("Authenticate rejected");
         return answer with { StatusCode = answer.StatusCode == 200 ? 502 : answer.StatusCode, Data = null };
     }
@@ -161,7 +175,8 @@ public abstract class ZEKOIDService : IZEKOIDService
         try
         {
             token = WebToken.Read(tokens.IDToken ?? "");
-            token.Verify(_configurationManager.OpenIDConfiguration!, _configurationManager.JWKSConfiguration!, _configurationManager.ClientId, Clock.UtcNow);
+            token.Verify(_configurationManager.OpenIDConfiguration!, _configurationManager.JWKSConfiguration!,
+                _configurationManager.ClientId, Clock.UtcNow);
             if (nonce is not null && token.Nonce != nonce) throw new AuthenticationException("The ID token answers another request");
         }
         catch (AuthenticationException error)
@@ -195,11 +210,13 @@ public abstract class ZEKOIDService : IZEKOIDService
 
     private async Task<HttpResponse> OpenAccountPage(Func<URLConfiguration, string?> choose, bool useTimeout, int timeoutInSeconds)
     {
-        if (!await _configurationManager.FindIdentity() || _configurationManager.URLConfiguration is not { } pages || choose(pages) is not { } page) return OutOfReach();
+        if (!await _configurationManager.FindIdentity() || _configurationManager.URLConfiguration is not { } pages
+            || choose(pages) is not { } page) return OutOfReach();
         var request = new AuthorizationRequest();
         var journey = new Journey(IsAdult: false) { UserID = _profileService.UserProfile?.UserID };
         var response = await OpenBrowser(
-            redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout, timeoutInSeconds);
+            redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout,
+            timeoutInSeconds);
         if (response.StatusCode != 200)
         {
             log.Info($"Request failed with following exception: {response.Exception?.Message}");
@@ -220,14 +237,21 @@ public abstract class ZEKOIDService : IZEKOIDService
         }
         var service = _configurationManager.Endpoint("vpcservice");
         return await OpenBrowser(
-            redirectUri => $"{service}{page}{Uri.EscapeDataString(_configurationManager.ClientId)}&returnUrl={Uri.EscapeDataString(redirectUri)}#{oneTimeToken}",
+            redirectUri =>
+                $"{service}{page}{Uri.EscapeDataString(_configurationManager.ClientId)}&returnUrl={Uri.EscapeDataString(redirectUri)}#{oneTimeToken}",
             useTimeout: true, ConsentTimeOut);
     }
 
     private async Task<string?> IssueOneTimeToken()
     {
-        var answer = await _httpService.Get($"{_configurationManager.OpenIDConfiguration!.Issuer}/api/v1/onetimetoken/issue", authenticate: true, timeoutInSeconds: TimeOut);
-        try { return answer is { StatusCode: 200, Data: { } data } && (string?)JObject.Parse(data)["ott"] is { Length: > 0 } token ? Uri.EscapeDataString(token) : null; }
+        var answer = await _httpService.Get($"{_configurationManager.OpenIDConfiguration!.Issuer}/api/v1/onetimetoken/issue",
+            authenticate: true, timeoutInSeconds: TimeOut);
+        try
+        {
+            return answer is { StatusCode: 200, Data: { } data } && (string?)JObject.Parse(data)["ott"] is { Length: > 0 } token
+                ? Uri.EscapeDataString(token)
+                : null;
+        }
         catch (JsonException) { return null; }
     }
 

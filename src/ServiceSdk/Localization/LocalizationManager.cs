@@ -34,7 +34,8 @@ public sealed class LocalizationManager
         }
         this.storage = storage;
         this.fallback = Supported(fallback) ?? SupportedLocales[0];
-        CurrentLocale = Supported(storage?.GetString(SelectedKey, "") ?? "") ?? Speaking(wished) ?? (wished is "" ? this.fallback : GetLocale(wished));
+        CurrentLocale = Supported(storage?.GetString(SelectedKey, "") ?? "") ?? Speaking(wished)
+            ?? (wished is "" ? this.fallback : GetLocale(wished));
     }
 
     /// <summary>Called with the new language.</summary>
@@ -108,7 +109,8 @@ public sealed class LocalizationManager
         {
             try
             {
-                foreach (var (term, text) in JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(file)) ?? []) all[term] = text;
+                foreach (var (term, text) in JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(file))
+                    ?? []) all[term] = text;
             }
             catch (JsonException error) { log.Error($"The texts of {file} cannot be read.", error); }
         }

@@ -30,7 +30,8 @@ public sealed class AsyncProcessor : Component
         async Task Ask()
         {
             // The page can be opened again: browsers lose pages, and people close them.
-            while (await Host.Ask(open.Token, Text("Title"), Text("Text"), Text("Cancel"), Text("Again")) == 1) WebBrowser.Open($"{Host.Browsed}");
+            while (await Host.Ask(open.Token, Text("Title"), Text("Text"), Text("Cancel"), Text("Again")) == 1)
+                WebBrowser.Open($"{Host.Browsed}");
             OnNativeViewClosed("");
         }
 

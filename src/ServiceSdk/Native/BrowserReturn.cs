@@ -54,7 +54,8 @@ internal sealed class BrowserReturn : IDisposable
             while (true)
             {
                 var visit = await listener.GetContextAsync();
-                var isOurs = isTaken = visit.Request.HttpMethod == "GET" && visit.Request.Url?.AbsolutePath == path && visit.Request.Url.Query.Length > 1;
+                var isOurs = isTaken = visit.Request.HttpMethod == "GET" && visit.Request.Url?.AbsolutePath == path
+                    && visit.Request.Url.Query.Length > 1;
                 using (RealWork.Begin())
                 {
                     if (isOurs) await Answer(visit.Response, await take(visit.Request.Url!.Query[1..]));

@@ -11,7 +11,8 @@ internal sealed class AvatarService(IHttpService http, ConfigurationManager conf
 
     public async Task<Texture?> FetchAvatar(string userGuid, AvatarImageType avatarType)
     {
-        var picture = await http.GetTexture($"{configuration.Endpoint("avatarservice")}api/avatar/{Uri.EscapeDataString(userGuid)}/{avatarType}");
+        var picture = await http.GetTexture(
+            $"{configuration.Endpoint("avatarservice")}api/avatar/{Uri.EscapeDataString(userGuid)}/{avatarType}");
         if (picture is null) log.Info("Failed to download avatar.");
         return picture;
     }

@@ -19,7 +19,8 @@ internal sealed class FriendsService(IHttpService http, ConfigurationManager con
     public async Task<IReadOnlyList<IUserProfile>> Download()
     {
         if (!await configuration.FindIdentity()) return [];
-        var answer = await http.Get($"{configuration.OpenIDConfiguration!.Issuer}/api/v1/friends", authenticate: true, timeoutInSeconds: TimeOut);
+        var answer = await http.Get($"{configuration.OpenIDConfiguration!.Issuer}/api/v1/friends", authenticate: true,
+            timeoutInSeconds: TimeOut);
         if (answer is not { StatusCode: 200, Data: { } data }) return [];
         try { return [.. JArray.Parse(data).Select(friend => UserProfile.Read($"{friend}")).OfType<IUserProfile>()]; }
         catch (JsonException) { return []; }

@@ -5,7 +5,8 @@ using ServiceSdk.Identity;
 
 namespace ServiceSdk.Profile;
 
-internal sealed class ProfileService(IHttpService http, ConfigurationManager configuration, IAvatarService avatars, Session session) : IProfileService
+internal sealed class ProfileService(IHttpService http, ConfigurationManager configuration, IAvatarService avatars, Session session)
+    : IProfileService
 {
     private const float TimeOut = 15;
     private static readonly ILog log = LogManager.GetLogger<ProfileService>();

@@ -26,5 +26,6 @@ internal sealed class UserProfile : IUserProfile
         catch (JsonException) { return null; }
     }
 
-    private static readonly JsonSerializerSettings settings = new(PrivateSettersContractResolver.Settings) { NullValueHandling = NullValueHandling.Ignore };
+    private static readonly JsonSerializerSettings settings =
+        new(PrivateSettersContractResolver.Settings) { NullValueHandling = NullValueHandling.Ignore };
 }

@@ -60,7 +60,8 @@ public sealed class SettingsStorage : ISettingsStorage
         protected override string Place => FilePath;
 
         protected override SettingsContainer Read() =>
-            JsonConvert.DeserializeObject<SettingsContainer>(File.ReadAllText(Place), PrivateSettersContractResolver.Settings) ?? throw new JsonException("It is empty.");
+            JsonConvert.DeserializeObject<SettingsContainer>(File.ReadAllText(Place), PrivateSettersContractResolver.Settings)
+                ?? throw new JsonException("It is empty.");
 
         protected override void Write(SettingsContainer content) =>
             SafeFile.Write(Place, JsonConvert.SerializeObject(content, PrivateSettersContractResolver.Settings));

@@ -82,7 +82,12 @@ public sealed class AgeGate : SdkWindow
     private void Confirm(int year)
     {
         var age = ThisYear - year;
-        response = response with { BirthYear = year, Age = age, AgeStatus = age < Manager.AdultAge ? AgeGateStatus.Child : AgeGateStatus.Adult };
+        response = response with
+        {
+            BirthYear = year,
+            Age = age,
+            AgeStatus = age < Manager.AdultAge ? AgeGateStatus.Child : AgeGateStatus.Adult,
+        };
         if (response.AgeStatus == AgeGateStatus.Child)
         {
             response = response with { AcceptedAnonymousAnalytics = false };

@@ -11,7 +11,8 @@ internal sealed class BirthYearPage : Component
 {
     private const int OldestAge = 100;
     private const string Earlier = "M30 12 L18 24 L30 36", Later = "M18 12 L30 24 L18 36";
-    private static readonly ButtonLook link = new(Color.Clear, Color.Clear, Look.Now.Focus), step = new(Look.Now.Choice, Look.Now.WhiteLip, Look.Now.AccentLip);
+    private static readonly ButtonLook link = new(Color.Clear, Color.Clear, Look.Now.Focus),
+        step = new(Look.Now.Choice, Look.Now.WhiteLip, Look.Now.AccentLip);
 
     private Label title = null!, body = null!;
     private YearCarousel carousel = null!;
@@ -67,10 +68,18 @@ internal sealed class BirthYearPage : Component
             ShowSelection();
         };
 
-        var steps = Object.Put<Row>("Steps", row => (row.Spacing, row.Padding) = (16, new(0, SdkWindow.Choose(8, 0), 0, (int)Button.Lip))).Object;
+        var steps = Object.Put<Row>("Steps", row =>
+        {
+            row.Spacing = 16;
+            row.Padding = new(0, SdkWindow.Choose(8, 0), 0, (int)Button.Lip);
+        }).Object;
         policy = steps.PutButton("PrivacyPolicy", " ", link);
         confirm = steps.PutButton("Confirm", " ", ButtonLook.Main);
-        foreach (var button in (Button[])[policy, confirm]) button.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
+        foreach (var button in (Button[])[policy, confirm]) button.Object.Add<SizeHints>(hints =>
+        {
+            hints.Width = 0;
+            hints.FlexibleWidth = 1;
+        });
         confirm.Clicked += () =>
         {
             isRevisited = true;

@@ -38,7 +38,13 @@ internal sealed class ConsentItem : Component
         var text = card.PutLabel("Text", "", SdkWindow.Choose(18, 16));
         text.Object.Active = false;
 
-        var item = card.Add<ConsentItem>(item => (item.title, item.text, item.more, item.Side) = (title, text, more, side));
+        var item = card.Add<ConsentItem>(item =>
+        {
+            item.title = title;
+            item.text = text;
+            item.more = more;
+            item.Side = side;
+        });
         // The whole text folds and unfolds the description: a finger needs more room than its last word.
         words.Add<Shape>().Tint = Color.Clear;
         words.Add<Button>().Clicked += () => item.IsOpen = !item.IsOpen;
@@ -47,7 +53,10 @@ internal sealed class ConsentItem : Component
 
     public void ShowTexts(string title, string text, string more, string less)
     {
-        (this.title.Text, this.text.Text, moreText, lessText) = (title, text, more, less);
+        this.title.Text = title;
+        this.text.Text = text;
+        moreText = more;
+        lessText = less;
         IsOpen = IsOpen;
     }
 }

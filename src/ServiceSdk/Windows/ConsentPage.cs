@@ -9,7 +9,8 @@ namespace ServiceSdk.Windows;
 internal sealed class ConsentPage : Component
 {
     private const string Pencil = "M8 40 L11 29 L31 9 A5 5 0 0 1 39 17 L19 37 Z M27 13 L35 21";
-    private static readonly ButtonLook chosen = new(Look.Now.Accent, Look.Now.AccentLip, Color.White), other = new(Look.Now.Track, Look.Now.Line, Look.Now.Faint);
+    private static readonly ButtonLook chosen = new(Look.Now.Accent, Look.Now.AccentLip, Color.White),
+        other = new(Look.Now.Track, Look.Now.Line, Look.Now.Faint);
 
     private Label title = null!, year = null!, body = null!, always = null!;
     private ConsentItem necessary = null!, optional = null!;
@@ -30,10 +31,14 @@ internal sealed class ConsentPage : Component
 
     public void ShowTexts(Func<string, string> textOf)
     {
-        (title.Text, body.Text, always.Text) = (textOf("AgeGate/ConsentTitle"), textOf("AgeGate/ConsentBody"), textOf("AgeGate/AlwaysEnabled"));
+        title.Text = textOf("AgeGate/ConsentTitle");
+        body.Text = textOf("AgeGate/ConsentBody");
+        always.Text = textOf("AgeGate/AlwaysEnabled");
         year.Text = textOf("AgeGate/BornIn").Replace("[$]", $"{Year}", StringComparison.Ordinal);
-        necessary.ShowTexts(textOf("AgeGate/NecessaryTitle"), textOf("AgeGate/NecessaryBody"), textOf("AgeGate/ShowMore"), textOf("AgeGate/ShowLess"));
-        optional.ShowTexts(textOf("AgeGate/OptionalTitle"), textOf("AgeGate/OptionalBody"), textOf("AgeGate/ShowMore"), textOf("AgeGate/ShowLess"));
+        necessary.ShowTexts(textOf("AgeGate/NecessaryTitle"), textOf("AgeGate/NecessaryBody"), textOf("AgeGate/ShowMore"),
+            textOf("AgeGate/ShowLess"));
+        optional.ShowTexts(textOf("AgeGate/OptionalTitle"), textOf("AgeGate/OptionalBody"), textOf("AgeGate/ShowMore"),
+            textOf("AgeGate/ShowLess"));
         BirthYearPage.SetText(acceptNecessary, textOf("AgeGate/AcceptNecessary"));
         BirthYearPage.SetText(acceptSelected, textOf("AgeGate/AcceptSelected"));
         BirthYearPage.SetText(acceptAll, textOf("AgeGate/AcceptAll"));
@@ -64,7 +69,11 @@ internal sealed class ConsentPage : Component
         decline.Clicked += () => Choose(false);
         accept.Clicked += () => Choose(true);
 
-        var steps = Object.Put<Row>("Steps", row => (row.Spacing, row.Padding) = (12, new(0, SdkWindow.Choose(8, 0), 0, (int)Button.Lip))).Object;
+        var steps = Object.Put<Row>("Steps", row =>
+        {
+            row.Spacing = 12;
+            row.Padding = new(0, SdkWindow.Choose(8, 0), 0, (int)Button.Lip);
+        }).Object;
         acceptNecessary = steps.PutButton("AcceptNecessary", " ");
         acceptSelected = steps.PutButton("AcceptSelected", " ");
         acceptAll = steps.PutButton("AcceptAll", " ", ButtonLook.Main);

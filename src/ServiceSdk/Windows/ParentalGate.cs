@@ -39,16 +39,31 @@ public sealed class ParentalGate : SdkWindow
         PutFigure("lirra", Choose(760, 560));
         var halves = Card.Put<Row>("Halves", row => (row.Spacing, row.Align) = (Choose(40, 16), Align.Middle)).Object;
 
-        var question = halves.Put<Column>("Question", column => (column.Spacing, column.StretchesWidth, column.Align) = (Choose(16, 8), true, Align.Middle)).Object;
+        var question = halves.Put<Column>("Question", column =>
+        {
+            column.Spacing = Choose(16, 8);
+            column.StretchesWidth = true;
+            column.Align = Align.Middle;
+        }).Object;
         question.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
         title = question.PutLabel("Title", "", Choose(28, 22), 700);
         body = question.PutLabel("Body", "", Choose(20, 16));
         title.Align = body.Align = TextAlign.Centre;
-        problemRow = question.Put<Row>("Problem", row => (row.Spacing, row.Align, row.Padding) = (12, Align.Middle, new(0, Choose(16, 4), 0, 0))).Object;
+        problemRow = question.Put<Row>("Problem", row =>
+        {
+            row.Spacing = 12;
+            row.Align = Align.Middle;
+            row.Padding = new(0, Choose(16, 4), 0, 0);
+        }).Object;
         sum = problemRow.PutLabel("Sum", "", Choose(44, 32), 700);
         (sum.Tint, sum.Wraps) = (Look.Now.AccentLip, false);
 
-        var keys = halves.Put<Grid>("Keypad", grid => (grid.Cell, grid.Spacing, grid.Columns) = (keySize, new(Choose(12, 8), Choose(16, 14)), 3)).Object;
+        var keys = halves.Put<Grid>("Keypad", grid =>
+        {
+            grid.Cell = keySize;
+            grid.Spacing = new(Choose(12, 8), Choose(16, 14));
+            grid.Columns = 3;
+        }).Object;
         keypad = keys.Add<UiGroup>();
         foreach (var digit in "1234567890")
         {

@@ -94,7 +94,11 @@ public abstract class SdkWindow : Component
     {
         var (size, overlap) = Choose((180f, 16f), (210f, 2f));
         Card.Rect.SetWidth(cardWidth);
-        var figure = Card.Put<Picture>("Figure", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("figures/" + name), false));
+        var figure = Card.Put<Picture>("Figure", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("figures/" + name);
+            picture.CatchesTouches = false;
+        });
         figure.Object.Add<SizeHints>(hints => hints.IgnoreLayout = true);
         // Its feet stand a little above the picture's lower edge.
         var feet = size * 30 / 512;

@@ -44,13 +44,18 @@ public sealed class UIManager : Component
 
     /// <summary>Users below this age count as children.</summary>
     internal int AdultAge =>
-        configuration?.ApplicationConfiguration?.CustomValues.GetValueOrDefault("agegateoverride") is { } age && int.TryParse(age.ToString(), out var years)
+        configuration?.ApplicationConfiguration?.CustomValues.GetValueOrDefault("agegateoverride") is { } age
+            && int.TryParse(age.ToString(), out var years)
             ? years : AgeGate.MINIMUM_AGE;
 
     /// <summary>Has to be called before any window can open.</summary>
-    public void Initialize(LocalizationManager texts, ISettingsStorage storage, ISession? session = null, ConfigurationManager? configuration = null)
+    public void Initialize(LocalizationManager texts, ISettingsStorage storage, ISession? session = null,
+        ConfigurationManager? configuration = null)
     {
-        (Texts, this.storage, this.session, this.configuration) = (texts, storage, session, configuration);
+        Texts = texts;
+        this.storage = storage;
+        this.session = session;
+        this.configuration = configuration;
         answer = Read(storage.GetString(AnswerKey, "")) ?? new();
     }
 
@@ -76,7 +81,8 @@ public sealed class UIManager : Component
     {
         if (!await IsOnline())
         {
-            await Host.Ask(Texts.GetText("PrivacyPolicy/OfflineTitle"), Texts.GetText("PrivacyPolicy/OfflineText"), Texts.GetText("PrivacyPolicy/Ok"));
+            await Host.Ask(Texts.GetText("PrivacyPolicy/OfflineTitle"), Texts.GetText("PrivacyPolicy/OfflineText"),
+                Texts.GetText("PrivacyPolicy/Ok"));
             return;
         }
         policy ??= Make<PrivacyPolicyWindow>();
@@ -91,7 +97,9 @@ public sealed class UIManager : Component
 
     /// <summary>The answer of a user without an account is valid for two weeks.</summary>
     public AgeGateStatus GetAgeGateStatus() =>
-        !string.IsNullOrEmpty(session?.AccessToken) || answer.ResponseTimestamp > Clock.UtcNow - anonymousAnswerHolds ? answer.AgeStatus : AgeGateStatus.Undecided;
+        !string.IsNullOrEmpty(session?.AccessToken) || answer.ResponseTimestamp > Clock.UtcNow - anonymousAnswerHolds
+            ? answer.AgeStatus
+            : AgeGateStatus.Undecided;
 
     /// <summary>True as long as the answer is valid; after that a grown-up has to be asked again.</summary>
     public bool HasAgeGateTrackingConsent() => answer.AcceptedAnonymousAnalytics && GetAgeGateStatus() != AgeGateStatus.Undecided;
@@ -156,7 +164,8 @@ public sealed class UIManager : Component
 
     protected override void EachFrame()
     {
-        if (stack is [.., var top] && !Host.IsAsking && Keys.TakeStroke(Key.Escape)) top.BackButton?.Click(); // what lies below must not go back too
+        // what lies below must not go back too
+        if (stack is [.., var top] && !Host.IsAsking && Keys.TakeStroke(Key.Escape)) top.BackButton?.Click();
     }
 
     private static UIManager Make()

@@ -40,7 +40,8 @@ public static class DisplayUtility
     }
 
     /// <summary>The diagonal in inches.</summary>
-    public static float GetDisplaySize() => new Vector2(InterfaceEvents.CurrentScreenWidth, InterfaceEvents.CurrentScreenHeight).Length() / Device.Dpi;
+    public static float GetDisplaySize() =>
+        new Vector2(InterfaceEvents.CurrentScreenWidth, InterfaceEvents.CurrentScreenHeight).Length() / Device.Dpi;
 
     public static bool IsTablet() => Device.IsTablet;
     public static DeviceLayout GetLayout() => InterfaceEvents.GetCurrentLayout();

@@ -38,11 +38,15 @@ public static class InterfaceEvents
 
     private static void Forget()
     {
-        (orientation, layout, CurrentScreenWidth, CurrentScreenHeight) = (Orientation.AutoRotation, default, 0, 0);
+        orientation = Orientation.AutoRotation;
+        layout = default;
+        CurrentScreenWidth = 0;
+        CurrentScreenHeight = 0;
         (OrientationChanged, ResolutionChanged, BreakpointChanged) = (null, null, null);
     }
 
-    private static DeviceLayout LayoutFor(int width) => BreakpointUtility.GetLayoutForWidth((int)(width / DisplayUtility.GetDisplayScaleFactor()));
+    private static DeviceLayout LayoutFor(int width) =>
+        BreakpointUtility.GetLayoutForWidth((int)(width / DisplayUtility.GetDisplayScaleFactor()));
 
     private static void ApplicationOnBeforeRender()
     {
@@ -67,7 +71,10 @@ public static class InterfaceEvents
         public void Dispose()
         {
             Loop.BeforeDraw -= ApplicationOnBeforeRender;
-            (orientation, layout, CurrentScreenWidth, CurrentScreenHeight) = (Orientation.AutoRotation, DeviceLayout.Unknown, 0, 0);
+            orientation = Orientation.AutoRotation;
+            layout = DeviceLayout.Unknown;
+            CurrentScreenWidth = 0;
+            CurrentScreenHeight = 0;
         }
     }
 }

@@ -26,7 +26,10 @@ internal static class HSBShader
     /// <summary>The matrix as three rows with the factors for red, green, blue, opacity and a constant.</summary>
     internal static float[] Matrix(Vector4 values, float blend)
     {
-        var (hue, saturation, brightness, colorize) = (values.X, values.Y, values.Z, values.W);
+        var hue = values.X;
+        var saturation = values.Y;
+        var brightness = values.Z;
+        var colorize = values.W;
         // The hue is a rotation about the axis of the greys.
         var (sin, cos) = MathF.SinCos(hue * MathF.Tau);
         var (same, next, last) = (cos + (1 - cos) / 3, (1 - cos) / 3 - sin / MathF.Sqrt(3), (1 - cos) / 3 + sin / MathF.Sqrt(3));

@@ -114,7 +114,8 @@ public sealed class OrientationManager : IOrientationManager
                 }
                 await SetOrientation(allowed[0]);
             }
-            orientationHandler.SetAutoRotationModes(allowed.Contains(Orientation.Portrait), allowed.Contains(Orientation.PortraitUpsideDown),
+            orientationHandler.SetAutoRotationModes(allowed.Contains(Orientation.Portrait),
+                allowed.Contains(Orientation.PortraitUpsideDown),
                 allowed.Contains(Orientation.LandscapeLeft), allowed.Contains(Orientation.LandscapeRight)).Unawaited();
             await SetOrientation(Orientation.AutoRotation);
         }

@@ -45,7 +45,8 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
     public Task<Sprite?> FetchImage(string url, bool useAuthorization) => Task.FromResult<Sprite?>(null);
     public Task<Sprite?> FetchAddressableSprite(string address) => Task.FromResult<Sprite?>(null);
 
-    public Task<HttpResponse> Login(bool adult, bool useTimeout, int timeoutInSeconds, bool hideExternalLogin) => Answer(LoginAnswer, $"login {(adult ? "adult" : "child")} {timeoutInSeconds}");
+    public Task<HttpResponse> Login(bool adult, bool useTimeout, int timeoutInSeconds, bool hideExternalLogin) =>
+        Answer(LoginAnswer, $"login {(adult ? "adult" : "child")} {timeoutInSeconds}");
     public Task<HttpResponse> InitiateVPCAsyncFlow() => Answer(ConsentAnswer, "consent");
 
     public async Task Logout()
@@ -68,7 +69,8 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
     public Task<Sprite?> FetchAvatar(string avatarId) => (Avatars[avatarId] = new()).Task;
 
     public void InitializeService() => throw new NotSupportedException();
-    public Task<HttpResponse> Register(bool adult, bool useTimeout, int timeoutInSeconds, bool hideExternalLogin) => throw new NotSupportedException();
+    public Task<HttpResponse> Register(bool adult, bool useTimeout, int timeoutInSeconds, bool hideExternalLogin) =>
+        throw new NotSupportedException();
     public Task<HttpResponse> RegisterPlayAccount(bool useTimeout, int timeoutInSeconds) => throw new NotSupportedException();
     public Task<HttpResponse> InitiateVPC() => throw new NotSupportedException();
     public Task<HttpResponse> LoginFromDeviceFlow(AuthenticationModel data) => throw new NotSupportedException();

@@ -23,7 +23,8 @@ public sealed class FacadeTests : IDisposable
         using var facade = new IdServiceFacade(null);
         await facade.LogOut();
         Assert.False(facade.IsAuthenticated);
-        foreach (var answer in await Task.WhenAll(facade.LogIn(isAdult: true), facade.EditProfile(), facade.OpenAccountDeletion(), facade.InitiateVpcAsyncFlow()))
+        foreach (var answer in await Task.WhenAll(facade.LogIn(isAdult: true), facade.EditProfile(), facade.OpenAccountDeletion(),
+            facade.InitiateVpcAsyncFlow()))
             Assert.Equal(new HttpResponse(0), answer);
     }
 
@@ -88,7 +89,8 @@ public sealed class FacadeTests : IDisposable
         session.InjectDependencies(account);
         var http = new Wire { Answer = new(status, """{"Name": "made"}""") };
         var facade = new HttpServiceFacade(http, session);
-        Assert.Equal(made, (await facade.Post<Thing>("https://host.example/api", "things", new JObject { ["a"] = 1 }, useAuthorization: true))?.Name);
+        Assert.Equal(made,
+            (await facade.Post<Thing>("https://host.example/api", "things", new JObject { ["a"] = 1 }, useAuthorization: true))?.Name);
         Assert.Equal(made, (await facade.Get<Thing>("https://host.example/api/", "things?x=1", useAuthorization: false))?.Name);
         Assert.Equal(
         [
@@ -145,17 +147,25 @@ public sealed class FacadeTests : IDisposable
         public List<string> Sent { get; } = [];
         public HttpResponse Answer { get; set; } = new(200);
 
-        public Task<HttpResponse> Get(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) => Send(uri, "", headers, timeoutInSeconds);
-        public Task<HttpResponse> Post(string uri, string? data, Pairs? form, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
+        public Task<HttpResponse> Get(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
+            Send(uri, "", headers, timeoutInSeconds);
+        public Task<HttpResponse> Post(string uri, string? data, Pairs? form, Pairs? parameters, Pairs? headers, bool authenticate,
+            float timeoutInSeconds) =>
             Send(uri, data, headers, timeoutInSeconds);
 
         public void Initialize() => throw new NotSupportedException();
-        public Task<HttpResponse> Delete(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) => throw new NotSupportedException();
-        public Task<HttpResponse> Put(string uri, string data, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) => throw new NotSupportedException();
-        public Task<HttpResponse> Put(string uri, byte[]? data, Pairs? form, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) => throw new NotSupportedException();
-        public Task<HttpResponse> Head(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) => throw new NotSupportedException();
-        public Task<Texture?> GetTexture(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) => throw new NotSupportedException();
-        public Task<byte[]?> GetBytes(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) => throw new NotSupportedException();
+        public Task<HttpResponse> Delete(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
+            throw new NotSupportedException();
+        public Task<HttpResponse> Put(string uri, string data, Pairs? parameters, Pairs? headers, bool authenticate,
+            float timeoutInSeconds) => throw new NotSupportedException();
+        public Task<HttpResponse> Put(string uri, byte[]? data, Pairs? form, Pairs? parameters, Pairs? headers, bool authenticate,
+            float timeoutInSeconds) => throw new NotSupportedException();
+        public Task<HttpResponse> Head(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
+            throw new NotSupportedException();
+        public Task<Texture?> GetTexture(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
+            throw new NotSupportedException();
+        public Task<byte[]?> GetBytes(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
+            throw new NotSupportedException();
 
         private Task<HttpResponse> Send(string uri, string? body, Pairs? headers, float timeout)
         {

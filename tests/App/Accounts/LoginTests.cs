@@ -30,7 +30,8 @@ public sealed class LoginTests : DataTestBase
         profile.Initialize();
         var session = new SessionFacade();
         session.InjectDependencies(account);
-        login = new(new AppFocusUtility(), onboarding, gate, data, session, profile, new IdServiceFacade(account), new ConnectionTestUtility());
+        login = new(new AppFocusUtility(), onboarding, gate, data, session, profile, new IdServiceFacade(account),
+            new ConnectionTestUtility());
         login.Initialize();
         NetworkReachabilityOverride.HasConnectionOverride = true;
     }
@@ -40,7 +41,8 @@ public sealed class LoginTests : DataTestBase
     [InlineData(AgeGateStatus.Child, 202, true, "login child 100", "attempt, succeeded")]
     [InlineData(AgeGateStatus.Undecided, 204, false, "login child 100", "attempt, failed")]
     [InlineData(AgeGateStatus.Undecided, 0, false, "login child 100", "attempt, failed")]
-    public async Task The_age_decides_the_kind_of_login_and_missing_consent_is_asked_for(AgeGateStatus age, int status, bool mayShare, string calls, string counted)
+    public async Task The_age_decides_the_kind_of_login_and_missing_consent_is_asked_for(AgeGateStatus age, int status, bool mayShare,
+        string calls, string counted)
     {
         var heard = new List<string>();
         void Attempt() => heard.Add("attempt");

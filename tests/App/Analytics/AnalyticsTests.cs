@@ -21,12 +21,15 @@ public sealed class AnalyticsTests
         public readonly List<string> Heard = [];
         public bool HasConsent { get; set; } = true;
         public ITracker GetTracker(string trackerNamespace) => this;
-        public void Track(IEvent newEvent) => Heard.Add(string.Join(" + ", [newEvent.GetPayload().ToString(), .. newEvent.GetContexts().Select(context => context.GetJson().ToString())]));
+        public void Track(IEvent newEvent) =>
+            Heard.Add(string.Join(" + ", [newEvent.GetPayload().ToString(),
+                .. newEvent.GetContexts().Select(context => context.GetJson().ToString())]));
     }
 
     private static SampleFigure Figure(string name, string firmware, string pack)
     {
-        var figure = new SampleFigure(FigureType.Varno, name) { AssetPackVersion = pack.Length > 0 ? VersionModel.FromUInt32(Convert.ToUInt32(pack, 16)) : null };
+        var figure = new SampleFigure(FigureType.Varno,
+            name) { AssetPackVersion = pack.Length > 0 ? VersionModel.FromUInt32(Convert.ToUInt32(pack, 16)) : null };
         if (firmware.Length > 0) figure.Stub.DeviceInfo = new() { FirmwareRevision = ZEKORevision.parse(Convert.FromHexString(firmware)) };
         return figure;
     }
@@ -69,7 +72,8 @@ public sealed class AnalyticsTests
         analytics.TrackDeviceDisconnectedEvent(new(Figure("Varno", "", "")));
         Assert.DoesNotContain("apVersion", Last);
 
-        foreach (var (firmware, pack, kind) in new[] { ("34120521", "11000000", "ap"), ("35120521", "11000000", "fw_ap"), ("35120521", "10000000", "fw"), ("34120521", "10000000", "fw") })
+        foreach (var (firmware, pack, kind) in new[] { ("34120521", "11000000", "ap"), ("35120521", "11000000", "fw_ap"),
+            ("35120521", "10000000", "fw"), ("34120521", "10000000", "fw") })
         {
             analytics.TrackFigureFlashedEvent(new(before, new(Figure("Varno", firmware, pack)), 90));
             Assert.Contains($$"""{"index":"{{kind}}","flashingTime":90}""", Last);

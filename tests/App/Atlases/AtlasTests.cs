@@ -35,7 +35,8 @@ public sealed class AtlasTests : IDisposable
             else atlases.GetFieldSprite(content.ContentIdentifier, content.IsStarterCourse, wave, Note);
             if (!content.IsCollectible) atlases.GetBoxSprite(content.ContentIdentifier, content.IsStarterCourse, wave, Note);
             atlases.GetShadowSprite(content.ContentIdentifier, content.IsStarterCourse, wave, Note);
-            foreach (var icon in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises).Select(exercise => exercise.IconAddress)) atlases.GetTrainingSprite(icon!, Note);
+            foreach (var icon in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises)
+                .Select(exercise => exercise.IconAddress)) atlases.GetTrainingSprite(icon!, Note);
         }
         foreach (var biome in Enum.GetValues<BiomeType>())
             foreach (var field in Enum.GetValues<BiomeFieldType>()) atlases.GetBiomeSprite(field, biome, Note);

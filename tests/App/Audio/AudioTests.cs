@@ -120,8 +120,10 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void Every_audio_configuration_has_a_sound()
     {
-        object[] all = [services.Get<UIAudio.Configs>(), services.Get<HubAudio.Configs>(), services.Get<SceneTransitionAudio.Configs>(), services.Get<AmbienceAndMusicAudio.Configs>()];
-        var silent = all.SelectMany(configs => configs.GetType().GetProperties().Select(entry => entry.GetValue(configs)).OfType<AudioConfig>())
+        object[] all = [services.Get<UIAudio.Configs>(), services.Get<HubAudio.Configs>(), services.Get<SceneTransitionAudio.Configs>(),
+            services.Get<AmbienceAndMusicAudio.Configs>()];
+        var silent = all.SelectMany(configs =>
+            configs.GetType().GetProperties().Select(entry => entry.GetValue(configs)).OfType<AudioConfig>())
             .Where(config => !config.ShouldPlayAudio);
         Assert.Equal("SceneTransitionOffSnapshot", string.Join(", ", silent));
     }
@@ -130,7 +132,12 @@ public sealed class AudioTests : IDisposable
     public void A_missing_point_sound_is_created_and_a_delayed_sound_counts_as_playing()
     {
         using var log = new HeardLog();
-        var late = new AudioConfig("late", new Sound("late", new short[1000], 1, 1000)) { Delay = 1, SnapshotName = "nowhere", MixerGroupType = MixerGroupType.Ambience };
+        var late = new AudioConfig("late", new Sound("late", new short[1000], 1, 1000))
+        {
+            Delay = 1,
+            SnapshotName = "nowhere",
+            MixerGroupType = MixerGroupType.Ambience,
+        };
         for (var i = 0; i < 21; i++) View.Play(new System.Numerics.Vector3(i), late);
         Assert.Equal("PointSound 20", View.Object.Children[^1].Name);
         Assert.Equal(20, View.Object.Children[^1].Place.Position.X);

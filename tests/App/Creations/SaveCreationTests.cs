@@ -39,7 +39,8 @@ public sealed class SaveCreationTests : IDisposable
 
     public void Dispose() => frame.Dispose();
 
-    private void Open(PlayLoopContext context) => frame.Go(SaveCreation, parameters: new ScreenParameterSaveCreation { PlayLoopContext = context, IsEditable = true });
+    private void Open(PlayLoopContext context) =>
+        frame.Go(SaveCreation, parameters: new ScreenParameterSaveCreation { PlayLoopContext = context, IsEditable = true });
 
     [Theory]
     [InlineData("", "My creation")]
@@ -120,7 +121,8 @@ public sealed class SaveCreationTests : IDisposable
         large.Return();
         Assert.False(large.PhotoTarget.Texture!.IsGone); // the photo stays until the screen has faded out
         frame.Settle();
-        Assert.Equal((SaveCreation, "Mill", 160), (frame.Controller.CurrentScreenType, screen.Header.CreationTitleInput.Text, screen.Photo.Texture!.Width));
+        Assert.Equal((SaveCreation, "Mill", 160),
+            (frame.Controller.CurrentScreenType, screen.Header.CreationTitleInput.Text, screen.Photo.Texture!.Width));
     }
 
     [Fact]
@@ -130,7 +132,8 @@ public sealed class SaveCreationTests : IDisposable
         var pixels = new Pixel[width * height];
         pixels.AsSpan().Fill(new(0, 0, 255));
         pixels.AsSpan(0, pixels.Length / 2).Fill(new(255, 0, 0)); // the lower half
-        foreach (var (rotation, below) in ((int, Pixel)[])[(0, new(255, 0, 0)), (90, new(255, 0, 0)), (180, new(0, 0, 255)), (270, new(0, 0, 255))])
+        foreach (var (rotation, below) in ((int, Pixel)[])[(0, new(255, 0, 0)), (90, new(255, 0, 0)), (180, new(0, 0, 255)),
+            (270, new(0, 0, 255))])
         {
             var (photo, thumbnail) = CreationPhoto.Make(pixels, width, height, rotation);
             using var large = Texture.FromFile(photo.Bytes)!;
@@ -145,11 +148,13 @@ public sealed class SaveCreationTests : IDisposable
     [InlineData(0x300, "tiptoe-on EnemyCrab ItemsStar")]
     public void The_score_bar_shows_the_events_that_earned_most_coins(int gameMode, string shown)
     {
-        LevelPlayGameEvent[] met = [Met(GameEvent.ItemsStar, 4), Met(GameEvent.EnemyCrab, 3), Met(GameEvent.GestureJump, 4), Met(GameEvent.EnemyCrab, 3), Met(GameEvent.AppGameModeCoins, 50)];
+        LevelPlayGameEvent[] met = [Met(GameEvent.ItemsStar, 4), Met(GameEvent.EnemyCrab, 3), Met(GameEvent.GestureJump, 4),
+            Met(GameEvent.EnemyCrab, 3), Met(GameEvent.AppGameModeCoins, 50)];
         var record = new LevelPlayGameEventCollection(gameMode, [new(figureModel: null, met)]);
         var (gameModes, events) = (GameModeEventDataCollection.Load(), GamePlayEventDataCollection.Load());
         Assert.True(screen.ScoreBar.Setup(record, new(FieldUi), gameModes, events));
-        Assert.Equal(shown, string.Join(' ', screen.ScoreBar.GetTopGameEvents(3, record).Select(static highlight => highlight.SpriteAddress)));
+        Assert.Equal(shown, string.Join(' ',
+            screen.ScoreBar.GetTopGameEvents(3, record).Select(static highlight => highlight.SpriteAddress)));
         Assert.False(screen.ScoreBar.Setup(new(0, []), new(FieldUi), gameModes, events));
 
         static LevelPlayGameEvent Met(GameEvent kind, int coins) => new(kind, coins, 0, CustomBlockSetting.NotSet);

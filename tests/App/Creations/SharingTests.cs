@@ -36,7 +36,8 @@ public sealed class SharingTests : IDisposable
         frame.PutUsual().Open();
         data = Services.Current!.Get<IDataManager>();
         var images = new Accounts.AccountStub();
-        sharing = new(data, community, GameModeEventDataCollection.Load(), frame.Controller, community, community, community, new SocialContentService(community, community, images));
+        sharing = new(data, community, GameModeEventDataCollection.Load(), frame.Controller, community, community, community,
+            new SocialContentService(community, community, images));
         sharing.OnCreationShared += (_, state) => told.Add(state);
         creation = data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(12))!;
         creation.GameEventList = [new(GameEvent.EnemyCrab, 12, 3.5f, CustomBlockSetting.NotSet)];
@@ -56,7 +57,15 @@ public sealed class SharingTests : IDisposable
         var (path, body) = Assert.Single(community.Posted);
         Assert.Equal("https://community.example/api/v1/posts", path);
         type ??= GameModeEventDataCollection.Load().GetGameModeEventDataFromActiveHex(gameMode)!.AnalyticsString;
-        var expected = new JObject { ["Title"] = sent, ["Description"] = "", ["CoinScore"] = 12, ["GameMetadata"] = new JArray(), ["File"] = "AQID", ["PostType"] = type };
+        var expected = new JObject
+        {
+            ["Title"] = sent,
+            ["Description"] = "",
+            ["CoinScore"] = 12,
+            ["GameMetadata"] = new JArray(),
+            ["File"] = "AQID",
+            ["PostType"] = type,
+        };
         if (challenge.Length > 0) expected["ChallengeId"] = challenge;
         Assert.True(JToken.DeepEquals(Sorted(expected), Sorted(body)), $"{body}");
         Assert.Equal(("post-1", "mika"), (creation.ShareData!.Id, creation.ShareData.UserId));
@@ -102,7 +111,8 @@ public sealed class SharingTests : IDisposable
     }
 
     /// <summary>Mika's account, and a community service that records the posts it receives.</summary>
-    private sealed class Community : ILoginUtility, ISessionFacade, IProfileServiceFacade, IConnectionTestUtility, IHttpServiceFacade, IConfigurationManagerFacade
+    private sealed class Community
+        : ILoginUtility, ISessionFacade, IProfileServiceFacade, IConnectionTestUtility, IHttpServiceFacade, IConfigurationManagerFacade
     {
         public const string Posts = """{"data": {"id": "post-1"}}""";
 
@@ -130,15 +140,20 @@ public sealed class SharingTests : IDisposable
             return JsonConvert.DeserializeObject<T>(PostAnswer);
         }
 
-        public Task<T?> Get<T>(string baseEndPoint, string endPoint, bool useAuthorization) => Task.FromResult(JsonConvert.DeserializeObject<T>(
-            endPoint.EndsWith("permissions", StringComparison.Ordinal) ? """{"data": {"canPost": true}}""" : """{"data": {"id": "post-1", "status": "PendingModeration"}}"""));
+        public Task<T?> Get<T>(string baseEndPoint, string endPoint, bool useAuthorization) =>
+            Task.FromResult(JsonConvert.DeserializeObject<T>(
+                endPoint.EndsWith("permissions", StringComparison.Ordinal)
+                    ? """{"data": {"canPost": true}}"""
+                    : """{"data": {"id": "post-1", "status": "PendingModeration"}}"""));
 
         public bool HasPhotoSharingConsentBeenGiven() => HasConsent;
         public Task<bool> CheckConnectionWithNotification() => Task.FromResult(IsOnline);
         public Task<bool> CheckConnection() => Task.FromResult(IsOnline);
 
-        public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = "https://community.example/") is not null;
-        public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => throw new NotSupportedException();
+        public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) =>
+            (url = "https://community.example/") is not null;
+        public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) =>
+            throw new NotSupportedException();
         public Task<Texture?> GetTexture(string url, bool useAuthorization) => throw new NotSupportedException();
         public bool HasAnalyticsConsentBeenGiven() => throw new NotSupportedException();
         public string? GetAccessToken() => throw new NotSupportedException();

@@ -193,7 +193,8 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     private void Open()
     {
         OnAuthenticationChanged = null;
-        var rooms = new UserRooms(new InFolder<UserStateStore>(run), new InFolder<UserCreationDataStore>(run), new FigureModelManager(new([])));
+        var rooms = new UserRooms(new InFolder<UserStateStore>(run), new InFolder<UserCreationDataStore>(run),
+            new FigureModelManager(new([])));
         Data = rooms.Data;
         Sync = new(rooms.File, rooms.Synced, this, run, this);
     }

@@ -12,11 +12,13 @@ public sealed class CollectionTests : DataTestBase
     {
         using var log = new HeardLog();
         var data = Start();
-        Assert.Equal(["81201", "81400", "81400_02", "81400_01", "TUTOR_1"], data.GetMoskContentData().Values.Select(content => $"{content}"));
+        Assert.Equal(["81201", "81400", "81400_02", "81400_01", "TUTOR_1"],
+            data.GetMoskContentData().Values.Select(content => $"{content}"));
         Assert.Contains("[LoadMoskContentData] Duplicate key in content: 1", log.Texts);
 
         var house = data.GetMoskContentDataByUid(1)!;
-        Assert.Equal((ContentType.Expansion, BiomeType.Underwater, GamePlayType.Race, 40, 2), (house.ContentType, house.BiomeType, house.GamePlayType, house.UnlockTag, house.WaveNumber));
+        Assert.Equal((ContentType.Expansion, BiomeType.Underwater, GamePlayType.Race, 40, 2),
+            (house.ContentType, house.BiomeType, house.GamePlayType, house.UnlockTag, house.WaveNumber));
         Assert.Equal((new DateTime(2026, 2, 3), 11), (house.ReleaseDate, house.GetUnlockingExerciseData()!.exerciseUid));
         Assert.Equal([Color.Clear, new(1, 0.5f, 0)], house.TrainingData.Lessons[0].Exercises.Select(exercise => exercise.TitleLabelColor));
         Assert.False(house.IsRetired()); // today is the set's last day

@@ -14,8 +14,10 @@ public sealed class CreationTests : DataTestBase
     {
         var data = Start();
         data.SaveNewUserCreationCoinsOnly(12);
-        LevelPlayGameEvent shared = new(GameEvent.ColorBlue, 5, 1.5f, CustomBlockSetting.NotSet), last = new((GameEvent)167, 7, 2, CustomBlockSetting.StarBonus);
-        data.SetUserCreationGameEventCollection(0, new(3, [new(null, [shared], [CustomBlockSetting.StarBonus]), new(null, [shared, last], null)]));
+        LevelPlayGameEvent shared = new(GameEvent.ColorBlue, 5, 1.5f, CustomBlockSetting.NotSet),
+            last = new((GameEvent)167, 7, 2, CustomBlockSetting.StarBonus);
+        data.SetUserCreationGameEventCollection(0,
+            new(3, [new(null, [shared], [CustomBlockSetting.StarBonus]), new(null, [shared, last], null)]));
         data.SetUserCreationTitle(0, "Tower");
         data.UpdateUserCreationPhoto(0, new([1, 2, 3]), new([4]));
         data.SaveUserCreationDataStore();
@@ -24,7 +26,8 @@ public sealed class CreationTests : DataTestBase
         var creation = next.GetUserCreation(0)!;
         Assert.Equal(("Tower", 12, 12), (creation.Title, creation.CoinCount, creation.GetGameEventsCoinCount()));
         Assert.Equal([$"{shared}", $"{last}"], creation.GameEventList!.Select(each => $"{each}"));
-        Assert.Equal([CustomBlockSetting.StarBonus, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet], creation.GetLevelPlayGameEventCollection().FigureLevelPlayEvents[0].CustomBlockSettings);
+        Assert.Equal([CustomBlockSetting.StarBonus, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet],
+            creation.GetLevelPlayGameEventCollection().FigureLevelPlayEvents[0].CustomBlockSettings);
         Assert.Equal(("", 0L), (creation.ShareData!.Id, creation.ShareData.UploadBeginTime.Ticks));
         Assert.True(next.UserCreationHasPhoto(0) && next.LoadUserCreationPhoto("0", out var photo) && photo.Bytes is [1, 2, 3]);
         Assert.True(next.LoadUserCreationThumbnail("0", out var thumbnail) && thumbnail.Bytes is [4]);
@@ -74,7 +77,8 @@ public sealed class CreationTests : DataTestBase
         Assert.False(data.SaveUserCreationDataStore() || data.DeleteUserCreation(old));
         data.ReloadUserData();
         Assert.Equal(("Tower", null), (data.GetUserCreation(uid)?.Title, data.GetUserCreation(old)));
-        Assert.True(data.UserCreationHasPhoto(uid) && data.LoadUserCreationThumbnail($"{uid}", out var thumbnail) && thumbnail.Bytes is [3]);
+        Assert.True(data.UserCreationHasPhoto(uid) && data.LoadUserCreationThumbnail($"{uid}", out var thumbnail)
+            && thumbnail.Bytes is [3]);
 
         foreach (var place in full) Directory.Delete(FileOf(place));
         HandClock.Advance(11); // saved by the retry, without a further call
@@ -92,11 +96,13 @@ public sealed class CreationTests : DataTestBase
             """);
         var creations = Start().GetUserCreations();
         Assert.Equal([(1, "a"), (3, "b"), (2, "c")], creations.Select(each => (each.Key, each.Value.Title!)));
-        Assert.Equal([((GameEvent)3, 5, 3f), ((GameEvent)4, 7, 4f)], creations[1].GameEventList!.Select(each => (each.GameEvent, each.Coins, each.Timestamp)));
+        Assert.Equal([((GameEvent)3, 5, 3f), ((GameEvent)4, 7, 4f)],
+            creations[1].GameEventList!.Select(each => (each.GameEvent, each.Coins, each.Timestamp)));
         Assert.Empty(creations[3].GameEventList!);
         Assert.Equal(4, creations[1].CustomBlockSettings!.Length);
 
-        File.WriteAllText(FileOf("usercreationdata"), """{"userCreationDataVersion": 5, "_serializedUserCreations": [{"_uid": 1, "_gameEvents": [0, 0, 0, 5], "_customBlockSettings": [2]}]}""");
+        File.WriteAllText(FileOf("usercreationdata"),
+            """{"userCreationDataVersion": 5, "_serializedUserCreations": [{"_uid": 1, "_gameEvents": [0, 0, 0, 5], "_customBlockSettings": [2]}]}""");
         var newer = Start().GetUserCreation(1)!;
         Assert.Equal((0, CustomBlockSetting.Rivovedo), (newer.GetGameEventsCoinCount(), newer.CustomBlockSettings!.Single()));
     }

@@ -27,7 +27,8 @@ public abstract class DataTestBase : IDisposable
             {"UID": 1, "contentType": "expansion", "skuNumber": 81201, "wave": 2, "releaseDate": "03/02/2026", "retirementDate": "04/05/2026",
              "unlockTag": 40, "zorvAddress": "81201;House;Door", "biomeType": "Underwater", "gamePlayType": 1, "localizationTag": "POND", "unknown": [1]}
             """);
-        Write("bundle", """{"uid": 2, "contentType": "CollectibleBundle", "skuNumber": 81400, "wave": 3, "unlockTag": 9, "biomeType": "Lava"}""");
+        Write("bundle",
+            """{"uid": 2, "contentType": "CollectibleBundle", "skuNumber": 81400, "wave": 3, "unlockTag": 9, "biomeType": "Lava"}""");
         Write("first", """{"uid": 3, "contentType": "Collectible", "collectableNumber": 1, "unlockTag": 41}""");
         Write("second", """{"uid": 4, "contentType": "Collectible", "collectableNumber": 2, "unlockTag": 42}""");
         Write("starter", """{"uid": 1, "contentType": "StarterCourse", "skuNumber": 81500}"""); // this uid is already taken
@@ -50,7 +51,8 @@ public abstract class DataTestBase : IDisposable
 
     /// <summary>Loads the data as a new start of the program does.</summary>
     private protected DataManager Start() => StartRooms().Data;
-    private protected UserRooms StartRooms() => new(new JSONSerializer<UserStateStore>(), new JSONSerializer<UserCreationDataStore>(), Figures);
+    private protected UserRooms StartRooms() =>
+        new(new JSONSerializer<UserStateStore>(), new JSONSerializer<UserCreationDataStore>(), Figures);
 
     private protected static string FileOf(string name) => Path.Combine(Folders.Data, name);
 

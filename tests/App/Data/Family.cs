@@ -26,7 +26,10 @@ internal sealed class Family
 
     public Family(Cloud cloud, int seed, int accountCount, bool withResets)
     {
-        (this.cloud, name, chance, this.withResets) = (cloud, $"Seed {seed}", new(seed), withResets);
+        this.cloud = cloud;
+        name = $"Seed {seed}";
+        chance = new(seed);
+        this.withResets = withResets;
         accounts = [.. new[] { "mika", "kim" }.Take(accountCount)];
         cloud.States.Clear();
         devices = [.. Enumerable.Range(0, 2 + seed % 2).Select(NewDevice)];
@@ -168,20 +171,27 @@ internal sealed class Family
         {
             SyncEverybody(account);
             var coins = devices[0].Tablet.Data.GetTotalCoinCount();
-            Assert.All(devices, device => Assert.Equal((name, coins, 0), (name, device.Tablet.Data.GetTotalCoinCount(), device.Tablet.Data.GetTotalCoinCountSinceLastSync())));
+            Assert.All(devices,
+                device => Assert.Equal((name, coins, 0),
+                    (name, device.Tablet.Data.GetTotalCoinCount(), device.Tablet.Data.GetTotalCoinCountSinceLastSync())));
             total += coins;
         }
-        if (withResets) Assert.True(total >= earned && total <= earned + earnedBefore, $"{name}: {total} of {earned} to {earned + earnedBefore} coins.");
+        if (withResets)
+            Assert.True(total >= earned && total <= earned + earnedBefore,
+                $"{name}: {total} of {earned} to {earned + earnedBefore} coins.");
         else Assert.True(total == earned, $"{name}: {total} of {earned} coins.");
         foreach (var (tablet, _) in devices)
         {
             var (data, first) = (tablet.Data, devices[0].Tablet.Data);
-            Assert.Equal((name, first.GetRacingStats().LastRaceCoins, first.GetRacingStats().BestRaceCoins), (name, data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
-            Assert.Equal(first.GetCompletedExercises().Select(exercise => exercise.UID).Order(), data.GetCompletedExercises().Select(exercise => exercise.UID).Order());
+            Assert.Equal((name, first.GetRacingStats().LastRaceCoins, first.GetRacingStats().BestRaceCoins),
+                (name, data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+            Assert.Equal(first.GetCompletedExercises().Select(exercise => exercise.UID).Order(),
+                data.GetCompletedExercises().Select(exercise => exercise.UID).Order());
             if (withResets) continue;
             Assert.Equal((name, best), (name, data.GetRacingStats().BestRaceCoins));
             Assert.All(sets, set => Assert.Equal(set.Value, TimesOf(data.GetDigitalCollection().Single(each => each.Sku == set.Key))));
-            Assert.All(exercises, exercise => Assert.Equal(exercise.Value, data.GetAllExercises().Single(each => each.UID == exercise.Key).CompletedTimestamp));
+            Assert.All(exercises, exercise =>
+                Assert.Equal(exercise.Value, data.GetAllExercises().Single(each => each.UID == exercise.Key).CompletedTimestamp));
             Assert.Equal(favourites.Order(), data.GetFavorites().Select(favourite => favourite.GetIdentifier()).Order());
         }
     }
@@ -198,7 +208,8 @@ internal sealed class Family
         }
     }
 
-    private static DateTime?[] TimesOf(DigitalCollectionState set) => [set.AddedTimestamp, set.RemovedTimestamp, set.UnboxedTimestamp, set.UnboxAnimationPlayedTimestamp];
+    private static DateTime?[] TimesOf(DigitalCollectionState set) =>
+        [set.AddedTimestamp, set.RemovedTimestamp, set.UnboxedTimestamp, set.UnboxAnimationPlayedTimestamp];
     private static DateTime? Later(DateTime? a, DateTime? b) => b is null || a > b ? a : b;
 
     private sealed record Device(Tablet Tablet, TimeSpan Ahead)

@@ -19,10 +19,14 @@ public sealed class FileTests : DataTestBase
         Start().SaveUserState();
         var file = JObject.Parse(File.ReadAllText(FileOf("userstate")));
         Assert.Equal([
-            "UserStateVersion", "_introFlowCompleted", "_privacyPolicyAccepted", "_haveUserBeenConnected", "_userHasLoggedInEver", "_hasShownStoreRatingPopUp",
-            "_resolvedTutorialSteps", "hasPeltoBeenOnboarded", "hasVarnoBeenOnboarded", "hasLirraBeenOnboarded", "hasUserBeenPreparedForNewBiomeScroller",
-            "serializedFigureModelVersionsList", "serializedDigitalCollection", "serializedBiomeState", "_serializedExercisesCompleted", "_serializedTagsScanned",
-            "_serializedReportedPostIds", "_serializedFavoriteStates", "_removedFavoritesSinceLastSync", "_launchCount", "_levelPlayCount", "_racingStats",
+            "UserStateVersion", "_introFlowCompleted", "_privacyPolicyAccepted", "_haveUserBeenConnected", "_userHasLoggedInEver",
+            "_hasShownStoreRatingPopUp",
+            "_resolvedTutorialSteps", "hasPeltoBeenOnboarded", "hasVarnoBeenOnboarded", "hasLirraBeenOnboarded",
+            "hasUserBeenPreparedForNewBiomeScroller",
+            "serializedFigureModelVersionsList", "serializedDigitalCollection", "serializedBiomeState", "_serializedExercisesCompleted",
+            "_serializedTagsScanned",
+            "_serializedReportedPostIds", "_serializedFavoriteStates", "_removedFavoritesSinceLastSync", "_launchCount", "_levelPlayCount",
+            "_racingStats",
             "_totalCoinCount", "_totalCoinCountSinceLastSync", "_launchTime", "_parentalConsentRequestStates", "lastWeeklyChallengeViewed",
         ], file.Properties().Select(property => property.Name));
         Assert.Equal((10, "", 0), ((int)file["UserStateVersion"]!, (string?)file["_launchTime"], file["_resolvedTutorialSteps"]!.Count()));
@@ -37,7 +41,8 @@ public sealed class FileTests : DataTestBase
         Assert.False(files.HasSave("none", Folders.Data));
         files.Delete("none", Folders.Data);
 
-        File.WriteAllText(FileOf("races"), """{"lastRaceCoins": 3, "unknown": {}, "lastRaceTimeStamp": "2026-05-04T09:00:00.0000000Z", "bestRaceCoins": null}""");
+        File.WriteAllText(FileOf("races"),
+            """{"lastRaceCoins": 3, "unknown": {}, "lastRaceTimeStamp": "2026-05-04T09:00:00.0000000Z", "bestRaceCoins": null}""");
         var stats = files.LoadOverwrite("races", Folders.Data, new RacingStats(1, "", 8))!;
         Assert.Equal((3, 8, "2026-05-04T09:00:00.0000000Z"), (stats.LastRaceCoins, stats.BestRaceCoins, stats.LastRaceTimeStamp));
         Assert.Equal(3, files.LoadOverwrite<RacingStats>("file://" + FileOf("races"), "", null)!.LastRaceCoins);
@@ -53,7 +58,11 @@ public sealed class FileTests : DataTestBase
     {
         for (var round = 0; round < 8; round++)
         {
-            var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true, Environment = { [SaveForEver] = Folders.User } };
+            var start = new ProcessStartInfo(Environment.ProcessPath!)
+            {
+                RedirectStandardOutput = true,
+                Environment = { [SaveForEver] = Folders.User },
+            };
             using var child = Process.Start(start)!;
             for (var saves = 0; saves < 20 + round; saves++) Assert.True(child.StandardOutput.Read() > 0, "The child has ended by itself.");
             child.Kill();

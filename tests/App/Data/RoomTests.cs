@@ -22,7 +22,8 @@ public sealed class RoomTests : DataTestBase
 
         var file = new UserStateFile("userstate", new JSONSerializer<UserStateStore>());
         Assert.Equal(["star"], new StickerRoom(file).All);
-        Assert.EndsWith("\"stickers\": [\n    \"star\"\n  ]\n}", File.ReadAllText(FileOf("userstate")).ReplaceLineEndings("\n"), StringComparison.Ordinal);
+        Assert.EndsWith("\"stickers\": [\n    \"star\"\n  ]\n}", File.ReadAllText(FileOf("userstate")).ReplaceLineEndings("\n"),
+            StringComparison.Ordinal);
     }
 
     private sealed class NeighboursInstaller : Installer
@@ -36,7 +37,8 @@ public sealed class RoomTests : DataTestBase
 }
 
 /// <summary>A room with user data that exists only in this test.</summary>
-public sealed class StickerRoom(UserStateFile file) : SyncedRoom<StickerCloudState>(file, new("Stickers", "stickerstate", "Syncing stickers."))
+public sealed class StickerRoom(UserStateFile file)
+    : SyncedRoom<StickerCloudState>(file, new("Stickers", "stickerstate", "Syncing stickers."))
 {
     public IReadOnlyList<string> All => Get<State>().Stickers;
 

@@ -33,7 +33,8 @@ public sealed class SyncTests : DataTestBase
     [InlineData(100, 20, 150, 170, true)]
     [InlineData(200, 0, 150, 200, false)]
     [InlineData(0, 7, 2147483647, 2147483647, true)]
-    public void Coins_earned_since_the_last_sync_are_added_to_those_in_the_cloud(int before, int since, int remote, int expected, bool isOutdated)
+    public void Coins_earned_since_the_last_sync_are_added_to_those_in_the_cloud(int before, int since, int remote, int expected,
+        bool isOutdated)
     {
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.User, "tablet1")).FullName, "userstate"),
             $$"""{"UserStateVersion": 10, "_totalCoinCount": {{before}}}""");
@@ -43,7 +44,8 @@ public sealed class SyncTests : DataTestBase
         Assert.Equal(new(isOutdated, true), End(device.Sync.SyncCoinCount()));
         Assert.Equal((expected, 0), (device.Data.GetTotalCoinCount(), device.Data.GetTotalCoinCountSinceLastSync()));
         var state = cloud.Read("mika", "moskCoinState");
-        Assert.Equal((expected, 10, "05/04/2026 09:00:00"), ((int)state["coins"]!, (int)state["userstateversion"]!, (string?)state["timestamp"]));
+        Assert.Equal((expected, 10, "05/04/2026 09:00:00"),
+            ((int)state["coins"]!, (int)state["userstateversion"]!, (string?)state["timestamp"]));
     }
 
     [Fact]
@@ -60,7 +62,9 @@ public sealed class SyncTests : DataTestBase
         device.Sync.SyncAll(isLoginSync: false, null);
         cloud.Serve();
         Assert.All(syncs, sync => Assert.True(sync.Result.Success));
-        Assert.Equal((SyncResult.Success, 20, 0), (device.Sync.SyncState.State, (int)cloud.Read("mika", "moskCoinState")["coins"]!, device.Data.GetTotalCoinCountSinceLastSync()));
+        Assert.Equal((SyncResult.Success, 20, 0),
+            (device.Sync.SyncState.State, (int)cloud.Read("mika", "moskCoinState")["coins"]!,
+                device.Data.GetTotalCoinCountSinceLastSync()));
         Assert.InRange(saves, 20, 30); // each sync of the coins saves twice
     }
 
@@ -127,7 +131,8 @@ public sealed class SyncTests : DataTestBase
         first.Data.SetExerciseCompleted(11);
         Sync(first);
         Sync(second);
-        Assert.True(second.Data.IsUnboxed("81201") && second.Data.IsPendingUnboxAnimation("81201") && second.Data.GetCompletedExercises().Any());
+        Assert.True(second.Data.IsUnboxed("81201") && second.Data.IsPendingUnboxAnimation("81201")
+            && second.Data.GetCompletedExercises().Any());
 
         HandClock.Advance(1);
         second.Data.RemoveFromDigitalCollection("81201"); // sets and exercises are synced without a further call
@@ -142,7 +147,8 @@ public sealed class SyncTests : DataTestBase
         first.Data.SetExerciseCompleted(11);
         Sync(first);
         Sync(second);
-        Assert.True(second.Data.IsInDigitalCollection("81201") && !second.Data.IsUnboxed("81201") && second.Data.GetCompletedExercises().Any());
+        Assert.True(second.Data.IsInDigitalCollection("81201") && !second.Data.IsUnboxed("81201")
+            && second.Data.GetCompletedExercises().Any());
         HandClock.Turn(TimeSpan.FromHours(1));
 
         // Older apps saved no times, so their exercises count as completed now.
@@ -211,7 +217,8 @@ public sealed class SyncTests : DataTestBase
         first.Sync.ResetProgress(() => changes++).Unawaited();
         cloud.Serve();
         Assert.Equal(1, changes);
-        Assert.Equal((0, -1, null), ((int)cloud.Read("mika", "moskCoinState")["coins"]!, (int)cloud.Read("mika", "moskCoinState")["userstateversion"]!, cloud.Read("mika", "moskCoinState")["earned"]));
+        Assert.Equal((0, -1, null), ((int)cloud.Read("mika", "moskCoinState")["coins"]!,
+            (int)cloud.Read("mika", "moskCoinState")["userstateversion"]!, cloud.Read("mika", "moskCoinState")["earned"]));
         Assert.Equal(new JArray(), cloud.Read("mika", "moskdigitalcollectionstate")["digitalcollection"]);
 
         // Nor may a sync that is requested during the reset.

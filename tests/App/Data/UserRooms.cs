@@ -19,7 +19,8 @@ internal sealed class UserRooms
         var (coins, races, favorites) = (new CoinRoom(File, accounts), new RaceRoom(File), new FavoriteRoom(File, accounts, Onboarding));
         var collection = new CollectionRoom(File, contents, training, new ZORVLauncher());
         Synced = [coins, races, training, favorites, collection];
-        Data = new(File, Onboarding, coins, races, training, favorites, collection, new(File), new(File), new(File, figures), accounts, new(File),
+        Data = new(File, Onboarding, coins, races, training, favorites, collection, new(File), new(File), new(File, figures),
+            accounts, new(File),
             new(new("usercreationdata", creations)), contents, figures);
     }
 

@@ -29,12 +29,14 @@ public sealed class UserStateTests : DataTestBase
         var data = Start();
         data.LoadUserState();
 
-        Assert.Equal((321, 0, hadFigure), (data.GetTotalCoinCount(), data.GetTotalCoinCountSinceLastSync(), data.HasUserBeenConnectedToFigure()));
+        Assert.Equal((321, 0, hadFigure),
+            (data.GetTotalCoinCount(), data.GetTotalCoinCountSinceLastSync(), data.HasUserBeenConnectedToFigure()));
         Assert.Equal([11, 12], data.GetCompletedExercises().Select(exercise => exercise.UID));
         Assert.All(data.GetAllExercises(), exercise => Assert.Equal(Clock.UtcNow, exercise.CompletedTimestamp));
         Assert.Equal([40, 41], data.GetScannedTags());
         Assert.Equal(["rude"], data.GetReportedPosts());
-        Assert.Equal(("castle", "01/02/2025 03:04:05"), (data.GetFavorites().Single().GetIdentifier(), data.GetFavorites()[0].GetCreationTime()));
+        Assert.Equal(("castle", "01/02/2025 03:04:05"),
+            (data.GetFavorites().Single().GetIdentifier(), data.GetFavorites()[0].GetCreationTime()));
         Assert.Equal(new RacingStats(), data.GetRacingStats());
         Assert.Equal(levelPlays + 1, data.IncrementAndGetLevelPlayCount());
         data.GetAppLaunchDetails(out var launches, out var isFirstOfDay);
@@ -51,7 +53,8 @@ public sealed class UserStateTests : DataTestBase
         var data = Start();
         data.AddToTotalCoinCount(4);
         data.LoadUserState();
-        Assert.Equal((325, true, file), (data.GetTotalCoinCount(), data.HasUserBeenConnectedToFigure(), File.ReadAllText(FileOf("userstate"))));
+        Assert.Equal((325, true, file),
+            (data.GetTotalCoinCount(), data.HasUserBeenConnectedToFigure(), File.ReadAllText(FileOf("userstate"))));
 
         noRoom.Delete();
         Assert.True(data.SaveUserState());
@@ -93,7 +96,8 @@ public sealed class UserStateTests : DataTestBase
         model.SetExerciseCompleted(11);
         data.UnboxSet("81201");
         var next = Start();
-        Assert.Equal((5, 30, 1, true), (next.GetTotalCoinCount(), next.GetRacingStats().BestRaceCoins, next.GetCompletedExercises().Count(), next.IsUnboxed("81201")));
+        Assert.Equal((5, 30, 1, true),
+            (next.GetTotalCoinCount(), next.GetRacingStats().BestRaceCoins, next.GetCompletedExercises().Count(), next.IsUnboxed("81201")));
     }
 
     [Fact]
@@ -119,7 +123,8 @@ public sealed class UserStateTests : DataTestBase
 
         var next = Start();
         Assert.Equal((5, 5), (next.GetTotalCoinCount(), next.GetTotalCoinCountSinceLastSync()));
-        Assert.Equal((20, 30, "2026-05-04T09:00:00.0000000Z"), (next.GetRacingStats().LastRaceCoins, next.GetRacingStats().BestRaceCoins, next.GetRacingStats().LastRaceTimeStamp));
+        Assert.Equal((20, 30, "2026-05-04T09:00:00.0000000Z"),
+            (next.GetRacingStats().LastRaceCoins, next.GetRacingStats().BestRaceCoins, next.GetRacingStats().LastRaceTimeStamp));
         Assert.Equal([BiomeType.Ice], next.GetActiveBiomeStates().Select(state => state.BiomeType));
         Assert.Equal(Clock.LocalNow, next.GetParentalConsentRequestTime("mika"));
         Assert.Equal(DateTime.MinValue, next.GetParentalConsentRequestTime("Mika"));
@@ -177,9 +182,12 @@ public sealed class UserStateTests : DataTestBase
         }
         foreach (var found in (DataManager[])[data, Start()])
         {
-            Assert.Equal((13, 13, 1, 2), (found.GetTotalCoinCount(), found.GetTotalCoinCountSinceLastSync(), found.GetFavorites().Count, found.GetUserCreationCount()));
-            Assert.True(found.UserOnboardingProgressData is { HasUserSeenIntroVideo: true, HasUserAcceptedPrivacyPolicy: true } && found.IsInDigitalCollection("81201"));
-            Assert.True(found.LoadUserCreationPhoto("0", out var old) && old.Bytes is [1] && found.LoadUserCreationPhoto($"{uid}", out var photo) && photo.Bytes is [2]);
+            Assert.Equal((13, 13, 1, 2), (found.GetTotalCoinCount(), found.GetTotalCoinCountSinceLastSync(), found.GetFavorites().Count,
+                found.GetUserCreationCount()));
+            Assert.True(found.UserOnboardingProgressData is { HasUserSeenIntroVideo: true, HasUserAcceptedPrivacyPolicy: true }
+                && found.IsInDigitalCollection("81201"));
+            Assert.True(found.LoadUserCreationPhoto("0", out var old) && old.Bytes is [1]
+                && found.LoadUserCreationPhoto($"{uid}", out var photo) && photo.Bytes is [2]);
         }
         Assert.Empty(Directory.GetFiles(Folders.Data, "*.unreadable*"));
 
@@ -194,9 +202,11 @@ public sealed class UserStateTests : DataTestBase
              "_serializedExercisesCompleted": [null, {"uid": 11, "completedTimestamp": "2026-05-04T09:00:00.0000000Z", "removedTimestamp": null}, null],
              "_serializedReportedPostIds": [null], "_cloudLedger": {"accounts": {"mika": null, "kim": {"earned": {"tablet": null, "phone": 3}}}}}
             """);
-        File.WriteAllText(FileOf("usercreationdata"), """{"userCreationDataVersion": 7, "_serializedUserCreations": [null, {"_uid": 2, "_gameEventList": [null]}]}""");
+        File.WriteAllText(FileOf("usercreationdata"),
+            """{"userCreationDataVersion": 7, "_serializedUserCreations": [null, {"_uid": 2, "_gameEventList": [null]}]}""");
         var data = Start();
-        Assert.Equal((5, 0, 11), (data.GetTotalCoinCount(), data.GetRacingStats().BestRaceCoins, data.GetCompletedExercises().Single().UID));
+        Assert.Equal((5, 0, 11), (data.GetTotalCoinCount(), data.GetRacingStats().BestRaceCoins,
+            data.GetCompletedExercises().Single().UID));
         Assert.Equal([40.5f, 41], data.GetScannedTags());
         Assert.Empty(data.GetReportedPosts());
         Assert.Equal((1, 0), (data.GetUserCreationCount(), data.GetUserCreation(2)!.GetGameEventsCoinCount()));
@@ -221,7 +231,8 @@ public sealed class UserStateTests : DataTestBase
     [Fact]
     public void The_first_of_duplicate_favourites_is_kept_and_removals_are_remembered_for_the_cloud()
     {
-        File.WriteAllText(FileOf("userstate"), """{"UserStateVersion": 10, "_serializedFavoriteStates": [{"_identifier": "a", "_creationTime": "1"}, {"_identifier": "a", "_creationTime": "2"}]}""");
+        File.WriteAllText(FileOf("userstate"),
+            """{"UserStateVersion": 10, "_serializedFavoriteStates": [{"_identifier": "a", "_creationTime": "1"}, {"_identifier": "a", "_creationTime": "2"}]}""");
         var data = Start();
         Assert.Equal("1", data.GetFavorites().Single().GetCreationTime());
 
@@ -268,7 +279,8 @@ public sealed class UserStateTests : DataTestBase
         data.GetAppLaunchDetails(out var launches, out var isStillFirst);
         Assert.Equal((true, 2, false), (isFirst, launches, isStillFirst));
 
-        File.WriteAllText(FileOf("userstate"), File.ReadAllText(FileOf("userstate")).Replace("05/04/2026", "05/03/2026", StringComparison.Ordinal));
+        File.WriteAllText(FileOf("userstate"),
+            File.ReadAllText(FileOf("userstate")).Replace("05/04/2026", "05/03/2026", StringComparison.Ordinal));
         Start().GetAppLaunchDetails(out _, out var isFirstOfDay);
         Assert.True(isFirstOfDay); // the previous launch was yesterday
 
@@ -299,7 +311,8 @@ public sealed class UserStateTests : DataTestBase
         onboarding.ResolveTutorialStep("wave");
         onboarding.ResolveTutorialStep("wave");
         var next = new UserOnboardingManager(StartRooms().Onboarding, Figures);
-        Assert.True(next.HasUserAcceptedPrivacyPolicy && next.HasSeenIntroVideo && next.HasUserBeenPreparedForNewBiomeScroller && next.IsTutorialStepResolved("wave"));
+        Assert.True(next.HasUserAcceptedPrivacyPolicy && next.HasSeenIntroVideo && next.HasUserBeenPreparedForNewBiomeScroller
+            && next.IsTutorialStepResolved("wave"));
         Assert.False(next.HasAnyFigureBeenOnboarded || next.HasUserSeenStoreRatingPopUp);
         next.ResetTutorialSteps();
         Assert.False(next.IsTutorialStepResolved("wave"));

@@ -24,7 +24,8 @@ public sealed class FieldTests : IDisposable
     public FieldTests()
     {
         LocalizationManagerFacade.Use(new(["en_GB"]));
-        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community]) frame.Put(type, UiScreenDisplayLayer.Main);
+        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community])
+            frame.Put(type, UiScreenDisplayLayer.Main);
         frame.Put(UiScreenType.TrainingGroup, UiScreenDisplayLayer.Overlay);
         frame.Open();
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
@@ -33,7 +34,9 @@ public sealed class FieldTests : IDisposable
         frame.Go(UiScreenType.FieldUi);
     }
 
-    private string Row => string.Join(" | ", home.Groups.Select(group => $"{group.BiomeType}: {string.Join(' ', group.Object.AllBelow<Sku>().Select(tile => tile.Identifier))}"));
+    private string Row => string.Join(" | ",
+        home.Groups.Select(group =>
+            $"{group.BiomeType}: {string.Join(' ', group.Object.AllBelow<Sku>().Select(tile => tile.Identifier))}"));
 
     [Fact]
     public void An_empty_field_shows_a_building_site_and_sets_are_grouped_by_biome()
@@ -109,7 +112,8 @@ public sealed class FieldTests : IDisposable
     public void A_synced_collection_appears_at_once_together_with_the_catalogue_button()
     {
         var room = Services.Current!.Get<CollectionRoom>();
-        foreach (var set in (string[])["81301", "81302", "81303", "81102"]) room.UpdateDigitalCollection(new(set, Clock.UtcNow, null, null, null));
+        foreach (var set in (string[])["81301", "81302", "81303", "81102"])
+            room.UpdateDigitalCollection(new(set, Clock.UtcNow, null, null, null));
         NavigationEventBus.OnSyncSucceeded.Publish();
         HandClock.Advance(3);
         Assert.Equal(4, home.Tiles.Count(tile => tile.Content.Object.Active && tile.Label.Opacity == 1));
@@ -143,9 +147,11 @@ public sealed class FieldTests : IDisposable
         foreach (var set in (string[])["81301", "81302"]) data.AddToDigitalCollection(set);
         HandClock.Advance(12);
         frame.Go(UiScreenType.PlayCenter);
-        Services.Current!.Get<OnboardingRoom>().UpdateUserProgression(static progress => progress with { HasUserBeenPreparedForNewBiomeScroller = false });
+        Services.Current!.Get<OnboardingRoom>()
+            .UpdateUserProgression(static progress => progress with { HasUserBeenPreparedForNewBiomeScroller = false });
         frame.Controller.RequestChangeScreen(UiScreenType.FieldUi);
-        Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == UiScreenType.Popup && !frame.Model.IsInTransition()));
+        Assert.True(HandClock.AdvanceUntil(() =>
+            frame.Controller.CurrentScreenType == UiScreenType.Popup && !frame.Model.IsInTransition()));
         Assert.DoesNotContain(home.Tiles, tile => tile.Content.Object.Active);
 
         frame.View.Object.AllBelow<Button>().Single(button => button.Object.Name == "BtnMOSK_UI/OKletsgo").Click();
@@ -196,7 +202,8 @@ public sealed class FieldTests : IDisposable
         HandClock.Advance(4);
         Assert.Equal((false, 0), (data.IsPendingUnboxAnimation("81301"), home.Unboxing.Bricks.Count));
         Assert.NotEqual(box, tile.Image.Sprite);
-        Assert.Equal((Vector3.One, Quaternion.Identity, 1), (tile.ImageContainer.LocalScale, tile.ImageContainer.LocalRotation, tile.Label.Opacity));
+        Assert.Equal((Vector3.One, Quaternion.Identity, 1),
+            (tile.ImageContainer.LocalScale, tile.ImageContainer.LocalRotation, tile.Label.Opacity));
         Assert.DoesNotContain(home.Unboxing.Dust, puff => puff.Object.Active);
     }
 
@@ -279,7 +286,8 @@ public sealed class FieldTests : IDisposable
     public void More_expensive_sets_are_larger(ContentType type, int wave, float price, float box, float model)
     {
         var set = new MoskContentData(1, "81301") { ContentType = type, WaveNumber = wave, MoskCatalogData = new("", price) };
-        Assert.Equal((box, model), (ScaleCalculator.CalculateSkuScale(set, isUnboxed: false), ScaleCalculator.CalculateSkuScale(set, isUnboxed: true)));
+        Assert.Equal((box, model), (ScaleCalculator.CalculateSkuScale(set, isUnboxed: false),
+            ScaleCalculator.CalculateSkuScale(set, isUnboxed: true)));
     }
 
     public void Dispose() => frame.Dispose();

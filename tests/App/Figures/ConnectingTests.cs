@@ -34,7 +34,8 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
     {
         var manager = ZEKODeviceManager.Initialize();
         var access = new AccessHandler(new Focus(), PermissionsBridge.Instance, PermissionsBridge.Instance);
-        connections = new(access, new(), new ConnectionHandler(figures, manager), manager, new FigureRoom(new("userstate", new JSONSerializer<UserStateStore>()), figures));
+        connections = new(access, new(), new ConnectionHandler(figures, manager), manager,
+            new FigureRoom(new("userstate", new JSONSerializer<UserStateStore>()), figures));
         steps = new(manager, figures);
         updates = new(connections, figures, steps);
         friendship = new(figures, connections);
@@ -55,20 +56,24 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
     void IDeviceRosterView.DeviceFound(IZEKODevice device, string? deviceName, FigureType figureType) => found.Add($"{figureType}");
     void IDeviceRosterView.DeviceStoppedAdvertising(IZEKODevice device) => found.Remove($"{device.GetFigureType()}");
 
-    private static void WaitFor(Func<bool> condition, double seconds, string what) => Assert.True(HandClock.AdvanceUntil(condition, seconds), what);
+    private static void WaitFor(Func<bool> condition, double seconds, string what) =>
+        Assert.True(HandClock.AdvanceUntil(condition, seconds), what);
 
     private IZEKODevice Find(Figure toy)
     {
         toy.SwitchOn();
         connections.StartScanning(this);
-        WaitFor(() => connections.CurrentState == State.Scanning && connections.KnownDevices.Any(device => device.DeviceID == toy.Id && device.State == DeviceState.DisconnectedAdvertising), 5, $"{toy.Name} is not found");
+        WaitFor(() => connections.CurrentState == State.Scanning
+            && connections.KnownDevices.Any(device => device.DeviceID == toy.Id && device.State == DeviceState.DisconnectedAdvertising), 5,
+            $"{toy.Name} is not found");
         return connections.KnownDevices.First(device => device.DeviceID == toy.Id);
     }
 
     private void Connect(Figure toy)
     {
         Assert.True(connections.ConnectManually(Find(toy)));
-        WaitFor(() => figures.IsDeviceConnected(toy.Id), 25, $"{toy.Name} is not connected; {connections.CurrentState} {string.Join(' ', news)}");
+        WaitFor(() => figures.IsDeviceConnected(toy.Id), 25,
+            $"{toy.Name} is not connected; {connections.CurrentState} {string.Join(' ', news)}");
     }
 
     [Fact]
@@ -120,7 +125,8 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         HandClock.AdvanceUntil(() => found.Count > 0 || connections.CurrentState == State.Idling, 5);
         if (found.Count > 0) connections.ConnectManually(connections.KnownDevices.First());
         HandClock.Advance(40);
-        Assert.Equal((true, State.Idling, false, 0), (reached, connections.CurrentState, box.Pelto.IsConnected, figures.FigureModels.Count));
+        Assert.Equal((true, State.Idling, false, 0),
+            (reached, connections.CurrentState, box.Pelto.IsConnected, figures.FigureModels.Count));
         Connect(box.Pelto);
     }
 

@@ -56,7 +56,8 @@ public sealed class FigureModelTests : IDisposable
     private FigureModel Connect(Figure toy)
     {
         toy.SwitchOn();
-        Assert.True(HandClock.AdvanceUntil(() => manager.FindZekoDevice(toy.Id) is { State: DeviceState.DisconnectedAdvertising }, atMost: 5));
+        Assert.True(HandClock.AdvanceUntil(() => manager.FindZekoDevice(toy.Id) is { State: DeviceState.DisconnectedAdvertising },
+            atMost: 5));
         var device = manager.FindZekoDevice(toy.Id)!;
         var model = new FigureModel(device, FigureConstants.GetFigureConstants(device.SystemDeviceNumber));
         manager.ConnectToDevice(device);
@@ -175,6 +176,7 @@ public sealed class FigureModelTests : IDisposable
         End(pelto.SetFriendshipCode(0x1234));
         Assert.Equal(0x1234, End(pelto.GetFriendshipCode()));
         Assert.Equal(0x1234, box.Pelto.FriendshipCode);
-        Assert.Equal(("0xFFFF", "0x0101"), (FriendshipServiceAccess.FormatFriendshipCode(-1), FriendshipServiceAccess.FormatFriendshipCode(257)));
+        Assert.Equal(("0xFFFF", "0x0101"),
+            (FriendshipServiceAccess.FormatFriendshipCode(-1), FriendshipServiceAccess.FormatFriendshipCode(257)));
     }
 }

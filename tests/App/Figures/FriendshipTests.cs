@@ -11,7 +11,8 @@ public sealed class FriendshipTests : IDisposable
     private readonly EngineRun run = EngineRun.StartByHand();
     private readonly FigureModelManager figures = new(new([]));
     private readonly SampleConnections connections = new();
-    private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto"), varno = new(FigureType.Varno, "Varno"), lirra = new(FigureType.Lirra, "Lirra");
+    private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto"), varno = new(FigureType.Varno, "Varno"),
+        lirra = new(FigureType.Lirra, "Lirra");
     private readonly FriendshipManager friendship;
     private int disconnected;
 

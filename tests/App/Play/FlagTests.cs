@@ -14,7 +14,8 @@ public sealed class FlagTests : IDisposable
 
     public void Dispose() => run.Dispose();
 
-    private bool IsRivalsUp => flag.FlagKrastor.Object.Active && flag.FlagKrastor.Rect.Position2.Y == 0 && flag.FlagKrastorGroup.Opacity == 1;
+    private bool IsRivalsUp =>
+        flag.FlagKrastor.Object.Active && flag.FlagKrastor.Rect.Position2.Y == 0 && flag.FlagKrastorGroup.Opacity == 1;
     private bool IsOwnUp => flag.FlagTovan.Object.Active && flag.FlagTovan.Rect.Position2.Y == 0;
 
     [Fact]

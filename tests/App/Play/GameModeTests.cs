@@ -41,7 +41,8 @@ public sealed class GameModeTests : IDisposable
     private NavigationScreenGameModeDetails Details => (NavigationScreenGameModeDetails)frame.View.GetScreenFromType(GameModeDetails);
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static GameModeEventData Mode(int code) => Get<GameModeEventDataCollection>().GetGameModeEventDataFromActiveHex(code)!;
-    private void Report(int code) => pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, code);
+    private void Report(int code) =>
+        pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, code);
     private void Enter(int state) => pelto.Tell(EventSystemType.AppGameModeSpecifics, 1, state);
 
     /// <summary>
@@ -62,7 +63,8 @@ public sealed class GameModeTests : IDisposable
         foreach (var word in course.Split(' '))
         {
             var before = view.CoinScore.Text = "";
-            if (int.TryParse(word, out var coins)) pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, total += coins);
+            if (int.TryParse(word, out var coins))
+                pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, total += coins);
             else Enter("HLC?".IndexOf(word[0]));
             if (view.CoinScore.Text != before) shown.Add(view.CoinScore.Text);
         }
@@ -116,12 +118,15 @@ public sealed class GameModeTests : IDisposable
         details.ActivateAndPlayButton.Click();
         frame.Settle();
         var cue = Assert.IsType<ScreenParameterLevelStartCue>(frame.Model.CurrentParameters);
-        Assert.Equal((LevelStartCue, FigureType.Pelto, GameModeDetails), (frame.Controller.CurrentScreenType, cue.FigureToShow, cue.PlayLoopContext.PostGameLoopTargetScreen));
+        Assert.Equal((LevelStartCue, FigureType.Pelto, GameModeDetails),
+            (frame.Controller.CurrentScreenType, cue.FigureToShow, cue.PlayLoopContext.PostGameLoopTargetScreen));
         Assert.Equal((false, true), (details.ActivateAndPlayButton.Object.Active, details.EndGameModeButton.Object.Active));
 
         pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
         frame.Settle();
-        Assert.Equal((LevelPlayScreen, 0x200), (frame.Controller.CurrentScreenType, Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.GameModeActiveHex));
+        Assert.Equal((LevelPlayScreen, 0x200),
+            (frame.Controller.CurrentScreenType,
+                Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.GameModeActiveHex));
     }
 
     [Theory]
@@ -132,7 +137,11 @@ public sealed class GameModeTests : IDisposable
     {
         Get<FigureModelManager>().Add(pelto);
         Report(gameMode);
-        frame.Go(LevelStartCue, parameters: new ScreenParameterLevelStartCue { PlayLoopContext = new(began, BackParams: new ScreenParameterGameModeDetails(Mode(0x200))), FigureToShow = FigureType.Pelto });
+        frame.Go(LevelStartCue, parameters: new ScreenParameterLevelStartCue
+        {
+            PlayLoopContext = new(began, BackParams: new ScreenParameterGameModeDetails(Mode(0x200))),
+            FigureToShow = FigureType.Pelto,
+        });
         frame.View.GetScreenFromType(LevelStartCue).Return();
         frame.Settle();
         Assert.Equal(expected, frame.Controller.CurrentScreenType);
@@ -143,7 +152,8 @@ public sealed class GameModeTests : IDisposable
     {
         Get<FigureModelManager>().Add(pelto);
         Report(0x300);
-        Assert.True(frame.Controller.RequestChangeScreen(LevelStartCue, new ScreenParameterLevelStartCue { PlayLoopContext = new(PlayCenter) }));
+        Assert.True(frame.Controller.RequestChangeScreen(LevelStartCue,
+            new ScreenParameterLevelStartCue { PlayLoopContext = new(PlayCenter) }));
         HandClock.Advance(0.1); // the screen is still coming in
         Get<FigureModelManager>().Remove(pelto.Device.DeviceID);
         frame.Settle();
@@ -165,7 +175,8 @@ public sealed class GameModeTests : IDisposable
         var cue = (NavigationScreenLevelStartCue)frame.View.GetScreenFromType(LevelStartCue);
         var header = ((NavigationScreenSaveCreation)frame.View.GetScreenFromType(SaveCreation)).Header;
         header.UpdateHeaderAppearance(gameMode);
-        var card = RecapElement.Put(SceneObject.NewUi("Row"), new(GameEvent.AppGameModeCoins, 9, CustomBlockSetting.NotSet), look, 200, 260, 1);
+        var card = RecapElement.Put(SceneObject.NewUi("Row"), new(GameEvent.AppGameModeCoins, 9, CustomBlockSetting.NotSet), look,
+            200, 260, 1);
         Color[] words = [cue.Prompt.Get<Label>()!.Tint, header.CreationTitleInput.Ink!.Value, card.Object.AllBelow<Label>().Single().Tint];
         Assert.All(words, word => Assert.InRange(Contrast(word, look.BackgroundColor), 3, 21));
 
@@ -175,7 +186,8 @@ public sealed class GameModeTests : IDisposable
             return (Math.Max(a, b) + 0.05) / (Math.Min(a, b) + 0.05);
         }
 
-        static double Light(Color color) => 0.2126 * Math.Pow(color.R, 2.2) + 0.7152 * Math.Pow(color.G, 2.2) + 0.0722 * Math.Pow(color.B, 2.2);
+        static double Light(Color color) =>
+            0.2126 * Math.Pow(color.R, 2.2) + 0.7152 * Math.Pow(color.G, 2.2) + 0.0722 * Math.Pow(color.B, 2.2);
     }
 
     private T Begin<T>(int gameMode) where T : GameModeView

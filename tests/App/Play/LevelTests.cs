@@ -42,7 +42,8 @@ public sealed class LevelTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static int Coins => Get<IDataManager>().GetTotalCoinCount();
     private void Enter(GamePlayStateValue state) => pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)state);
-    private void Races(RaceStateValue state) => pelto.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)state);
+    private void Races(RaceStateValue state) =>
+        pelto.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)state);
     private void Earn(GameEvent kind, int total) => pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)kind, total);
     private void Score(int coins) => pelto.Tell(EventSystemType.LevelPlay, (int)LevelPlayDescriptors.LevelPlayCoinScore, coins);
 
@@ -61,7 +62,8 @@ public sealed class LevelTests : IDisposable
         Assert.True(game.IsInLevelPlay);
         frame.Settle();
         var context = Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext;
-        Assert.Equal((LevelPlayScreen, FieldUi, PlayPortalType.Cannon), (frame.Controller.CurrentScreenType, context.PostGameLoopTargetScreen, context.PlayPortalType));
+        Assert.Equal((LevelPlayScreen, FieldUi, PlayPortalType.Cannon),
+            (frame.Controller.CurrentScreenType, context.PostGameLoopTargetScreen, context.PlayPortalType));
 
         // While the level is shown the next one begins on the same screen.
         var again = new List<ScreenParameterLevelPlay>();
@@ -156,7 +158,8 @@ public sealed class LevelTests : IDisposable
         Races(RaceStateValue.RaceStarted);
         frame.Settle();
         var context = Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext;
-        Assert.Equal((LevelPlayScreen, FieldUi, true), (frame.Controller.CurrentScreenType, context.PostGameLoopTargetScreen, context.IsRace));
+        Assert.Equal((LevelPlayScreen, FieldUi, true),
+            (frame.Controller.CurrentScreenType, context.PostGameLoopTargetScreen, context.IsRace));
     }
 
     [Fact]
@@ -184,7 +187,8 @@ public sealed class LevelTests : IDisposable
         var provider = Get<IGameModeProvider>();
         var changes = new List<string>();
         provider.GameModeChanged += (mode, reason) => changes.Add($"{mode.GameModeActiveHex:X4} {reason}");
-        void Report(AppGameModeCommonEgressDescriptors what, int code) => pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)what, code);
+        void Report(AppGameModeCommonEgressDescriptors what, int code) =>
+            pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)what, code);
         Report(AppGameModeCommonEgressDescriptors.Ready, -1);
         Report(AppGameModeCommonEgressDescriptors.Ready, 0x0300);
         Report(AppGameModeCommonEgressDescriptors.Ready, 0x0700); // a mode that only newer figures have

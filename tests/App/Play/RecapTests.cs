@@ -6,13 +6,16 @@ namespace App.Tests.Play;
 
 public sealed class RecapTests
 {
-    private static IEnumerable<LevelPlayGameEvent> Events(params (GameEvent Kind, int Coins)[] events) => events.Select(static each => new LevelPlayGameEvent(each.Kind, each.Coins, 0, CustomBlockSetting.NotSet));
-    private static string Text(IEnumerable<RecapGameEvent> cards) => string.Join(' ', cards.Select(static card => $"{card.GameEvent}:{card.Coins}{(card.IsStacked ? "+" : "")}"));
+    private static IEnumerable<LevelPlayGameEvent> Events(params (GameEvent Kind, int Coins)[] events) =>
+        events.Select(static each => new LevelPlayGameEvent(each.Kind, each.Coins, 0, CustomBlockSetting.NotSet));
+    private static string Text(IEnumerable<RecapGameEvent> cards) =>
+        string.Join(' ', cards.Select(static card => $"{card.GameEvent}:{card.Coins}{(card.IsStacked ? "+" : "")}"));
 
     [Fact]
     public void Equal_events_in_a_row_share_a_card_and_the_summary_has_one_card_for_each_kind()
     {
-        var events = Events((GameEvent.ColorBlue, 1), (GameEvent.ColorBlue, 2), (GameEvent.EnemyCrab, 5), (GameEvent.ColorBlue, 4), (GameEvent.ItemsStar, 3));
+        var events = Events((GameEvent.ColorBlue, 1), (GameEvent.ColorBlue, 2), (GameEvent.EnemyCrab, 5), (GameEvent.ColorBlue, 4),
+            (GameEvent.ItemsStar, 3));
         Assert.Equal("ColorBlue:3 EnemyCrab:5 ColorBlue:4 ItemsStar:3", Text(RecapEvents.Timeline(events)));
         Assert.Equal("ColorBlue:7+ EnemyCrab:5 ItemsStar:3", Text(RecapEvents.Summary(events)));
     }

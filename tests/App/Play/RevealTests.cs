@@ -30,7 +30,8 @@ public sealed class RevealTests : IDisposable
             Revealing = index => seen.Add(FormattableString.Invariant($"{index} at {time:0.##}")), OnRevealEnd = () => over = time,
         };
         foreach (var width in widths)
-            model.AddCurrentRecapElement(RecapElement.Put(parent, new(GameEvent.ColorBlue, 1, CustomBlockSetting.NotSet), gameMode: null, width * 168, 216, scale: 1));
+            model.AddCurrentRecapElement(RecapElement.Put(parent, new(GameEvent.ColorBlue, 1, CustomBlockSetting.NotSet), gameMode: null,
+                width * 168, 216, scale: 1));
         model.SetupRevealState();
         Assert.Equal(-widths.Sum(static width => width * 168 + 16), parent.Rect.Position2.X);
         while (over == 0 && time < 5)

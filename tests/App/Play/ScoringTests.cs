@@ -67,7 +67,8 @@ public sealed class ScoringTests : IDisposable
     [Fact]
     public void The_first_to_finish_is_the_figure_with_the_shortest_recorded_time()
     {
-        var (pelto, varno) = (new FigureLevelPlayEventCollection(new SampleFigure(FigureType.Pelto, "p")), new FigureLevelPlayEventCollection(new SampleFigure(FigureType.Varno, "v")));
+        var pelto = new FigureLevelPlayEventCollection(new SampleFigure(FigureType.Pelto, "p"));
+        var varno = new FigureLevelPlayEventCollection(new SampleFigure(FigureType.Varno, "v"));
         var both = new LevelPlayGameEventCollection(0, [pelto, varno]);
         Assert.Null(both.FirstFinishedTovan);
         varno.LevelPlayTime = 12.5f;

@@ -22,7 +22,8 @@ public sealed class CatalogueTests : IDisposable
     public CatalogueTests()
     {
         LocalizationManagerFacade.Use(new(["en_GB", "de_DE"]));
-        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community]) frame.Put(type, UiScreenDisplayLayer.Main);
+        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community])
+            frame.Put(type, UiScreenDisplayLayer.Main);
         frame.Open();
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         catalogue = frame.View.Object.FindBelow<NavigationScreenSetCatalog>(Inactive.Include)!;
@@ -53,7 +54,8 @@ public sealed class CatalogueTests : IDisposable
         Field.SearchField.Select();
         Field.DeleteCurrentSearchButton.Click();
         HandClock.Advance(0.5);
-        Assert.Equal(("", true, false, "Sets suchen"), (Found, Field.SearchField.IsSelected, catalogue.FeedbackLabel.Object.Active, Field.SearchField.Hint!.Get<Label>()!.Text));
+        Assert.Equal(("", true, false, "Sets suchen"),
+            (Found, Field.SearchField.IsSelected, catalogue.FeedbackLabel.Object.Active, Field.SearchField.Hint!.Get<Label>()!.Text));
         Field.SearchField.Deselect();
         HandClock.Advance(0.5);
         Assert.Equal(rows, Found);
@@ -66,9 +68,11 @@ public sealed class CatalogueTests : IDisposable
         var sets = data.GetMoskContentData().Values.ToList();
         string[] names = [.. sets.Select(static set => set.ContentIdentifier).OrderDescending(), "unknown"];
         Assert.Equal(names, new AllSkusFilter().Filter(names));
-        Assert.Equal(names.Where(name => sets.Exists(set => set.ContentIdentifier == name && set.ContentType == ContentType.StarterCourse)), new StarterSkusFilter(data).Filter(names));
+        Assert.Equal(names.Where(name => sets.Exists(set => set.ContentIdentifier == name && set.ContentType == ContentType.StarterCourse)),
+            new StarterSkusFilter(data).Filter(names));
         Assert.NotEmpty(new StarterSkusFilter(data).Filter(names));
-        Assert.Equal(names.Where(name => sets.Exists(set => set.ContentIdentifier == name && set.ReleaseDate.Year == 2025)), new SkusByReleaseYearFilter(data, 2025).Filter(names));
+        Assert.Equal(names.Where(name => sets.Exists(set => set.ContentIdentifier == name && set.ReleaseDate.Year == 2025)),
+            new SkusByReleaseYearFilter(data, 2025).Filter(names));
     }
 
     [Fact]
@@ -126,7 +130,8 @@ public sealed class CatalogueTests : IDisposable
         frame.Settle();
         var popup = (ScreenParameterPopup)frame.Model.CurrentParameters!;
         Assert.Equal("MOSK_BI/Add", popup.ButtonsData[0].TextTerm);
-        frame.View.GetScreenFromType(UiScreenType.Popup).Object.AllBelow<Button>().Find(button => button.Object.FindBelow<Label>()?.Text == "Add")!.Click();
+        frame.View.GetScreenFromType(UiScreenType.Popup).Object.AllBelow<Button>()
+            .Find(button => button.Object.FindBelow<Label>()?.Text == "Add")!.Click();
         Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == UiScreenType.FieldUi, 5));
         Assert.True(data.IsInDigitalCollection("81302"));
     }

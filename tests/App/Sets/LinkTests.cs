@@ -42,7 +42,9 @@ public sealed class LinkTests : IDisposable
     public void Links_are_read_or_refused_with_a_reason(string? url, string expected)
     {
         var result = parser.ParseUrl(url?.Replace("DOMAIN", new BuildConfiguration().WebDomain));
-        Assert.Equal(expected, result is InvalidUrlParseResult ? $"{result}" : $"{result.ContentType} {result.ContentIdentifier} {result.DeepLinkingId}");
+        Assert.Equal(expected, result is InvalidUrlParseResult
+            ? $"{result}"
+            : $"{result.ContentType} {result.ContentIdentifier} {result.DeepLinkingId}");
         Assert.Equal(result is not InvalidUrlParseResult, result.IsValid);
     }
 
@@ -82,7 +84,8 @@ public sealed class LinkTests : IDisposable
         Assert.Equal([6, 7, 11, 12], cut.Pixels().ToArray().Select(pixel => (int)pixel.R));
         Assert.Same(cut, cutter.Cut(source, 2, 2));
         Assert.Equal(3, cutter.Cut(source, 3, 1).Width);
-        foreach (var wrong in new[] { cutter.Cut(source, 6, 1), cutter.Cut(null, 1, 1) }) Assert.Equal(new Pixel(255, 255, 255), wrong.Pixels()[0]);
+        foreach (var wrong in new[] { cutter.Cut(source, 6, 1), cutter.Cut(null, 1, 1) })
+            Assert.Equal(new Pixel(255, 255, 255), wrong.Pixels()[0]);
     }
 
     /// <summary>A photo of the code on a grey table, 640 × 480 pixels.</summary>
@@ -91,7 +94,8 @@ public sealed class LinkTests : IDisposable
         using var code = SKImage.FromEncodedData(QrPicture.Draw(text, 300).ToPng());
         using var surface = SKSurface.Create(new SKImageInfo(640, 480, SKColorType.Rgba8888));
         using var paint = new SKPaint { ImageFilter = blurred > 0 ? SKImageFilter.CreateBlur(blurred, blurred) : null };
-        if (isInverted) paint.ColorFilter = SKColorFilter.CreateColorMatrix([-1, 0, 0, 0, 1, 0, -1, 0, 0, 1, 0, 0, -1, 0, 1, 0, 0, 0, 1, 0]);
+        if (isInverted)
+            paint.ColorFilter = SKColorFilter.CreateColorMatrix([-1, 0, 0, 0, 1, 0, -1, 0, 0, 1, 0, 0, -1, 0, 1, 0, 0, 0, 1, 0]);
         surface.Canvas.Clear(SKColors.Gray);
         surface.Canvas.Translate(320, 240);
         surface.Canvas.RotateDegrees(turned);

@@ -30,9 +30,12 @@ public sealed class ScanTests : IDisposable
     public ScanTests()
     {
         LocalizationManagerFacade.Use(new(["en_GB"]));
-        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community]) frame.Put(type, UiScreenDisplayLayer.Main);
-        foreach (var type in (UiScreenType[])[UiScreenType.TrainingGroup, UiScreenType.DeviceRoster]) frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 2);
-        frame.Open(more: [new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller(), new SetRemovalInstaller(), new UrlParserInstaller(), new QrDecoderInstaller(), new DelayedInvocationInstaller()]);
+        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community])
+            frame.Put(type, UiScreenDisplayLayer.Main);
+        foreach (var type in (UiScreenType[])[UiScreenType.TrainingGroup, UiScreenType.DeviceRoster])
+            frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 2);
+        frame.Open(more: [new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller(), new SetRemovalInstaller(),
+            new UrlParserInstaller(), new QrDecoderInstaller(), new DelayedInvocationInstaller()]);
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         data = Services.Current!.Get<IDataManager>();
         data.SetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically, false);
@@ -43,7 +46,8 @@ public sealed class ScanTests : IDisposable
 
     public void Dispose() => frame.Dispose();
 
-    private static string Link(string set, UrlContentType type = UrlContentType.BuildingInstructions) => Services.Current!.Get<UrlParser>().MakeUrl(set, type);
+    private static string Link(string set, UrlContentType type = UrlContentType.BuildingInstructions) =>
+        Services.Current!.Get<UrlParser>().MakeUrl(set, type);
 
     private void Hold(string text)
     {
@@ -55,9 +59,11 @@ public sealed class ScanTests : IDisposable
     private void Scan() => Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.ScanQrCode));
 
     private void WaitFor(UiScreenType screen) =>
-        Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == screen && !frame.Model.IsInTransition(), 10), $"{frame.Controller.CurrentScreenType} in place of {screen}");
+        Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == screen && !frame.Model.IsInTransition(), 10),
+            $"{frame.Controller.CurrentScreenType} in place of {screen}");
 
-    private void Choose(string term) => Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters).ButtonsData.Single(button => button.TextTerm == term).Action!();
+    private void Choose(string term) =>
+        Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters).ButtonsData.Single(button => button.TextTerm == term).Action!();
 
     [Fact]
     public void The_set_of_a_scanned_code_can_be_added_to_the_field()
@@ -120,7 +126,8 @@ public sealed class ScanTests : IDisposable
     {
         Hold("nothing of ours");
         Scan();
-        Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == UiScreenType.ScanQrCode && !frame.Model.IsInTransition()));
+        Assert.True(HandClock.AdvanceUntil(() =>
+            frame.Controller.CurrentScreenType == UiScreenType.ScanQrCode && !frame.Model.IsInTransition()));
         scanner.Return();
         HandClock.Advance(5);
         Assert.Equal(UiScreenType.SetCatalogScreen, frame.Controller.CurrentScreenType);

@@ -22,7 +22,14 @@ public sealed class SearchTests
     [InlineData("en_GB", "風車の家", "")]
     public void Only_names_that_score_close_to_the_best_match_are_found(string locale, string text, string found)
     {
-        Dictionary<string, string> names = new() { ["old mill"] = "3", ["wind tunnel"] = "2", ["windmill"] = "1", ["大きな風の車"] = "4", [new('x', 500)] = "5" };
+        Dictionary<string, string> names = new()
+        {
+            ["old mill"] = "3",
+            ["wind tunnel"] = "2",
+            ["windmill"] = "1",
+            ["大きな風の車"] = "4",
+            [new('x', 500)] = "5",
+        };
         Assert.Equal(found, string.Join(' ', new FuzzySkuSearcher(Locale.Parse(locale)).GetBestMatchingSkus(text, names)));
     }
 }

@@ -24,14 +24,20 @@ public sealed class SetContentTests : IDisposable
         Assert.Distinct(sets.Select(set => set.ContentIdentifier));
         Assert.Distinct(sets.Where(set => set.UnlockTag != MoskContentData.NoUnlockTag).Select(set => set.UnlockTag));
         // The uids of exercises are saved in the user's progress and in the cloud, so they must not change.
-        Assert.All(sets, set => Assert.All(set.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises), exercise => Assert.Equal(set.GetUID(), exercise.GetUID() / 100)));
-        Assert.Distinct(sets.SelectMany(set => set.TrainingData.Lessons).SelectMany(lesson => lesson.Exercises).Select(exercise => exercise.GetUID()));
+        Assert.All(sets,
+            set => Assert.All(set.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises),
+                exercise => Assert.Equal(set.GetUID(), exercise.GetUID() / 100)));
+        Assert.Distinct(sets.SelectMany(set => set.TrainingData.Lessons).SelectMany(lesson => lesson.Exercises)
+            .Select(exercise => exercise.GetUID()));
 
-        Assert.All(sets.Where(set => set.IsStarterCourse), set => Assert.EndsWith($"{SkuToFigureTypeLookup.GetFigureType(set.SkuNumber)}".ToUpperInvariant(), set.MoskCatalogData.LocalizationTag));
+        Assert.All(sets.Where(set => set.IsStarterCourse),
+            set => Assert.EndsWith($"{SkuToFigureTypeLookup.GetFigureType(set.SkuNumber)}".ToUpperInvariant(),
+                set.MoskCatalogData.LocalizationTag));
 
         var newest = sets.Max(set => set.WaveNumber);
         Assert.All(sets.Where(set => set.IsHidden || set.IsCostume), set => Assert.True(set.WaveNumber < newest));
-        Assert.All(sets.Where(set => set.ContentType is ContentType.Expansion or ContentType.Collectible), set => Assert.NotNull(set.GetUnlockingExerciseData()));
+        Assert.All(sets.Where(set => set.ContentType is ContentType.Expansion or ContentType.Collectible),
+            set => Assert.NotNull(set.GetUnlockingExerciseData()));
     }
 
     [Fact]
@@ -47,7 +53,8 @@ public sealed class SetContentTests : IDisposable
                 foreach (var lesson in set.TrainingData.Lessons)
                 {
                     Assert.NotEmpty(terms["MOSK_TRAINING/" + lesson.LocalizationTag]);
-                    foreach (var label in lesson.Exercises.Select(exercise => exercise.LocalisationKey).Where(label => label.Length > 0)) Assert.NotEmpty(terms[label]);
+                    foreach (var label in lesson.Exercises.Select(exercise => exercise.LocalisationKey).Where(label => label.Length > 0))
+                        Assert.NotEmpty(terms[label]);
                 }
             }
         }
@@ -65,17 +72,22 @@ public sealed class SetContentTests : IDisposable
             {
                 if (exercise.IconAddress is { } icon) Find<Sprite>(set, icon);
                 if (exercise.ExerciseType == ExerciseType.Blueprint) Find<Sprite>(set, exercise.ExerciseAddress!);
-                if (exercise.ExerciseType == ExerciseType.Video && Packaged.File(Path.GetFileName(exercise.ExerciseAddress!) + ".webm") is null) missing.Add($"{set}: {exercise.ExerciseAddress}");
+                if (exercise.ExerciseType == ExerciseType.Video
+                    && Packaged.File(Path.GetFileName(exercise.ExerciseAddress!) + ".webm") is null)
+                    missing.Add($"{set}: {exercise.ExerciseAddress}");
                 if (exercise.ExerciseType != ExerciseType.BuildingInstruction) continue;
                 var (number, model, path) = exercise.ExerciseAddress!.Split(';') is [var a, var b, var c] ? (a, b, c) : default;
                 Assert.Equal(set.SkuNumber, number);
-                var recipe = JObject.Parse(Packaged.Load<string>(number)!)["BuildingInstructions"]!.Single(each => (string?)each["Name"] == model);
-                if (Packaged.File($"{number}_{model}.xml") is not { } file || !File.ReadAllText(file).Contains($"name=\"{path}\"")) missing.Add($"{set}: {path}");
+                var recipe = JObject.Parse(Packaged.Load<string>(number)!)["BuildingInstructions"]!
+                    .Single(each => (string?)each["Name"] == model);
+                if (Packaged.File($"{number}_{model}.xml") is not { } file || !File.ReadAllText(file).Contains($"name=\"{path}\""))
+                    missing.Add($"{set}: {path}");
                 if (Packaged.File((string)recipe["ImageUrl"]!) is null) missing.Add($"{set}: cover");
                 if (Packaged.File($"{recipe["Id"]}_{recipe["Revision"]}.json") is null) missing.Add($"{set}: misc data");
             }
         }
-        foreach (var biome in Enum.GetNames<BiomeType>()) Find<Sprite>(sets[0], $"Background-{biome}", $"Foreground-{biome}", $"tile_{biome.ToLowerInvariant()}");
+        foreach (var biome in Enum.GetNames<BiomeType>())
+            Find<Sprite>(sets[0], $"Background-{biome}", $"Foreground-{biome}", $"tile_{biome.ToLowerInvariant()}");
         Assert.Empty(missing);
 
         void Find<T>(MoskContentData set, params ReadOnlySpan<string> names) where T : class

@@ -24,7 +24,8 @@ public sealed class ImageServiceTests
     {
         public readonly List<(string, bool)> Asked = [];
 
-        public Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization) => throw new NotSupportedException();
+        public Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization) =>
+            throw new NotSupportedException();
         public Task<T?> Get<T>(string baseEndPoint, string endPoint, bool useAuthorization) => throw new NotSupportedException();
 
         public Task<Texture?> GetTexture(string url, bool useAuthorization)
@@ -37,6 +38,7 @@ public sealed class ImageServiceTests
     private sealed class Configuration : IConfigurationManagerFacade
     {
         public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = null) is not null;
-        public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = urlIdentifier == "moskservice" ? "https://community.example/" : null) is not null;
+        public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) =>
+            (url = urlIdentifier == "moskservice" ? "https://community.example/" : null) is not null;
     }
 }

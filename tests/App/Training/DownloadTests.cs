@@ -30,7 +30,8 @@ public sealed class DownloadTests : IDisposable
     {
         frame = new Frame().PutUsual();
         LocalizationManagerFacade.Use(new(["en_GB"]));
-        frame.Open(more: [new VideoServerInstaller(server.Address), new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller()]);
+        frame.Open(more: [new VideoServerInstaller(server.Address), new AtlasManagementSystemInstaller(),
+            new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller()]);
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         frame.Go(UiScreenType.FieldUi);
         frame.Go(UiScreenType.TrainingGroup);
@@ -60,7 +61,8 @@ public sealed class DownloadTests : IDisposable
         Press(0);
     }
 
-    private void WaitForPopup() => Assert.True(HandClock.AdvanceUntil(() => frame.Model.IsPopupActive() && !frame.Model.IsInTransition(), 10));
+    private void WaitForPopup() =>
+        Assert.True(HandClock.AdvanceUntil(() => frame.Model.IsPopupActive() && !frame.Model.IsInTransition(), 10));
 
     /// <summary>Returns to the page and runs the button's action, as the popup does.</summary>
     private void Press(int button)
@@ -78,7 +80,8 @@ public sealed class DownloadTests : IDisposable
         var progress = new List<float>();
         downloads.OnDownloadProgress += (_, part) => progress.Add(part);
         downloads.OnDownloadProgress += (_, _) => throw new InvalidOperationException("a listener that fails");
-        downloads.DownloadVideoCollectionWithPopup([Pond], "81201", UiScreenType.TrainingGroup, () => events.Add("confirmed"), onlyCollection: false).Unawaited();
+        downloads.DownloadVideoCollectionWithPopup([Pond], "81201", UiScreenType.TrainingGroup, () => events.Add("confirmed"),
+            onlyCollection: false).Unawaited();
         WaitForPopup();
         Assert.Equal("Videos: 1 (1.25 MB)", Assert.Single(Texts));
         Press(0);
@@ -86,7 +89,9 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal([$"started {Pond}", "confirmed", $"ended {Pond} Success"], events);
         Assert.Equal(1, progress[^1]);
         Assert.Equal(VideoServer.Size, new FileInfo(downloads.GetVideoPath(Pond)).Length);
-        Assert.Equal((1, 1.25, 1.25, 0), (downloads.TotalVideoCount(), downloads.TotalVideosMegaBytes(), downloads.TotalVideosMegaBytes([Pond]), downloads.TotalVideosMegaBytes(["trainingvideos/other"])));
+        Assert.Equal((1, 1.25, 1.25, 0),
+            (downloads.TotalVideoCount(), downloads.TotalVideosMegaBytes(), downloads.TotalVideosMegaBytes([Pond]),
+                downloads.TotalVideosMegaBytes(["trainingvideos/other"])));
 
         downloads.RemoveVideoCollection([Pond]);
         Assert.Equal([$"removed {Pond}", "collection removed"], events[3..]);

@@ -31,10 +31,13 @@ public sealed class SetPageTests : IDisposable
     public SetPageTests()
     {
         LocalizationManagerFacade.Use(new(["en_GB", "de_DE"]));
-        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community]) frame.Put(type, UiScreenDisplayLayer.Main);
-        foreach (var type in (UiScreenType[])[UiScreenType.VideoContent, UiScreenType.ExerciseBuildingInstructions, UiScreenType.ZorvPreLoadingScreen])
+        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community])
+            frame.Put(type, UiScreenDisplayLayer.Main);
+        foreach (var type in (UiScreenType[])[UiScreenType.VideoContent, UiScreenType.ExerciseBuildingInstructions,
+            UiScreenType.ZorvPreLoadingScreen])
             frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 4);
-        frame.Open(more: [new NoAccount.Bindings(), new VideoServerInstaller(server.Address), new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller(), new TrainingUtilityInstaller(), new SetRemovalInstaller()]);
+        frame.Open(more: [new NoAccount.Bindings(), new VideoServerInstaller(server.Address), new AtlasManagementSystemInstaller(),
+            new DownloadManagementSystemInstaller(), new TrainingUtilityInstaller(), new SetRemovalInstaller()]);
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         data = Services.Current!.Get<IDataManager>();
         page = (NavigationScreenTrainingGroup)frame.View.GetScreenFromType(UiScreenType.TrainingGroup);
@@ -56,8 +59,9 @@ public sealed class SetPageTests : IDisposable
 
     private readonly record struct SkuTrainingState(DownloadingStateEnum State, string Text);
 
-    private void Open(string set, string exercise = "") => frame.Go(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
-        new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink(set, exercise), ReturnScreenType = UiScreenType.FieldUi });
+    private void Open(string set, string exercise = "") =>
+        frame.Go(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
+            new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink(set, exercise), ReturnScreenType = UiScreenType.FieldUi });
 
     private void Press(string exercise, UiScreenType opens)
     {
@@ -80,7 +84,12 @@ public sealed class SetPageTests : IDisposable
         frame.Go(UiScreenType.FieldUi);
         new SkuProgressHelper(ZORVLauncher.UserId).SetProgress(new()
         {
-            skuId = "81304", submodelsProgressList = [new() { submodelName = "model", pathsProgressList = [new() { pathName = "Treasure Chest", savedStepIndex = 2, totalSteps = 3 }, new() { pathName = "Baby Dragon", savedStepIndex = 1, totalSteps = 3 }] }],
+            skuId = "81304", submodelsProgressList = [new()
+            {
+                submodelName = "model",
+                pathsProgressList = [new() { pathName = "Treasure Chest", savedStepIndex = 2, totalSteps = 3 },
+                    new() { pathName = "Baby Dragon", savedStepIndex = 1, totalSteps = 3 }],
+            }],
         }, "81304");
         Open("81304");
         Assert.Equal("chest+", Assert.Single(Exercises.Split(' '), static one => one.EndsWith('+')));
@@ -95,7 +104,8 @@ public sealed class SetPageTests : IDisposable
         Assert.True(steps > 1);
         Assert.Equal($"0/{steps}", Progress);
 
-        foreach (var exercise in page.Exercises.Where(exercise => exercise.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction).ToList())
+        foreach (var exercise in page.Exercises.Where(exercise =>
+            exercise.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction).ToList())
         {
             Assert.False(data.IsUnboxed("81501"));
             Press(exercise.Name, UiScreenType.ZorvPreLoadingScreen);
@@ -145,7 +155,8 @@ public sealed class SetPageTests : IDisposable
 
         frame.Go(UiScreenType.FieldUi);
         var lesson = Templates.Copy<LessonContainer>(page.LessonRoot);
-        lesson.Initialize(data.GetMoskContentDataByContentIdentifier("81501")!, new(1, "", [new(1) { ExerciseType = (ExerciseType)99 }, new(2) { ExerciseType = ExerciseType.Play }]), 1, _ => { }, _ => { });
+        lesson.Initialize(data.GetMoskContentDataByContentIdentifier("81501")!,
+            new(1, "", [new(1) { ExerciseType = (ExerciseType)99 }, new(2) { ExerciseType = ExerciseType.Play }]), 1, _ => { }, _ => { });
         Assert.Equal("2", Assert.Single(lesson.ExerciseButtons).Name);
     }
 
@@ -157,7 +168,8 @@ public sealed class SetPageTests : IDisposable
         Assert.True(HandClock.AdvanceUntil(() => asked.Place.LocalScale.X > 1.02f, 3));
 
         frame.Go(UiScreenType.FieldUi);
-        frame.Controller.RequestChangeScreen(UiScreenType.TrainingGroup, new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink("99999", "") });
+        frame.Controller.RequestChangeScreen(UiScreenType.TrainingGroup,
+            new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink("99999", "") });
         HandClock.Advance(3);
         Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType);
     }
@@ -177,16 +189,19 @@ public sealed class SetPageTests : IDisposable
     public void Videos_are_downloaded_watched_and_removed_with_their_set()
     {
         Open("81301");
-        Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Default, "Videos: 1 (1.25 MB)"), 5), $"{Videos}");
+        Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Default, "Videos: 1 (1.25 MB)"), 5),
+            $"{Videos}");
         page.FooterView.Videos.Item.ActionButton.Click();
         Assert.True(HandClock.AdvanceUntil(() => frame.Model.IsPopupActive() && !frame.Model.IsInTransition(), 10));
         Choose("MOSK_TRAINING/Download");
-        Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Downloaded, "Videos: 1 (1.25 MB)"), 10), $"{Videos}");
+        Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Downloaded, "Videos: 1 (1.25 MB)"),
+            10), $"{Videos}");
         Press("wind", UiScreenType.VideoContent);
         Back();
 
         LocalizationManagerFacade.ChangeLanguage(Locale.Parse("de_DE"));
-        Assert.Equal(("Spielvideos", page.Header.SetDescription.Get<Label>()!.Text), (page.FooterView.Videos.Item.HeaderText.Text, page.FooterView.SkuItem.HeaderText.Text));
+        Assert.Equal(("Spielvideos", page.Header.SetDescription.Get<Label>()!.Text),
+            (page.FooterView.Videos.Item.HeaderText.Text, page.FooterView.SkuItem.HeaderText.Text));
         LocalizationManagerFacade.ChangeLanguage(Locale.Parse("en_GB"));
 
         page.FooterView.SkuItem.ActionButton.Click();
@@ -196,13 +211,16 @@ public sealed class SetPageTests : IDisposable
         page.FooterView.SkuItem.ActionButton.Click();
         frame.Settle();
         Choose("MOSK_TRAINING/Remove");
-        Assert.Equal((UiScreenType.FieldUi, false, 0), (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81301"), Services.Current!.Get<IDownloadManagementSystem>().TotalVideoCount()));
+        Assert.Equal((UiScreenType.FieldUi, false, 0),
+            (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81301"),
+                Services.Current!.Get<IDownloadManagementSystem>().TotalVideoCount()));
     }
 
     [Fact]
     public void Items_of_a_bundle_are_added_one_by_one_and_removing_the_last_removes_the_bundle()
     {
-        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn, new ScreenParameterSetCatalogBundle("81401"));
+        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterSetCatalogBundle("81401"));
         var bundle = (NavigationScreenSetCatalogBundle)frame.View.GetScreenFromType(UiScreenType.SetCatalogBundleScreen);
         Assert.Equal(["81401_01", "81401_02", "81401_03", "81401_04", "81401_05", "81401_06"], bundle.CardViews.Select(card => card.Sku));
 

@@ -23,7 +23,8 @@ public sealed class TrainingUtilityTests : IDisposable
     public TrainingUtilityTests()
     {
         LocalizationManagerFacade.Use(new(["en_GB"]));
-        foreach (var screen in new[] { UiScreenType.LevelStartCue, UiScreenType.RaceStartCue, UiScreenType.ExerciseBuildingInstructions }) frame.Put(screen, UiScreenDisplayLayer.Overlay);
+        foreach (var screen in new[] { UiScreenType.LevelStartCue, UiScreenType.RaceStartCue, UiScreenType.ExerciseBuildingInstructions })
+            frame.Put(screen, UiScreenDisplayLayer.Overlay);
         frame.Open(more: [new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller(), new TrainingUtilityInstaller()]);
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         frame.Go(UiScreenType.FieldUi);
@@ -35,12 +36,14 @@ public sealed class TrainingUtilityTests : IDisposable
     private static ExerciseVisit Visit(string set, ExerciseType type)
     {
         var content = Services.Current!.Get<ContentIndex>().FindFirst(set)!;
-        return new(content, content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises).First(exercise => exercise.ExerciseType == type), (2, 1));
+        return new(content, content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises)
+            .First(exercise => exercise.ExerciseType == type), (2, 1));
     }
 
     private void Press(ExerciseVisit visit, UiScreenType opens)
     {
-        Services.Current!.Get<TrainingUtility>().GetButtonAction(visit, isDone => done.Add($"{visit.ExerciseData.ExerciseType} {isDone}"), args => building = args)!();
+        Services.Current!.Get<TrainingUtility>().GetButtonAction(visit, isDone => done.Add($"{visit.ExerciseData.ExerciseType} {isDone}"),
+            args => building = args)!();
         frame.Settle();
         Assert.Equal(opens, frame.Model.CurrentScreenType);
     }
@@ -50,7 +53,8 @@ public sealed class TrainingUtilityTests : IDisposable
     {
         Press(Visit("81101", ExerciseType.Video), UiScreenType.VideoContent); // this video comes with the program
         var film = Assert.IsType<ScreenParameterVideoPlayer>(frame.Model.CurrentParameters);
-        Assert.Equal((true, UiScreenType.TrainingGroup, "81101_training_module_2_1"), (film.IsLocalVideo, film.ReturnScreen, film.AnalyticsIdentifier));
+        Assert.Equal((true, UiScreenType.TrainingGroup, "81101_training_module_2_1"),
+            (film.IsLocalVideo, film.ReturnScreen, film.AnalyticsIdentifier));
         film.VideoCompleteCallback!(true);
 
         frame.Go(UiScreenType.TrainingGroup);
@@ -68,7 +72,8 @@ public sealed class TrainingUtilityTests : IDisposable
         frame.Go(UiScreenType.TrainingGroup);
         Press(Visit("81201", ExerciseType.BuildingInstruction), UiScreenType.TrainingGroup); // the page first shows a picture
         Assert.Equal((81201, "model", "Pond House", UiScreenType.ScanTagToUnlock),
-            (building.ZorvParameters.Sku, building.ZorvParameters.ModelIdentifier, building.ZorvParameters.PathIdentifier, building.ZorvParameters.BuildCompleteReturnScreen));
+            (building.ZorvParameters.Sku, building.ZorvParameters.ModelIdentifier, building.ZorvParameters.PathIdentifier,
+                building.ZorvParameters.BuildCompleteReturnScreen));
         Press(Visit("81101", ExerciseType.DeviceRosterShortcut), UiScreenType.DeviceRoster);
     }
 

@@ -86,6 +86,7 @@ internal sealed class VideoServerInstaller(string address) : Installer
 
 file sealed class Configuration(string address) : IConfigurationManagerFacade
 {
-    public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = urlIdentifier == "videopath" ? (JToken)address : null) is not null;
+    public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) =>
+        (url = urlIdentifier == "videopath" ? (JToken)address : null) is not null;
     public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = null) is not null;
 }

@@ -36,13 +36,16 @@ public sealed class ButtonTests : IDisposable
         [
             "ContentManagerTemplate(Clone)", "Darken", "FullscreenInput", "VideoPanel(Clone)", // backgrounds around other content
             "Message", "Stack", // pass the tap on to another button
-            "SkuTemplate(Clone)", "LocalUserCreationContent(Clone)/Photo", "RemoteUserCreationContent(Clone)/Frame", // only heard if the tap has an effect
+            // only heard if the tap has an effect
+            "SkuTemplate(Clone)", "LocalUserCreationContent(Clone)/Photo", "RemoteUserCreationContent(Clone)/Frame",
         ];
         var hidden = new SceneObject("Hidden", canvas) { Active = false };
         var silent = Templates.NamesBelow("").ToArray().Select(static name => Templates.Find(name)!)
-            .Where(static template => template.Type.Assembly == typeof(ButtonAudio).Assembly && template.Type.IsAssignableTo(typeof(Component)))
+            .Where(static template => template.Type.Assembly == typeof(ButtonAudio).Assembly
+                && template.Type.IsAssignableTo(typeof(Component)))
             .Select(template => template.Copy(hidden))
-            .SelectMany(static made => made.AllBelow<Button>(Inactive.Include).Where(static button => button.Get<ButtonAudio>() is null).Select(button => $"{made.Name}/{button.Name}"))
+            .SelectMany(static made => made.AllBelow<Button>(Inactive.Include).Where(static button => button.Get<ButtonAudio>() is null)
+                .Select(button => $"{made.Name}/{button.Name}"))
             .Where(path => !others.Any(other => path.EndsWith(other, StringComparison.Ordinal)));
         Assert.Empty(silent);
     }
@@ -67,7 +70,13 @@ public sealed class ButtonTests : IDisposable
     [Fact]
     public void A_labelled_button_takes_on_another_style_and_stays_grey_while_it_cannot_be_used()
     {
-        var made = canvas.PutExpandableButton(new() { TextTerm = "MOSK_UI/Ok", IconLeft = ButtonIconType.Checkmark, IconRight = ButtonIconType.Link, IconRightColor = Color.Black });
+        var made = canvas.PutExpandableButton(new()
+        {
+            TextTerm = "MOSK_UI/Ok",
+            IconLeft = ButtonIconType.Checkmark,
+            IconRight = ButtonIconType.Link,
+            IconRightColor = Color.Black,
+        });
         var view = made.ButtonView;
         var face = view.BackgroundColorIfDisabled.Get<Shape>()!;
         HandClock.Advance(0.1);
@@ -81,7 +90,8 @@ public sealed class ButtonTests : IDisposable
 
         made.Button.Usable = true;
         HandClock.Advance(0.1);
-        Assert.Equal((ColorLibrary.DarkBlue, Color.White, true), (face.Tint, view.Text.Get<Label>()!.Tint, view.HardShadow.Object.ActiveInScene));
+        Assert.Equal((ColorLibrary.DarkBlue, Color.White, true),
+            (face.Tint, view.Text.Get<Label>()!.Tint, view.HardShadow.Object.ActiveInScene));
 
         var width = made.Rect.Width;
         view.SetText("MOSK_UI/Cancel");

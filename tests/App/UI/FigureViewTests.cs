@@ -34,7 +34,8 @@ public sealed class FigureViewTests : IDisposable
         Assert.Null(views.FindOutfitViewBasedOnFigure(OutfitValue.NoOutfit, FigureType.Lirra).sprite);
         Assert.Same(fox, views.FindOutfitViewForAnyFigure(OutfitValue.FoxOutfit));
 
-        var selector = SceneObject.NewUi("figure").Add<Picture>().Object.Add<FigureImageSelector>(selector => selector.outfitViewsContainer = views);
+        var selector = SceneObject.NewUi("figure")
+            .Add<Picture>().Object.Add<FigureImageSelector>(selector => selector.outfitViewsContainer = views);
         selector.SetFigureSprite(OutfitValue.FoxOutfit, FigureType.Varno);
         Assert.Same(fox.sprite, selector.Get<Picture>()!.Sprite);
     }

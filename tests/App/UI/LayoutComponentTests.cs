@@ -19,7 +19,12 @@ public sealed class LayoutComponentTests : IDisposable
     {
         var panel = new SceneObject("Panel", canvas);
         panel.Add<SizeHints>().Width = 300;
-        var fitter = panel.Add<ContentSizeFitterTweenable>(fitter => (fitter.HorizontalFit, fitter.BaseWidth, fitter.WidthLerp) = (FitMode.PreferredSize, 100, 0.5f));
+        var fitter = panel.Add<ContentSizeFitterTweenable>(fitter =>
+        {
+            fitter.HorizontalFit = FitMode.PreferredSize;
+            fitter.BaseWidth = 100;
+            fitter.WidthLerp = 0.5f;
+        });
         Assert.Equal(200, Width());
 
         fitter.BaseWidth = 150; // the width stays the same
@@ -48,7 +53,11 @@ public sealed class LayoutComponentTests : IDisposable
         var (shown, hints) = (new SceneObject("Shown", canvas), new SceneObject("Other", canvas).Add<SizeHints>());
         shown.Rect.LocalScale = new(2);
         shown.Add<UiElementRepresented>(one =>
-            (one.CloneScale, one.Axis, one.Representative) = (true, UiElementRepresented.RepresentationAxis.Vertizal, new RepresentativeLayoutElement(hints)));
+        {
+            one.CloneScale = true;
+            one.Axis = UiElementRepresented.RepresentationAxis.Vertizal;
+            one.Representative = new RepresentativeLayoutElement(hints);
+        });
         shown.Rect.ExtraSize = new(30, 50);
         HandClock.Advance(0.1);
         Assert.Equal((-1, 100), (hints.Width, hints.Height));

@@ -23,7 +23,10 @@ public sealed class LocalizedTextTests : IDisposable
     [Fact]
     public void The_font_of_the_chosen_language_is_the_first_fallback()
     {
-        var (general, a, b, c) = (new Font("General"), new Font("A"), new Font("B"), new Font("C"));
+        var general = new Font("General");
+        var a = new Font("A");
+        var b = new Font("B");
+        var c = new Font("C");
         var manager = new FontManager(general, new("aa_AA", a), new("bb_BB", b), new("cc_CC", c));
 
         manager.UpdateFallbackFontAssets(new("bb", "BB"));

@@ -75,7 +75,8 @@ public sealed class ProfileViewTests : DataTestBase
     public void Mode_buttons_appear_on_request_and_are_hidden_whenever_their_screen_opens()
     {
         var button = new SceneObject("button", screen);
-        var modes = screen.Add<ModeButtonGroup>(modes => modes.ButtonGroupAnimator = screen.Add<StateAnimator>(animator => animator.Table = ModeButtonGroup.Rising));
+        var modes = screen.Add<ModeButtonGroup>(modes =>
+            modes.ButtonGroupAnimator = screen.Add<StateAnimator>(animator => animator.Table = ModeButtonGroup.Rising));
         HandClock.Advance(0.1);
         Assert.False(button.Active);
         modes.Toggle();

@@ -30,7 +30,8 @@ public sealed class ScrollViewTests : IDisposable
     {
         view.Content!.Get<Row>()!.SizesWidth = false;
         scroll.ScrollRect = view;
-        scroll.ButtonPlacementStrategy = scroll.PlaceholderPlacementStrategy = view.Object.Add<TransformCardPlacingStrategy>(strategy => strategy.ContentTransform = view.Content);
+        scroll.ButtonPlacementStrategy = scroll.PlaceholderPlacementStrategy = view.Object.Add<TransformCardPlacingStrategy>(strategy =>
+            strategy.ContentTransform = view.Content);
         scroll.CreationPlaceholder = Templates.Find(nameof(CreationPlaceholder))!;
         scroll.PlaceholderIconProvider = Packaged.Load<PlaceholderIconProvider>(nameof(PlaceholderIconProvider))!;
     });
@@ -117,7 +118,9 @@ public sealed class ScrollViewTests : IDisposable
         {
             var there = Asked[^1].Skip(gone).ToArray();
             foreach (var id in there) scroll.AddContent<Shape>(id, card);
-            OnFavouriteUserPostsUpdated?.Invoke([.. there.Select(id => new MoskInspirationContentData(new UserCreation(0) { ShareData = new(id, "", "", "", default) }))], true);
+            OnFavouriteUserPostsUpdated?.Invoke([
+                .. there.Select(id => new MoskInspirationContentData(new UserCreation(0) { ShareData = new(id, "", "", "", default) }))],
+                true);
         }
 
         public void Fail() => OnFavouriteUserPostsUpdated?.Invoke(null, false);
@@ -180,7 +183,8 @@ public sealed class ScrollViewTests : IDisposable
         HandClock.Advance(1.2);
         Assert.Equal(["10", "19"], [community.Asked[^1][0], community.Asked[^1][^1]]);
         community.Answer(scroll, card, gone: 0);
-        Assert.Equal(["0", "1", "4", "5", "6", "8", "9", .. Enumerable.Range(10, 10).Select(id => $"{id}")], scroll.Contents.OrderBy(one => one.Value.ChildIndex).Select(one => one.Key));
+        Assert.Equal(["0", "1", "4", "5", "6", "8", "9", .. Enumerable.Range(10, 10).Select(id => $"{id}")],
+            scroll.Contents.OrderBy(one => one.Value.ChildIndex).Select(one => one.Key));
     }
 
     [Fact]
@@ -205,7 +209,14 @@ public sealed class ScrollViewTests : IDisposable
         var scroller = view.Object.Add<AutoScroller>(one => (one.ScrollRect, one.ScaleTimeByDistance) = (view, true));
         var (top, bottom, both) = (Mask(), Mask(), Mask());
         var mask = canvas.Put<Picture>("Mask", static picture => picture.CatchesTouches = false);
-        view.Object.Add<ScrollFade>(fade => (fade.MaskImage, fade.ScrollRect, fade.TopFadeMask, fade.BottomFadeMask, fade.TopBottomFadeMask) = (mask, view, top, bottom, both));
+        view.Object.Add<ScrollFade>(fade =>
+        {
+            fade.MaskImage = mask;
+            fade.ScrollRect = view;
+            fade.TopFadeMask = top;
+            fade.BottomFadeMask = bottom;
+            fade.TopBottomFadeMask = both;
+        });
         HandClock.Advance(0.1);
         Assert.Same(bottom, mask.Sprite);
 
@@ -241,7 +252,9 @@ public sealed class ScrollViewTests : IDisposable
         scroller.ScrollTo(cards[0].Rect, immediate: true);
         Assert.Equal((1, null), (view.Position.Y, mask.Sprite));
 
-        static Engine.Pictures.Sprite Mask() => Engine.Pictures.Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>""")!;
+        static Engine.Pictures.Sprite Mask() =>
+            Engine.Pictures.Sprite.FromSvg(
+                """<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>""")!;
     }
 
     [Theory]

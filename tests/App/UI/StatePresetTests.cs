@@ -21,18 +21,38 @@ public sealed class StatePresetTests : IDisposable
     /// <summary>What each record sets, and what it must leave alone.</summary>
     public static TheoryData<Func<SceneObject, AStatePresetRecord>, Func<SceneObject, object>, object> Records => new()
     {
-        { o => new ImageFadeStatePresetRecord { Target = o.Get<Picture>()!, Value = 0.5f }, o => o.Get<Picture>()!.Tint, ColorLibrary.Red.WithOpacity(0.5f) },
+        {
+            o => new ImageFadeStatePresetRecord { Target = o.Get<Picture>()!, Value = 0.5f },
+            o => o.Get<Picture>()!.Tint,
+            ColorLibrary.Red.WithOpacity(0.5f)
+        },
         { o => new ImageFillAmountStatePresetRecord { Target = o.Get<Picture>()!, Value = 0.5f }, o => o.Get<Picture>()!.Filled, 0.5f },
-        { o => new RectTransformAnchorPosXStatePresetRecord { Target = o.Rect, Value = 7 }, o => o.Rect.AnchoredPosition, new Vector3(7, 2, 3) },
-        { o => new RectTransformAnchorPosYStatePresetRecord { Target = o.Rect, Value = 7 }, o => o.Rect.AnchoredPosition, new Vector3(1, 7, 3) },
+        {
+            o => new RectTransformAnchorPosXStatePresetRecord { Target = o.Rect, Value = 7 },
+            o => o.Rect.AnchoredPosition,
+            new Vector3(7, 2, 3)
+        },
+        {
+            o => new RectTransformAnchorPosYStatePresetRecord { Target = o.Rect, Value = 7 },
+            o => o.Rect.AnchoredPosition,
+            new Vector3(1, 7, 3)
+        },
         { o => new RectTransformPivotXStatePresetRecord { Target = o.Rect, Value = 1 }, o => o.Rect.Pivot, new Vector2(1, 0.5f) },
         { o => new RectTransformPivotYStatePresetRecord { Target = o.Rect, Value = 1 }, o => o.Rect.Pivot, new Vector2(0.5f, 1) },
         { o => new RectTransformSizeDeltaXStatePresetRecord { Target = o.Rect, Value = 7 }, o => o.Rect.ExtraSize, new Vector2(7, 100) },
         { o => new RectTransformSizeDeltaYStatePresetRecord { Target = o.Rect, Value = 7 }, o => o.Rect.ExtraSize, new Vector2(100, 7) },
         { o => new TransformPositionZStatePresetRecord { Target = o.Place, Value = 7 }, o => o.Place.Position, new Vector3(1, 2, 7) },
-        { o => new TransformLocalPositionYStatePresetRecord { Target = o.Place, Value = 7 }, o => o.Place.LocalPosition, new Vector3(1, 7, 3) },
+        {
+            o => new TransformLocalPositionYStatePresetRecord { Target = o.Place, Value = 7 },
+            o => o.Place.LocalPosition,
+            new Vector3(1, 7, 3)
+        },
         { o => new TransformScaleXStatePresetRecord { Target = o.Place, Value = 7 }, o => o.Place.LocalScale, new Vector3(7, 1, 1) },
-        { o => new LayoutPreferredSizeHeightStatePresetRecords { Target = o.Get<SizeHints>()!, Value = 7 }, o => (o.Get<SizeHints>()!.Width, o.Get<SizeHints>()!.Height), (-1f, 7f) },
+        {
+            o => new LayoutPreferredSizeHeightStatePresetRecords { Target = o.Get<SizeHints>()!, Value = 7 },
+            o => (o.Get<SizeHints>()!.Width, o.Get<SizeHints>()!.Height),
+            (-1f, 7f)
+        },
         { o => new BehaviourEnabledStatePresetRecords { Target = o.Get<Picture>()! }, o => o.Get<Picture>()!.On, false },
         { o => new SceneObjectActiveStatePresetRecord { Target = o }, o => o.Active, false },
     };
@@ -59,7 +79,12 @@ public sealed class StatePresetTests : IDisposable
         [
             new TransformPositionStatePresetRecord { Target = thing.Place, Value = new(9) },
             new EventInvokeStatePresetRecords { Target = () => calls += thing.Place.Position.X == 9 ? 1 : 100 },
-            new TransformPositionStatePresetRecord { Target = thing.Place, TargetType = PositionTargetType.Transform, TargetTransform = other.Place },
+            new TransformPositionStatePresetRecord
+            {
+                Target = thing.Place,
+                TargetType = PositionTargetType.Transform,
+                TargetTransform = other.Place,
+            },
             new TransformRotationZStatePresetRecord { Target = thing.Place, Value = 90 },
         ]);
         preset.Apply();

@@ -86,7 +86,12 @@ public sealed class TweenSequencerTests : IDisposable
     [Fact]
     public void An_animation_can_be_sent_to_its_end_or_back_to_its_start()
     {
-        var controller = Make(c => (c.Loops, c.OnEnable, c.Parts) = (1, TweenAnimationController.PlayAction.None, [MoveX(thing, 4, 1), Call("inside")]));
+        var controller = Make(c =>
+        {
+            c.Loops = 1;
+            c.OnEnable = TweenAnimationController.PlayAction.None;
+            c.Parts = [MoveX(thing, 4, 1), Call("inside")];
+        });
         controller.SequenceCompleted += () => log.Add("completed");
 
         controller.Play();
@@ -137,35 +142,142 @@ public sealed class TweenSequencerTests : IDisposable
     /// <summary>What each action changes within a second, and what it must leave alone.</summary>
     public static TheoryData<string, Func<SceneObject, ATweenAction>, Func<SceneObject, object>, object> Actions => new()
     {
-        { "fade", o => new GraphicFadeTweenAction { Target = o.Get<Picture>()!, EndValue = 0 }, o => o.Get<Picture>()!.Tint, ColorLibrary.Red.WithOpacity(0) },
-        { "colour", o => new GraphicColorTweenAction { Target = o.Get<Picture>()!, EndColor = ColorLibrary.Blue }, o => o.Get<Picture>()!.Tint, ColorLibrary.Blue },
-        { "gradient", o => new ImageGradientColorTweenAction { Target = o.Get<Picture>()!, Gradient = new(new(0, ColorLibrary.Green), new(0.5f, ColorLibrary.Blue)) }, o => o.Get<Picture>()!.Tint, ColorLibrary.Blue },
-        { "fill", o => new ImageFillAmountTweenAction { Target = o.Get<Picture>()!, EndValue = 0.25f }, o => o.Get<Picture>()!.Filled, 0.25f },
-        { "from zero", o => new LayoutPreferredSizeFromZeroTweenAction { Target = o.Get<SizeHints>()!, DurationToZero = 0.2f, ZeroToValueDelay = 0.2f, Duration = 0.5f, EndValue = new(7, 8) }, o => (o.Get<SizeHints>()!.Width, o.Get<SizeHints>()!.Height), (7f, 8f) },
-        { "wished width", o => new LayoutPreferredSizeWidthTweenAction { Target = o.Get<SizeHints>()!, EndValue = 7 }, o => (o.Get<SizeHints>()!.Width, o.Get<SizeHints>()!.Height), (7f, 20f) },
-        { "anchored", o => new RectTransformAnchorPosTweenAction { Target = o.Rect, EndValue = new(7, 8) }, o => o.Rect.AnchoredPosition, new Vector3(7, 8, 3) },
-        { "anchored x", o => new RectTransformAnchorPosXTweenAction { Target = o.Rect, EndValue = 7 }, o => o.Rect.AnchoredPosition, new Vector3(7, 2, 3) },
-        { "anchored y", o => new RectTransformAnchorPosYTweenAction { Target = o.Rect, EndValue = 7 }, o => o.Rect.AnchoredPosition, new Vector3(1, 7, 3) },
+        {
+            "fade",
+            o => new GraphicFadeTweenAction { Target = o.Get<Picture>()!, EndValue = 0 },
+            o => o.Get<Picture>()!.Tint,
+            ColorLibrary.Red.WithOpacity(0)
+        },
+        {
+            "colour",
+            o => new GraphicColorTweenAction { Target = o.Get<Picture>()!, EndColor = ColorLibrary.Blue },
+            o => o.Get<Picture>()!.Tint,
+            ColorLibrary.Blue
+        },
+        {
+            "gradient",
+            o => new ImageGradientColorTweenAction
+            {
+                Target = o.Get<Picture>()!,
+                Gradient = new(new(0, ColorLibrary.Green), new(0.5f, ColorLibrary.Blue)),
+            },
+            o => o.Get<Picture>()!.Tint,
+            ColorLibrary.Blue
+        },
+        {
+            "fill",
+            o => new ImageFillAmountTweenAction { Target = o.Get<Picture>()!, EndValue = 0.25f },
+            o => o.Get<Picture>()!.Filled,
+            0.25f
+        },
+        {
+            "from zero",
+            o => new LayoutPreferredSizeFromZeroTweenAction
+            {
+                Target = o.Get<SizeHints>()!,
+                DurationToZero = 0.2f,
+                ZeroToValueDelay = 0.2f,
+                Duration = 0.5f,
+                EndValue = new(7, 8),
+            },
+            o => (o.Get<SizeHints>()!.Width, o.Get<SizeHints>()!.Height),
+            (7f, 8f)
+        },
+        {
+            "wished width",
+            o => new LayoutPreferredSizeWidthTweenAction { Target = o.Get<SizeHints>()!, EndValue = 7 },
+            o => (o.Get<SizeHints>()!.Width, o.Get<SizeHints>()!.Height),
+            (7f, 20f)
+        },
+        {
+            "anchored",
+            o => new RectTransformAnchorPosTweenAction { Target = o.Rect, EndValue = new(7, 8) },
+            o => o.Rect.AnchoredPosition,
+            new Vector3(7, 8, 3)
+        },
+        {
+            "anchored x",
+            o => new RectTransformAnchorPosXTweenAction { Target = o.Rect, EndValue = 7 },
+            o => o.Rect.AnchoredPosition,
+            new Vector3(7, 2, 3)
+        },
+        {
+            "anchored y",
+            o => new RectTransformAnchorPosYTweenAction { Target = o.Rect, EndValue = 7 },
+            o => o.Rect.AnchoredPosition,
+            new Vector3(1, 7, 3)
+        },
         { "pivot x", o => new RectTransformPivotXTweenAction { Target = o.Rect, EndValue = 1 }, o => o.Rect.Pivot, new Vector2(1, 0.5f) },
         { "pivot y", o => new RectTransformPivotYTweenAction { Target = o.Rect, EndValue = 1 }, o => o.Rect.Pivot, new Vector2(0.5f, 1) },
-        { "low anchor", o => new RectTransformAnchorMinTweenAction { Target = o.Rect, EndValue = new(0.1f) }, o => (o.Rect.AnchorLow, o.Rect.AnchorHigh), (new Vector2(0.1f), new Vector2(0.5f)) },
-        { "high anchor", o => new RectTransformAnchorMaxTweenAction { Target = o.Rect, EndValue = new(0.9f) }, o => (o.Rect.AnchorLow, o.Rect.AnchorHigh), (new Vector2(0.5f), new Vector2(0.9f)) },
-        { "jump", o => new RectTransformJumpAnchorPosTweenAction { Target = o.Rect, EndValue = new(7, 8), JumpPower = 9, NumJumps = 2 }, o => o.Rect.AnchoredPosition, new Vector3(7, 8, 3) },
-        { "width", o => new RectTransformSizeDeltaXTweenAction { Target = o.Rect, EndValue = 7 }, o => o.Rect.ExtraSize, new Vector2(7, 100) },
-        { "height", o => new RectTransformSizeDeltaYTweenAction { Target = o.Rect, EndValue = 7 }, o => o.Rect.ExtraSize, new Vector2(100, 7) },
+        {
+            "low anchor",
+            o => new RectTransformAnchorMinTweenAction { Target = o.Rect, EndValue = new(0.1f) },
+            o => (o.Rect.AnchorLow, o.Rect.AnchorHigh),
+            (new Vector2(0.1f), new Vector2(0.5f))
+        },
+        {
+            "high anchor",
+            o => new RectTransformAnchorMaxTweenAction { Target = o.Rect, EndValue = new(0.9f) },
+            o => (o.Rect.AnchorLow, o.Rect.AnchorHigh),
+            (new Vector2(0.5f), new Vector2(0.9f))
+        },
+        {
+            "jump",
+            o => new RectTransformJumpAnchorPosTweenAction { Target = o.Rect, EndValue = new(7, 8), JumpPower = 9, NumJumps = 2 },
+            o => o.Rect.AnchoredPosition,
+            new Vector3(7, 8, 3)
+        },
+        {
+            "width",
+            o => new RectTransformSizeDeltaXTweenAction { Target = o.Rect, EndValue = 7 },
+            o => o.Rect.ExtraSize,
+            new Vector2(7, 100)
+        },
+        {
+            "height",
+            o => new RectTransformSizeDeltaYTweenAction { Target = o.Rect, EndValue = 7 },
+            o => o.Rect.ExtraSize,
+            new Vector2(100, 7)
+        },
         { "punch", o => new TransformPunchScaleTweenAction { Target = o.Place, Punch = new(0.5f) }, o => o.Place.LocalScale, Vector3.One },
-        { "shake", o => new RectTransformShakeAnchorPosTweenAction { Target = o.Rect }, o => o.Rect.AnchoredPosition, new Vector3(1, 2, 3) },
+        {
+            "shake",
+            o => new RectTransformShakeAnchorPosTweenAction { Target = o.Rect },
+            o => o.Rect.AnchoredPosition,
+            new Vector3(1, 2, 3)
+        },
         { "world y", o => new TransformMoveYTweenAction { Target = o.Place, EndValue = 7 }, o => o.Place.Position, new Vector3(1, 7, 3) },
-        { "local z", o => new TransformLocalMoveZTweenAction { Target = o.Place, EndValue = 7 }, o => o.Place.LocalPosition, new Vector3(1, 2, 7) },
-        { "whole steps", o => new TransformLocalMoveTweenAction { Target = o.Place, EndValue = new(7.4f), Snapping = true }, o => o.Place.LocalPosition, new Vector3(7) },
-        { "scale y", o => new TransformScaleYTweenAction { Target = o.Place, EndValue = 7 }, o => o.Place.LocalScale, new Vector3(1, 7, 1) },
-        { "path", o => new TransformPathTweenAction { Target = o.Place, EndValue = new([new(3), new(7)]) }, o => o.Place.Position, new Vector3(7) },
+        {
+            "local z",
+            o => new TransformLocalMoveZTweenAction { Target = o.Place, EndValue = 7 },
+            o => o.Place.LocalPosition,
+            new Vector3(1, 2, 7)
+        },
+        {
+            "whole steps",
+            o => new TransformLocalMoveTweenAction { Target = o.Place, EndValue = new(7.4f), Snapping = true },
+            o => o.Place.LocalPosition,
+            new Vector3(7)
+        },
+        {
+            "scale y",
+            o => new TransformScaleYTweenAction { Target = o.Place, EndValue = 7 },
+            o => o.Place.LocalScale,
+            new Vector3(1, 7, 1)
+        },
+        {
+            "path",
+            o => new TransformPathTweenAction { Target = o.Place, EndValue = new([new(3), new(7)]) },
+            o => o.Place.Position,
+            new Vector3(7)
+        },
         { "switch", o => new BehaviourSetEnabledTweenAction { Target = o.Get<Picture>()! }, o => o.Get<Picture>()!.On, false },
     };
 
     [Theory]
     [MemberData(nameof(Actions))]
-    public void An_action_ends_exactly_at_its_end_value(string name, Func<SceneObject, ATweenAction> make, Func<SceneObject, object> read, object end)
+    public void An_action_ends_exactly_at_its_end_value(string name, Func<SceneObject, ATweenAction> make,
+        Func<SceneObject, object> read, object end)
     {
         thing.Add<Picture>(picture => picture.Tint = ColorLibrary.Red);
         thing.Add<SizeHints>(hints => (hints.Width, hints.Height) = (10, 20));
@@ -186,7 +298,17 @@ public sealed class TweenSequencerTests : IDisposable
         var hub = SceneObject.NewUi("hub");
         thing.Rect.AnchoredPosition = new(10, 0, 0);
         var highest = 0f;
-        var controller = Make(c => (c.Loops, c.Parts) = (1, [new RectTransformRotateAroundTweenAction { Target = thing.Rect, RotateAround = hub.Rect, RotateAngle = 90, Ease = Ease.OutBack }]));
+        var controller = Make(c =>
+        {
+            c.Loops = 1;
+            c.Parts = [new RectTransformRotateAroundTweenAction
+            {
+                Target = thing.Rect,
+                RotateAround = hub.Rect,
+                RotateAngle = 90,
+                Ease = Ease.OutBack,
+            }];
+        });
         for (var i = 0; i < 70; i++)
         {
             HandClock.Advance(HandClock.FrameTime);
@@ -203,7 +325,16 @@ public sealed class TweenSequencerTests : IDisposable
     {
         var goal = SceneObject.NewUi("goal");
         goal.Place.Position = new(6, 0, 0);
-        Make(c => (c.Loops, c.Parts) = (1, [new TransformMoveTweenAction { Target = thing.Place, TargetType = PositionTargetType.Transform, TargetTransform = goal.Place }]));
+        Make(c =>
+        {
+            c.Loops = 1;
+            c.Parts = [new TransformMoveTweenAction
+            {
+                Target = thing.Place,
+                TargetType = PositionTargetType.Transform,
+                TargetTransform = goal.Place,
+            }];
+        });
         goal.Place.Position = new(9, 0, 0);
         HandClock.Advance(1.1);
         Assert.Equal(6, thing.Place.Position.X);
@@ -215,8 +346,10 @@ public sealed class TweenSequencerTests : IDisposable
         thing.Add<Picture>();
         Make(c => c.Parts = [.. new ATweenAction[]
         {
-            MoveX(thing, 9, 5), new GraphicFadeTweenAction { Target = thing.Get<Picture>()!, Duration = 5 }, new TransformShakeRotationTweenAction { Target = thing.Place, Duration = 5 },
-            new TransformPunchScaleTweenAction { Target = thing.Place, Duration = 5, Punch = new(1) }, new TransformRotateTweenAction { Target = thing.Place, Duration = 5, EndValue = new(90) },
+            MoveX(thing, 9, 5), new GraphicFadeTweenAction { Target = thing.Get<Picture>()!, Duration = 5 },
+            new TransformShakeRotationTweenAction { Target = thing.Place, Duration = 5 },
+            new TransformPunchScaleTweenAction { Target = thing.Place, Duration = 5, Punch = new(1) },
+            new TransformRotateTweenAction { Target = thing.Place, Duration = 5, EndValue = new(90) },
             new RectTransformSizeDeltaTweenAction { Target = thing.Rect, Duration = 5, Ease = Curve.Smooth() },
         }.Select(action => new TweenSequencePart { Operation = AdditionOperation.Join, Action = action })]);
         HandClock.Advance(1);
@@ -285,6 +418,7 @@ public sealed class TweenSequencerTests : IDisposable
         // Neither a class that no longer exists nor one of another library is loaded.
         foreach (var name in (string[])["App.Gone, App", "System.Diagnostics.Process, System.Diagnostics.Process"])
             Assert.Equal("(None)", JsonConvert.DeserializeObject<UType>($$"""{"classRef":"{{name}}"}""")!.ToString());
-        Assert.Equal("'System.Int32' is not a class type. (Parameter 'value')", Assert.Throws<ArgumentException>(() => new UType(typeof(int))).Message);
+        Assert.Equal("'System.Int32' is not a class type. (Parameter 'value')",
+            Assert.Throws<ArgumentException>(() => new UType(typeof(int))).Message);
     }
 }

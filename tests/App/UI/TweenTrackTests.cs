@@ -26,7 +26,8 @@ public sealed class TweenTrackTests : IDisposable
 
     private TrackPlayer Play(object binding, Track track)
     {
-        var player = screen.Add<TrackPlayer>(player => player.Timeline = new(track, new ScaleTweenTrack("nobody") { Clips = { new ScaleTweenClip { Length = 9 } } }));
+        var player = screen.Add<TrackPlayer>(player =>
+            player.Timeline = new(track, new ScaleTweenTrack("nobody") { Clips = { new ScaleTweenClip { Length = 9 } } }));
         player.Bind(track.Name, binding);
         return player;
     }
@@ -54,7 +55,13 @@ public sealed class TweenTrackTests : IDisposable
         thing.Rect.Position2 = new(100, 100);
         var player = Play(thing.Add<TransformControlTarget>(), new PositionTweenTrack("place")
         {
-            Clips = { new PositionTweenClip { Length = 1, UseInitialX = true, StartPosition = new(0.9f, 0), EndPosition = new(0.9f, 0.5f) } },
+            Clips = { new PositionTweenClip
+            {
+                Length = 1,
+                UseInitialX = true,
+                StartPosition = new(0.9f, 0),
+                EndPosition = new(0.9f, 0.5f),
+            } },
         });
         player.GoTo(0.5);
         Assert.Equal(new(100, 125), thing.Rect.Position2);
@@ -68,7 +75,8 @@ public sealed class TweenTrackTests : IDisposable
     public void A_group_is_usable_only_when_almost_opaque_and_keeps_the_end_of_its_last_clip()
     {
         var group = thing.Add<UiGroup>();
-        var player = Play(group, new CanvasGroupControlTweenTrack("fade") { Clips = { new CanvasGroupControlTweenClip { Length = 1, EndAlpha = 1 } } });
+        var player = Play(group,
+            new CanvasGroupControlTweenTrack("fade") { Clips = { new CanvasGroupControlTweenClip { Length = 1, EndAlpha = 1 } } });
         player.GoTo(0.94);
         Assert.Equal((0.94f, false), (group.Opacity, group.Usable));
         player.GoTo(3);
@@ -79,7 +87,8 @@ public sealed class TweenTrackTests : IDisposable
     public void Overlapping_clips_are_blended_and_the_current_value_fills_the_remaining_weight()
     {
         static Curve Weight(float weight) => new(new CurveKey(0, weight));
-        static ScaleTweenClip Clip(float scale, float weight) => new() { Length = 1, StartScale = new(scale), EndScale = new(scale), Weight = Weight(weight) };
+        static ScaleTweenClip Clip(float scale, float weight) =>
+            new() { Length = 1, StartScale = new(scale), EndScale = new(scale), Weight = Weight(weight) };
         var target = thing.Add<TransformControlTarget>();
         Play(target, new ScaleTweenTrack("full") { Clips = { Clip(2, 0.5f), Clip(4, 0.5f) } }).GoTo(0.5);
         Assert.Equal(3, thing.Place.LocalScale.X);
@@ -94,7 +103,13 @@ public sealed class TweenTrackTests : IDisposable
         var image = thing.Add<Picture>(picture => picture.Tint = ColorLibrary.Red);
         var player = Play(image, new ImageControlTweenTrack("colour")
         {
-            Clips = { new ImageControlTweenClip { Length = 1, UseInitialColorAsStart = true, TweenMode = ImageControlTweenClip.ImageTweenMode.Alpha, EndColor = Color.Clear } },
+            Clips = { new ImageControlTweenClip
+            {
+                Length = 1,
+                UseInitialColorAsStart = true,
+                TweenMode = ImageControlTweenClip.ImageTweenMode.Alpha,
+                EndColor = Color.Clear,
+            } },
         });
         player.GoTo(0.75);
         Assert.Equal((ColorLibrary.Red.WithOpacity(0.25f), true), (image.Tint, image.On));

@@ -19,8 +19,13 @@ public sealed class TweenerTests : IDisposable
     [Fact]
     public void An_element_slides_in_and_out_and_a_new_direction_replaces_the_running_one()
     {
-        var tweener = thing.Add<LocalPositionTweener>(t => (t.OutPosition, t.InPosition, t.OnTweenedIn, t.OnTweenedOut) =
-            (new(-100, 5), new(0, 5), () => log.Add("in"), () => log.Add("out")));
+        var tweener = thing.Add<LocalPositionTweener>(t =>
+        {
+            t.OutPosition = new(-100, 5);
+            t.InPosition = new(0, 5);
+            t.OnTweenedIn = () => log.Add("in");
+            t.OnTweenedOut = () => log.Add("out");
+        });
         thing.Active = false;
         tweener.TweenIn(0.5f);
         HandClock.Advance(0.5);
@@ -46,7 +51,13 @@ public sealed class TweenerTests : IDisposable
     [Fact]
     public void A_pivot_continues_from_its_current_value_and_can_be_set_at_once()
     {
-        var tweener = thing.Add<PivotTweener>(t => (t.OutPivot, t.InPivot, t.TweenCurveIn, t.TweenCurveOut) = (new(0, 1), new(0, 0), Curve.Line(), Curve.Line()));
+        var tweener = thing.Add<PivotTweener>(t =>
+        {
+            t.OutPivot = new(0, 1);
+            t.InPivot = new(0, 0);
+            t.TweenCurveIn = Curve.Line();
+            t.TweenCurveOut = Curve.Line();
+        });
         tweener.SetInPosition();
         tweener.TweenOut(false, () => log.Add("out"));
         HandClock.Advance(0.25 + HandClock.FrameTime);

@@ -43,7 +43,9 @@ public sealed class ButtonTests : IDisposable
     {
         var field = new HexInputAttribute(4);
         Assert.Equal("0x0000", field.DefaultHexValue);
-        Assert.Equal(["0x1A2b", "0X00ff"], new[] { "0x1A2b", "0X00ff", "0x123", "0x12345", "1A2B", "0x12G4", "0x1234\n" }.Where(text => field.ValidHexRegex.IsMatch(text)));
+        Assert.Equal(["0x1A2b", "0X00ff"],
+            new[] { "0x1A2b", "0X00ff", "0x123", "0x12345", "1A2B", "0x12G4", "0x1234\n" }
+                .Where(text => field.ValidHexRegex.IsMatch(text)));
     }
 
     [Theory]

@@ -54,7 +54,11 @@ public sealed class OnlineHelpTests : IDisposable
     [InlineData(AppStoreType.NoStore, "file:///etc/passwd", null)]
     public void Links_in_texts_open_web_pages_where_the_store_allows_it(AppStoreType store, string address, string? opened)
     {
-        var label = Canvas.New("canvas").Object.Put<Label>("text", label => (label.Markup, label.Wraps) = ($"<link={address}>terms</link>", false));
+        var label = Canvas.New("canvas").Object.Put<Label>("text", label =>
+        {
+            label.Markup = $"<link={address}>terms</link>";
+            label.Wraps = false;
+        });
         label.Rect.Pin(new(0.5f), default, new(200, 40));
         var links = label.Object.Add<ClickableLinks>(links => links.UseParentalGate = false);
         links.InjectDependencies(help, new() { AppStoreType = store });
@@ -89,7 +93,8 @@ public sealed class OnlineHelpTests : IDisposable
         public Task<bool> CheckConnection() => throw new InvalidOperationException("The user would not be told.");
         public void CancelConnectionCheck() { }
         public bool IsMobileConnection() => false;
-        public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = urlIdentifier == "faq_link" ? (JToken)"help.example/faq" : null) is not null;
+        public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) =>
+            (url = urlIdentifier == "faq_link" ? (JToken)"help.example/faq" : null) is not null;
         public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = null) is not null;
 
         private Task<bool> Answer(bool answer)

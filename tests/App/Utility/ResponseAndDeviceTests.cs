@@ -12,7 +12,8 @@ public sealed class ResponseAndDeviceTests
     [InlineData(202, true)]
     [InlineData(204, false)] // the services never use this code for a success
     [InlineData(301, false)]
-    public void Only_three_codes_are_a_success(int code, bool expected) => Assert.Equal(expected, new HttpResponse(code).IsSuccessfulHttpRequest());
+    public void Only_three_codes_are_a_success(int code, bool expected) =>
+        Assert.Equal(expected, new HttpResponse(code).IsSuccessfulHttpRequest());
 
     [Fact]
     public void The_error_message_comes_from_the_exception_the_body_or_the_status_code()

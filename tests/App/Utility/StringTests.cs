@@ -36,10 +36,12 @@ public sealed class StringTests
     [Fact]
     public void Identifiers_names_and_numbers_are_converted()
     {
-        Assert.Equal(("abc", "a_b", "abc"), ("abc_2".RemoveCollectibleSuffix(), "a_b_c".RemoveCollectibleSuffix(), "abc".RemoveCollectibleSuffix()));
+        Assert.Equal(("abc", "a_b", "abc"),
+            ("abc_2".RemoveCollectibleSuffix(), "a_b_c".RemoveCollectibleSuffix(), "abc".RemoveCollectibleSuffix()));
         Assert.Equal((255, 16, -1), ("FF".HexToInt(), "0x10".HexToInt(), "FFFFFFFF".HexToInt()));
         Assert.Equal(["a", "ab", "abc", "b", "bc"], "abc".GetSubstrings());
-        Assert.Equal(("level_play_ended", "play_mode", "my_urlvalue"), ("levelPlayEnded".ToSnakeCase(), "Play-Mode".ToSnakeCase(), "myURLValue".ToSnakeCase()));
+        Assert.Equal(("level_play_ended", "play_mode", "my_urlvalue"),
+            ("levelPlayEnded".ToSnakeCase(), "Play-Mode".ToSnakeCase(), "myURLValue".ToSnakeCase()));
         Assert.Equal("ab", " a\u3000\tb\n".RemoveWhitespace());
         var uuid = Guid.NewGuid();
         Assert.Equal(uuid, $"{uuid}_1".RemoveAdditionalSuffixFromUuid());

@@ -63,7 +63,8 @@ internal sealed class TrackerBenchmark : IBenchmark
 
     private static TrackerPayload Stored(int number)
     {
-        var payload = (TrackerPayload)new SelfDescribing(new("benchmark", new Dictionary<string, int> { ["n"] = number })).SetBase64Encode(true).GetPayload();
+        var payload = (TrackerPayload)new SelfDescribing(new("benchmark", new Dictionary<string, int> { ["n"] = number }))
+            .SetBase64Encode(true).GetPayload();
         payload.Add(Constants.PLATFORM, "pc");
         payload.Add(Constants.TRACKER_VERSION, global::Analytics.Payloads.Version.VERSION);
         return payload;
@@ -87,8 +88,13 @@ internal sealed class TrackerBenchmark : IBenchmark
         public void Report(string what)
         {
             var paused = GC.GetTotalPauseDuration() - pausedBefore;
-            Console.WriteLine($"  {what}: of {Count} frames {LateOnes} came more than half a frame late, the latest by {Latest:0.0} ms; memory clean-up took {paused.TotalMilliseconds:0} ms");
-            (Count, LateOnes, Latest, last, pausedBefore) = (0, 0, 0, 0, GC.GetTotalPauseDuration());
+            Console.WriteLine(
+                $"  {what}: of {Count} frames {LateOnes} came more than half a frame late, the latest by {Latest:0.0} ms; memory clean-up took {paused.TotalMilliseconds:0} ms");
+            Count = 0;
+            LateOnes = 0;
+            Latest = 0;
+            last = 0;
+            pausedBefore = GC.GetTotalPauseDuration();
         }
 
         protected override void EachFrame()

@@ -29,13 +29,18 @@ internal sealed class AnimationsBenchmark : IBenchmark
                 [
                     new RectTransformAnchorPosTweenAction { Target = element.Rect, EndValue = new(50, 50), Ease = MotionStyle.SlideEase },
                     new TransformLocalRotateTweenAction { Target = element.Place, EndValue = new(0, 0, 90) },
-                    new TweenSequencePart { Operation = ABaseTweenSequencePart.AdditionOperation.Join, Action = new GraphicColorTweenAction { Target = element, EndColor = ColorLibrary.Red } },
+                    new TweenSequencePart
+                    {
+                        Operation = ABaseTweenSequencePart.AdditionOperation.Join,
+                        Action = new GraphicColorTweenAction { Target = element, EndColor = ColorLibrary.Red },
+                    },
                 ];
             });
         }
         for (var start = Environment.TickCount64; Environment.TickCount64 - start < 600;) HandClock.Advance(1);
         var before = GC.GetAllocatedBytesForCurrentThread();
         var time = Measure.Milliseconds(() => HandClock.Advance(Frames * HandClock.FrameTime)) / Frames;
-        Console.WriteLine($"  {Animations} animations take {time:0.00} ms of a frame's 16.7 and {(GC.GetAllocatedBytesForCurrentThread() - before) / Frames} bytes");
+        Console.WriteLine(
+            $"  {Animations} animations take {time:0.00} ms of a frame's 16.7 and {(GC.GetAllocatedBytesForCurrentThread() - before) / Frames} bytes");
     }
 }

@@ -64,13 +64,15 @@ internal sealed class Catalogue : IBenchmark
         {
             work.Clear();
             var began = Clock.Running;
-            controller.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: false);
+            controller.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom,
+                deactivateOriginScreen: false);
             yield return Wait.Until(() => catalogue.Object.ActiveInScene && catalogue.Object.AllBelow<CatalogCardView>().Count > 0);
             yield return null; // until the frame has been drawn
             var (stood, worked) = (Clock.Running, work.Sum());
             yield return Wait.While(model.IsInTransition);
             yield return Wait.RealSeconds(0.5);
-            Console.WriteLine($"  visit {visit}: its cards stand after {(stood - began) * 1000:0} ms (at most 200), of which the main thread works {worked:0}; the longest frame works {work.Max():0} ms");
+            Console.WriteLine(
+                $"  visit {visit}: its cards stand after {(stood - began) * 1000:0} ms (at most 200), of which the main thread works {worked:0}; the longest frame works {work.Max():0} ms");
             if (visit == 3) break;
             catalogue.Return();
             yield return Wait.RealSeconds(2);
@@ -85,7 +87,8 @@ internal sealed class Catalogue : IBenchmark
             catalogue.SkuSearchField.SearchField.Text = text;
             yield return null;
             yield return null;
-            Console.WriteLine($"  \"{text}\": {catalogue.ContentPopulator.Skus.Sum(static row => row.Count)} sets; its frame works {work.Max():0.0} ms (at most 16.7)");
+            Console.WriteLine(
+                $"  \"{text}\": {catalogue.ContentPopulator.Skus.Sum(static row => row.Count)} sets; its frame works {work.Max():0.0} ms (at most 16.7)");
         }
         catalogue.SkuSearchField.SearchField.Text = "";
         catalogue.SkuSearchField.SearchField.Deselect();
@@ -99,7 +102,8 @@ internal sealed class Catalogue : IBenchmark
             yield return null;
         }
         work.Sort();
-        Console.WriteLine($"  scrolling: the main thread works {work[work.Count / 2]:0.0} ms in a frame, in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7)");
+        Console.WriteLine(
+            $"  scrolling: the main thread works {work[work.Count / 2]:0.0} ms in a frame, in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7)");
         Loop.Quit();
     }
 }

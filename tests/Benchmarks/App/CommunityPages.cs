@@ -51,7 +51,9 @@ internal sealed class CommunityPages : IBenchmark
     private IEnumerator Play()
     {
         yield return Wait.Until(() => Scenes.FindAny<NavigationView>() is { LoadingComplete: true });
-        var (controller, model, user) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>(), Services.Current.Get<IDataManager>());
+        var controller = Services.Current!.Get<INavigationController>();
+        var model = Services.Current.Get<INavigationModel>();
+        var user = Services.Current.Get<IDataManager>();
         foreach (var (i, id) in ids.Index()) user.AddFavoriteContent(id, $"{DateTime.UnixEpoch.AddMinutes(i):MM/dd/yyyy HH:mm:ss}");
         yield return Wait.RealSeconds(1);
         controller.RequestChangeScreen(UiScreenType.FieldUi);
@@ -83,10 +85,13 @@ internal sealed class CommunityPages : IBenchmark
             var began = Clock.Running;
             controller.RequestChangeScreen(UiScreenType.Community);
             var page = Scenes.FindAny<NavigationScreenCommunity>(Inactive.Include)!;
-            yield return Wait.Until(() => page.Object.ActiveInScene && page.Object.AllBelow<RemoteUserCreationButton>() is { Count: 6 } tiles && tiles.TrueForAll(static tile => tile.Animator.ActiveInScene));
+            yield return Wait.Until(() => page.Object.ActiveInScene
+                && page.Object.AllBelow<RemoteUserCreationButton>() is { Count: 6 } tiles
+                && tiles.TrueForAll(static tile => tile.Animator.ActiveInScene));
             var stood = Clock.Running;
             yield return Wait.While(model.IsInTransition);
-            Console.WriteLine($"  the page stands {when} after {(stood - began) * 1000:0} ms (from its cache at most 300 ms); its animation takes {(Clock.Running - began) * 1000:0} ms in all");
+            Console.WriteLine(
+                $"  the page stands {when} after {(stood - began) * 1000:0} ms (from its cache at most 300 ms); its animation takes {(Clock.Running - began) * 1000:0} ms in all");
         }
     }
 
@@ -103,6 +108,7 @@ internal sealed class CommunityPages : IBenchmark
         work.Sort();
         GC.Collect();
         using var process = Process.GetCurrentProcess();
-        Console.WriteLine($"  {when}: the main thread works {work[work.Count / 2]:0.0} ms in a frame, in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7); {GC.GetTotalMemory(true) >> 20} MB managed, {process.WorkingSet64 >> 20} MB in all");
+        Console.WriteLine(
+            $"  {when}: the main thread works {work[work.Count / 2]:0.0} ms in a frame, in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7); {GC.GetTotalMemory(true) >> 20} MB managed, {process.WorkingSet64 >> 20} MB in all");
     }
 }

@@ -42,7 +42,12 @@ internal sealed class FirstOpenings : IBenchmark
         var data = Directory.CreateTempSubdirectory("companion-");
         try
         {
-            using var program = ProgramRun.Start(new() { Data = data.FullName, Services = Path.Combine(data.FullName, "services"), IsOffscreen = true })!;
+            using var program = ProgramRun.Start(new()
+            {
+                Data = data.FullName,
+                Services = Path.Combine(data.FullName, "services"),
+                IsOffscreen = true,
+            })!;
             Loop.Every(Phase.Input, Count);
             using var acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
             Routine.Start(Go(program.Toys.Pelto));
@@ -50,7 +55,8 @@ internal sealed class FirstOpenings : IBenchmark
         }
         finally { data.Delete(recursive: true); }
         foreach (var one in openings)
-            Console.WriteLine($"  {one.Name,-36} {one.Late,3} of {one.Frames,3} frames late, the latest by {one.Latest.Late,5:0.0} ms: {one.Latest.Work:0} ms of work, {one.Latest.Compiling:0} of it compiling, {one.Latest.Collecting:0} collecting");
+            Console.WriteLine(
+                $"  {one.Name,-36} {one.Late,3} of {one.Frames,3} frames late, the latest by {one.Latest.Late,5:0.0} ms: {one.Latest.Work:0} ms of work, {one.Latest.Compiling:0} of it compiling, {one.Latest.Collecting:0} collecting");
         Console.WriteLine($"  {(double)openings.Sum(one => one.Late) / openings.Sum(one => one.Frames):P1} late (at most 1 %)");
     }
 
@@ -58,15 +64,23 @@ internal sealed class FirstOpenings : IBenchmark
     {
         var (gate, onboarding) = (Services.Current!.Get<IUIManagerFacade>(), Services.Current.Get<UserOnboardingManager>());
         if (gate.GetStatus() == AgeGateStatus.Undecided)
-            gate.OnClosedEvent(new() { Age = 8, BirthYear = Clock.UtcNow.Year - 8, AgeStatus = AgeGateStatus.Child, ResponseTimestamp = Clock.UtcNow });
+            gate.OnClosedEvent(new()
+            {
+                Age = 8,
+                BirthYear = Clock.UtcNow.Year - 8,
+                AgeStatus = AgeGateStatus.Child,
+                ResponseTimestamp = Clock.UtcNow,
+            });
         if (!onboarding.HasSeenIntroVideo) onboarding.UpdateFirstTimeUserFlowToCompleted();
     }
 
     private void Count()
     {
         var before = last;
-        last = (Clock.Running, MainThread.Seconds, JitInfo.GetCompilationTime(currentThread: true).TotalSeconds, GC.GetTotalPauseDuration().TotalSeconds);
-        running?.Add((last.Now - before.Now - 1.0 / 60) * 1000, (last.Work - before.Work) * 1000, (last.Compiling - before.Compiling) * 1000, (last.Collecting - before.Collecting) * 1000);
+        last = (Clock.Running, MainThread.Seconds, JitInfo.GetCompilationTime(currentThread: true).TotalSeconds,
+            GC.GetTotalPauseDuration().TotalSeconds);
+        running?.Add((last.Now - before.Now - 1.0 / 60) * 1000, (last.Work - before.Work) * 1000,
+            (last.Compiling - before.Compiling) * 1000, (last.Collecting - before.Collecting) * 1000);
     }
 
     private IEnumerator Go(Figure figure)
@@ -82,7 +96,9 @@ internal sealed class FirstOpenings : IBenchmark
         {
             running = null;
             SceneObject? control = null;
-            if (name != Back) yield return Wait.Until(() => (control = Find(name)) is { ActiveInScene: true } && Canvases.At(Hand.Middle(control.Rect)) is { } hit && hit.Object.IsUnder(control));
+            if (name != Back)
+                yield return Wait.Until(() => (control = Find(name)) is { ActiveInScene: true }
+                    && Canvases.At(Hand.Middle(control.Rect)) is { } hit && hit.Object.IsUnder(control));
             yield return Wait.RealSeconds(0.2);
             Begin(name);
             if (control is null) Hand.Hold(Key.Escape);

@@ -36,12 +36,18 @@ internal sealed class OpeningSets : IBenchmark
         try
         {
             using var _ = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
-            using var program = ProgramRun.Start(new() { Data = data.FullName, IsOffscreen = true, Link = $"https://companion.example/go/371/{set}/build/{exercise}" })!;
+            using var program = ProgramRun.Start(new()
+            {
+                Data = data.FullName,
+                IsOffscreen = true,
+                Link = $"https://companion.example/go/371/{set}/build/{exercise}",
+            })!;
             Routine.Start(Play());
             program.Play();
         }
         finally { data.Delete(recursive: true); }
-        Console.WriteLine($"  {bricks} bricks: the first step after {opening[0]:0.00} s, then {Middle(opening):0.00} ({wanted} at most); back after {Middle(leaving):0.00} (0.5)");
+        Console.WriteLine(
+            $"  {bricks} bricks: the first step after {opening[0]:0.00} s, then {Middle(opening):0.00} ({wanted} at most); back after {Middle(leaving):0.00} (0.5)");
 
         IEnumerator Play()
         {
@@ -51,7 +57,8 @@ internal sealed class OpeningSets : IBenchmark
                 yield return Wait.RealSeconds(2);
                 var start = Clock.Running;
                 yield return Tap(exercise);
-                yield return Wait.Until(static () => Scenes.FindAny<TimelineViewPresentation>() is not null && Scenes.FindAny<LoadingScreenPresentation>() is null);
+                yield return Wait.Until(static () =>
+                    Scenes.FindAny<TimelineViewPresentation>() is not null && Scenes.FindAny<LoadingScreenPresentation>() is null);
                 yield return null; // until the frame has been drawn
                 opening.Add(Clock.Running - start);
                 bricks = Scenes.FindAll<SceneBrick>(Inactive.Include).Count;
@@ -66,14 +73,21 @@ internal sealed class OpeningSets : IBenchmark
     }
 
     private static bool IsAt(UiScreenType screen) =>
-        Services.Current?.Find<INavigationController>()?.CurrentScreenType == screen && !Services.Current.Get<INavigationModel>().IsInTransition();
+        Services.Current?.Find<INavigationController>()?.CurrentScreenType == screen
+            && !Services.Current.Get<INavigationModel>().IsInTransition();
 
     /// <summary>Skips the question for the age and the first video.</summary>
     private static void GetAcquainted()
     {
         var gate = Services.Current!.Get<IUIManagerFacade>();
         if (gate.GetStatus() == AgeGateStatus.Undecided)
-            gate.OnClosedEvent(new() { Age = 8, BirthYear = Clock.UtcNow.Year - 8, AgeStatus = AgeGateStatus.Child, ResponseTimestamp = Clock.UtcNow });
+            gate.OnClosedEvent(new()
+            {
+                Age = 8,
+                BirthYear = Clock.UtcNow.Year - 8,
+                AgeStatus = AgeGateStatus.Child,
+                ResponseTimestamp = Clock.UtcNow,
+            });
         Services.Current.Get<UserOnboardingManager>().UpdateFirstTimeUserFlowToCompleted();
     }
 

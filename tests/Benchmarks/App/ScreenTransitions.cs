@@ -32,7 +32,8 @@ internal sealed class ScreenTransitions : IBenchmark
         finally { data.Delete(recursive: true); }
 
         foreach (var (what, (frames, late, latest)) in seen)
-            Console.WriteLine($"  {what,-28} {(double)late / frames,6:P1} of {frames} frames came more than half a frame late, the latest by {latest:0.0} ms");
+            Console.WriteLine(
+                $"  {what,-28} {(double)late / frames,6:P1} of {frames} frames came more than half a frame late, the latest by {latest:0.0} ms");
         var all = seen.Values.ToArray();
         Console.WriteLine($"  {"all",-28} {(double)all.Sum(one => one.Late) / all.Sum(one => one.Frames),6:P1} (at most 1 %)");
     }
@@ -42,8 +43,13 @@ internal sealed class ScreenTransitions : IBenchmark
         var root = ScreenBuilding.New("Overlay", "hills");
         root.PutTitle("MOSK_UI/Tab Play");
         for (var i = 0; i < 4; i++)
-            root.PutPictureCard("Card", "tiptoe", 272 / 422f, AspectKind.ByWidth, "MOSK_PLAYCHALLENGES/Gnarlok").Rect.Pin(new(0, 1), new(24 + i * 312, -134), new(296, 506));
-        return root.Add<Overlay>(screen => (screen.ScreenType, screen.ScreenDisplayLayer) = (UiScreenType.GameModeDetails, UiScreenDisplayLayer.Overlay));
+            root.PutPictureCard("Card", "tiptoe", 272 / 422f, AspectKind.ByWidth, "MOSK_PLAYCHALLENGES/Gnarlok").Rect.Pin(new(0, 1),
+                new(24 + i * 312, -134), new(296, 506));
+        return root.Add<Overlay>(screen =>
+        {
+            screen.ScreenType = UiScreenType.GameModeDetails;
+            screen.ScreenDisplayLayer = UiScreenDisplayLayer.Overlay;
+        });
     }
 
     private void Count()
@@ -66,7 +72,8 @@ internal sealed class ScreenTransitions : IBenchmark
         yield return Go("start", UiScreenType.FieldUi);
         foreach (var tab in (UiScreenType[])[UiScreenType.PlayCenter, UiScreenType.Community]) yield return Go($"first time {tab}", tab);
         for (var round = 0; round < Rounds; round++)
-            foreach (var tab in (UiScreenType[])[UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community, UiScreenType.FieldUi, UiScreenType.Community, UiScreenType.PlayCenter])
+            foreach (var tab in (UiScreenType[])[UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community,
+                UiScreenType.FieldUi, UiScreenType.Community, UiScreenType.PlayCenter])
                 yield return Go($"{controller.CurrentScreenType} to {tab}", tab);
         foreach (var type in Enum.GetValues<TransitionConfigType>().Where(type => type > 0))
             for (var round = 0; round < 2; round++)
@@ -76,7 +83,8 @@ internal sealed class ScreenTransitions : IBenchmark
             }
         Loop.Quit();
 
-        IEnumerator Go(string what, UiScreenType to, TransitionConfigType @out = TransitionConfigType.Default, TransitionConfigType @in = TransitionConfigType.Default)
+        IEnumerator Go(string what, UiScreenType to, TransitionConfigType @out = TransitionConfigType.Default,
+            TransitionConfigType @in = TransitionConfigType.Default)
         {
             running = what;
             controller.RequestChangeScreen(to, @out, @in, false);

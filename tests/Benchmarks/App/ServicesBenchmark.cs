@@ -20,14 +20,16 @@ internal sealed class ServicesBenchmark : IBenchmark
         var view = Templates.Copy<AudioView>();
         var loop = new AudioConfig("loop", new global::Engine.Media.Sound("loop", new short[44100], 1, 44100)) { Loop = true };
         for (var i = 0; i < 20; i++) view.Play(loop);
-        Console.WriteLine($"  {Measure.Milliseconds(() => HandClock.Advance(600 * HandClock.FrameTime)) / 600:0.000} ms a frame with 20 sounds");
+        Console.WriteLine(
+            $"  {Measure.Milliseconds(() => HandClock.Advance(600 * HandClock.FrameTime)) / 600:0.000} ms a frame with 20 sounds");
         view.Stop(loop);
 
         var photo = new Texture(1280, 720);
         var code = QrPicture.Draw("https://companion.example/go/371/81201/build/pond", 300);
         photo.Edit(pixels =>
         {
-            for (var y = 0; y < code.Height; y++) code.Pixels().Slice(y * code.Width, code.Width).CopyTo(pixels.AsSpan((200 + y) * 1280 + 500));
+            for (var y = 0; y < code.Height; y++)
+                code.Pixels().Slice(y * code.Width, code.Width).CopyTo(pixels.AsSpan((200 + y) * 1280 + 500));
         });
         var decoder = new QrDecoder();
         HandClock.Advance(1);

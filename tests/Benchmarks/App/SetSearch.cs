@@ -8,11 +8,13 @@ internal sealed class SetSearch : IBenchmark
 {
     public void Run()
     {
-        string[] firsts = ["hill", "reef", "moon", "pond", "snow", "cloud", "garden", "canal", "castle", "harbour"], seconds = ["mill", "gate", "manor", "house", "cabin", "lift", "town", "tower", "bridge", "market"];
+        string[] firsts = ["hill", "reef", "moon", "pond", "snow", "cloud", "garden", "canal", "castle", "harbour"],
+            seconds = ["mill", "gate", "manor", "house", "cabin", "lift", "town", "tower", "bridge", "market"];
         var names = new Dictionary<string, string>();
         for (var i = 0; i < 1000; i++) names.Add($"{firsts[i % 10]} {seconds[i / 10 % 10]} {i / 100}", $"{81000 + i / 2}");
         var searcher = new FuzzySkuSearcher(Locale.Parse("en_GB"));
         foreach (var text in (string[])["mi", "hil mil", "the castel by the harbor with a bridge"])
-            Console.WriteLine($"  {text.Length,2} letters: {Measure.Milliseconds(() => searcher.GetBestMatchingSkus(text, names)):0.00} ms (at most 16)");
+            Console.WriteLine(
+                $"  {text.Length,2} letters: {Measure.Milliseconds(() => searcher.GetBestMatchingSkus(text, names)):0.00} ms (at most 16)");
     }
 }

@@ -45,7 +45,9 @@ internal sealed class WidgetsBenchmark : IBenchmark
         Show("a menu that folds out and in", surface, root =>
         {
             var menu = Templates.Copy<Menu>(root);
-            for (var i = 0; i < 5; i++) menu.AddButton(new MenuItemPresetNotLocalized(null, "Something to do", PresetColor.Black), static () => { }, Menu.ButtonState.Enabled);
+            for (var i = 0; i < 5; i++)
+                menu.AddButton(new MenuItemPresetNotLocalized(null, "Something to do", PresetColor.Black), static () => { },
+                    Menu.ButtonState.Enabled);
             return frame =>
             {
                 if (frame % 20 == 0) menu.ToggleIsOpened(instant: false);
@@ -68,8 +70,14 @@ internal sealed class WidgetsBenchmark : IBenchmark
         list.Rect.Position2 = new(x, 0);
         var mask = list.Object.Add<Picture>();
         list.Get<Shape>()!.On = false;
-        list.Object.Add<ScrollFade>(fade => (fade.MaskImage, fade.ScrollRect, fade.TopFadeMask, fade.BottomFadeMask, fade.TopBottomFadeMask) =
-            (mask, list, Packaged.Load<Sprite>("pictures/fade-top"), Packaged.Load<Sprite>("pictures/fade-bottom"), Packaged.Load<Sprite>("pictures/fade-both")));
+        list.Object.Add<ScrollFade>(fade =>
+        {
+            fade.MaskImage = mask;
+            fade.ScrollRect = list;
+            fade.TopFadeMask = Packaged.Load<Sprite>("pictures/fade-top");
+            fade.BottomFadeMask = Packaged.Load<Sprite>("pictures/fade-bottom");
+            fade.TopBottomFadeMask = Packaged.Load<Sprite>("pictures/fade-both");
+        });
         for (var i = 0; i < 30; i++) list.Content!.PutExpandableButton(new() { TextTerm = "MOSK_UI/Done" });
         return list;
     }

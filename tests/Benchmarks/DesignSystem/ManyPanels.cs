@@ -24,8 +24,11 @@ internal sealed class ManyPanels : IBenchmark
         Window.Open("Panels", offscreen: true);
         var canvas = Canvas.New("Canvas").Object;
 
-        var panels = Measure.Milliseconds(() => Fill(static parent => parent.Put<StylizedPanel>("Panel", static panel => panel.SetRounding(BorderRadius.Md))));
-        var buttons = Measure.Milliseconds(() => Fill(static parent => ConfigurableButton.GenerateButton(new() { Text = "Next", Icon = Types.Icon.ArrowRight }, "Button", parent)));
+        var panels = Measure.Milliseconds(() =>
+            Fill(static parent => parent.Put<StylizedPanel>("Panel", static panel => panel.SetRounding(BorderRadius.Md))));
+        var buttons = Measure.Milliseconds(
+            () => Fill(static parent => ConfigurableButton.GenerateButton(new() { Text = "Next", Icon = Types.Icon.ArrowRight },
+                "Button", parent)));
         Console.WriteLine($"  {Count} panels: {panels:0.0} ms, {Count} buttons: {buttons:0.0} ms (at most 16 in a frame)");
 
         Fill(static parent => ConfigurableButton.GenerateButton(new() { Text = "Next" }, "Button", parent));

@@ -21,7 +21,8 @@ internal sealed class HubExchangeBenchmark : IBenchmark
         var begun = Clock.Now;
         Ask();
         HandClock.AdvanceUntil(() => answers >= Exchanges, atMost: 600);
-        Console.WriteLine($"  {answers / watch.Elapsed.TotalSeconds:N0} exchanges a second, {answers / (Clock.Now - begun):N0} a second of app time");
+        Console.WriteLine(
+            $"  {answers / watch.Elapsed.TotalSeconds:N0} exchanges a second, {answers / (Clock.Now - begun):N0} a second of app time");
 
         void Ask() => road.Device.UpdateValueForType(ValueUpdateType.ZEDeviceRequestUpdateBatteryVoltage);
     }

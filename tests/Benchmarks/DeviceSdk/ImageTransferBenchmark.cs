@@ -14,7 +14,8 @@ namespace Benchmarks.DeviceSdk;
 
 /// <summary>
 /// An asset pack of 2 MB on its way to a simulated figure while frames are played, against a bare loop that hands over
-/// the same blocks over the same radio when the figure asks for them. Wanted: at least half as fast, and no copy of the image for each block.
+/// the same blocks over the same radio when the figure asks for them. Wanted: at least half as fast, and no copy of the image for
+/// each block.
 /// </summary>
 internal sealed class ImageTransferBenchmark : IBenchmark
 {
@@ -28,7 +29,8 @@ internal sealed class ImageTransferBenchmark : IBenchmark
         using var run = EngineRun.Start();
         using var box = new ToyBox();
         IBleDevice? link = null;
-        BleFactory.Initialize(new(new() { GattServices = GattService.AllServices }), ready => ready.BleBridge.DeviceAppeared += device => link = device);
+        BleFactory.Initialize(new(new() { GattServices = GattService.AllServices }),
+            ready => ready.BleBridge.DeviceAppeared += device => link = device);
         var manager = ZEKODeviceManager.Initialize();
         box.Pelto.SwitchOn();
         Measure().Unawaited();
@@ -53,8 +55,9 @@ internal sealed class ImageTransferBenchmark : IBenchmark
                     bytes = GC.GetTotalAllocatedBytes() - before;
                 }
                 var (slow, fast) = (ours.Order().ElementAt(Rounds / 2), bare.Order().ElementAt(Rounds / 2));
-                Console.WriteLine($"  {Size / slow / 1e6:0.0} MB a second, {Size / fast / 1e6:0.0} by the bare loop: {fast / slow:P0} of its speed (at least 50 %); " +
-                    $"{bytes / (Size / 240):N0} bytes allocated for each block, radio and figure included");
+                Console.WriteLine(
+                    $"  {Size / slow / 1e6:0.0} MB a second, {Size / fast / 1e6:0.0} by the bare loop: {fast / slow:P0} of its speed (at least 50 %); " +
+                        $"{bytes / (Size / 240):N0} bytes allocated for each block, radio and figure included");
             }
             finally { Loop.Quit(); }
         }
@@ -74,7 +77,8 @@ internal sealed class ImageTransferBenchmark : IBenchmark
         var watch = Stopwatch.StartNew();
         string? failure = null;
         manager.OnDeviceFlashFailed += Fail;
-        manager.FlashFirmware(device.DeviceID, FlashCompletionAction.AdvertiseNewImage, image, device.SystemType, device.SystemDeviceNumber, null);
+        manager.FlashFirmware(device.DeviceID, FlashCompletionAction.AdvertiseNewImage, image, device.SystemType,
+            device.SystemDeviceNumber, null);
         await Frames.Until(() => manager.FlashState == DeviceFlashState.Idle);
         manager.OnDeviceFlashFailed -= Fail;
         return failure is null ? watch.Elapsed.TotalSeconds : throw new InvalidOperationException(failure);
@@ -87,7 +91,8 @@ internal sealed class ImageTransferBenchmark : IBenchmark
     {
         const int blockSize = 240;
         var done = false;
-        device.SetNoAckParameters(DeviceTypeGroup.AssetTransferParameters.PacketsPerWindow, DeviceTypeGroup.AssetTransferParameters.WindowLengthMs);
+        device.SetNoAckParameters(DeviceTypeGroup.AssetTransferParameters.PacketsPerWindow,
+            DeviceTypeGroup.AssetTransferParameters.WindowLengthMs);
         device.RequestMTUSize(512);
         var watch = Stopwatch.StartNew();
         link.PacketReceived += Answer;
@@ -115,6 +120,7 @@ internal sealed class ImageTransferBenchmark : IBenchmark
             Send(OADDefines.OAD_IMAGE_BLOCK_REQUEST_CHARACTERISTIC, block);
         }
 
-        void Send(string characteristic, byte[] data) => link.SendPacket(OADDefines.OAD_SERVICE, characteristic, data, 0, SendFlags.None, -1);
+        void Send(string characteristic, byte[] data) =>
+            link.SendPacket(OADDefines.OAD_SERVICE, characteristic, data, 0, SendFlags.None, -1);
     }
 }

@@ -31,7 +31,8 @@ internal sealed class PortValueBenchmark : IBenchmark
             var watch = Stopwatch.StartNew();
             for (var i = 0; i < Values; i++) road.Link.OnPacketReceived(received);
             var seconds = watch.Elapsed.TotalSeconds;
-            Console.WriteLine($"  {Values / seconds:N0} values a second, {(GC.GetAllocatedBytesForCurrentThread() - allocated) / Values} bytes each");
+            Console.WriteLine(
+                $"  {Values / seconds:N0} values a second, {(GC.GetAllocatedBytesForCurrentThread() - allocated) / Values} bytes each");
         }
         if (counter.Heard != 3 * Values) throw new InvalidOperationException($"Only {counter.Heard} values were heard.");
     }
@@ -42,6 +43,7 @@ internal sealed class PortValueBenchmark : IBenchmark
         public void DidUpdateValueData(IZEKOService service, ZEKOValue? oldValue, ZEKOValue newValue) => Heard++;
         public void DidChangeState(IZEKOService service, ServiceState oldState, ServiceState newState) { }
         public void DidUpdateInputFormat(IZEKOService service, ZEKOInputFormat? oldFormat, ZEKOInputFormat? newFormat) { }
-        public void DidUpdateInputFormatCombined(IZEKOService service, ZEKOInputFormatCombined? oldFormat, ZEKOInputFormatCombined? newFormat) { }
+        public void DidUpdateInputFormatCombined(IZEKOService service, ZEKOInputFormatCombined? oldFormat,
+            ZEKOInputFormatCombined? newFormat) { }
     }
 }

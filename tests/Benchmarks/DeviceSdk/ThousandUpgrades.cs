@@ -19,9 +19,11 @@ internal sealed class ThousandUpgrades : IBenchmark
         Console.WriteLine($"  {"Image",-15} {"Fault",-18} {"Upgrades",8} {"As stated",10} {"Wrong bytes",12} {"Toys lost",10}  Ended");
         foreach (var group in outcomes.GroupBy(outcome => (outcome.Target, outcome.Fault)).OrderBy(group => group.Key))
         {
-            var endings = string.Join("; ", group.Select(outcome => outcome.Ended).Distinct().Select(ended => ended == "" ? "in silence" : ended));
-            Console.WriteLine($"  {group.Key.Target,-15} {group.Key.Fault,-18} {group.Count(),8} {group.Count(outcome => outcome.IsAsStated),10} " +
-                $"{group.Count(outcome => outcome.IsWrongAccepted),12} {group.Count(outcome => outcome.IsLost),10}  {endings}");
+            var endings = string.Join("; ",
+                group.Select(outcome => outcome.Ended).Distinct().Select(ended => ended == "" ? "in silence" : ended));
+            Console.WriteLine(
+                $"  {group.Key.Target,-15} {group.Key.Fault,-18} {group.Count(),8} {group.Count(outcome => outcome.IsAsStated),10} " +
+                    $"{group.Count(outcome => outcome.IsWrongAccepted),12} {group.Count(outcome => outcome.IsLost),10}  {endings}");
         }
         Console.WriteLine($"  {"All",-34} {Upgrades,8} {outcomes.Count(outcome => outcome.IsAsStated),10} " +
             $"{outcomes.Count(outcome => outcome.IsWrongAccepted),12} {outcomes.Count(outcome => outcome.IsLost),10}  in {watch.Elapsed.TotalSeconds:N0} s");

@@ -15,7 +15,8 @@ internal sealed class ToyRoad : IDisposable
     public ToyRoad()
     {
         Box = new ToyBox();
-        BleFactory.Initialize(new(new() { GattServices = GattService.AllServices }), ready => ready.BleBridge.DeviceAppeared += device => Link = (BleDevice)device);
+        BleFactory.Initialize(new(new() { GattServices = GattService.AllServices }),
+            ready => ready.BleBridge.DeviceAppeared += device => Link = (BleDevice)device);
         var manager = ZEKODeviceManager.Initialize();
         Box.Hub.SwitchOn();
         manager.Scan();

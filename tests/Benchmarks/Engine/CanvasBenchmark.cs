@@ -40,7 +40,11 @@ internal sealed class CanvasBenchmark : IBenchmark
             elements[i].Rect.Pin(Vector2.Zero, places[i], new(44, 30));
         }
 
-        using var font = new SKFont(SKFontManager.Default.MatchFamily("Quicksand Medium"), 20) { Subpixel = true, Hinting = SKFontHinting.None };
+        using var font = new SKFont(SKFontManager.Default.MatchFamily("Quicksand Medium"), 20)
+        {
+            Subpixel = true,
+            Hinting = SKFontHinting.None,
+        };
         using var paint = new SKPaint { IsAntialias = true };
         var texts = Enumerable.Range(0, Count).Select(i => SKTextBlob.Create($"Text {i}", font)).ToArray();
         var tick = 0;
@@ -76,7 +80,8 @@ internal sealed class CanvasBenchmark : IBenchmark
             }
             bytes = GC.GetAllocatedBytesForCurrentThread() - before;
         });
-        Console.WriteLine($"  {name}: {ours / Frames:0.00} ms a frame, {bare / Frames:0.00} by hand, {ours / bare:0.00} times as long (wanted: 1.5 at most); {bytes / Frames} bytes allocated a frame");
+        Console.WriteLine(
+            $"  {name}: {ours / Frames:0.00} ms a frame, {bare / Frames:0.00} by hand, {ours / bare:0.00} times as long (wanted: 1.5 at most); {bytes / Frames} bytes allocated a frame");
         foreach (var text in texts) text?.Dispose();
         canvas.Object.DestroyNow();
     }

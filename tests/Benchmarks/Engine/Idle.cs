@@ -22,11 +22,13 @@ internal sealed class Idle : IBenchmark
         using var run = EngineRun.Start();
         Window.Open("Idle", offscreen: true);
         var canvas = Canvas.New("Canvas");
-        for (var i = 0; i < 500; i++) canvas.Object.PutLabel("Text", $"Text {i}").Rect.Position2 = new(i % 20 * 60 - 600, i / 20 * 30 - 380);
+        for (var i = 0; i < 500; i++)
+            canvas.Object.PutLabel("Text", $"Text {i}").Rect.Position2 = new(i % 20 * 60 - 600, i / 20 * 30 - 380);
         var (share, drawn) = (0.0, 0);
         Watch().Unawaited();
         run.Play();
-        Console.WriteLine($"  a still page: {share:0.0} % of a core (at most 2), {drawn} pictures; a thread that only wakes up as often: {bare:0.0} %");
+        Console.WriteLine(
+            $"  a still page: {share:0.0} % of a core (at most 2), {drawn} pictures; a thread that only wakes up as often: {bare:0.0} %");
 
         async Task Watch()
         {

@@ -28,7 +28,8 @@ internal sealed class MakingObjects : IBenchmark
         SceneObject copy = null!;
         var copied = Measure.Milliseconds(() => copy = tree.Copy(), between: () => copy.DestroyNow());
         var destroyed = Measure.Milliseconds(() => tree.DestroyNow(), between: () => tree = Tree());
-        Console.WriteLine($"  5,000 bare components {bare:0.0} ms; as a living tree {made:0.0} ms, copied {copied:0.0} ms, destroyed {destroyed:0.0} ms");
+        Console.WriteLine(
+            $"  5,000 bare components {bare:0.0} ms; as a living tree {made:0.0} ms, copied {copied:0.0} ms, destroyed {destroyed:0.0} ms");
     }
 
     private static SceneObject Tree() => Lifecycle.Build(() =>

@@ -16,7 +16,10 @@ internal sealed class LogBenchmark : IBenchmark
         Print("an empty loop", () => { for (var i = 0; i < Calls; i++) Volatile.Read(ref i); });
         Print("suppressed, class logger", () => { for (var i = 0; i < Calls; i++) log.Debug($"packet {i} of {Calls}"); });
         Print("suppressed, app logger", () => { for (var i = 0; i < Calls; i++) app.Debug($"packet {i} of {Calls}"); });
-        Print("suppressed, category", () => { for (var i = 0; i < Calls; i++) ZEKOLogger.LogDebug("Some.Category", $"packet {i} of {Calls}"); });
+        Print("suppressed, category", () =>
+        {
+            for (var i = 0; i < Calls; i++) ZEKOLogger.LogDebug("Some.Category", $"packet {i} of {Calls}");
+        });
 
         var raised = new Event<int>();
         var sum = 0L;

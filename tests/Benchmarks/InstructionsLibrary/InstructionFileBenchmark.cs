@@ -16,9 +16,12 @@ internal sealed class InstructionFileBenchmark : IBenchmark
             var file = Write(version);
             var parse = MillisecondsEach(() => XDocument.Load(new MemoryStream(file)));
             var read = MillisecondsEach(() => BuildingExperienceFactory.Create(new MemoryStream(file), out _));
-            var (parsed, held) = (Held(() => XDocument.Load(new MemoryStream(file))), Held(() => BuildingExperienceFactory.Create(new MemoryStream(file), out _)));
-            Console.WriteLine($"  version {version}, {file.Length / 1e6:0.0} MB: {read:0.0} ms, parsing alone {parse:0.0} ms: {read / parse:0.00} times (at most 2)");
-            Console.WriteLine($"    holds {held / 1e6:0.0} MB, the parsed text {parsed / 1e6:0.0} MB: {(double)held / parsed:0.00} times (at most 3)");
+            var parsed = Held(() => XDocument.Load(new MemoryStream(file)));
+            var held = Held(() => BuildingExperienceFactory.Create(new MemoryStream(file), out _));
+            Console.WriteLine(
+                $"  version {version}, {file.Length / 1e6:0.0} MB: {read:0.0} ms, parsing alone {parse:0.0} ms: {read / parse:0.00} times (at most 2)");
+            Console.WriteLine(
+                $"    holds {held / 1e6:0.0} MB, the parsed text {parsed / 1e6:0.0} MB: {(double)held / parsed:0.00} times (at most 3)");
         }
     }
 
@@ -68,21 +71,27 @@ internal sealed class InstructionFileBenchmark : IBenchmark
         {
             var isLast = i % (StepsInSubBuild + 1) == 0;
             if (i % (StepsInSubBuild + 1) == 1 && i + StepsInSubBuild <= Steps)
-                text.Append($"""<Step {Id("step", Steps + i)} {View()}><SubBuild {Id("build", ++subBuild)} name="Part {subBuild}" cameraType="Standard" visibleFitting="{Numbers(6)}">""");
+                text.Append(
+                    $"""<Step {Id("step", Steps + i)} {View()}><SubBuild {Id("build", ++subBuild)} name="Part {subBuild}" cameraType="Standard" visibleFitting="{Numbers(6)}">""");
             text.Append($"""      <Step {Id("step", i)} name="Step {i}" {View()}>""").Append('\n');
-            for (var last = Bricks * i / Steps; brick < last;) text.Append($"""        <In brickRef="{Key("brick", ++brick)}" />""").Append('\n');
+            for (var last = Bricks * i / Steps; brick < last;)
+                text.Append($"""        <In brickRef="{Key("brick", ++brick)}" />""").Append('\n');
             text.Append("      </Step>\n");
             if (!isLast) continue;
             text.Append("</SubBuild>").Append($"""<Explode {Id("explosion", i)} explosionPosition="0,3,0">""");
             text.Append(named ? $"""<Part partRef="{Key("part", brick)}" />""" : $"""<Parts partRefs="{brick}" />""");
-            text.Append($"""<Arrow boneRef="{Key("bone", brick)}" headTangent="0,1,0" tailTangent="0,-1,0" /></Explode></Step>""").Append('\n');
+            text.Append($"""<Arrow boneRef="{Key("bone", brick)}" headTangent="0,1,0" tailTangent="0,-1,0" /></Explode></Step>""")
+                .Append('\n');
         }
         text.Append(named ? "</Steps></BuildingInstruction></BuildingInstructions></QBXF>" : "</Steps></BuildingInstruction></QBXF>");
         return Encoding.UTF8.GetBytes(text.ToString());
 
-        string Key(string kind, int number) => named ? new Guid(number, (short)kind.Length, (short)kind[0], new byte[8]).ToString() : $"{number}";
+        string Key(string kind, int number) =>
+            named ? new Guid(number, (short)kind.Length, (short)kind[0], new byte[8]).ToString() : $"{number}";
         string Id(string kind, int number) => $"{(named ? "uuid" : "refID")}=\"{Key(kind, number)}\"";
-        string Numbers(int count) => string.Join(',', Enumerable.Range(0, count).Select(_ => FormattableString.Invariant($"{random.NextSingle() * 20:0.####}")));
-        string View() => $"""cameraFocusPoint="{Numbers(3)}" cameraDistance="40" inBricksFitting="{Numbers(6)}" visibleFitting="{Numbers(6)}" subBuildFitting="{Numbers(6)}" """;
+        string Numbers(int count) =>
+            string.Join(',', Enumerable.Range(0, count).Select(_ => FormattableString.Invariant($"{random.NextSingle() * 20:0.####}")));
+        string View() =>
+            $"""cameraFocusPoint="{Numbers(3)}" cameraDistance="40" inBricksFitting="{Numbers(6)}" visibleFitting="{Numbers(6)}" subBuildFitting="{Numbers(6)}" """;
     }
 }

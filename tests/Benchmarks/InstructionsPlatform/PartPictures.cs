@@ -43,9 +43,12 @@ internal sealed class PartPictures : IBenchmark
         var (images, view, size) = (new ImageService(camera, timeline.ExplosionsManager), timeline.TimelineData.Steps[^1].MainView, 0f);
 
         var largest = Measure.Milliseconds(() => Take(null, null), 21);
-        var first = Measure.Milliseconds(() => size = Take(null, static sizes => PartsLayout.Of(sizes, 1, new(1028, 616), isWide: true).Scales.Max() * 2), 21);
-        var again = Measure.Milliseconds(() => Take(size, null), 21, () => Array.ForEach(parts, static part => part.Rotation += new Vector2(0, 1)));
-        Console.WriteLine($"  {parts.Length} parts out of {timeline.TimelineData.SceneBricksList.Count} bricks: {first:0.0} ms (wanted: 60 at most), {again:0.0} while they turn, {largest:0.0} as large as fits");
+        var first = Measure.Milliseconds(() =>
+            size = Take(null, static sizes => PartsLayout.Of(sizes, 1, new(1028, 616), isWide: true).Scales.Max() * 2), 21);
+        var again = Measure.Milliseconds(() => Take(size, null), 21,
+            () => Array.ForEach(parts, static part => part.Rotation += new Vector2(0, 1)));
+        Console.WriteLine(
+            $"  {parts.Length} parts out of {timeline.TimelineData.SceneBricksList.Count} bricks: {first:0.0} ms (wanted: 60 at most), {again:0.0} while they turn, {largest:0.0} as large as fits");
 
         float Take(float? maximum, Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit)
         {
@@ -59,7 +62,10 @@ internal sealed class PartPictures : IBenchmark
     {
         using var manager = new BiLoadManager(new()
         {
-            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS, WebEnvironment = WebBackend.LIVE,
+            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+            ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+            ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+            WebEnvironment = WebBackend.LIVE,
         }, new ZorvOstrelService(15, new NoContentKeys()));
         var set = await (await manager.GetSkuLoader(new("81501"), default)).Load(null, default);
         var path = await set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild(SubBuildLoader.MODULAR_PATH_NAME, null, default);

@@ -24,22 +24,28 @@ internal sealed class SetLoadingBenchmark : IBenchmark
 
     private static async Task Measure()
     {
-        foreach (var (id, path) in new[] { ("81202", "Snow Cabin"), ("81202", "Snow Cabin"), ("81501", SubBuildLoader.MODULAR_PATH_NAME), ("81501", SubBuildLoader.MODULAR_PATH_NAME) })
+        foreach (var (id, path) in new[] { ("81202", "Snow Cabin"), ("81202", "Snow Cabin"), ("81501", SubBuildLoader.MODULAR_PATH_NAME),
+            ("81501", SubBuildLoader.MODULAR_PATH_NAME) })
         {
             await AssetCache.ClearCache(unloadAllDraftResources: true);
             using var manager = new BiLoadManager(new()
             {
-                ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
                 WebEnvironment = WebBackend.LIVE, EnableConflictingElements = true,
             }, new ZorvOstrelService(15, new NoContentKeys()));
             var start = Stopwatch.GetTimestamp();
             var set = await (await manager.GetSkuLoader(new(id), default)).Load(null, default);
             var documents = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             var loaded = await set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild(path, null, default);
-            Console.WriteLine($"  {id}: {loaded.SubBuildDraft.BricksMap.Count} bricks in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms, {documents:0} ms of them for the documents");
+            Console.WriteLine(
+                $"  {id}: {loaded.SubBuildDraft.BricksMap.Count} bricks in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms, {documents:0} ms of them for the documents");
             start = Stopwatch.GetTimestamp();
-            var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], loaded))!;
-            Console.WriteLine($"    its timeline of {timeline.TimelineData.Steps.Count} steps in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
+            var timeline = TimelineDataBuilderDirector.CreateTimelineContext(
+                TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], loaded))!;
+            Console.WriteLine(
+                $"    its timeline of {timeline.TimelineData.Steps.Count} steps in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
             start = Stopwatch.GetTimestamp();
             timeline.RecalculateCameraData(1000, 700);
             Console.WriteLine($"    its cameras anew in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");

@@ -19,7 +19,8 @@ internal sealed class TurningModel() : TurningView("81501")
     protected override async Task Turn(TimelineContext timeline)
     {
         var view = new ControlFactory(this, this)
-            .Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full), new(), Canvas.New("Experience").Rect);
+            .Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full), new(),
+                Canvas.New("Experience").Rect);
         var info = timeline.TimelineData.Steps[^1].MainView;
         view.Setup(timeline.TimelineData.SceneBricksList);
         view.HideBricks(0);
@@ -42,13 +43,15 @@ internal sealed class TurningModel() : TurningView("81501")
                 pictures++;
             }
             times.Add(pictures / Stopwatch.GetElapsedTime(begun).TotalSeconds);
-            Console.WriteLine($"  {bricks.Length} bricks: {times[^1]:0} pictures a second, {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each, {QualityManager.MovingTier}");
+            Console.WriteLine(
+                $"  {bricks.Length} bricks: {times[^1]:0} pictures a second, {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each, {QualityManager.MovingTier}");
         }
         Hand.Release(at);
 
         await Frames.RealDelay(6); // until the model has stopped and its picture is refined
         var (still, before) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
         await Frames.RealDelay(Seconds);
-        Console.WriteLine($"  standing still: {(Environment.CpuUsage.TotalTime - before) / Stopwatch.GetElapsedTime(still):P1} of a core (at most 2 %)");
+        Console.WriteLine(
+            $"  standing still: {(Environment.CpuUsage.TotalTime - before) / Stopwatch.GetElapsedTime(still):P1} of a core (at most 2 %)");
     }
 }

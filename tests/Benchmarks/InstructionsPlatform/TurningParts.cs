@@ -24,33 +24,44 @@ internal sealed class TurningParts() : TurningView("81201")
         var services = new DependencyContainer();
         services.Bind<IAudioManager>(new AudioManager());
         services.Bind<IZorvOstrelService>(new ZorvOstrelService(15, new NoContentKeys()));
-        services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { brickPreview = false }));
+        services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(),
+            static () => new() { brickPreview = false }));
         return services;
     }
 
     protected override async Task Turn(TimelineContext timeline)
     {
-        var step = timeline.TimelineData.Steps.First(static step => !step.HasSticker && step.EopBricks.DistinctBy(SceneBrickExtensions.GetGroupKey).Count() >= Parts);
+        var step = timeline.TimelineData.Steps.First(static step =>
+            !step.HasSticker && step.EopBricks.DistinctBy(SceneBrickExtensions.GetGroupKey).Count() >= Parts);
         var children = new ControlFactory(this, this);
         var view = children.Create<IBaseTimelineViewControl, TimelineOptions>(new()
         {
-            AppSettings = new ZorvAppSettings(), FranchiseManager = new(FranchiseData.Default()), TimelineContext = timeline, SkuInfo = new() { Id = "81201" }, TimelineSelectionFlags = new(null, null),
+            AppSettings = new ZorvAppSettings(),
+            FranchiseManager = new(FranchiseData.Default()),
+            TimelineContext = timeline,
+            SkuInfo = new() { Id = "81201" },
+            TimelineSelectionFlags = new(null, null),
         }, new(), Canvas.New("Experience").Rect);
         view.GoToStep(step.Name!);
         await Frames.Delay(1);
-        var panel = ((DebugRequestResponse<IControl>)children.HandleDebugRequest(new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!).Result as IElementOverviewControl;
+        var panel = ((DebugRequestResponse<IControl>)children.HandleDebugRequest(
+            new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!).Result as IElementOverviewControl;
         panel!.Show(ElementOverviewState.Fullscreen);
         await Frames.Delay(2);
         for (var second = 0; second < Seconds; second++)
         {
-            var (pictures, longest, begun, work) = (0, 0.0, Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
+            var pictures = 0;
+            var longest = 0.0;
+            var begun = Stopwatch.GetTimestamp();
+            var work = Environment.CpuUsage.TotalTime;
             for (var last = begun; Stopwatch.GetElapsedTime(begun).TotalSeconds < 1; last = Stopwatch.GetTimestamp(), pictures++)
             {
                 await Frames.Next();
                 longest = Math.Max(longest, Stopwatch.GetElapsedTime(last).TotalMilliseconds);
             }
             var rate = pictures / Stopwatch.GetElapsedTime(begun).TotalSeconds;
-            Console.WriteLine($"  {Parts} parts: {rate:0} pictures a second (wanted: 30), the longest {longest:0} ms, {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each");
+            Console.WriteLine(
+                $"  {Parts} parts: {rate:0} pictures a second (wanted: 30), the longest {longest:0} ms, {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each");
         }
     }
 }

@@ -51,7 +51,10 @@ internal abstract class TurningView(string set) : IBenchmark, IMediator
     {
         using var manager = new BiLoadManager(new()
         {
-            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS, WebEnvironment = WebBackend.LIVE,
+            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+            ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+            ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+            WebEnvironment = WebBackend.LIVE,
         }, new ZorvOstrelService(15, new NoContentKeys()));
         var loaded = await (await manager.GetSkuLoader(new(set), default)).Load(null, default);
         var model = loaded.SkuInfo.SubModels[0];

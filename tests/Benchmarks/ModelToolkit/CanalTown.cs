@@ -35,18 +35,21 @@ internal sealed class CanalTown : IBenchmark
             var before = GC.GetTotalMemory(forceFullCollection: true);
             var (whole, slowest, frames) = Build(service, out var model);
             var bricks = model.AllBelow<SceneBrick>();
-            Console.WriteLine($"  {bricks.Count} bricks stand {start} after {whole:0} ms (wanted: 1500 at most); the slowest of {frames} frames took {slowest:0.0} ms (50)");
+            Console.WriteLine(
+                $"  {bricks.Count} bricks stand {start} after {whole:0} ms (wanted: 1500 at most); the slowest of {frames} frames took {slowest:0.0} ms (50)");
 
             var views = model.AllBelow<MeshView>();
             var memory = GC.GetTotalMemory(forceFullCollection: true) - before;
-            Console.WriteLine($"  {views.Count} views of {views.Select(view => view.Mesh).Distinct().Count()} meshes in {views.Select(view => view.Material).Distinct().Count()} materials, {memory / 1e6:0.0} MB");
+            Console.WriteLine(
+                $"  {views.Count} views of {views.Select(view => view.Mesh).Distinct().Count()} meshes in {views.Select(view => view.Material).Distinct().Count()} materials, {memory / 1e6:0.0} MB");
 
             var some = bricks.Take(Changed).ToArray();
             var isHidden = false;
             var vanishing = Measure.Milliseconds(() =>
             {
                 isHidden = !isHidden;
-                foreach (var brick in some) brick.SetVisibility(isHidden ? SceneBrickVisibility.Hidden : SceneBrickVisibility.Visible, force: false);
+                foreach (var brick in some)
+                    brick.SetVisibility(isHidden ? SceneBrickVisibility.Hidden : SceneBrickVisibility.Visible, force: false);
             }, 101);
             var color = 0;
             var recolouring = Measure.Milliseconds(() =>
@@ -55,7 +58,8 @@ internal sealed class CanalTown : IBenchmark
                 foreach (var brick in some)
                     foreach (var view in brick.Renderers) view.Material = material;
             }, 101);
-            Console.WriteLine($"  {Changed} bricks vanish or come back in {vanishing:0.000} ms, and change colour in {recolouring:0.000} (1 each)");
+            Console.WriteLine(
+                $"  {Changed} bricks vanish or come back in {vanishing:0.000} ms, and change colour in {recolouring:0.000} (1 each)");
             model.ZEKODestroy(unloadAssets: true, destroyAll: true);
             HandClock.Advance(0.1);
         }

@@ -54,13 +54,18 @@ internal sealed class StepPictures : IBenchmark
         (camera.Near, camera.Far) = (distance / 2, distance * 2);
         camera.Place.Position = bounds.Center - camera.Place.Forward * distance;
         var zrp = camera.Object.Add<ZRPCamera>();
-        (zrp.ClearWithTexture, zrp.EnableOutline, zrp.ShadowStrength, zrp.BloomIntensity) = (true, true, 0.65f, 0);
+        zrp.ClearWithTexture = true;
+        zrp.EnableOutline = true;
+        zrp.ShadowStrength = 0.65f;
+        zrp.BloomIntensity = 0;
         zrp.MainLight = new SceneObject("Sun", camera.Object).Add<Light>(light => light.Shadows = new(1));
         zrp.MainLight.Place.LocalAngles = new(30, 40, 0);
         ShadowPlane.New();
 
-        var seen = MeshView.All.Where(view => view.Object.Layer == RenderConstants.OPAQUE_LAYER.GetMask() && view.Mesh is not null && view.CastsShadows | view.Object.Name != "ShadowPlane").ToArray();
-        Console.WriteLine($"  {Bricks} bricks, {seen.Length} views, {seen.Sum(view => view.Mesh!.Triangles.Length / 3)} triangles, {seen.Select(view => (view.Mesh, view.Material)).Distinct().Count()} kinds");
+        var seen = MeshView.All.Where(view => view.Object.Layer == RenderConstants.OPAQUE_LAYER.GetMask() && view.Mesh is not null
+            && view.CastsShadows | view.Object.Name != "ShadowPlane").ToArray();
+        Console.WriteLine(
+            $"  {Bricks} bricks, {seen.Length} views, {seen.Sum(view => view.Mesh!.Triangles.Length / 3)} triangles, {seen.Select(view => (view.Mesh, view.Material)).Distinct().Count()} kinds");
 
         MeasureSolidBricks(camera, zrp, seen);
         MeasureTiers(camera, zrp);
@@ -71,7 +76,8 @@ internal sealed class StepPictures : IBenchmark
         // The bare draw: one mesh, one colour, one call, in the same light.
         var joined = Mesh.Join("all", [.. seen.Select(view => (view.Mesh!, view.Place.ToWorld))]);
         var material = seen[0].Material!;
-        using var pipeline = new ZekoRenderPipelineAsset { Settings = new() { RenderPassCameraConfigurations = [new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque)] } }.CreatePipeline();
+        using var pipeline = new ZekoRenderPipelineAsset { Settings = new() { RenderPassCameraConfigurations = [
+            new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque)] } }.CreatePipeline();
         Pipeline.Current = pipeline;
         (zrp.ClearWithTexture, zrp.EnableOutline) = (false, false);
         while (!MeshView.All.Any(static view => view.IsJoined)) Draw(camera);
@@ -85,7 +91,8 @@ internal sealed class StepPictures : IBenchmark
             Gpu.Gl.Finish();
         }), 21, between: () => { });
         (zrp.ClearWithTexture, zrp.EnableOutline) = (true, true);
-        Console.WriteLine($"  solid bricks alone: {ours:0.0} ms, {bare:0.0} by one bare draw, {ours / bare:0.00} times as long (wanted: 1.2 at most)");
+        Console.WriteLine(
+            $"  solid bricks alone: {ours:0.0} ms, {bare:0.0} by one bare draw, {ours / bare:0.00} times as long (wanted: 1.2 at most)");
     }
 
     private static void MeasureTiers(Camera camera, ZRPCamera zrp)
@@ -96,7 +103,8 @@ internal sealed class StepPictures : IBenchmark
         foreach (var tier in Enum.GetValues<SrpGraphicsTier>())
         {
             QualityManager.GraphicsTier = tier;
-            Console.WriteLine($"  {tier}: {Measure.Milliseconds(() => Draw(camera), 21):0.0} ms (wanted: 33 at most) = {PassesOf(pipeline, camera)}");
+            Console.WriteLine(
+                $"  {tier}: {Measure.Milliseconds(() => Draw(camera), 21):0.0} ms (wanted: 33 at most) = {PassesOf(pipeline, camera)}");
         }
         var before = GC.GetAllocatedBytesForCurrentThread();
         Draw(camera);

@@ -89,7 +89,8 @@ public sealed class BleBridgeTests
         };
         See("A");
         See("B");
-        foreach (var id in (string[])["A", "B", "unknown"]) native.OnDeviceConnectionStateChanged(new(id, DeviceConnectionState.Connected, null));
+        foreach (var id in (string[])["A", "B", "unknown"])
+            native.OnDeviceConnectionStateChanged(new(id, DeviceConnectionState.Connected, null));
         Taken();
         native.OnAdapterScanStateChanged(new(AdapterScanState.BluetoothDisabled));
         Assert.Equal(["adapter BluetoothDisabled", "A Disconnected", "C appeared as ", "B Disconnected"], Taken());

@@ -26,7 +26,8 @@ public sealed class BleFactoryTests : IDisposable
         public void handleMessageFromPlovo(string message)
         {
             Heard.Add(message);
-            if (message.StartsWith("Initialize")) Scenes.Tell("TRILNativeMessageReceiver", "OnMessageReceived", "ScanStateChanged|NotScanning");
+            if (message.StartsWith("Initialize"))
+                Scenes.Tell("TRILNativeMessageReceiver", "OnMessageReceived", "ScanStateChanged|NotScanning");
         }
     }
 
@@ -84,7 +85,8 @@ public sealed class BleFactoryTests : IDisposable
         Assert.Equal(["Expectation timeout: start scanning -> scanState = TurningOnScanning"], Breaches());
 
         Play("ScanStateChanged|Scanning", "DeviceStateChanged|A|Visible|%||-50|%", "DeviceConnectionStateChanged|A|Connected|%",
-            "DeviceConnectionStateChanged|B|Connected|%", "DeviceDisappeared|A", "ReceivedPacket|A|s|c|AA==", "DeviceStateChanged|C|Invisible|%||0|%",
+            "DeviceConnectionStateChanged|B|Connected|%", "DeviceDisappeared|A", "ReceivedPacket|A|s|c|AA==",
+            "DeviceStateChanged|C|Invisible|%||0|%",
             "ReceivedPacket|C|s|c|%");
         Assert.Equal(
         [

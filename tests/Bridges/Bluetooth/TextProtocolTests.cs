@@ -48,7 +48,8 @@ public sealed class TextProtocolTests
     {
         var filter = new BleSettings.Filtering { GattServices = GattService.AllServices }.ToString();
         Assert.Equal(707, filter.Length);
-        Assert.StartsWith($$"""{"GattServices":[{"Uuid":"{{Service}}","Characteristics":[{"Uuid":"00001624-1212-efde-1623-785feabcd123","NotifyValue":"True"}]},""", filter);
+        Assert.StartsWith(
+            $$"""{"GattServices":[{"Uuid":"{{Service}}","Characteristics":[{"Uuid":"00001624-1212-efde-1623-785feabcd123","NotifyValue":"True"}]},""", filter);
         Assert.Contains("""{"Uuid":"F000FFC3-0451-4000-B000-000000000000","NotifyValue":"False"}""", filter);
         Assert.Equal("""{"GattServices":[]}""", new BleSettings.Filtering().ToString());
     }

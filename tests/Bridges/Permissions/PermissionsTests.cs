@@ -27,7 +27,8 @@ public sealed class PermissionsTests : IDisposable
     private sealed class Fragment : IPermissionsFragment
     {
         public readonly List<string> Asked = [];
-        public bool hasPermissions(string[] permissions) => permissions is ["android.permission.BLUETOOTH_SCAN", "android.permission.BLUETOOTH_CONNECT"];
+        public bool hasPermissions(string[] permissions) =>
+            permissions is ["android.permission.BLUETOOTH_SCAN", "android.permission.BLUETOOTH_CONNECT"];
         public void requestPermission(string[] permissions) => Asked.Add(string.Join(',', permissions));
         public bool hasFeature(string identifier) => identifier == FeatureTypeExtensions.BLUETOOTH_IDENTIFIER;
         public void requestFeature(string identifier) => Asked.Add(identifier);

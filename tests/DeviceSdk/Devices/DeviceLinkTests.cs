@@ -35,7 +35,15 @@ public class DeviceLinkTests : DeviceTestBase
         hub.ManufacturerData = [1, 0x43, 0x0F, 5, 9, 1];
         hub.ManufacturerData = [0, 0x84];
 
-        Assert.Equal((new(), new() { ButtonState = 1, SystemTypeAndDeviceNumber = 0x43, Capabilities = 0x0F, LastNetwork = 5, Status = 9, Option = 1 }), records[0]);
+        Assert.Equal((new(), new()
+        {
+            ButtonState = 1,
+            SystemTypeAndDeviceNumber = 0x43,
+            Capabilities = 0x0F,
+            LastNetwork = 5,
+            Status = 9,
+            Option = 1,
+        }), records[0]);
         Assert.Equal(records[0].Item2, records[1].Item1);
         Assert.Equal(records[0].Item2! with { ButtonState = 0, SystemTypeAndDeviceNumber = 0x84 }, records[1].Item2);
         Assert.Equal(DeviceType.Hub132, device.DeviceType);
@@ -118,7 +126,11 @@ public class DeviceLinkTests : DeviceTestBase
     [Fact]
     public void A_flash_loader_reports_its_device_type_and_revision()
     {
-        var hub = new Hub { ServiceGuid = new(V3BootloaderDevice.V3_BOOTLOADER_SERVICE), ManufacturerData = Hex.Bytes("30 00 00 10 41 07") };
+        var hub = new Hub
+        {
+            ServiceGuid = new(V3BootloaderDevice.V3_BOOTLOADER_SERVICE),
+            ManufacturerData = Hex.Bytes("30 00 00 10 41 07"),
+        };
         var device = new V3BootloaderDevice(hub, new ZEKODeviceConfig());
         device.Subscribe();
         hub.ManufacturerData = Hex.Bytes("FF FF FF FF 41 07"); // an advertisement without a revision

@@ -44,7 +44,8 @@ public class RevisionTests
         Assert.NotEqual(written, numbers);
         Assert.Equal(0, written.Compare(ZEKORevisionLevel.BuildNumber, numbers));
         Assert.True(new ZEKORevision("").IsEmptyRevision);
-        Assert.Equal("RevisionString '1.2.3' does not have valid format", Assert.Throws<FormatException>(() => new ZEKORevision("1.2.3")).Message);
+        Assert.Equal("RevisionString '1.2.3' does not have valid format",
+            Assert.Throws<FormatException>(() => new ZEKORevision("1.2.3")).Message);
         Assert.Equal((1, 2, 0, 0), Numbers(new("1.2.x.4")));
 
         static (int, int, int, int) Numbers(ZEKORevision of) => (of.MajorVersion, of.MinorVersion, of.BugFixVersion, of.BuildNumber);

@@ -15,7 +15,8 @@ public sealed class DialogTests : DeviceTestBase
     {
         var calls = new List<string>();
         var dialogs = DialogController.Instance;
-        var first = dialogs.DisplayCancelOptionDialog("Wait", "Please wait", inputBlockingOutsideDialog: false, () => calls.Add("cancelled"));
+        var first = dialogs.DisplayCancelOptionDialog("Wait", "Please wait", inputBlockingOutsideDialog: false,
+            () => calls.Add("cancelled"));
         var below = dialogs.CurrentPanel;
         Assert.Equal("Cancel", first.OptionOneBtnText.Text);
         Assert.False(first.OptionTwoBtnText.Object.ActiveInScene);

@@ -26,8 +26,10 @@ public sealed class OADClientTests : DeviceTestBase
     /// <summary>An image whose bytes are a tenth of their position, so that its parts can be told apart.</summary>
     private static byte[] Image(int length) => [.. Enumerable.Range(0, length).Select(i => (byte)(i / 10))];
 
-    private void Control(string packet) => figure.Deliver(Hex.Bytes(packet), OADDefines.OAD_SERVICE.ToUpperInvariant(), OADDefines.OAD_CONTROL_CHARACTERISTIC);
-    private void Identify(string packet) => figure.Deliver(Hex.Bytes(packet), OADDefines.OAD_SERVICE, OADDefines.OAD_IMAGE_NOTIFY_CHARACTERISTIC);
+    private void Control(string packet) =>
+        figure.Deliver(Hex.Bytes(packet), OADDefines.OAD_SERVICE.ToUpperInvariant(), OADDefines.OAD_CONTROL_CHARACTERISTIC);
+    private void Identify(string packet) =>
+        figure.Deliver(Hex.Bytes(packet), OADDefines.OAD_SERVICE, OADDefines.OAD_IMAGE_NOTIFY_CHARACTERISTIC);
     private void Ask(int block, int status = 0) => Control($"12 {status:X2} {block:X2} 00 00 00");
 
     /// <summary>All packets written since the last call.</summary>
@@ -72,7 +74,8 @@ public sealed class OADClientTests : DeviceTestBase
             ], Written());
         Assert.Empty(notices); // listeners are never notified inside the calls of the radio
         HandClock.Advance(HandClock.FrameTime);
-        Assert.Equal((2u, 48u, 64u, 75f), (progress[^1].TotalBlocks, progress[^1].CurrentByte, progress[^1].TotalBytes, progress[^1].PercentProgress));
+        Assert.Equal((2u, 48u, 64u, 75f),
+            (progress[^1].TotalBlocks, progress[^1].CurrentByte, progress[^1].TotalBytes, progress[^1].PercentProgress));
         Ask(3, status: 14);
         Assert.Equal(["04"], Written());
         Control("04 00");
@@ -80,7 +83,8 @@ public sealed class OADClientTests : DeviceTestBase
         HandClock.Advance(HandClock.FrameTime);
         Assert.Equal(
             [
-                GetDeviceTypeResponseReceived, BlockSizeRequestSent, GotBlockSizeResponse, HeaderSent, OADProcessStartCommandSent, ImageTransfer,
+                GetDeviceTypeResponseReceived, BlockSizeRequestSent, GotBlockSizeResponse, HeaderSent, OADProcessStartCommandSent,
+                ImageTransfer,
                 ImageTransferOK, CompleteFeedbackOK, OADCompleteIncludingDisconnect,
             ], notices);
     }
@@ -134,7 +138,8 @@ public sealed class OADClientTests : DeviceTestBase
         }
         HandClock.Advance(HandClock.FrameTime);
         Assert.Equal(end, notices[^1]);
-        Assert.Contains(log.Texts, line => line.StartsWith("Peripheral ") || line.StartsWith("Image transfer failed") || line.StartsWith("Download to peripheral"));
+        Assert.Contains(log.Texts, line =>
+            line.StartsWith("Peripheral ") || line.StartsWith("Image transfer failed") || line.StartsWith("Download to peripheral"));
 
         Written();
         Ask(0); // requests after the failure are not answered

@@ -10,7 +10,8 @@ public sealed class OADImageReaderTests
         0x90, 0, 0, 0, 0x10, 0x20, 0x30, 0x40, 0x57, 0x02, 0, 0, 44, 0, 0xFF, 0xFF,
     ];
 
-    private static byte[] Segment(byte type, int length, int announced) => [type, 0xFE, 0xFF, 0xFF, .. BitConverter.GetBytes(announced), .. new byte[length - 8]];
+    private static byte[] Segment(byte type, int length, int announced) =>
+        [type, 0xFE, 0xFF, 0xFF, .. BitConverter.GetBytes(announced), .. new byte[length - 8]];
 
     private static byte[] Boundary => Segment(0, 24, 24);
     private static byte[] Security => Segment(3, 85, 85);
@@ -55,7 +56,8 @@ public sealed class OADImageReaderTests
         Assert.Contains("  - Image Type: Application (0x01)\n  - Image Number: 0A\n", text);
         Assert.Contains("Image Length: 600(0x00000258) Bytes\n", text);
         Assert.Contains("Image Software Version: App:04.03 Stack: 02.01\n", text);
-        Assert.Contains("Security Version: 1 ECDSA P-256 Signature\nTime-stamp: 5 (0x00000005)\nSign Payload: \nSigner Information : 12,00,00,00,00,00,00,00\n",
+        Assert.Contains(
+            "Security Version: 1 ECDSA P-256 Signature\nTime-stamp: 5 (0x00000005)\nSign Payload: \nSigner Information : 12,00,00,00,00,00,00,00\n",
             reader.GetSections()[0].ToString());
         Assert.StartsWith("Segment type: Contiguous information (0x01)\n", reader.GetSection(1)!.ToString());
     }

@@ -60,7 +60,9 @@ public sealed class OADTransferStatsTests : DeviceTestBase
         }
         finally { LogManager.RootLevel = before; }
         Assert.Equal(4, log.Texts.Count);
-        Assert.Equal("\n---- START BLOCK REPEAT RATE TABLE CSV ----\nblockNumber,elapsedTimeMs\n3,66\n---- END BLOCK REPEAT RATE TABLE CSV ----\n", log.Texts[0]);
+        Assert.Equal(
+            "\n---- START BLOCK REPEAT RATE TABLE CSV ----\nblockNumber,elapsedTimeMs\n3,66\n---- END BLOCK REPEAT RATE TABLE CSV ----\n",
+            log.Texts[0]);
         Assert.StartsWith("***OAD Transfer Stats Summary*** \nBlockSizeBytes: 240", log.Texts[3]);
     }
 }

@@ -52,7 +52,8 @@ public sealed class ReadinessTests : DeviceTestBase
         }
         Exception? caught = null;
         var items = new List<object?>();
-        for (var steps = SafeEnumerator.Create(new FlattenedEnumerator(Outer()), error => caught = error); steps.MoveNext();) items.Add(steps.Current);
+        for (var steps = SafeEnumerator.Create(new FlattenedEnumerator(Outer()), error => caught = error); steps.MoveNext();)
+            items.Add(steps.Current);
         Assert.Equal([1, 2, 3, 4, 5, 6, 7, null], items);
         Assert.IsType<FormatException>(caught);
     }

@@ -9,7 +9,8 @@ namespace DeviceSdk.Tests.Interrogation;
 
 public class InterrogationTests : DeviceTestBase
 {
-    private static readonly IO distanceSensor = new(2, IOType.ZEIOTypeMotionSensor, new("DIST"), new("COUNT", 2, ModeInformationValueFormatType.TYPE_32BIT))
+    private static readonly IO distanceSensor = new(2, IOType.ZEIOTypeMotionSensor, new("DIST"),
+        new("COUNT", 2, ModeInformationValueFormatType.TYPE_32BIT))
     {
         Combinations = [3],
     };
@@ -32,7 +33,8 @@ public class InterrogationTests : DeviceTestBase
         HandClock.Advance(6);
 
         Assert.Equal(["Connecting at 0.0", "Interrogating at 0.0", "InterrogationFinished at 2.5"], states);
-        Assert.Equal("[ZEKODeviceInfo: FW=1.2.00.0030, HW=0.4.00.0000, SW=0.0.0.0, MF=Toy Works, RadioFW=2_02]", device.DeviceInfo!.ToString());
+        Assert.Equal("[ZEKODeviceInfo: FW=1.2.00.0030, HW=0.4.00.0000, SW=0.0.0.0, MF=Toy Works, RadioFW=2_02]",
+            device.DeviceInfo!.ToString());
         Assert.Equal(80, device.BatteryLevel);
 
         var sensor = Assert.IsType<ZEKOMotionSensor>(Assert.Single(device.Services));
@@ -42,7 +44,9 @@ public class InterrogationTests : DeviceTestBase
             new ZEKOModeInformation
             {
                 Name = "COUNT", Number = 1, MaxRaw = 100, MaxPct = 100, MaxSI = 10, Symbol = "cm",
-                ValueFormatDataSetCount = 2, ValueFormatDataSetType = ZEKOModeInformationValueFormatType.ZEModeInformationValueFormatType32BIT, ValueFormatFigures = 3,
+                ValueFormatDataSetCount = 2,
+                ValueFormatDataSetType = ZEKOModeInformationValueFormatType.ZEModeInformationValueFormatType32BIT,
+                ValueFormatFigures = 3,
             },
             sensor.modeInformationForModeName("COUNT"));
         Assert.Equal(8, sensor.modeInformationForModeNo(1)!.ValueDataLength);
@@ -57,8 +61,10 @@ public class InterrogationTests : DeviceTestBase
         Assert.Equal(
             [
                 "05 00 03 01 01", "05 00 03 01 03", "05 00 03 03 01", "05 00 03 03 03",
-                "05 00 01 04 05", "05 00 01 03 05", "05 00 01 09 05", "05 00 01 08 05", "05 00 01 07 05", "05 00 01 0A 05", "05 00 01 0D 05",
-                "05 00 01 02 02", "05 00 01 02 05", "05 00 01 05 02", "05 00 01 05 05", "05 00 01 06 02", "05 00 01 06 05", "05 00 01 01 02", "05 00 01 01 05",
+                "05 00 01 04 05", "05 00 01 03 05", "05 00 01 09 05", "05 00 01 08 05", "05 00 01 07 05", "05 00 01 0A 05",
+                "05 00 01 0D 05",
+                "05 00 01 02 02", "05 00 01 02 05", "05 00 01 05 02", "05 00 01 05 05", "05 00 01 06 02", "05 00 01 06 05",
+                "05 00 01 01 02", "05 00 01 01 05",
             ],
             hub.Packets);
 
@@ -124,7 +130,8 @@ public class InterrogationTests : DeviceTestBase
         var file = Path.Combine(InterrogationCacheManager.CacheDir, "35-1.0.00.0032-1.0.00.0000");
         Connected(new Hub { Attached = { distanceSensor } });
         File.WriteAllText(file, File.ReadAllText(file)
-            .Replace("0/MIN_SI:0", "0/MIN_SI:abc").Replace("ALLOWED_COMBINATIONS:AwA=", "ALLOWED_COMBINATIONS:?").Replace("\n", "\r\n") + "x/NAME:foo\nno fact\n");
+            .Replace("0/MIN_SI:0", "0/MIN_SI:abc").Replace("ALLOWED_COMBINATIONS:AwA=", "ALLOWED_COMBINATIONS:?").Replace("\n", "\r\n")
+            + "x/NAME:foo\nno fact\n");
 
         var hub = new Hub { Attached = { distanceSensor }, ID = "another" };
         var device = DeviceOver(hub);
@@ -152,7 +159,8 @@ public class InterrogationTests : DeviceTestBase
         var hub = new Hub { Attached = { distanceSensor } };
         // The hub loses the first copy of every question about a port, and of the question for the firmware version.
         hub.Loses = message =>
-            message is MessagePortInformationRequest or MessagePortModeInformationRequest or MessageHubProperty { property: HubProperty.FIRMWARE_VERSION } &&
+            message is MessagePortInformationRequest or MessagePortModeInformationRequest
+                or MessageHubProperty { property: HubProperty.FIRMWARE_VERSION } &&
             lost.Add(Hex.Text(message.unparse()));
         var device = DeviceOver(hub);
         device.Connect();

@@ -128,7 +128,8 @@ public class DeviceManagerTests : DeviceTestBase
         book.RemoveDevices(["a", "nobody"]);
         Assert.Equal(["c", "d"], book.AllKnownDeviceIds());
         Assert.Equal("Address 5 beyond max assignable address: 3.",
-            Assert.Throws<NotSupportedException>(() => book.SetZekoDeviceOrder(new Dictionary<int, string> { [0] = "a", [5] = "b" })).Message);
+            Assert.Throws<NotSupportedException>(() =>
+                book.SetZekoDeviceOrder(new Dictionary<int, string> { [0] = "a", [5] = "b" })).Message);
         book.SetZekoDeviceOrder(new Dictionary<int, string> { [3] = "b" });
         Assert.Equal("b", book.GetZEKODeviceForAddress(3)?.DeviceID);
         Assert.Single(book.AllKnownDeviceIds());
@@ -170,7 +171,8 @@ public class DeviceManagerTests : DeviceTestBase
             Make("over the air", onCompletion);
 
         public IFirmwareUpgradeProcess ThroughFlashLoader(
-            IZEKODevice device, byte[] image, DeviceType imageType, FlashCompletionAction completionAction, Action<IFirmwareUpgradeProcess> onCompletion) =>
+            IZEKODevice device, byte[] image, DeviceType imageType, FlashCompletionAction completionAction,
+            Action<IFirmwareUpgradeProcess> onCompletion) =>
             Make("through the flash loader", onCompletion);
 
         private Upgrade Make(string way, Action<IFirmwareUpgradeProcess> onCompletion)
@@ -256,7 +258,8 @@ public class DeviceManagerTests : DeviceTestBase
         Flash("nobody");
         Flash("figure"); // there is no factory of upgrade processes here
         Assert.Equal(
-            ["General: Invalid firmware image data", "General: The device \"nobody\" cannot be found.", "General: Error encountered while flashing"],
+            ["General: Invalid firmware image data", "General: The device \"nobody\" cannot be found.",
+                "General: Error encountered while flashing"],
             failures);
     }
 

@@ -16,7 +16,8 @@ public class HubCodecTests
         ["06 00 05 81 06 FF"] = new MessageError(0, 0x81, ErrorType.INVALID_USE, [0xFF]),
         ["05 00 10 41 42"] = new MessageFirmwareBootMode(0, [0x41, 0x42]),
         ["05 00 04 01 00"] = new MessageHubAttachedIODetached(0, 1),
-        ["0F 00 04 01 01 55 00 30 00 00 10 34 12 05 21"] = new MessageHubAttachedIOAttached(0, 1, IOType.ZEIOTypeMOSKFriendship, hardware, firmware),
+        ["0F 00 04 01 01 55 00 30 00 00 10 34 12 05 21"] = new MessageHubAttachedIOAttached(0, 1, IOType.ZEIOTypeMOSKFriendship,
+            hardware, firmware),
         ["09 00 04 10 02 01 00 00 01"] = new MessageHubAttachedIOVirtualAttached(0, 0x10, IOType.ZEIOTypeMotor, 0, 1),
         ["05 00 21 03 01"] = new MessagePortInformationRequest(0, 3, PortInformationType.MODE_INFO),
         ["06 00 22 03 02 80"] = new MessagePortModeInformationRequest(0, 3, 2, PortModeInformationType.VALUE_FORMAT),
@@ -28,17 +29,20 @@ public class HubCodecTests
         ["0E 00 44 01 02 03 00 00 00 3F 00 00 C0 3F"] = new MessagePortModeInformationSI(0, 1, 2, 0.5f, 1.5f),
         ["09 00 44 01 02 04 64 65 67"] = new MessagePortModeInformationSymbol(0, 1, 2, "deg"),
         ["08 00 44 01 02 05 84 00"] = new MessagePortModeInformationMapping(0, 1, 2, 0x84, 0),
-        ["0A 00 44 01 00 80 03 01 05 01"] = new MessagePortModeInformationValueFormat(0, 1, 0, 3, ModeInformationValueFormatType.TYPE_16BIT, 5, 1),
+        ["0A 00 44 01 00 80 03 01 05 01"] = new MessagePortModeInformationValueFormat(0, 1, 0, 3,
+            ModeInformationValueFormatType.TYPE_16BIT, 5, 1),
         ["0A 00 41 01 02 05 00 00 00 01"] = new MessagePortInputFormatSetupSingle(0, 1, 2, 5, true),
         ["0A 00 47 01 02 00 00 01 00 00"] = new MessagePortInputFormatSingle(0, 1, 2, 65536, false),
-        ["07 00 42 01 01 00 10"] = new MessagePortInputFormatSetupCombined(0, 1, PortInputFormatSetupCombinedSubCommandTypeEnum.SET_MODE_AND_DATA, [0, 0x10]),
+        ["07 00 42 01 01 00 10"] = new MessagePortInputFormatSetupCombined(0, 1,
+            PortInputFormatSetupCombinedSubCommandTypeEnum.SET_MODE_AND_DATA, [0, 0x10]),
         ["07 00 48 01 81 03 00"] = new MessagePortInputFormatCombined(0, 1, 0x81, 3),
         ["07 00 45 01 2A 02 07"] = new MessagePortValueSingle(0, 1, [0x2A, 2, 7]),
         ["04 00 45 01"] = new MessagePortValueSingle(0, 1, []),
         ["07 00 46 01 00 03 2A"] = new MessagePortValueCombined(0, 1, 0x0300, [0x2A]),
         ["05 00 61 00 03"] = new MessageVirtualPortSetupDisconnect(0, 3),
         ["06 00 61 01 00 01"] = new MessageVirtualPortSetupConnect(0, 0, 1),
-        ["08 00 81 02 11 51 01 FF"] = new MessagePortOutputCommand(0, 2, 0x11, PortOutputCommandSubCommandTypeEnum.DIRECT_MODE_WRITE, [1, 0xFF]),
+        ["08 00 81 02 11 51 01 FF"] = new MessagePortOutputCommand(0, 2, 0x11,
+            PortOutputCommandSubCommandTypeEnum.DIRECT_MODE_WRITE, [1, 0xFF]),
         ["07 00 82 02 0A 03 01"] = new MessagePortOutputCommandFeedback(0, 2, 10, [3, 1]),
     };
 
@@ -111,7 +115,8 @@ public class HubCodecTests
         Assert.Equal(["metadata argument", "information argument", "mode info argument"], trace.Calls);
     }
 
-    private sealed class Trace : Abstract_ZekoMessage_Visitor<string>, MessagePortMetadataRelated_Visitor<string>, MessagePortInformation_Visitor<string>
+    private sealed class Trace
+        : Abstract_ZekoMessage_Visitor<string>, MessagePortMetadataRelated_Visitor<string>, MessagePortInformation_Visitor<string>
     {
         public List<string> Calls { get; } = [];
 
@@ -127,11 +132,13 @@ public class HubCodecTests
             message.visitWith((MessagePortInformation_Visitor<string>)this, arg);
         }
 
-        public void handle_MessagePortInformationModeInfo(MessagePortInformationModeInfo message, string arg) => Calls.Add("mode info " + arg);
+        public void handle_MessagePortInformationModeInfo(MessagePortInformationModeInfo message, string arg) =>
+            Calls.Add("mode info " + arg);
         public void handle_MessagePortInformationRequest(MessagePortInformationRequest message, string arg) => Calls.Add("wrong");
         public void handle_MessagePortModeInformationRequest(MessagePortModeInformationRequest message, string arg) => Calls.Add("wrong");
         public void handle_MessagePortModeInformation(MessagePortModeInformation message, string arg) => Calls.Add("wrong");
-        public void handle_MessagePortInformationAllowedCombinations(MessagePortInformationAllowedCombinations message, string arg) => Calls.Add("wrong");
+        public void handle_MessagePortInformationAllowedCombinations(MessagePortInformationAllowedCombinations message, string arg) =>
+            Calls.Add("wrong");
     }
 
     [Fact]

@@ -28,14 +28,21 @@ public class CommandTests : DeviceTestBase
         (new SetDualPowerCommand { Power1 = 10, Power2 = -10 }, "02 0A F6"),
         (new SetDualSpeedCommand { Speed1 = 10, Speed2 = -10 }, "08 0A F6 64 00"),
         (new SetDualSpeedAndDegreesCommand { Speed1 = 1, Speed2 = 2, Degrees = 20_000_000 }, "0C 80 96 98 00 01 02 64 7F 00"),
-        (new SetDualSpeedPositionCommand { Speed1 = -30, Speed2 = -50, Position1 = 1, Position2 = 2 }, "0E 01 00 00 00 02 00 00 00 E2 64 7F 00"),
+        (new SetDualSpeedPositionCommand
+        {
+            Speed1 = -30,
+            Speed2 = -50,
+            Position1 = 1,
+            Position2 = 2,
+        }, "0E 01 00 00 00 02 00 00 00 E2 64 7F 00"),
         (new SetDualSpeedAndSecondsCommand { Speed1 = 1, Speed2 = 2, MilliSeconds = 1000 }, "0A E8 03 01 02 64 7F 00"),
         (new SetDualPresetCommand { Preset1 = 1, Preset2 = -1 }, "14 01 00 00 00 FF FF FF FF"),
 
         (new ZEKOTiltSensorThreeAxis.PresetImpactCountCommand { Count = 258 }, "51 03 02 01 00 00"),
         (new ZEKOTiltSensorThreeAxis.PresetImpactCountCommand { Count = -10 }, "51 03 00 00 00 00"),
         (new ZEKOTiltSensorThreeAxis.ConfigureImpactThresholdHoldOffCommand { Threshold = 200 }, "51 06 7F 01"),
-        (new ZEKOTiltSensorThreeAxis.ConfigureOrientationCommand { Orientation = ZETiltSensorThreeAxisOrientationConfiguration.Left }, "51 05 03"),
+        (new ZEKOTiltSensorThreeAxis.ConfigureOrientationCommand { Orientation = ZETiltSensorThreeAxisOrientationConfiguration.Left },
+            "51 05 03"),
         (new ZEKOVisionSensor.SetColorIndexCommand { ColorIndex = 300 }, "51 05 FF"),
         (new ZEKOVisionSensor.SetDefaultColorCommand(), "51 05 03"),
         (new ZEKOMekronColorSensor.SetLightPercentageCommand { Percentage = 150 }, "51 03 64 64 64 64"),
@@ -50,7 +57,8 @@ public class CommandTests : DeviceTestBase
         (new ZEKOSoundPlayer.PlayToneIndexCommand { Value = ZESoundPlayerTone.High }, "51 00 0A"),
         (new ZEKOLEDMatrix.SetLevelCommand { Level = -20 }, "51 00 F7"),
         (new ZEKOLEDMatrix.SetColorCommand { Color = 12, Transition = 4 }, "51 01 0A 0A 04"),
-        (new ZEKOLEDMatrix.SetPixelCommand { Pixels = { [0] = new(3, 5), [7] = new(10, 11), [8] = new(0, 16) } }, "51 02 53 00 00 00 00 00 00 AA 00 00 00"),
+        (new ZEKOLEDMatrix.SetPixelCommand { Pixels = { [0] = new(3, 5), [7] = new(10, 11), [8] = new(0, 16) } },
+            "51 02 53 00 00 00 00 00 00 AA 00 00 00"),
         (new ZEKOLEDMatrix.SetTransitionCommand { Transition = 9 }, "51 03 02"),
 
         (new ZEKOQuarnVM.SelectCanvasCommand { CanvasId = 258 }, "51 01 02"),
@@ -65,7 +73,8 @@ public class CommandTests : DeviceTestBase
     public void Each_command_has_its_bytes()
     {
         Assert.All(Payloads, entry => Assert.Equal(entry.Payload, Hex.Text(entry.Command.AsMessage(0, 1).unparse()[5..])));
-        Assert.Equal("0E 00 81 00 11 0B 68 01 00 00 32 64 7F 00", Hex.Text(new SetSpeedDegreesCommand { Speed = 50, Degrees = 360 }.AsMessage(0, 0).unparse()));
+        Assert.Equal("0E 00 81 00 11 0B 68 01 00 00 32 64 7F 00",
+            Hex.Text(new SetSpeedDegreesCommand { Speed = 50, Degrees = 360 }.AsMessage(0, 0).unparse()));
         Assert.Equal(0x01, new BrakeCommand { ExecuteImmediately = false }.AsMessage(0, 0).startupAndCompletion);
     }
 
@@ -114,7 +123,8 @@ public class CommandTests : DeviceTestBase
     public void A_command_sent_when_another_one_ends_comes_after_it()
     {
         var (hub, motor, log) = Motor();
-        motor.SendCommand(new BrakeCommand { RequestFeedback = false }, _ => motor.SendCommand(new DriftCommand(), done => log.Add($"second {done}")));
+        motor.SendCommand(new BrakeCommand { RequestFeedback = false },
+            _ => motor.SendCommand(new DriftCommand(), done => log.Add($"second {done}")));
         hub.Deliver("05 00 82 01 01");
         hub.Deliver("05 00 82 01 05"); // the first command was discarded, but its sender asked for no feedback
         Assert.Empty(log);
@@ -128,7 +138,8 @@ public class CommandTests : DeviceTestBase
         var hub = new Hub { Attached = { new IO(1, IOType.ZEIOTypePiezoTone, new Mode("TONE")) } };
         var player = Connected(hub).FindService(1)!;
         ZEKOServiceCommand[] tones =
-            [new ZEKOPiezoTonePlayer.PlayNoteCommand(), new ZEKOPiezoTonePlayer.PlayFrequencyCommand(), new ZEKOPiezoTonePlayer.StopPlayingCommand()];
+            [new ZEKOPiezoTonePlayer.PlayNoteCommand(), new ZEKOPiezoTonePlayer.PlayFrequencyCommand(),
+                new ZEKOPiezoTonePlayer.StopPlayingCommand()];
         Assert.All(tones, tone => Assert.Equal("Piezo commands are not supported in V.3.x of the ZEKO BLE SDK",
             Assert.Throws<NotSupportedException>(() => player.SendCommand(tone)).Message));
         Assert.Empty(hub.Packets);

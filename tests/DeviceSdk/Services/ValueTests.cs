@@ -16,8 +16,10 @@ public class ValueTests : DeviceTestBase
         public List<string> Heard { get; } = [];
 
         public void DidChangeState(IZEKOService service, ServiceState oldState, ServiceState newState) => Heard.Add($"{newState}");
-        public void DidUpdateInputFormat(IZEKOService service, ZEKOInputFormat? oldFormat, ZEKOInputFormat? newFormat) => Heard.Add($"mode {newFormat?.Mode}");
-        public void DidUpdateInputFormatCombined(IZEKOService service, ZEKOInputFormatCombined? oldFormat, ZEKOInputFormatCombined? newFormat) =>
+        public void DidUpdateInputFormat(IZEKOService service, ZEKOInputFormat? oldFormat, ZEKOInputFormat? newFormat) =>
+            Heard.Add($"mode {newFormat?.Mode}");
+        public void DidUpdateInputFormatCombined(IZEKOService service, ZEKOInputFormatCombined? oldFormat,
+            ZEKOInputFormatCombined? newFormat) =>
             Heard.Add($"combination {newFormat?.CombinationIndex}");
         public void DidUpdateValueData(IZEKOService service, ZEKOValue? oldValue, ZEKOValue newValue) =>
             Heard.Add($"{newValue.ModeName} {newValue.RawValuesToString()}, before {oldValue?.RawValuesToString()}");
@@ -100,7 +102,8 @@ public class ValueTests : DeviceTestBase
 
         hub.Deliver("0D 00 46 01 00 0F 01 00 02 03 00 04 00");
         hub.Deliver("08 00 46 01 00 04 09 00"); // one number of three changed
-        Assert.Equal(["TILT 2, before ", "direction", "CRASH 1, 3, 4, before ", "crash", "CRASH 1, 9, 4, before 1, 3, 4", "crash"], listener.Heard);
+        Assert.Equal(["TILT 2, before ", "direction", "CRASH 1, 3, 4, before ", "crash", "CRASH 1, 9, 4, before 1, 3, 4", "crash"],
+            listener.Heard);
 
         using var log = new HeardLog();
         foreach (var wrong in new[] { "08 00 46 01 01 00 01 00", "06 00 46 01 00 01", "0A 00 46 01 00 01 01 00 02 03" }) hub.Deliver(wrong);

@@ -34,7 +34,8 @@ public sealed class LabelTests : IDisposable
     [InlineData("</b></color>odd<b>", "odd")]
     public void Markup_knows_its_tags_and_leaves_the_rest(string text, string expected) =>
         Assert.Equal(expected, string.Join('|', Markup.Read(text).Select(piece =>
-            piece.Text + (piece.Bold ? ":b" : "") + (piece.Color is { } color ? $":{color}" : "") + (piece.Link is { } link ? $":@{link}" : ""))));
+            piece.Text + (piece.Bold ? ":b" : "") + (piece.Color is { } color ? $":{color}" : "")
+                + (piece.Link is { } link ? $":@{link}" : ""))));
 
     [Fact]
     public void Text_is_shown_as_it_is()
@@ -53,7 +54,10 @@ public sealed class LabelTests : IDisposable
         Assert.False(font.Has('直'));
         Assert.Equal("Noto Sans CJK JP", font.FaceFor('直', 500)!.FamilyName);
 
-        (label.Font, label.Text, label.Size, label.Wraps) = (font, "直直直", 40, false);
+        label.Font = font;
+        label.Text = "直直直";
+        label.Size = 40;
+        label.Wraps = false;
         sheet.Draw();
         Assert.Equal(120, label.DrawnWidth, 1);
         var first = Ink();
@@ -73,7 +77,10 @@ public sealed class LabelTests : IDisposable
     [Fact]
     public void A_text_shrinks_between_its_limits_until_it_fits()
     {
-        (label.Text, label.Size, label.SmallestSize, label.Wraps) = ("a rather long line of text", 56, 6, false);
+        label.Text = "a rather long line of text";
+        label.Size = 56;
+        label.SmallestSize = 6;
+        label.Wraps = false;
         Assert.True(label.Fits);
         Assert.InRange(label.ShownSize, 20, 50);
         Assert.True(label.DrawnWidth > 380);
@@ -107,7 +114,8 @@ public sealed class LabelTests : IDisposable
         const string text = "피규어는 발걸음을 모두 느껴요. 살살 걸으면서 이 화면의 파수꾼을 지켜봐요.";
         for (var width = 130; width < 700; width += 15)
         {
-            using var layout = new TextLayout([new(text[..20]), new(text[20..], Bold: true)], new(Font.Standard, 24, 400, 1, hasEvenLines), width);
+            using var layout = new TextLayout([new(text[..20]), new(text[20..], Bold: true)],
+                new(Font.Standard, 24, 400, 1, hasEvenLines), width);
             for (var line = 0; line < layout.LineCount - 1; line++)
             {
                 var end = layout.SignAt(10_000, (line + 0.5f) * layout.LineHeight);
@@ -128,9 +136,11 @@ public sealed class LabelTests : IDisposable
     public void Chinese_and_Japanese_break_where_children_can_read_them(string text, float signs, bool hasEvenLines)
     {
         const int size = 20;
-        using var layout = new TextLayout([new(text.Replace("|", "", StringComparison.Ordinal))], new(Font.Standard, size, 400, 1, hasEvenLines), signs * size);
+        using var layout = new TextLayout([new(text.Replace("|", "", StringComparison.Ordinal))],
+            new(Font.Standard, size, 400, 1, hasEvenLines), signs * size);
         var shown = text.Replace("|", "", StringComparison.Ordinal);
-        for (var line = layout.LineCount - 2; line >= 0; line--) shown = shown.Insert(layout.SignAt(10_000, (line + 0.5f) * layout.LineHeight), "|");
+        for (var line = layout.LineCount - 2; line >= 0; line--)
+            shown = shown.Insert(layout.SignAt(10_000, (line + 0.5f) * layout.LineHeight), "|");
         Assert.Equal(text, shown);
     }
 
@@ -157,13 +167,15 @@ public sealed class LabelTests : IDisposable
         const string text = "ログインすると、コインと「フィギュア」を保存できるよ。セット・アプリ\n";
         for (var width = 170; width < 700; width += 15)
         {
-            using var layout = new TextLayout([new(text[..10]), new(text[10..13], Link: "coins"), new(text[13..])], new(Font.Standard, 24, 400, 1, hasEvenLines), width);
+            using var layout = new TextLayout([new(text[..10]), new(text[10..13], Link: "coins"), new(text[13..])],
+                new(Font.Standard, 24, 400, 1, hasEvenLines), width);
             var from = 0;
             for (var line = 0; line < layout.LineCount - 2; line++)
             {
                 var middle = (line + 0.5f) * layout.LineHeight;
                 var end = layout.SignAt(10_000, middle);
-                Assert.False(text[end - 1] is 'フ' or 'ィ' or 'ギ' or 'ュ' or 'コ' or 'イ' or 'ロ' or 'グ' or 'セ' or 'ッ' or '「', $"{width}: {text[from..end]}|{text[end..]}");
+                Assert.False(text[end - 1] is 'フ' or 'ィ' or 'ギ' or 'ュ' or 'コ' or 'イ' or 'ロ' or 'グ' or 'セ' or 'ッ' or '「',
+                    $"{width}: {text[from..end]}|{text[end..]}");
                 Assert.Equal((0, line + 1), layout.CaretAt(end));
                 from = end;
             }
@@ -181,7 +193,10 @@ public sealed class LabelTests : IDisposable
     [InlineData("すばらしい雲のお城とたくさんのドラゴンとそれよりもっと多い騎士たちのいる大きな山")]
     public void A_single_line_that_is_too_long_ends_in_dots(string text)
     {
-        (label.Size, label.SmallestSize, label.Wraps, label.Text) = (40, 20, false, text);
+        label.Size = 40;
+        label.SmallestSize = 20;
+        label.Wraps = false;
+        label.Text = text;
         Assert.False(label.Fits);
         label.EndsInDots = true;
         for (var again = 0; again < 2; again++) Assert.InRange(label.DrawnWidth, label.Rect.Width * 0.85f, label.Rect.Width);

@@ -13,7 +13,8 @@ public sealed class MonitorTests : IDisposable
     [InlineData(2560, 1440, 597, 336, 60, 34, 597, 336)]
     [InlineData(3840, 2160, 16, 9, 62, 34, 620, 340)] // the monitor reports an aspect ratio in place of a size
     [InlineData(1920, 1080, 0, 0, 0, 0, 0, 0)] // a projector reports no size
-    public void A_monitor_tells_its_size(int wide, int high, int millimetresWide, int millimetresHigh, int centimetresWide, int centimetresHigh, int foundWide, int foundHigh)
+    public void A_monitor_tells_its_size(int wide, int high, int millimetresWide, int millimetresHigh, int centimetresWide,
+        int centimetresHigh, int foundWide, int foundHigh)
     {
         var found = MonitorSize.Read(Describe(wide, high, millimetresWide, millimetresHigh, centimetresWide, centimetresHigh));
         Assert.Equal(foundWide == 0 ? null : new MonitorSize(new(wide, high), new(foundWide, foundHigh)), found);
@@ -35,15 +36,21 @@ public sealed class MonitorTests : IDisposable
         Assert.Null(MonitorSize.Read(damaged));
     }
 
-    private void Connect(string name, byte[] description) => File.WriteAllBytes(Path.Combine(Directory.CreateDirectory(Path.Combine(connectors, name)).FullName, "edid"), description);
+    private void Connect(string name, byte[] description) =>
+        File.WriteAllBytes(Path.Combine(Directory.CreateDirectory(Path.Combine(connectors, name)).FullName, "edid"), description);
 
     private static byte[] Describe(int wide, int high, int millimetresWide, int millimetresHigh, int centimetresWide, int centimetresHigh)
     {
         var text = new byte[128];
         for (var i = 1; i < 7; i++) text[i] = 255;
         (text[21], text[22], text[54]) = ((byte)centimetresWide, (byte)centimetresHigh, 1);
-        (text[56], text[58], text[59], text[61]) = ((byte)wide, (byte)(wide >> 4 & 0xF0), (byte)high, (byte)(high >> 4 & 0xF0));
-        (text[66], text[67], text[68]) = ((byte)millimetresWide, (byte)millimetresHigh, (byte)(millimetresWide >> 4 & 0xF0 | millimetresHigh >> 8));
+        text[56] = (byte)wide;
+        text[58] = (byte)(wide >> 4 & 0xF0);
+        text[59] = (byte)high;
+        text[61] = (byte)(high >> 4 & 0xF0);
+        text[66] = (byte)millimetresWide;
+        text[67] = (byte)millimetresHigh;
+        text[68] = (byte)(millimetresWide >> 4 & 0xF0 | millimetresHigh >> 8);
         text[127] = (byte)-text.Sum(static one => one);
         return text;
     }

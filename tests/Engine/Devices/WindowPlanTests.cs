@@ -10,7 +10,8 @@ public sealed class WindowPlanTests
     [InlineData(1600, 900, 1, 0, 844, 390)]
     [InlineData(3200, 1800, 2, 424, 1280, 800)]
     [InlineData(800, 1200, 1, 424, 1280, 800)]
-    public void The_device_fits_beside_the_tools_and_keeps_its_shape(float width, float height, float unit, float beside, float deviceWidth, float deviceHeight)
+    public void The_device_fits_beside_the_tools_and_keeps_its_shape(float width, float height, float unit, float beside, float deviceWidth,
+        float deviceHeight)
     {
         var plan = new WindowPlan(new(width, height), unit, beside, new(deviceWidth, deviceHeight));
         Assert.InRange(plan.Casing.Left, 0, plan.Casing.Right);

@@ -73,9 +73,21 @@ public sealed class WindowTests : IDisposable
         var (area, pixel) = (Window.Plan.Device, Device.Pixels.X / Window.Plan.Device.Width);
         foreach (var button in (byte[])[1, 2, 3])
         {
-            Tell(new() { button = new() { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = button, x = area.MidX, y = area.MidY } });
+            Tell(new() { button = new()
+            {
+                type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN,
+                button = button,
+                x = area.MidX,
+                y = area.MidY,
+            } });
             Tell(new() { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = area.MidX + 40, y = area.MidY } });
-            Tell(new() { button = new() { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button = button, x = area.MidX + 40, y = area.MidY } });
+            Tell(new() { button = new()
+            {
+                type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP,
+                button = button,
+                x = area.MidX + 40,
+                y = area.MidY,
+            } });
         }
         Assert.Equal([-3, -2, -1], surface.Ways.Keys.Order());
         Assert.All(surface.Ways.Values, way => Assert.Equal(40 * pixel, way.X, 1f));
@@ -118,7 +130,8 @@ public sealed class WindowTests : IDisposable
         SDL_free(windows);
         foreach (var type in (SDL_EventType[])
             [
-                SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED, SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED, SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST,
+                SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED, SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED,
+                SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST,
                 SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED,
             ])
         {
@@ -131,6 +144,7 @@ public sealed class WindowTests : IDisposable
         Assert.Equal(before, Facts());
 
         // All properties of the device except the size of the physical screen, which depends on the window.
-        static string[] Facts() => [.. typeof(Device).GetProperties().Where(fact => !fact.Name.Contains("Glass")).Select(fact => $"{fact.Name}: {fact.GetValue(null)}"), $"{Canvases.ScreenPixels}"];
+        static string[] Facts() => [.. typeof(Device).GetProperties().Where(fact => !fact.Name.Contains("Glass"))
+            .Select(fact => $"{fact.Name}: {fact.GetValue(null)}"), $"{Canvases.ScreenPixels}"];
     }
 }

@@ -16,7 +16,8 @@ public sealed class ServicesTests : IDisposable
     {
         public override void InstallBindings() => install(this);
         public new Binding<T> Bind<T>() where T : class => base.Bind<T>();
-        public new void Decorate<TService, TDecorator>() where TService : class where TDecorator : class, TService => base.Decorate<TService, TDecorator>();
+        public new void Decorate<TService, TDecorator>() where TService : class
+            where TDecorator : class, TService => base.Decorate<TService, TDecorator>();
     }
 
     private static Services Open(Action<Recipe> install) => Services.Open(new Recipe(install));

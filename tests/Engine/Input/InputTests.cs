@@ -125,7 +125,8 @@ public sealed class InputTests : IDisposable
         Hand.Release(new(10, 20));
         Hand.Press(new(30, 30), finger: 1);
         HandClock.Advance(HandClock.FrameTime);
-        Assert.Equal([new(0, TouchPhase.Began, new(10, 20), default, 1), new Touch(1, TouchPhase.Began, new(30, 30), default, 1)], Touches.All);
+        Assert.Equal([new(0, TouchPhase.Began, new(10, 20), default, 1), new Touch(1, TouchPhase.Began, new(30, 30), default, 1)],
+            Touches.All);
 
         Hand.Move(new(35, 30), finger: 1);
         Hand.Move(new(40, 31), finger: 1);

@@ -174,7 +174,8 @@ public sealed class CanvasTests : IDisposable
         sheet.Draw();
         Assert.Equal((Red, Red, Blue), (sheet[11, 30], sheet[49, 30], sheet[51, 30])); // without a sprite, the mask is the rectangle
 
-        picture.Sprite = Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><rect width="20" height="40" fill-opacity="0.5"/></svg>""");
+        picture.Sprite = Sprite.FromSvg(
+            """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><rect width="20" height="40" fill-opacity="0.5"/></svg>""");
         sheet.Draw();
         Assert.Matches("^(7F|80)00(7F|80)FF$", sheet[15, 30]);
         Assert.Equal((Blue, Blue, Blue), (sheet[45, 30], sheet[5, 30], sheet[15, 51]));

@@ -23,7 +23,10 @@ public sealed class LayoutTests : IDisposable
     private SizeHints Box(SceneObject parent, float width = -1, float height = -1, float flexible = -1, float least = -1)
     {
         var box = Make<SizeHints>("box", parent, 7, 7);
-        (box.Width, box.Height, box.FlexibleWidth, box.MinWidth) = (width, height, flexible, least);
+        box.Width = width;
+        box.Height = height;
+        box.FlexibleWidth = flexible;
+        box.MinWidth = least;
         return box;
     }
 
@@ -73,7 +76,10 @@ public sealed class LayoutTests : IDisposable
     public void Unsized_children_keep_their_size_and_it_counts()
     {
         var column = Make<Column>("column", null, 100, 200);
-        (column.SizesWidth, column.SizesHeight, column.Align, column.Spacing) = (false, false, Align.Middle, 4);
+        column.SizesWidth = false;
+        column.SizesHeight = false;
+        column.Align = Align.Middle;
+        column.Spacing = 4;
         var first = Make<Shape>("first", column.Object, 30, 40);
         var second = Make<Shape>("second", column.Object, 60, 20);
         column.Rect.LayoutNow();
@@ -134,7 +140,11 @@ public sealed class LayoutTests : IDisposable
     public void A_grid_fills_its_cells(int count, int columns, int rows, bool down, float width, string expected)
     {
         var grid = Make<Grid>("grid", null, width, 100);
-        (grid.Cell, grid.Spacing, grid.Columns, grid.Rows, grid.GoesDownFirst) = (new(40, 20), new(10), columns, rows, down);
+        grid.Cell = new(40, 20);
+        grid.Spacing = new(10);
+        grid.Columns = columns;
+        grid.Rows = rows;
+        grid.GoesDownFirst = down;
         var boxes = Enumerable.Range(0, count).Select(_ => Box(grid.Object)).ToArray();
         grid.Rect.LayoutNow();
         Assert.Equal(expected, string.Join(' ', boxes.Select(box => $"{Area(box).Item1},{Area(box).Item2}")));
@@ -190,7 +200,12 @@ public sealed class LayoutTests : IDisposable
     public void A_canvas_fills_the_screen_in_its_own_scale(ScaleKind kind, float heightPart, float expected)
     {
         var scale = canvas.Object.Add<CanvasScale>(scale =>
-            (scale.Kind, scale.Factor, scale.DesignSize, scale.HeightPart) = (kind, 2, new(200, 800), heightPart));
+        {
+            scale.Kind = kind;
+            scale.Factor = 2;
+            scale.DesignSize = new(200, 800);
+            scale.HeightPart = heightPart;
+        });
         var corner = Make<Shape>("corner", null, 10, 10);
         corner.Rect.Pin(Vector2.One, Vector2.Zero, new(10));
         var before = Canvases.ScreenPixels;

@@ -9,7 +9,8 @@ public sealed class MathsTests : IDisposable
     private readonly EngineRun run = EngineRun.StartByHand();
     public void Dispose() => run.Dispose();
 
-    private static void Same(Vector3 expected, Vector3 actual) => Assert.True((expected - actual).Length() < 1e-3f, $"{expected} is not {actual}");
+    private static void Same(Vector3 expected, Vector3 actual) =>
+        Assert.True((expected - actual).Length() < 1e-3f, $"{expected} is not {actual}");
 
     [Fact]
     public void Angles_turn_about_the_fixed_axes_z_then_x_then_y_and_read_back()

@@ -98,7 +98,8 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(1, sound.Length, 0.1);
         SpinWait.SpinUntil(() => sound.Track.Ready == sound.Frames);
         // A sine of 100 Hz crosses zero 200 times a second.
-        var left = sound.Track.Samples.ToArray().Where((_, i) => i % sound.Channels == 0).Where(value => Math.Abs((int)value) > 300).ToArray();
+        var left = sound.Track.Samples.ToArray().Where((_, i) => i % sound.Channels == 0)
+            .Where(value => Math.Abs((int)value) > 300).ToArray();
         var crossings = left.Zip(left.Skip(1)).Count(pair => pair.First < 0 != pair.Second < 0);
         Assert.InRange(crossings, 195, 205);
         Assert.InRange(left.Max(value => (int)value), 3500, 4700);

@@ -18,9 +18,11 @@ public sealed class VideoTests : IDisposable
         var path = Path.Combine(Folders.Cache, "film.mkv");
         var texts = Path.Combine(Folders.Cache, "texts.srt");
         File.WriteAllText(texts, "1\n00:00:00,500 --> 00:00:01,250\n<i>Build</i>\nthe tower\n");
-        using var maker = Process.Start("ffmpeg", ["-v", "error", "-y", "-f", "lavfi", "-i", "color=size=32x16:rate=20:duration=2,format=gray,geq=lum=N*5",
-            "-f", "lavfi", "-i", "sine=duration=2", "-i", texts,
-            "-map", "0", "-map", "1", "-map", "2", "-c:v", "ffv1", "-c:a", "libvorbis", "-c:s", "srt", "-metadata:s:a:0", "language=eng", "-metadata:s:s:0", "language=ger", path]);
+        using var maker = Process.Start("ffmpeg",
+            ["-v", "error", "-y", "-f", "lavfi", "-i", "color=size=32x16:rate=20:duration=2,format=gray,geq=lum=N*5",
+                "-f", "lavfi", "-i", "sine=duration=2", "-i", texts,
+                "-map", "0", "-map", "1", "-map", "2", "-c:v", "ffv1", "-c:a", "libvorbis", "-c:s", "srt", "-metadata:s:a:0",
+                "language=eng", "-metadata:s:s:0", "language=ger", path]);
         maker.WaitForExit();
         return path;
     }

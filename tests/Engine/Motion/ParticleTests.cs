@@ -12,7 +12,12 @@ public sealed class ParticleTests : IDisposable
     public void Dispose() => run.Dispose();
 
     private static Particles Confetti(SceneObject? parent = null) => SceneObject.NewUi("confetti", parent).Add<Particles>(particles =>
-        (particles.Burst, particles.Rate, particles.Duration, particles.Lifetime) = (10, 20, 1, new(0.5f, 0.6f)));
+    {
+        particles.Burst = 10;
+        particles.Rate = 20;
+        particles.Duration = 1;
+        particles.Lifetime = new(0.5f, 0.6f);
+    });
 
     [Fact]
     public void Particles_stop_when_the_last_piece_has_gone()
@@ -68,7 +73,12 @@ public sealed class ParticleTests : IDisposable
     [Fact]
     public void Solid_pieces_stand_in_the_world_while_they_fly()
     {
-        var particles = new SceneObject("bricks").Add<Particles>(particles => (particles.Burst, particles.Lifetime, particles.Size) = (12, 1, 0.5f));
+        var particles = new SceneObject("bricks").Add<Particles>(particles =>
+        {
+            particles.Burst = 12;
+            particles.Lifetime = 1;
+            particles.Size = 0.5f;
+        });
         particles.Place.Position = new(100, 0, 0);
         particles.Play();
         HandClock.Advance(HandClock.FrameTime);

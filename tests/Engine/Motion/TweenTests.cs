@@ -18,7 +18,8 @@ public sealed class TweenTests : IDisposable
     public void A_tween_starts_by_itself_after_its_delay_and_ends_exactly()
     {
         value = 2;
-        var tween = To(0.3f, 0.5).After(0.25).WhenBegun(() => log.Add("begun")).WhenCompleted(() => log.Add("completed")).WhenEnded(() => log.Add("ended"));
+        var tween = To(0.3f, 0.5).After(0.25).WhenBegun(() => log.Add("begun")).WhenCompleted(() => log.Add("completed"))
+            .WhenEnded(() => log.Add("ended"));
         value = 1; // the start value is read only when the tween begins
         HandClock.Advance(0.25);
         Assert.Equal(1, value);
@@ -53,7 +54,8 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void Complete_skips_the_calls_inside_and_complete_all_makes_them()
     {
-        Sequence Make() => new Sequence().Append(new Sequence().AppendCall(() => log.Add("inner"))).Append(To(1, 1)).AppendCall(() => log.Add("outer"));
+        Sequence Make() =>
+            new Sequence().Append(new Sequence().AppendCall(() => log.Add("inner"))).Append(To(1, 1)).AppendCall(() => log.Add("outer"));
         Make().Complete();
         Assert.Equal(1, value);
         Assert.Empty(log);
@@ -191,7 +193,8 @@ public sealed class TweenTests : IDisposable
     public void A_paused_tween_ends_with_its_target_too_and_all_listeners_are_told()
     {
         var target = new SceneObject("target");
-        var paused = To(1, 1).On(target).Paused().WhenEnded(() => throw new InvalidOperationException("broken")).WhenEnded(() => log.Add("paused"));
+        var paused = To(1, 1).On(target).Paused().WhenEnded(() => throw new InvalidOperationException("broken"))
+            .WhenEnded(() => log.Add("paused"));
         var kept = To(1, 0.1).On(target).Keep().WhenEnded(() => log.Add("kept"));
         HandClock.Advance(0.2);
         target.Destroy();

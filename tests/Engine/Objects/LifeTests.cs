@@ -105,7 +105,8 @@ public sealed class LifeTests : IDisposable
         Assert.Equal(2, calls.Count(call => call == "good frame"));
         const string error = "InvalidOperationException: broken";
         Assert.Equal(
-            [$"[bad.Faulty] {error} start", $"[gives up.Faulty] {error} start", $"[bad.Faulty] {error}", $"[gives up.Faulty] {error}", $"[bad.Faulty] {error}"],
+            [$"[bad.Faulty] {error} start", $"[gives up.Faulty] {error} start", $"[bad.Faulty] {error}", $"[gives up.Faulty] {error}",
+                $"[bad.Faulty] {error}"],
             errors);
     }
 

@@ -96,7 +96,8 @@ public sealed class PictureTests : IDisposable
         var plain = Draw(Sprite.FromSvg(RedBesideBlue)!, (sprite, canvas) => sprite.Draw(canvas, new(0, 0, 200, 100), null));
         Assert.Equal((SKColors.Red, SKColors.Blue), (plain.GetPixel(99, 50), plain.GetPixel(100, 50)));
 
-        var slices = Draw(Sprite.FromSvg(RedBesideBlue, new Insets(4, 0, 10, 0))!, (sprite, canvas) => sprite.DrawSliced(canvas, new(0, 0, 200, 100), 2, null));
+        var slices = Draw(Sprite.FromSvg(RedBesideBlue, new Insets(4, 0, 10, 0))!,
+            (sprite, canvas) => sprite.DrawSliced(canvas, new(0, 0, 200, 100), 2, null));
         Assert.Equal((SKColors.Red, SKColors.Blue), (slices.GetPixel(160, 50), slices.GetPixel(181, 50)));
     }
 
@@ -175,7 +176,9 @@ public sealed class PictureTests : IDisposable
             File.WriteAllBytes(file, red.ToPng());
             Assert.NotEqual(red[0, 0], Shown($"file://{file}"));
             Assert.Equal(red[0, 0], Shown("data:image/png;base64," + Convert.ToBase64String(red.ToPng())));
-            Assert.Null(Sprite.FromSvg($"""<!DOCTYPE svg [<!ENTITY x SYSTEM "file://{file}">]><svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"><title>&x;</title></svg>"""));
+            Assert.Null(
+                Sprite.FromSvg(
+                    $"""<!DOCTYPE svg [<!ENTITY x SYSTEM "file://{file}">]><svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"><title>&x;</title></svg>"""));
         }
         finally { File.Delete(file); }
 

@@ -17,7 +17,8 @@ public sealed class StorageTests : IDisposable
         SavedValues.Flush();
 
         SavedValues.Forget();
-        Assert.Equal(("Ünï", -5, 7, false), (SavedValues.Text("name"), SavedValues.Number("number"), SavedValues.Number("name", 7), SavedValues.Has("gone")));
+        Assert.Equal(("Ünï", -5, 7, false),
+            (SavedValues.Text("name"), SavedValues.Number("number"), SavedValues.Number("name", 7), SavedValues.Has("gone")));
 
         var file = Path.Combine(Folders.User, "preferences.json");
         File.WriteAllText(file, "{ broken");
@@ -79,7 +80,8 @@ public sealed class StorageTests : IDisposable
         var text = File.ReadAllText(file);
         File.WriteAllText(file, text[..text.IndexOf("\"d\"")].Replace("\"b\"", "\0\0\0"));
         SavedValues.Forget();
-        Assert.Equal(("{\"of\": \"a\"}\n", "", "{\"of\": \"c\"}\n", ""), (SavedValues.Text("a"), SavedValues.Text("b"), SavedValues.Text("c"), SavedValues.Text("d")));
+        Assert.Equal(("{\"of\": \"a\"}\n", "", "{\"of\": \"c\"}\n", ""),
+            (SavedValues.Text("a"), SavedValues.Text("b"), SavedValues.Text("c"), SavedValues.Text("d")));
         SavedValues.Flush();
         SavedValues.Forget();
         Assert.True(SavedValues.Has("a"));

@@ -118,7 +118,8 @@ public sealed class DrawingTests : IDisposable
         note.Rect.Pin(Vector2.Zero, Vector2.Zero, new(100, 100));
         note.Add<Shape>();
         using var picture = SKBitmap.Decode(Window.DevicePicture());
-        Assert.Equal((SKColors.White, SKColors.Lime, SKColors.Black), (picture.GetPixel(50, 750), picture.GetPixel(200, 750), picture.GetPixel(900, 750)));
+        Assert.Equal((SKColors.White, SKColors.Lime, SKColors.Black),
+            (picture.GetPixel(50, 750), picture.GetPixel(200, 750), picture.GetPixel(900, 750)));
     }
 
     [Fact]

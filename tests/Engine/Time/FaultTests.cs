@@ -78,8 +78,10 @@ public sealed class FaultTests : IDisposable
         Assert.Equal((3, true, "EA3021FF"), (frames, waiting.IsFaulted, sheet[5, 5]));
         string[] expected =
         [
-            .. new[] { "created", "enabled", "size", "children", "tools", "draw", "routine", "tween", "told" }.Select(what => $"[thing.Faulty] {what}"),
-            "[button.Button] click", "[input.TextInput] filter", "[puppet.StateAnimator] pose", $"[{typeof(FaultTests)}+<>c] before drawing",
+            .. new[] { "created", "enabled", "size", "children", "tools", "draw", "routine", "tween", "told" }
+                .Select(what => $"[thing.Faulty] {what}"),
+            "[button.Button] click", "[input.TextInput] filter", "[puppet.StateAnimator] pose",
+            $"[{typeof(FaultTests)}+<>c] before drawing",
         ];
         Assert.Equal(expected.Order(), errors.Distinct().Order());
 

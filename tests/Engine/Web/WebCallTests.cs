@@ -26,7 +26,8 @@ public sealed class WebCallTests : IDisposable
     {
         var (asked, answer) = (context.Request, context.Response);
         var text = new StreamReader(asked.InputStream).ReadToEnd();
-        lock (seen) seen.Add($"{asked.HttpMethod} {asked.Url!.Host}{asked.Url.AbsolutePath} {asked.Headers["X-Own"]} {asked.Headers["X-Host"]} {text}");
+        lock (seen) seen.Add(
+            $"{asked.HttpMethod} {asked.Url!.Host}{asked.Url.AbsolutePath} {asked.Headers["X-Own"]} {asked.Headers["X-Host"]} {text}");
         switch (asked.Url.AbsolutePath)
         {
             case "/away":

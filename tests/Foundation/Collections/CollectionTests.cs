@@ -10,8 +10,10 @@ public sealed class CollectionTests
     {
         string[] list = ["A", "B", "C"];
         Assert.Equal("B,,B,", string.Join(",", list.GetNext("A"), list.GetNext("C"), list.GetPrevious("C"), list.GetPrevious("A")));
-        Assert.Equal("A,,A,,", string.Join(",", list.GetNextLoop("C", true), list.GetNextLoop("C", false), list.GetNextLoop(null, true), list.GetNextLoop("X", true), ""));
-        Assert.Equal("C,,A", string.Join(",", list.GetPreviousLoop("A", true), list.GetPreviousLoop("A", false), list.GetPreviousLoop(null, true)));
+        Assert.Equal("A,,A,,", string.Join(",", list.GetNextLoop("C", true), list.GetNextLoop("C", false), list.GetNextLoop(null, true),
+            list.GetNextLoop("X", true), ""));
+        Assert.Equal("C,,A", string.Join(",", list.GetPreviousLoop("A", true), list.GetPreviousLoop("A", false),
+            list.GetPreviousLoop(null, true)));
         string[] one = ["A"];
         Assert.Equal(("A", "A", null), (one.GetNextLoop("A", false), one.GetPreviousLoop("A", true), one.GetNext("A")));
         Assert.Equal(0, new[] { 0, 1 }.GetNextLoop(0, true));

@@ -21,7 +21,8 @@ public sealed class NodeTests
     {
         Assert.Equal(("racdb", "acdb", "ab", "rab"), (Text(r.SelfAndDescendants), Text(r.Descendants), Text(r), Text(r.SelfAndChildren)));
         Assert.Equal(("ar", "car", "d", "cd"), (Text(c.Ancestors), Text(c.SelfAndAncestors), Text(c.Siblings), Text(c.SelfAndSiblings)));
-        Assert.Equal(("ab", "", "d", "racdb", 2), (Text(c.GetNodesAtLevel(1)), Text(c.GetNodesAtLevel(3)), Text(c.SameLevel), Text(d.All), d.Level));
+        Assert.Equal(("ab", "", "d", "racdb", 2),
+            (Text(c.GetNodesAtLevel(1)), Text(c.GetNodesAtLevel(3)), Text(c.SameLevel), Text(d.All), d.Level));
         Assert.Equal(("r", "", 0), (Text(r.SelfAndSiblings), Text(r.Ancestors), r.Level));
     }
 

@@ -30,7 +30,8 @@ public sealed class AppenderTests : IDisposable
         }
         using var second = new FileLogAppender("app") { LevelFilter = LogLevel.INFO };
         LogManager.AddAppender(second);
-        Assert.Equal("INFO: [Foundation.Tests.Logging.AppenderTests]\t5/3/24 14:07:09.042\tfirst run\n", File.ReadAllText(second.LogFileNamePrevious));
+        Assert.Equal("INFO: [Foundation.Tests.Logging.AppenderTests]\t5/3/24 14:07:09.042\tfirst run\n",
+            File.ReadAllText(second.LogFileNamePrevious));
         log.Debug("too mild");
         log.Error("dropped", new IOException("the disk is full"));
         second.CloseLogFile();
@@ -41,7 +42,8 @@ public sealed class AppenderTests : IDisposable
         log.Info("again");
         var text = File.ReadAllText(second.LogFileName);
         Assert.Matches(@"^System\.IO\.IOException: the disk is full\n\nINFO: [^\n]*\tagain\n$", text);
-        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(second.LogFileName));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(second.LogFileName));
     }
 
     [Fact]
@@ -77,9 +79,11 @@ public sealed class AppenderTests : IDisposable
         EngineLog.Error(new IOException("lost"), null);
         EngineLog.Reported -= Listen;
 
-        Assert.Equal(["Warning from the log", "Error with cause", "Exception IOException: cause", "Warning from the engine", "Exception IOException: lost"], engine);
+        Assert.Equal(["Warning from the log", "Error with cause", "Exception IOException: cause", "Warning from the engine",
+            "Exception IOException: lost"], engine);
         Assert.Equal(["WARN from the engine", "FATAL IOException: lost\nSystem.IO.IOException: lost"],
-            heard.Records.Where(record => record.ClassName.EndsWith("EngineLogListener")).Select(record => $"{record.Level} {record.Text}"));
+            heard.Records.Where(record => record.ClassName.EndsWith("EngineLogListener"))
+                .Select(record => $"{record.Level} {record.Text}"));
     }
 
     [Fact]

@@ -28,7 +28,8 @@ public sealed class LogViewTests : IDisposable
         LogManager.UseRuntimeLogView(shownByDefault: false);
         var view = LogManager.GetAppender<RuntimeLogViewAppender>()!.Object;
         var rows = view.FindBelow<ScrollView>(Inactive.Include)!.Content!;
-        IEnumerable<string> Shown() => rows.Children.ToArray().Where(row => row.Active).Select(row => row.Get<Label>()!.Text.Split('\n')[1].Trim());
+        IEnumerable<string> Shown() =>
+            rows.Children.ToArray().Where(row => row.Active).Select(row => row.Get<Label>()!.Text.Split('\n')[1].Trim());
 
         for (var i = 0; i < 210; i++) log.Info($"line {i}");
         Assert.Equal((200, "line 209", "line 10"), (rows.ChildCount, Shown().First(), Shown().Last()));

@@ -7,7 +7,8 @@ public sealed class LoggerTests
 {
     private readonly ILog log = LogManager.GetLogger<LoggerTests>();
 
-    private static IEnumerable<string> LinesOf(HeardLog heard) => heard.Records.Select(record => $"{record.Level} {record.ClassName} {record.Text}");
+    private static IEnumerable<string> LinesOf(HeardLog heard) =>
+        heard.Records.Select(record => $"{record.Level} {record.ClassName} {record.Text}");
 
     [Fact]
     public void Messages_below_the_log_level_are_not_formatted()

@@ -16,7 +16,9 @@ public sealed class TextTests
     [Fact]
     public void Texts_are_cut_and_joined()
     {
-        Assert.Equal(("name", "", "", ""), ("name.ext".GetUntilOrEmpty("."), ".ext".GetUntilOrEmpty("."), "name".GetUntilOrEmpty("."), ((string?)null).GetUntilOrEmpty(".")));
+        Assert.Equal(("name", "", "", ""),
+            ("name.ext".GetUntilOrEmpty("."), ".ext".GetUntilOrEmpty("."), "name".GetUntilOrEmpty("."),
+                ((string?)null).GetUntilOrEmpty(".")));
         Assert.Equal(("abc", "abcdef"), ("abcdef".Truncate(3), "abcdef".Truncate(10)));
         Assert.Equal("Abc", "abc".FirstCharToUpper());
         Assert.Equal("a_b", "a/b".ToValidFileName());

@@ -52,7 +52,9 @@ public sealed class TimingTests : IDisposable
     public void A_loop_whose_work_fails_at_once_leaves_room_for_everything_else()
     {
         var count = 0;
-        var outcome = new PromiseLoop<int>(() => ++count == 10_000 ? throw new InvalidOperationException("too often") : Promise<int>.Rejected(new IOException())).Start(out var cancel);
+        var outcome = new PromiseLoop<int>(() => ++count == 10_000
+            ? throw new InvalidOperationException("too often")
+            : Promise<int>.Rejected(new IOException())).Start(out var cancel);
         HandClock.Advance(0.1);
         Assert.InRange(count, 2, 10);
         cancel();

@@ -34,7 +34,8 @@ public sealed class VersionTests
     public void Arguments_are_read_by_name_and_kind()
     {
         var line = new CommandLineParser("-buildVersion", "1.4.2", "-count", " 42 ", "-level", "warn", "-kind", "none", "-verbose");
-        Assert.Equal((42, LogLevel.WARN, true), (line.GetArgumentValue<int>("-count"), line.GetArgumentValue<LogLevel>("-level"), line.ContainsArgument("-verbose")));
+        Assert.Equal((42, LogLevel.WARN, true),
+            (line.GetArgumentValue<int>("-count"), line.GetArgumentValue<LogLevel>("-level"), line.ContainsArgument("-verbose")));
         Assert.Equal(new Version(1, 4, 2), line.GetVersionOrDefault("-buildVersion", new()));
         Assert.Equal(new Version(0, 0), line.GetVersionOrDefault("-missing", new()));
 
@@ -42,6 +43,7 @@ public sealed class VersionTests
         Assert.Equal("Argument value not found. Missing, Empty, or Null", Refused(() => line.GetArgumentValue<string>("-verbose")));
         Assert.Equal("Argument not found", Refused(() => line.GetArgumentValue<string>("-missing")));
         Assert.Equal("Failed parsing enum with exception: ArgumentException", Refused(() => line.GetArgumentValue<LogLevel>("-kind")));
-        Assert.Equal("Invalid Argument Format. All Arguments must start with a '-' character", Refused(() => line.ContainsArgument("verbose")));
+        Assert.Equal("Invalid Argument Format. All Arguments must start with a '-' character",
+            Refused(() => line.ContainsArgument("verbose")));
     }
 }

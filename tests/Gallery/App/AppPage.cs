@@ -56,10 +56,13 @@ public abstract class AppPage : LocalizedPage
             AppScenes.AddTabs();
             Templates.Copy<NavigationView>().Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
-            return Services.Open([new PageInstaller(), new CanvasCameraInstaller(), new NoAccount.Bindings(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
-                new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(),
+            return Services.Open([new PageInstaller(), new CanvasCameraInstaller(), new NoAccount.Bindings(), new PlayInstaller(),
+                new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
+                new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(),
+                new ConnectionTestUtilityInstaller(),
                 new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller(), new BellyScreenAnimationCollectionInstaller(),
-                new OnlineHelpUtilityInstaller(), new ParentalGateUtilityInstaller(), new TrainingUtilityInstaller(), new SetRemovalInstaller(),
+                new OnlineHelpUtilityInstaller(), new ParentalGateUtilityInstaller(), new TrainingUtilityInstaller(),
+                new SetRemovalInstaller(),
                 new QrDecoderInstaller(), new UrlParserInstaller(), .. Installers]);
         });
         Start(root).Unawaited();

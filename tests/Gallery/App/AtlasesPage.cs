@@ -23,7 +23,12 @@ public sealed class AtlasesPage : GalleryPage
         var scroll = root.PutScrollView("Page");
         scroll.Rect.Fill();
         scroll.Content!.Get<Column>()!.Padding = 24;
-        var grid = scroll.Content.Put<Grid>("Pictures", grid => (grid.Columns, grid.Spacing, grid.Cell) = ((int)((root.Rect.Width - 48 + 16) / (cell.X + 16)), new(16), cell)).Object;
+        var grid = scroll.Content.Put<Grid>("Pictures", grid =>
+        {
+            grid.Columns = (int)((root.Rect.Width - 48 + 16) / (cell.X + 16));
+            grid.Spacing = new(16);
+            grid.Cell = cell;
+        }).Object;
 
         Put("User interface", show => atlases.GetSpriteFromUIAtlas("friends", show));
         Put("To load", show => atlases.GetSpriteFromUIAtlas("download_to_device", show));
@@ -35,7 +40,8 @@ public sealed class AtlasesPage : GalleryPage
         Put("Figure", show => atlases.GetFigureSprite("pelto", show));
         Put("Missing", show => atlases.GetFieldSprite("12345", false, 1, show));
         foreach (var biome in Enum.GetValues<BiomeType>())
-            foreach (var field in Enum.GetValues<BiomeFieldType>()) Put($"{biome}, {field}", show => atlases.GetBiomeSprite(field, biome, show));
+            foreach (var field in Enum.GetValues<BiomeFieldType>())
+                Put($"{biome}, {field}", show => atlases.GetBiomeSprite(field, biome, show));
 
         void Put(string name, Action<Action<Sprite>> ask)
         {

@@ -32,12 +32,14 @@ public sealed class BannersPage : AppPage
         var ground = canvas.Put<Shape>("Ground", shape => shape.Tint = ColorLibrary.PaleBlue).Object;
         ground.Rect.Fill();
         banners.Clear();
-        var identifiers = Enum.GetValues<NotificationIdentifier>().Except([NotificationIdentifier.ProgressSyncFailed, NotificationIdentifier.NoInternetLogin,
-            NotificationIdentifier.ScanYourQrCode, NotificationIdentifier.ScanYourQrCodeDone]);
+        var identifiers = Enum.GetValues<NotificationIdentifier>()
+            .Except([NotificationIdentifier.ProgressSyncFailed, NotificationIdentifier.NoInternetLogin,
+                NotificationIdentifier.ScanYourQrCode, NotificationIdentifier.ScanYourQrCodeDone]);
         var (step, size) = Device.IsTablet ? (80, 1f) : (62, 0.8f); // small enough for all banners to fit on a phone
         foreach (var identifier in identifiers)
         {
-            var banner = Services.Current!.Get<NotificationProvider>().GetNotificationTemplate(identifier).Copy<NotificationBehaviour>(ground);
+            var banner = Services.Current!.Get<NotificationProvider>().GetNotificationTemplate(identifier)
+                .Copy<NotificationBehaviour>(ground);
             var (column, row) = (banners.Count % 2, banners.Count / 2);
             banner.Rect.LocalScale = new(size, size, 1);
             banner.Rect.AnchorLow = banner.Rect.AnchorHigh = new(0.26f + 0.48f * column, 1);

@@ -15,7 +15,8 @@ public sealed class BundlePage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Unbox the next", () => With(static card => Get<IDataManager>().UnboxSet(card.Sku))), new("Open the first", () => Scenes.FindAll<CatalogCardView>().FirstOrDefault()?.Get<Button>()!.Click()),
+        new("Unbox the next", () => With(static card => Get<IDataManager>().UnboxSet(card.Sku))),
+        new("Open the first", () => Scenes.FindAll<CatalogCardView>().FirstOrDefault()?.Get<Button>()!.Click()),
         new("Back", () => Controller.RequestChangeScreen(UiScreenType.FieldUi)), new("Open", Open),
     ];
 

@@ -33,7 +33,12 @@ public sealed class ButtonsPage : LocalizedPage
             card.PutExpandableButton(new() { StyleType = style, TextTerm = "MOSK_UI/Cancel" });
             card.PutExpandableButton(new() { StyleType = style, TextTerm = "MOSK_UI/Ok", IconLeft = ButtonIconType.Checkmark });
             held.Add(card.PutExpandableButton(new() { StyleType = style, TextTerm = "MOSK_UI/Done" }).Button);
-            card.PutExpandableButton(new() { StyleType = style, TextTerm = "MOSK_UI/Done", IconRight = ButtonIconType.Link }).Button.Usable = false;
+            card.PutExpandableButton(new()
+            {
+                StyleType = style,
+                TextTerm = "MOSK_UI/Done",
+                IconRight = ButtonIconType.Link,
+            }).Button.Usable = false;
         }
     }
 

@@ -32,7 +32,8 @@ public sealed class CardListsPage : GalleryPage
     public override IEnumerable<PageState> States =>
     [
         new("To the end", () => favourites.Scroll.ScrollRect.Speed = new(-4000, 0)), new("From the start", favourites.Begin),
-        new("No internet", () => favourites.Clear(PlaceholderIconType.NoInternet)), new("No favourites", () => favourites.Clear(PlaceholderIconType.Favorites)),
+        new("No internet", () => favourites.Clear(PlaceholderIconType.NoInternet)),
+        new("No favourites", () => favourites.Clear(PlaceholderIconType.Favorites)),
         new("Next number", () => scroller.ScrollTo(numbers[shown = (shown + 5) % numbers.Count], immediate: false)),
     ];
 
@@ -53,7 +54,12 @@ public sealed class CardListsPage : GalleryPage
         var rows = new SceneObject("Rows", view.Content);
         rows.Add<Column>(column => (column.Padding, column.Spacing, column.Align) = (24, 22, Align.Left));
         var lines = Enumerable.Range(0, Math.Max(1, (int)(root.Rect.Height / 2 / (cardSize.Y + 30))))
-            .Select(line => rows.Put<Row>($"{line}", row => (row.Spacing, row.SizesWidth, row.SizesHeight) = (16, false, false)).Object).ToList();
+            .Select(line => rows.Put<Row>($"{line}", row =>
+            {
+                row.Spacing = 16;
+                row.SizesWidth = false;
+                row.SizesHeight = false;
+            }).Object).ToList();
         return view.Object.Add<PaginatedContentScroll>(scroll =>
         {
             scroll.ScrollRect = view;
@@ -70,7 +76,10 @@ public sealed class CardListsPage : GalleryPage
         (row.Rect.AnchorLow, row.Rect.AnchorHigh) = (Vector2.Zero, new(1, 0.5f));
         (row.Rect.OffsetLow, row.Rect.OffsetHigh) = (Vector2.Zero, Vector2.Zero);
         var line = row.Content!.Get<Row>()!;
-        (line.Padding, line.Spacing, line.SizesHeight, line.StretchesHeight) = (new(24, 0, 24, 24), 16, true, true);
+        line.Padding = new(24, 0, 24, 24);
+        line.Spacing = 16;
+        line.SizesHeight = true;
+        line.StretchesHeight = true;
         for (var list = 0; list < 7; list++)
         {
             var card = row.Content.Put<Shape>("List", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
@@ -82,10 +91,19 @@ public sealed class CardListsPage : GalleryPage
             var content = new SceneObject("Content", window);
             content.Add<Column>(column => (column.Spacing, column.StretchesWidth) = (8, true));
             content.Add<FitContent>().Height = Fit.Preferred;
-            (content.Rect.AnchorLow, content.Rect.AnchorHigh, content.Rect.Pivot, content.Rect.ExtraSize) = (Vector2.UnitY, Vector2.One, Vector2.UnitY, Vector2.Zero);
+            content.Rect.AnchorLow = Vector2.UnitY;
+            content.Rect.AnchorHigh = Vector2.One;
+            content.Rect.Pivot = Vector2.UnitY;
+            content.Rect.ExtraSize = Vector2.Zero;
             var scroll = window.Add<MultiAxisScrollRect>(scroll => scroll.Content = content);
-            window.Add<ScrollFade>(one => (one.MaskImage, one.ScrollRect, one.TopFadeMask, one.BottomFadeMask, one.TopBottomFadeMask) =
-                (fade, scroll, Packaged.Load<Sprite>("pictures/fade-top"), Packaged.Load<Sprite>("pictures/fade-bottom"), Packaged.Load<Sprite>("pictures/fade-both")));
+            window.Add<ScrollFade>(one =>
+            {
+                one.MaskImage = fade;
+                one.ScrollRect = scroll;
+                one.TopFadeMask = Packaged.Load<Sprite>("pictures/fade-top");
+                one.BottomFadeMask = Packaged.Load<Sprite>("pictures/fade-bottom");
+                one.TopBottomFadeMask = Packaged.Load<Sprite>("pictures/fade-both");
+            });
             for (var i = 1; i <= (list == 2 ? 3 : 20); i++)
             {
                 var item = content.Put<Shape>($"{i}", shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.AlmostWhite));
@@ -144,7 +162,8 @@ public sealed class CardListsPage : GalleryPage
 
         public void RequestFavouriteUserPosts(IEnumerable<string> ids)
         {
-            var posts = ids.Select(id => new MoskInspirationContentData(new UserCreation(0) { ShareData = new(id, "1", "Mika", "", default) })).ToArray();
+            var posts = ids.Select(id =>
+                new MoskInspirationContentData(new UserCreation(0) { ShareData = new(id, "1", "Mika", "", default) })).ToArray();
             Tween.Later(0.4, () =>
             {
                 if (Scroll.IsReady) Show(posts);

@@ -16,7 +16,9 @@ public sealed class ChangeIconPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Moon", () => Press<NameSymbolButton>("d")), new("Drop", () => Press<NameSymbolButton>("a")), new("Sun", () => Press<NameSymbolButton>("h")), new("Yellow", () => Press<NameColorButton>("y")), new("Red", () => Press<NameColorButton>("r")),
+        new("Moon", () => Press<NameSymbolButton>("d")), new("Drop", () => Press<NameSymbolButton>("a")),
+        new("Sun", () => Press<NameSymbolButton>("h")), new("Yellow", () => Press<NameColorButton>("y")),
+        new("Red", () => Press<NameColorButton>("r")),
         new("Done", () => Scenes.FindAny<NavigationScreenChangeDeviceIcon>()?.ConfirmSelectedDeviceIcon()), new("Again", Open),
     ];
 
@@ -27,6 +29,8 @@ public sealed class ChangeIconPage : AppPage
         Go(() => { Open(); return true; }).Unawaited();
     }
 
-    private void Open() => Controller.RequestChangeScreen(UiScreenType.ChangeDeviceIcon, new ScreenParameterChangeDeviceIcon(pelto.Device.DeviceID));
-    private static void Press<T>(string key) where T : Component => Scenes.FindAll<T>().Find(button => button.Name == key)?.Get<Button>()!.Click();
+    private void Open() =>
+        Controller.RequestChangeScreen(UiScreenType.ChangeDeviceIcon, new ScreenParameterChangeDeviceIcon(pelto.Device.DeviceID));
+    private static void Press<T>(string key)
+        where T : Component => Scenes.FindAll<T>().Find(button => button.Name == key)?.Get<Button>()!.Click();
 }

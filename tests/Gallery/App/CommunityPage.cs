@@ -21,8 +21,10 @@ public sealed class CommunityPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Weekly challenge", () => Open(UiScreenType.WeeklyChallenge)), new("Skip", () => Scenes.FindAny<ScreenWeeklyChallengeOverview>()?.SkipToContentButton.Click()),
-        new("All posts", () => Open(UiScreenType.RemoteUserCreationOverview)), new("Favourites", () => Open(UiScreenType.FavoritedUserCreationContent)),
+        new("Weekly challenge", () => Open(UiScreenType.WeeklyChallenge)),
+        new("Skip", () => Scenes.FindAny<ScreenWeeklyChallengeOverview>()?.SkipToContentButton.Click()),
+        new("All posts", () => Open(UiScreenType.RemoteUserCreationOverview)),
+        new("Favourites", () => Open(UiScreenType.FavoritedUserCreationContent)),
         new("My creations", () => Open(UiScreenType.LocalUserCreationOverview)),
         new("Post", () => Scenes.FindAny<RemoteUserCreationButton>()?.Button.Click()),
         new("Keep", () => Scenes.FindAny<NavigationScreenRemoteUserCreation>()?.FavoriteButton.Click()),
@@ -39,18 +41,23 @@ public sealed class CommunityPage : AppPage
         for (var i = data.GetUserCreationCount(); i < 7; i++)
         {
             var creation = data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(86))!;
-            (creation.Title, creation.GameEventList) = ("Lighthouse", [Met(GameEvent.PlatformCloudSpinner, 40), Met(GameEvent.EnemyCrab, 26), Met(GameEvent.HiddenGemPurple, 20 + i)]);
+            creation.Title = "Lighthouse";
+            creation.GameEventList = [Met(GameEvent.PlatformCloudSpinner, 40), Met(GameEvent.EnemyCrab, 26),
+                Met(GameEvent.HiddenGemPurple, 20 + i)];
         }
         Controller.RequestChangeScreen(UiScreenType.Community);
 
         static LevelPlayGameEvent Met(GameEvent kind, int coins) => new(kind, coins, 0, CustomBlockSetting.NotSet);
     }
 
-    private void Open(UiScreenType screen) => Controller.RequestChangeScreen(screen, new ScreenParameterContentOverview(refreshContent: true));
+    private void Open(UiScreenType screen) =>
+        Controller.RequestChangeScreen(screen, new ScreenParameterContentOverview(refreshContent: true));
 
     private void Restart(bool isOffline)
     {
         SampleCommunity.IsOffline = isOffline;
-        Controller.RequestChangeScreen(Controller.CurrentScreenType == UiScreenType.Community ? UiScreenType.FieldUi : UiScreenType.Community);
+        Controller.RequestChangeScreen(Controller.CurrentScreenType == UiScreenType.Community
+            ? UiScreenType.FieldUi
+            : UiScreenType.Community);
     }
 }

@@ -29,14 +29,20 @@ public sealed class DecorationsPage : GalleryPage
     public override void Build(SceneObject root)
     {
         root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
-        var grid = root.Put<Grid>("Cards", grid => (grid.Cell, grid.Spacing, grid.Align) = (root.Rect.Size * 0.5f - new Vector2(32), new(16), Align.Middle)).Object;
+        var grid = root.Put<Grid>("Cards", grid =>
+        {
+            grid.Cell = root.Rect.Size * 0.5f - new Vector2(32);
+            grid.Spacing = new(16);
+            grid.Align = Align.Middle;
+        }).Object;
         grid.Rect.Fill();
 
         var done = Card(grid, "An update is done", ColorLibrary.TovanBlue, ColorLibrary.White);
         var check = done.Put<Shape>("Done", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, ColorLibrary.Green, 8));
         var side = MathF.Min(96, done.Rect.Height * 0.4f);
         check.Rect.Pin(new(0.5f), Vector2.Zero, new(side));
-        check.Object.Put<Picture>("Check", picture => picture.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(side / 5, side / 5, side / 5, side / 5);
+        check.Object.Put<Picture>("Check", picture => picture.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(side / 5, side / 5,
+            side / 5, side / 5);
         burst = done.PutBurst("Burst", check.Rect, side * 1.35f);
         said = Caption(done, "", ColorLibrary.White);
         said.Rect.Pin(new(0.5f, 0), new(0, 12), new(300, 28));

@@ -16,7 +16,8 @@ public sealed class EllipsisMenuPage : LocalizedPage
     public override string Title => "A menu behind three dots";
 
     protected override IEnumerable<PageState> OwnStates =>
-        [new("Open", () => menu.Open(instant: false)), new("Close", () => menu.Close(instant: false)), new("All hidden", menu.ClearMenu), new("Items", menu.SpawnDemoItems)];
+        [new("Open", () => menu.Open(instant: false)), new("Close", () => menu.Close(instant: false)), new("All hidden", menu.ClearMenu),
+            new("Items", menu.SpawnDemoItems)];
 
     protected override void BuildContent(SceneObject root)
     {
@@ -24,14 +25,16 @@ public sealed class EllipsisMenuPage : LocalizedPage
         menu = Templates.Copy<Menu>(root);
         menu.DemoMenu =
         [
-            new(new(Preset("exclamation", "MOSK_UI/Appeal")), new(Preset("people", "MOSK_UI/Customer Service"), ButtonState.Disabled), new(Preset("star", "MOSK_UI/Done"), ButtonState.Hidden)),
+            new(new(Preset("exclamation", "MOSK_UI/Appeal")), new(Preset("people", "MOSK_UI/Customer Service"), ButtonState.Disabled),
+                new(Preset("star", "MOSK_UI/Done"), ButtonState.Hidden)),
             new(new MenuItemDemo(Preset("delete", "MOSK_UI/Delete Creation", PresetColor.Red))),
         ];
         menu.SpawnDemoItems();
         menu.Object.Add<Rebuilder>();
     }
 
-    private static MenuItemPreset Preset(string icon, string term, PresetColor color = PresetColor.Black) => new(Packaged.Load<Sprite>("icons/" + icon), term, color);
+    private static MenuItemPreset Preset(string icon, string term, PresetColor color = PresetColor.Black) =>
+        new(Packaged.Load<Sprite>("icons/" + icon), term, color);
 
     /// <summary>Rebuilds the menu when the items' texts have changed, as a screen does.</summary>
     private sealed class Rebuilder : Component

@@ -23,13 +23,15 @@ public sealed class FigureMenuPage : AppPage
         new("Polar bear", () => pelto.PutOn(OutfitValue.PolarOutfit)), new("Another sign", () => pelto.SetName("Pelto Ab3x_d_y")),
         new("Loud", () => pelto.SetSpeakerVolume(100)), new("Signed in", () => Account.OnAuthenticationChanged(true)),
         new("Saved", () => Account.SetStateSyncView(new(SyncResult.Success, new DateTime(2026, 5, 9, 14, 30, 0)))),
-        new("Not saved", () => Account.SetStateSyncView(new(SyncResult.Failure, default))), new("Saving", () => Account.SetStateSyncView(new(SyncResult.InProgress, default))),
+        new("Not saved", () => Account.SetStateSyncView(new(SyncResult.Failure, default))),
+        new("Saving", () => Account.SetStateSyncView(new(SyncResult.InProgress, default))),
     ];
 
     protected override void Begin()
     {
         Figures.Add(pelto);
         pelto.ChangeBattery(82);
-        Controller.RequestChangeScreen(UiScreenType.PeltoAndSettings, TransitionConfigType.None, TransitionConfigType.PeltoMenuOverviewIn, deactivateOriginScreen: false);
+        Controller.RequestChangeScreen(UiScreenType.PeltoAndSettings, TransitionConfigType.None, TransitionConfigType.PeltoMenuOverviewIn,
+            deactivateOriginScreen: false);
     }
 }

@@ -21,20 +21,27 @@ public sealed class FigureUpdatePage : AppPage
     protected override IEnumerable<PageState> OwnStates =>
     [
         new("Next figure", () => { chosen++; Require(); }),
-        new("Start", () => Controller.RequestChangeScreen(UiScreenType.DeviceFlashing, new ScreenParameterDeviceFlashing(UiScreenType.FieldUi))),
+        new("Start",
+            () => Controller.RequestChangeScreen(UiScreenType.DeviceFlashing, new ScreenParameterDeviceFlashing(UiScreenType.FieldUi))),
         new("Half of it", () => { Connections.StartFlashing(new Promise()); Flashing.Progress(0.6f); }),
         new("It restarts", () => Flashing.Reconnect()),
         new("It is back", () => Flashing.Update()),
-        new("Done", () => { Figures.Add(Figure()); Controller.RequestChangeScreen(UiScreenType.DeviceFlashFinish, new ScreenParameterDeviceFlashFinish(UiScreenType.FieldUi)); }),
+        new("Done", () =>
+        {
+            Figures.Add(Figure());
+            Controller.RequestChangeScreen(UiScreenType.DeviceFlashFinish, new ScreenParameterDeviceFlashFinish(UiScreenType.FieldUi));
+        }),
         new("Refused", () => Flashing.Fail(new(FlashErrorCode.TransferFailed, "It does not want it"))),
         new("Lost", () => Flashing.Fail(new(FlashErrorCode.DisconnectedDuringDownload, "It has gone"))),
-        new("Connect again", () => Controller.RequestChangeScreen(UiScreenType.ConnectAgain, new ScreenParameterDeviceConnectAgain(types[chosen % 3]))),
+        new("Connect again",
+            () => Controller.RequestChangeScreen(UiScreenType.ConnectAgain, new ScreenParameterDeviceConnectAgain(types[chosen % 3]))),
     ];
 
     protected override void Begin()
     {
         Require();
-        Controller.RequestChangeScreen(UiScreenType.DeviceFlashBegin, new ScreenParameterDeviceFlashBegin(UiScreenType.FieldUi, previousScreen: null, shouldDisconnectDeviceOnCancel: true));
+        Controller.RequestChangeScreen(UiScreenType.DeviceFlashBegin,
+            new ScreenParameterDeviceFlashBegin(UiScreenType.FieldUi, previousScreen: null, shouldDisconnectDeviceOnCancel: true));
     }
 
     private SampleFigure Figure() => new(types[chosen % 3], $"{types[chosen % 3]} Ab3x_a_b");
@@ -45,6 +52,7 @@ public sealed class FigureUpdatePage : AppPage
         figure.InitiateFlashingProcess(shouldRestore: false);
         figure.DeviceFlashingProcess.AddPayload(new(PayloadType.AssetPack, []));
         figure.DeviceFlashingProcess.AddPayload(new(PayloadType.Firmware, []));
-        Connections.RequireFlashing(new(figure, new(), AssetPackNeedsUpdateAfterFirmware: false, HasWrongBackupFirmware: false, static () => { }, static _ => { }));
+        Connections.RequireFlashing(new(figure, new(), AssetPackNeedsUpdateAfterFirmware: false, HasWrongBackupFirmware: false,
+            static () => { }, static _ => { }));
     }
 }

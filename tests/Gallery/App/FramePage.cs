@@ -24,11 +24,13 @@ public sealed class FramePage : AppPage
         new("Overlay", () => Ask(UiScreenType.TrainingGroup)),
         new("Overlay above", () => Ask(UiScreenType.VideoContent)),
         new("Popup", AskForPopup),
-        new("Back key", () => Scenes.FindAll<NavigationScreenBase>().Find(screen => screen.ScreenType == Controller.CurrentScreenType)?.Return()),
+        new("Back key",
+            () => Scenes.FindAll<NavigationScreenBase>().Find(screen => screen.ScreenType == Controller.CurrentScreenType)?.Return()),
         new("To the main screen", () => Controller.GoToMainScreen()),
         new("All at once", () =>
         {
-            foreach (var type in (UiScreenType[])[UiScreenType.PlayCenter, UiScreenType.TrainingGroup, UiScreenType.Community, UiScreenType.FieldUi]) Ask(type);
+            foreach (var type in (UiScreenType[])[UiScreenType.PlayCenter, UiScreenType.TrainingGroup, UiScreenType.Community,
+                UiScreenType.FieldUi]) Ask(type);
         }),
     ];
 
@@ -36,7 +38,12 @@ public sealed class FramePage : AppPage
     {
         var canvas = Canvas.New("History", order: 1).Object;
         canvas.Add<CanvasScale>();
-        var card = canvas.Put<Shape>("Card", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (12, ColorLibrary.Night.WithOpacity(0.8f), false)).Object;
+        var card = canvas.Put<Shape>("Card", shape =>
+        {
+            shape.Corners = 12;
+            shape.Tint = ColorLibrary.Night.WithOpacity(0.8f);
+            shape.CatchesTouches = false;
+        }).Object;
         card.Add<Column>(column => column.Padding = 12);
         card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
         card.Rect.Pin(new(1, 0), new(-16, 16), default);
@@ -49,12 +56,24 @@ public sealed class FramePage : AppPage
 
     private void Ask(UiScreenType type) => Note(type, Controller.RequestChangeScreen(type));
 
-    private void AskForPopup() => Note(UiScreenType.Popup, Controller.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-        new ScreenParameterPopup(Controller.CurrentScreenType, PopupIcon.PopupIconType.Delete, [new PopupHeaderData("MOSK_CREATIONS/Delete Title")],
-        [
-            new() { TextTerm = "MOSK_CREATIONS/Delete Confirm", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Alert },
-            new() { TextTerm = "MOSK_CREATIONS/Delete Deny", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
-        ], default, false, null), true, false, null));
+    private void AskForPopup() =>
+        Note(UiScreenType.Popup, Controller.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(Controller.CurrentScreenType, PopupIcon.PopupIconType.Delete,
+                [new PopupHeaderData("MOSK_CREATIONS/Delete Title")],
+            [
+                new()
+                {
+                    TextTerm = "MOSK_CREATIONS/Delete Confirm",
+                    ShouldExecuteBackAction = true,
+                    StyleType = ButtonStyle.ButtonStyleType.Alert,
+                },
+                new()
+                {
+                    TextTerm = "MOSK_CREATIONS/Delete Deny",
+                    ShouldExecuteBackAction = true,
+                    StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                },
+            ], default, false, null), true, false, null));
 
     private void Note(UiScreenType type, bool isAccepted)
     {

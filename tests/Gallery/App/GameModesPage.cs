@@ -12,7 +12,8 @@ public sealed class GameModesPage : AppPage
     private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto Ab3x_a_b");
     private int coins;
 
-    private static NavigationScreenGameModeDetails Details => (NavigationScreenGameModeDetails)Get<NavigationView>().GetScreenFromType(UiScreenType.GameModeDetails);
+    private static NavigationScreenGameModeDetails Details =>
+        (NavigationScreenGameModeDetails)Get<NavigationView>().GetScreenFromType(UiScreenType.GameModeDetails);
 
     public override string Title => "Game modes, from their page to a level";
 
@@ -29,7 +30,8 @@ public sealed class GameModesPage : AppPage
             Tell(GamePlayStateValue.FreePlay);
             Tell(GamePlayStateValue.LevelPlay);
         }),
-        .. Enumerable.Range(0, 5).Select(state => new PageState($"State {state}", () => pelto.Tell(EventSystemType.AppGameModeSpecifics, 1, state))),
+        .. Enumerable.Range(0, 5)
+            .Select(state => new PageState($"State {state}", () => pelto.Tell(EventSystemType.AppGameModeSpecifics, 1, state))),
         new("Coins", () => pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, coins += 10)),
         new("Finish", () => Tell(GamePlayStateValue.LevelPlayFinish)),
         new("Free play", () => Tell(GamePlayStateValue.FreePlay)),

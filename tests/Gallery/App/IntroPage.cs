@@ -21,7 +21,9 @@ public sealed class IntroPage : AppPage
             (intro.ButtonLabel.Active, intro.ButtonLoader.Active) = (false, true);
         }),
         new("First video", () => Scenes.FindAny<NavigationScreenIntro>()!.StartButton.Click()),
-        new("A training video", () => Controller.RequestChangeScreen(UiScreenType.VideoContent, new ScreenParameterVideoPlayer(true, "trainingvideos/81201_pond", UiScreenType.FieldUi))),
+        new("A training video",
+            () => Controller.RequestChangeScreen(UiScreenType.VideoContent,
+                new ScreenParameterVideoPlayer(true, "trainingvideos/81201_pond", UiScreenType.FieldUi))),
     ];
 
     protected override void Begin() => Controller.RequestChangeScreen(UiScreenType.Intro);

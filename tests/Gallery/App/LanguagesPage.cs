@@ -30,7 +30,8 @@ public sealed class LanguagesPage : LocalizedPage
         card.Add<Column>(column => (column.Padding, column.Spacing) = (24, 16));
         card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
         card.Add<ForceRebuildLayout>();
-        foreach (var term in (string[])["MOSK_UI/Help Message", "MOSK_UI/Customer Service", "MOSK_UI/Delete Creation"]) card.PutText(term, term, 22, 700);
+        foreach (var term in (string[])["MOSK_UI/Help Message", "MOSK_UI/Customer Service", "MOSK_UI/Delete Creation"])
+            card.PutText(term, term, 22, 700);
         card.PutExpandableButton(new() { TextTerm = "MOSK_UI/Done" });
     }
 
@@ -42,7 +43,8 @@ public sealed class LanguagesPage : LocalizedPage
 
         protected override void Created()
         {
-            foreach (var _ in LocalizationManagerFacade.SupportedLocales) options.Add(Templates.Copy<LanguageOption>(Get<ScrollView>()!.Content));
+            foreach (var _ in LocalizationManagerFacade.SupportedLocales)
+                options.Add(Templates.Copy<LanguageOption>(Get<ScrollView>()!.Content));
             LocalizationManagerFacade.OnLanguageChangedEvent += Show;
             Show(LocalizationManagerFacade.CurrentLocale);
         }

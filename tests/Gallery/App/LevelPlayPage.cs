@@ -43,7 +43,8 @@ public sealed class LevelPlayPage : AppPage
         new("Recap of a race", () =>
         {
             foreach (var (figure, coins) in ((SampleFigure, int[])[])[(pelto, [15, 12, 6, 5, 3, 2]), (varno, [14, 18, 12, 6, 4])])
-                foreach (var (i, kind) in ((GameEvent[])[GameEvent.RaceBoost, GameEvent.RaceLap, GameEvent.RaceObstacle, GameEvent.RaceItemBox, GameEvent.RaceFinish, GameEvent.RaceStart]).Take(coins.Length).Index())
+                foreach (var (i, kind) in ((GameEvent[])[GameEvent.RaceBoost, GameEvent.RaceLap, GameEvent.RaceObstacle,
+                    GameEvent.RaceItemBox, GameEvent.RaceFinish, GameEvent.RaceStart]).Take(coins.Length).Index())
                     figure.Tell(EventSystemType.ConnectedCoinCollection, (int)kind, coins[i]);
             Recap(new(UiScreenType.FieldUi, IsRace: true));
         }),
@@ -66,7 +67,8 @@ public sealed class LevelPlayPage : AppPage
         varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.PlatformRotateKey, 8);
     }
 
-    private void Recap(PlayLoopContext context) => Controller.RequestChangeScreen(UiScreenType.LevelPlayRecap, new ScreenParameterLevelRecap(context, LevelPlayCompletionType.Finished));
+    private void Recap(PlayLoopContext context) => Controller.RequestChangeScreen(UiScreenType.LevelPlayRecap,
+        new ScreenParameterLevelRecap(context, LevelPlayCompletionType.Finished));
 
     private void Tell(GamePlayStateValue state) => pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)state);
 }

@@ -23,7 +23,8 @@ public sealed class LinksPage : GalleryPage
 
     public override IEnumerable<PageState> States =>
     [
-        new("Upright", () => Show(0, 1)), new("Turned", () => Show(25, 1)), new("Small", () => Show(90, 0.35f)), new("Too small", () => Show(0, 0.05f)),
+        new("Upright", () => Show(0, 1)), new("Turned", () => Show(25, 1)), new("Small", () => Show(90, 0.35f)),
+        new("Too small", () => Show(0, 0.05f)),
     ];
 
     public override void Build(SceneObject root)
@@ -45,7 +46,8 @@ public sealed class LinksPage : GalleryPage
         scan.Add<Scanner>(scanner => scanner.Scan = () => decoder.Decode(() => (Texture)picture.Texture!));
 
         var start = parser.MakeUrl("81201", UrlContentType.BuildingInstructions)[..^"/81201/build/".Length];
-        foreach (var link in new[] { "/81201/build", "/0081201/BUILD/pond", "/81101/update", "/81201/update", "/99999/build", "/81201", "" })
+        foreach (var link in new[] { "/81201/build", "/0081201/BUILD/pond", "/81101/update", "/81201/update", "/99999/build",
+            "/81201", "" })
             page.Object.PutLabel("Link", $"{start}{link}\n{Describe(start + link)}", 18);
         Show(0, 1);
     }

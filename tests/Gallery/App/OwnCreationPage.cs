@@ -23,8 +23,10 @@ public sealed class OwnCreationPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        .. Enum.GetValues<SharingState>().Where(static state => state < SharingState.None).Select(state => new PageState($"{state}", () => Show(new(state)))),
-        new("Rejected", () => Show(new(SharingState.ShareRejected, Reasons: ["We cannot see the whole creation", "The photo is a little too dark"]))),
+        .. Enum.GetValues<SharingState>().Where(static state => state < SharingState.None)
+            .Select(state => new PageState($"{state}", () => Show(new(state)))),
+        new("Rejected",
+            () => Show(new(SharingState.ShareRejected, Reasons: ["We cannot see the whole creation", "The photo is a little too dark"]))),
         new("Appealed", () => Show(new(SharingState.ShareRejected, IsAppealed: true, ["The photo is a little too dark"]))),
         new("Menu", () => Page.EllipsisMenu.Menu.Open(instant: false)),
         new("Large", () => Page.OpenFullscreenPressed()),
@@ -44,8 +46,14 @@ public sealed class OwnCreationPage : AppPage
         var creation = data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(112))!;
         (creation.Title, creation.PlayPortalType, creation.GameModeActiveHex) = ("Storm Castle", PlayPortalType.YellowPortal, 0x300);
         creation.GameEventList = [Met(GameEvent.HiddenGemPurple, 66), Met(GameEvent.GestureJump, 46)];
-        Go(() => Controller.CurrentScreenType != UiScreenType.LocalUserCreationContent || Controller.RequestChangeScreen(UiScreenType.FieldUi))
-            .ContinueWith(_ => Go(() => Controller.RequestChangeScreen(UiScreenType.LocalUserCreationContent, new ScreenParameterUserCreation { MoskInspirationContentData = new(creation), ReturnScreenType = UiScreenType.FieldUi })), TaskScheduler.FromCurrentSynchronizationContext());
+        Go(() => Controller.CurrentScreenType != UiScreenType.LocalUserCreationContent
+            || Controller.RequestChangeScreen(UiScreenType.FieldUi))
+            .ContinueWith(
+                _ => Go(() => Controller.RequestChangeScreen(UiScreenType.LocalUserCreationContent, new ScreenParameterUserCreation
+                {
+                    MoskInspirationContentData = new(creation),
+                    ReturnScreenType = UiScreenType.FieldUi,
+                })), TaskScheduler.FromCurrentSynchronizationContext());
 
         static LevelPlayGameEvent Met(GameEvent kind, int coins) => new(kind, coins, 0, CustomBlockSetting.NotSet);
     }
@@ -57,7 +65,10 @@ public sealed class OwnCreationPage : AppPage
 
         public Task TryShare(UserCreation userCreation, UserGeneratedPhoto image) => Task.CompletedTask;
         public void UpgradeAccount(UiScreenType returnScreen, Action? callback) => callback?.Invoke();
-        public SharingState GetSharingState(UserCreation userCreation) => status.State is SharingState.AwaitingApproval or SharingState.ShareAccepted or SharingState.ShareRejected ? SharingState.WaitingForBackend : status.State;
+        public SharingState GetSharingState(UserCreation userCreation) =>
+            status.State is SharingState.AwaitingApproval or SharingState.ShareAccepted or SharingState.ShareRejected
+                ? SharingState.WaitingForBackend
+                : status.State;
         public Task<ModerationStatus> GetModerationStatus(UserCreation userCreation) => Task.FromResult(status);
 
         public Sprite? FetchCreationSprite(string creationId, bool thumbnail)

@@ -23,7 +23,8 @@ public sealed class PermissionsPage : AppPage
         new("Back key", () => Scenes.FindAny<NavigationScreenPopup>()?.Return()),
     ];
 
-    private protected override IEnumerable<Installer> Installers => [new PhoneInstaller(phone), new PopupMissingPermissionsOrFeaturesInstaller()];
+    private protected override IEnumerable<Installer> Installers =>
+        [new PhoneInstaller(phone), new PopupMissingPermissionsOrFeaturesInstaller()];
 
     protected override void Begin() => OwnStates.First().Show();
 
@@ -46,8 +47,10 @@ public sealed class PermissionsPage : AppPage
 
         public void Has(PermissionType[] permissions, FeatureType[] features)
         {
-            foreach (var type in (PermissionType[])[PermissionType.Location, PermissionType.Bluetooth]) OnPermissionChanged?.Invoke(type, permissions.Contains(type));
-            foreach (var type in (FeatureType[])[FeatureType.Location, FeatureType.Bluetooth]) OnFeatureChanged?.Invoke(type, features.Contains(type));
+            foreach (var type in (PermissionType[])[PermissionType.Location, PermissionType.Bluetooth])
+                OnPermissionChanged?.Invoke(type, permissions.Contains(type));
+            foreach (var type in (FeatureType[])[FeatureType.Location, FeatureType.Bluetooth])
+                OnFeatureChanged?.Invoke(type, features.Contains(type));
             RequirePermissions();
         }
 

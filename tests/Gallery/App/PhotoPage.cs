@@ -67,7 +67,11 @@ public sealed class PhotoPage : GalleryPage
         photo.Object.Add<Mask>();
         var meadow = photo.Object.Put<Picture>("Meadow", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/meadow"));
         meadow.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));
-        var figure = photo.Object.Put<Picture>("Figure", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("figures/pelto"), true));
+        var figure = photo.Object.Put<Picture>("Figure", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("figures/pelto");
+            picture.KeepsAspect = true;
+        });
         figure.Rect.Fill(0, 12, 0, 12);
 
         var strip = card.Put<Shape>("Scorebar", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.AlmostWhite));
@@ -75,13 +79,18 @@ public sealed class PhotoPage : GalleryPage
         strip.Object.Add<CreationScorebarManager>();
         strip.Object.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides(20), 12, Align.Middle));
         strip.Object.PutLabel("Title", "Mika’s meadow", 22, 700).Object.Add<SizeHints>().FlexibleWidth = 1;
-        foreach (var (sign, color) in ((string, Color)[])[("bolt", ColorLibrary.Red), ("leaf", ColorLibrary.Green), ("drop", ColorLibrary.Blue)])
+        foreach (var (sign, color) in ((string, Color)[])[("bolt", ColorLibrary.Red), ("leaf", ColorLibrary.Green),
+            ("drop", ColorLibrary.Blue)])
         {
             var circle = strip.Object.Put<Shape>(sign, shape => (shape.Corners, shape.Tint) = (Corners.Pill, color)).Object;
             circle.Add<SizeHints>(hints => (hints.Width, hints.Height) = (40, 40));
             circle.Put<Picture>("Sign", picture => picture.Sprite = Packaged.Load<Sprite>("signs/" + sign)).Rect.Fill();
         }
-        strip.Object.Put<Picture>("Coin", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (40, 40));
+        strip.Object.Put<Picture>("Coin", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints =>
+        {
+            hints.Width = 40;
+            hints.Height = 40;
+        });
         strip.Object.PutLabel("Coins", "86", 22, 700);
         return card;
     }

@@ -17,7 +17,8 @@ public sealed class PinchToZoomPage : GalleryPage
     public override string Title => "A plan to pinch, to drag, and to zoom with the wheel";
 
     public override IEnumerable<PageState> States =>
-        [new("Closer", () => zoom.HandleEditorZoom(0.5f)), new("Further away", () => zoom.HandleEditorZoom(-0.5f)), new("Two fingers", () => Spread(root: zoom.Rect))];
+        [new("Closer", () => zoom.HandleEditorZoom(0.5f)), new("Further away", () => zoom.HandleEditorZoom(-0.5f)),
+            new("Two fingers", () => Spread(root: zoom.Rect))];
 
     public override void Build(SceneObject root)
     {
@@ -27,7 +28,11 @@ public sealed class PinchToZoomPage : GalleryPage
         plan.Rect.ExtraSize = root.Rect.Size * 0.8f;
         foreach (var (name, x) in ((string, float)[])[("varno", 0.2f), ("pelto", 0.5f), ("lirra", 0.8f)])
         {
-            var figure = plan.Object.Put<Picture>(name, picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("figures/" + name), true));
+            var figure = plan.Object.Put<Picture>(name, picture =>
+            {
+                picture.Sprite = Packaged.Load<Sprite>("figures/" + name);
+                picture.KeepsAspect = true;
+            });
             (figure.Rect.AnchorLow, figure.Rect.AnchorHigh) = (new(x - 0.14f, 0.1f), new(x + 0.14f, 0.9f));
             figure.Rect.ExtraSize = Vector2.Zero;
         }

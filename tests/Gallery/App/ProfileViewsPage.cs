@@ -35,7 +35,12 @@ public sealed class ProfileViewsPage : GalleryPage
     public override void Build(SceneObject root)
     {
         root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
-        var grid = root.Put<Grid>("Cards", grid => (grid.Cell, grid.Spacing, grid.Align) = (root.Rect.Size * 0.5f - new System.Numerics.Vector2(32), new(16), Align.Middle)).Object;
+        var grid = root.Put<Grid>("Cards", grid =>
+        {
+            grid.Cell = root.Rect.Size * 0.5f - new System.Numerics.Vector2(32);
+            grid.Spacing = new(16);
+            grid.Align = Align.Middle;
+        }).Object;
         grid.Rect.Fill();
 
         var user = Card(grid, "User", ColorLibrary.TovanBlue, ColorLibrary.White);
@@ -64,15 +69,22 @@ public sealed class ProfileViewsPage : GalleryPage
         group.Rect.Pin(new(0.5f, 0), new(0, 24), new(56));
         foreach (var (name, icon) in new[] { ("Play", LineIcon.Play), ("Add", LineIcon.Plus), ("Done", LineIcon.Check) })
             group.PutRoundButton(name, icon, ButtonLook.Second).Clicked += () => modes!.TurnOff();
-        modes = Lifecycle.Build(() => group.Add<ModeButtonGroup>(modes => modes.ButtonGroupAnimator = group.Add<StateAnimator>(animator => animator.Table = ModeButtonGroup.Rising)));
+        modes = Lifecycle.Build(() => group.Add<ModeButtonGroup>(modes =>
+            modes.ButtonGroupAnimator = group.Add<StateAnimator>(animator => animator.Table = ModeButtonGroup.Rising)));
         var opener = buttons.PutRoundButton("Open", LineIcon.Down, ButtonLook.Plain);
         opener.Rect.Pin(new(0.5f, 0), new(0, 24), new(56));
         opener.Content!.Place.LocalAngles = new(0, 0, 180);
         opener.Clicked += modes.Toggle;
 
-        var info = Card(grid, "For developers").Put<Column>("Rows", column => (column.Padding, column.Spacing, column.StretchesWidth) = (new(24, 56, 24, 16), 6, true)).Object;
+        var info = Card(grid, "For developers").Put<Column>("Rows", column =>
+        {
+            column.Padding = new(24, 56, 24, 16);
+            column.Spacing = 6;
+            column.StretchesWidth = true;
+        }).Object;
         info.Rect.Fill();
-        foreach (var (name, value) in new[] { ("Frame rate", $"{Loop.FrameRate}"), ("Figures", "2"), ("Language", "English"), ("Screen", $"{root.Rect.Width} × {root.Rect.Height}") })
+        foreach (var (name, value) in new[] { ("Frame rate", $"{Loop.FrameRate}"), ("Figures", "2"), ("Language", "English"),
+            ("Screen", $"{root.Rect.Width} × {root.Rect.Height}") })
         {
             var row = info.PutDebugInfo(name);
             row.SetName(name);
@@ -87,7 +99,12 @@ public sealed class ProfileViewsPage : GalleryPage
 
     private static SceneObject Card(SceneObject grid, string title, Color? ground = null, Color? ink = null)
     {
-        var card = grid.Put<Shape>(title, shape => (shape.Corners, shape.Shadow, shape.Tint) = (24, 4, ground ?? ColorLibrary.White)).Object;
+        var card = grid.Put<Shape>(title, shape =>
+        {
+            shape.Corners = 24;
+            shape.Shadow = 4;
+            shape.Tint = ground ?? ColorLibrary.White;
+        }).Object;
         card.Rect.ExtraSize = grid.Get<Grid>()!.Cell;
         var caption = card.PutLabel("Caption", title, 20, 700);
         caption.Tint = ink ?? ColorLibrary.DarkBlue;
@@ -99,7 +116,11 @@ public sealed class ProfileViewsPage : GalleryPage
     {
         var row = rows.Put<Row>(name, row => (row.Spacing, row.Align) = (12, Align.Middle)).Object;
         row.PutLabel("Name", name, 22, 700).Object.Add<SizeHints>(hints => hints.Width = 72);
-        row.Put<Picture>("Coin", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (40, 40));
+        row.Put<Picture>("Coin", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints =>
+        {
+            hints.Width = 40;
+            hints.Height = 40;
+        });
         var score = row.PutLabel("Score", "", 28, 700);
         score.Object.Add<SizeHints>(hints => hints.Width = 64);
         return score;

@@ -15,7 +15,8 @@ namespace Gallery.App;
 public sealed class RosterPage : AppPage
 {
     private static ToyBox Toys => SharedToys.Box;
-    private static IEnumerable<DeviceConnectionCardView> Ready => Scenes.FindAll<DeviceConnectionCardView>().Where(card => !card.IsConnected);
+    private static IEnumerable<DeviceConnectionCardView> Ready =>
+        Scenes.FindAll<DeviceConnectionCardView>().Where(card => !card.IsConnected);
 
     public override string Title => "Figures that call, and how one is connected";
     public override double BestAfter => 8;
@@ -31,10 +32,13 @@ public sealed class RosterPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Pelto on or off", () => Toggle(Toys.Pelto)), new("Varno on or off", () => Toggle(Toys.Varno)), new("Lirra on or off", () => Toggle(Toys.Lirra)),
+        new("Pelto on or off", () => Toggle(Toys.Pelto)), new("Varno on or off", () => Toggle(Toys.Varno)),
+        new("Lirra on or off", () => Toggle(Toys.Lirra)),
         new("Varno and Lirra are friends", () => Toys.Varno.Befriend(Toys.Lirra)),
-        new("Tap the first", () => Ready.FirstOrDefault()?.Get<Button>()!.Click()), new("Tap the last", () => Ready.LastOrDefault()?.Get<Button>()!.Click()),
-        new("Roster", Open), new("Need help?", static () => Scenes.FindAll<HelpButton>().First().EnableHelp()), new("Help", () => Controller.RequestChangeScreen(UiScreenType.DeviceRosterHelp)),
+        new("Tap the first", () => Ready.FirstOrDefault()?.Get<Button>()!.Click()),
+        new("Tap the last", () => Ready.LastOrDefault()?.Get<Button>()!.Click()),
+        new("Roster", Open), new("Need help?", static () => Scenes.FindAll<HelpButton>().First().EnableHelp()),
+        new("Help", () => Controller.RequestChangeScreen(UiScreenType.DeviceRosterHelp)),
     ];
 
     protected override void Begin()
@@ -44,7 +48,8 @@ public sealed class RosterPage : AppPage
         Open();
     }
 
-    private void Open() => Controller.RequestChangeScreen(UiScreenType.DeviceRoster, new ScreenParameterDevicePairing { ReturnScreenType = UiScreenType.FieldUi });
+    private void Open() => Controller.RequestChangeScreen(UiScreenType.DeviceRoster,
+        new ScreenParameterDevicePairing { ReturnScreenType = UiScreenType.FieldUi });
 
     private static void Toggle(global::FigureSimulator.Figures.Figure toy)
     {

@@ -24,17 +24,21 @@ internal sealed class SampleCommunity : ISocialContentController, IImageService
 
     public static bool IsOffline { get; set; }
 
-    public static IReadOnlyList<string> Names { get; } = [.. Directory.GetDirectories(folder).Select(static one => Path.GetFileName(one)!).Order(StringComparer.Ordinal)];
+    public static IReadOnlyList<string> Names { get; } = [
+        .. Directory.GetDirectories(folder).Select(static one => Path.GetFileName(one)!).Order(StringComparer.Ordinal)];
 
-    public void RequestUserPosts() => Answer(OnUserPostsUpdated, Names.Where(static name => !name.Contains("bridge", StringComparison.Ordinal)).Take(20));
+    public void RequestUserPosts() =>
+        Answer(OnUserPostsUpdated, Names.Where(static name => !name.Contains("bridge", StringComparison.Ordinal)).Take(20));
     public void RequestFavouriteUserPosts(IEnumerable<string> ids) => Answer(OnFavouriteUserPostsUpdated, ids);
-    public void RequestWeeklyChallengeUserPosts() => Answer(OnWeeklyChallengeUserPostsUpdated, Names.Where(static name => name.Contains("bridge", StringComparison.Ordinal)));
+    public void RequestWeeklyChallengeUserPosts() =>
+        Answer(OnWeeklyChallengeUserPostsUpdated, Names.Where(static name => name.Contains("bridge", StringComparison.Ordinal)));
     public void RequestBlockedUsers() { }
 
     public void RequestWeeklyChallenge() => Tween.Later(Moment, () =>
     {
         var read = JObject.Parse(File.ReadAllText(Path.Combine(folder, "challenge.json")));
-        var challenge = new WeeklyChallengeResponseData("bridges_en-gb", $"{read["title"]!["en-GB"]}", $"{read["body"]!["en-GB"]}", "challenge");
+        var challenge = new WeeklyChallengeResponseData("bridges_en-gb", $"{read["title"]!["en-GB"]}", $"{read["body"]!["en-GB"]}",
+            "challenge");
         OnWeeklyChallengeUpdated?.Invoke(IsOffline ? null : new(challenge), !IsOffline);
     });
 
@@ -42,7 +46,8 @@ internal sealed class SampleCommunity : ISocialContentController, IImageService
     {
         var asked = requests.ToArray();
         Tween.Later(Moment, () => OnRemoteCreationsAndAvatarsUpdated?.Invoke(
-            [.. asked.Select(request => new UserCreationAndAvatarResponse(request.PostId, Picture(request.ThumbnailAddress), Face(request.AvatarId)))], !IsOffline));
+            [.. asked.Select(request => new UserCreationAndAvatarResponse(request.PostId, Picture(request.ThumbnailAddress),
+                Face(request.AvatarId)))], !IsOffline));
     }
 
     public Sprite? FetchCreationSprite(string creationId, bool thumbnail) => Picture(Names[int.Parse(creationId) % Names.Count]);
@@ -54,7 +59,8 @@ internal sealed class SampleCommunity : ISocialContentController, IImageService
     {
         string[] found = [.. names];
         Tween.Later(Moment, () => listeners?.Invoke(IsOffline ? null : [.. found.Select(static (name, i) =>
-            new MoskInspirationContentData(new SharedPost(name, name, [new(new(new(name), new(name)))], new($"{i % 3}", "Noa"))))], !IsOffline));
+            new MoskInspirationContentData(new SharedPost(name, name, [new(new(new(name), new(name)))], new($"{i % 3}", "Noa"))))],
+            !IsOffline));
     }
 
     private Sprite? Picture(string name)
@@ -65,7 +71,8 @@ internal sealed class SampleCommunity : ISocialContentController, IImageService
         return pictures[name] = Sprite.FromSvg(File.ReadAllText(File.Exists(file) ? file : Path.Combine(folder, name + ".svg")));
     }
 
-    private static Sprite? Face(string id) => Packaged.Load<Sprite>("figures/" + id switch { "0" => "lirra", "1" => "pelto", _ => "varno" });
+    private static Sprite? Face(string id) =>
+        Packaged.Load<Sprite>("figures/" + id switch { "0" => "lirra", "1" => "pelto", _ => "varno" });
 
     internal sealed class Bindings : Installer
     {

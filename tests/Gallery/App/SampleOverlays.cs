@@ -24,7 +24,10 @@ internal sealed class SampleOverlay : NavigationScreenBase
         button.Rect.Pin(new(0, 1), new(ScreenBuilding.Edge, -ScreenBuilding.Edge), new(Button.Height));
         return root.Add<SampleOverlay>(screen =>
         {
-            (screen.ScreenType, screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority, screen.back) = (type, UiScreenDisplayLayer.Overlay, priority, button);
+            screen.ScreenType = type;
+            screen.ScreenDisplayLayer = UiScreenDisplayLayer.Overlay;
+            screen.ScreenOverlayLayerPriority = priority;
+            screen.back = button;
             screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
         });
     }

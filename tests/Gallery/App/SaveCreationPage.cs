@@ -22,15 +22,20 @@ public sealed class SaveCreationPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("With a photo", () => Show(photo: true)), new("Without one", () => Show(photo: false)), new("Of a game mode", () => Show(photo: true, gameMode: 0x300)),
+        new("With a photo", () => Show(photo: true)), new("Without one", () => Show(photo: false)),
+        new("Of a game mode", () => Show(photo: true, gameMode: 0x300)),
         new("Only to look at", () => Show(photo: true, isEditable: false)),
-        new("Signed out", () => Show(photo: true, state: SharingState.LoggedOut)), new("A grown-up is needed", () => Show(photo: true, state: SharingState.AccountUpgradeNeeded)),
+        new("Signed out", () => Show(photo: true, state: SharingState.LoggedOut)),
+        new("A grown-up is needed", () => Show(photo: true, state: SharingState.AccountUpgradeNeeded)),
         new("Large", () => Scenes.FindAny<NavigationScreenSaveCreation>()!.Enlarge()),
-        new("Take a photo", () => Controller.RequestChangeScreen(UiScreenType.TakePhoto, new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi, Make(photo: false, 0)) })),
+        new("Take a photo",
+            () => Controller.RequestChangeScreen(UiScreenType.TakePhoto,
+                new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi, Make(photo: false, 0)) })),
         new("Pull the camera out", () =>
         {
             CameraFeed.PictureFile = null;
-            Controller.RequestChangeScreen(UiScreenType.TakePhoto, new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
+            Controller.RequestChangeScreen(UiScreenType.TakePhoto,
+                new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
         }),
         new("Plug it in", CameraScene.Clear),
         new("Go back", () => Scenes.FindAny<NavigationScreenSaveCreation>()!.Return()),
@@ -47,9 +52,14 @@ public sealed class SaveCreationPage : AppPage
     private void Show(bool photo, int gameMode = 0, bool isEditable = true, SharingState state = SharingState.Unshared)
     {
         sharingState = state;
-        var parameters = new ScreenParameterSaveCreation { PlayLoopContext = new(UiScreenType.FieldUi, Make(photo, gameMode), GameModeActiveHex: gameMode), IsEditable = isEditable };
+        var parameters = new ScreenParameterSaveCreation
+        {
+            PlayLoopContext = new(UiScreenType.FieldUi, Make(photo, gameMode), GameModeActiveHex: gameMode),
+            IsEditable = isEditable,
+        };
         Go(() => Controller.CurrentScreenType != UiScreenType.SaveCreation || Controller.RequestChangeScreen(UiScreenType.FieldUi))
-            .ContinueWith(_ => Go(() => Controller.RequestChangeScreen(UiScreenType.SaveCreation, parameters)), TaskScheduler.FromCurrentSynchronizationContext());
+            .ContinueWith(_ => Go(() => Controller.RequestChangeScreen(UiScreenType.SaveCreation, parameters)),
+                TaskScheduler.FromCurrentSynchronizationContext());
     }
 
     private static int Make(bool photo, int gameMode)
@@ -58,7 +68,8 @@ public sealed class SaveCreationPage : AppPage
         var uid = data.SaveNewUserCreationCoinsOnly(86);
         var creation = data.GetUserCreation(uid)!;
         (creation.Title, creation.GameModeActiveHex) = ("Lighthouse", gameMode);
-        creation.GameEventList = [Met(GameEvent.PlatformCloudSpinner, 40), Met(GameEvent.EnemyCrab, 26), Met(GameEvent.HiddenGemPurple, 20)];
+        creation.GameEventList = [Met(GameEvent.PlatformCloudSpinner, 40), Met(GameEvent.EnemyCrab, 26),
+            Met(GameEvent.HiddenGemPurple, 20)];
         if (!photo) return uid;
         using var seen = Texture.FromFile(File.ReadAllBytes(CameraFeed.PictureFile!))!;
         data.UpdateUserCreationPhoto(uid, new(seen.ToPng()), new(seen.ToPng()));

@@ -13,7 +13,8 @@ public sealed class ScanQrCodePage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Hold a box", () => CameraScene.Hold("81301")), new("Hold another code", CameraScene.HoldAnotherCode), new("Hold nothing", CameraScene.Clear),
+        new("Hold a box", () => CameraScene.Hold("81301")), new("Hold another code", CameraScene.HoldAnotherCode),
+        new("Hold nothing", CameraScene.Clear),
         new("Pull the camera out", () => CameraFeed.PictureFile = null),
         new("Come from the catalogue", () => Open().ContinueWith(_ => { }, TaskScheduler.Default)),
     ];

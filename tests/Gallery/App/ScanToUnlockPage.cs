@@ -10,8 +10,10 @@ public sealed class ScanToUnlockPage : AppPage
 {
     public override string Title => "A figure scans a set's tag, and the set leaves its box";
 
-    protected override IEnumerable<PageState> OwnStates => [new("Varno comes", () => Figures.Add(new SampleFigure(FigureType.Varno, "Varno")))];
+    protected override IEnumerable<PageState> OwnStates =>
+        [new("Varno comes", () => Figures.Add(new SampleFigure(FigureType.Varno, "Varno")))];
 
     protected override void Begin() => Go(() => Controller.RequestChangeScreen(UiScreenType.ScanTagToUnlock,
-        new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink("81301", null), ReturnScreenType = UiScreenType.FieldUi })).Unawaited();
+        new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink("81301", null), ReturnScreenType = UiScreenType.FieldUi }))
+        .Unawaited();
 }

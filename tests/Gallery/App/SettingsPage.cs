@@ -52,10 +52,12 @@ public sealed class SettingsPage : AppPage
 
         public void RequestBlockedUsers() => Tween.Later(0.3, () => OnBlockedUsersUpdated?.Invoke([.. blocked], true));
         public Task<bool> BlockUser(string userId, string userName) => Task.FromResult(false);
-        public Task<bool> UnblockUser(string userId) => Task.FromResult(userId != "Kim" && blocked.RemoveAll(user => user.UserId == userId) > 0);
+        public Task<bool> UnblockUser(string userId) =>
+            Task.FromResult(userId != "Kim" && blocked.RemoveAll(user => user.UserId == userId) > 0);
         public Sprite? FetchCreationSprite(string creationId, bool thumbnail) => null;
         public Task<Sprite?> FetchImage(string url, bool useAuthorization) => Task.FromResult<Sprite?>(null);
         public Task<Sprite?> FetchAddressableSprite(string address) => Task.FromResult<Sprite?>(null);
-        public Task<Sprite?> FetchAvatar(string avatarId) => Task.FromResult(Packaged.Load<Sprite>(avatarId == "Juno" ? "figures/varno" : "figures/lirra"));
+        public Task<Sprite?> FetchAvatar(string avatarId) =>
+            Task.FromResult(Packaged.Load<Sprite>(avatarId == "Juno" ? "figures/varno" : "figures/lirra"));
     }
 }

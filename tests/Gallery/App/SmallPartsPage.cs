@@ -51,7 +51,11 @@ public sealed class SmallPartsPage : LocalizedPage
         var row = card.Put<Row>("Sentence", row => (row.Spacing, row.Align) = (8, Align.Middle)).Object;
         row.Active = false;
         var first = Part("First");
-        var picture = row.Put<Picture>("Mark", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/connect"), ColorLibrary.Blue));
+        var picture = row.Put<Picture>("Mark", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/connect");
+            picture.Tint = ColorLibrary.Blue;
+        });
         picture.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (32, 32));
         var second = Part("Second");
         row.Add<ScanToAddNotification>(one => (one.FirstLabel, one.SecondLabel) = (first, second));

@@ -30,7 +30,8 @@ public sealed class SoundsPage : GalleryPage
     {
         var ground = root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var view = Templates.Copy<AudioView>();
-        foreach (var sounds in (FeedbackSounds[])[new UIAudio(view, new()), new HubAudio(view, new()), new SceneTransitionAudio(view, new()), new AmbienceAndMusicAudio(view, new())])
+        foreach (var sounds in (FeedbackSounds[])[new UIAudio(view, new()), new HubAudio(view, new()),
+            new SceneTransitionAudio(view, new()), new AmbienceAndMusicAudio(view, new())])
             ground.Own(sounds).Initialize();
 
         var scroll = root.PutScrollView("Page");

@@ -66,7 +66,14 @@ public sealed class SwitchesPage : LocalizedPage
     {
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4));
         card.Rect.Pin(Vector2.UnitY, place, new(344, 104));
-        card.Object.Add<Row>(row => (row.Padding, row.Spacing, row.Align, row.SizesWidth, row.SizesHeight) = (20, 16, Align.Left, false, false));
+        card.Object.Add<Row>(row =>
+        {
+            row.Padding = 20;
+            row.Spacing = 16;
+            row.Align = Align.Left;
+            row.SizesWidth = false;
+            row.SizesHeight = false;
+        });
         return card.Object;
     }
 
@@ -76,8 +83,13 @@ public sealed class SwitchesPage : LocalizedPage
         var heart = button.Content!.Put<Picture>("Heart", picture => picture.Tint = ColorLibrary.Red);
         heart.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (32, 32));
         button.Content!.Child("Icon")!.Destroy();
-        var toggle = button.Object.Add<ToggleButton>(toggle => (toggle.Button, toggle.Sprite, toggle.ToggledSprite, toggle.UntoggledSprite) =
-            (button, heart, Packaged.Load<Sprite>("icons/heart-filled"), Packaged.Load<Sprite>("icons/heart")));
+        var toggle = button.Object.Add<ToggleButton>(toggle =>
+        {
+            toggle.Button = button;
+            toggle.Sprite = heart;
+            toggle.ToggledSprite = Packaged.Load<Sprite>("icons/heart-filled");
+            toggle.UntoggledSprite = Packaged.Load<Sprite>("icons/heart");
+        });
         toggle.SetToggle(isToggled);
         toggle.OnClick(toggle.Toggle);
     }
@@ -88,9 +100,19 @@ public sealed class SwitchesPage : LocalizedPage
         tab.Rect.ExtraSize = new(72, 64);
         var picture = tab.Put<Picture>("Picture", picture => picture.Tint = ColorLibrary.DarkBlue);
         picture.Rect.ExtraSize = new(40);
-        var animation = tab.Add<NavigationButtonAnimation>(animation => (animation.Target, animation.Scale) = (picture.Object, Curve.Smooth(from: 0.8f, to: 1.2f)));
-        var switcher = tab.Add<ButtonSpriteStateSwitcher>(switcher => (switcher.ButtonComponent, switcher.ButtonAnimation, switcher.Image, switcher.ActiveSprite, switcher.InactiveSprite) =
-            (tab.Add<Button>(), animation, picture, Packaged.Load<Sprite>("icons/heart-filled"), Packaged.Load<Sprite>("icons/heart")));
+        var animation = tab.Add<NavigationButtonAnimation>(animation =>
+        {
+            animation.Target = picture.Object;
+            animation.Scale = Curve.Smooth(from: 0.8f, to: 1.2f);
+        });
+        var switcher = tab.Add<ButtonSpriteStateSwitcher>(switcher =>
+        {
+            switcher.ButtonComponent = tab.Add<Button>();
+            switcher.ButtonAnimation = animation;
+            switcher.Image = picture;
+            switcher.ActiveSprite = Packaged.Load<Sprite>("icons/heart-filled");
+            switcher.InactiveSprite = Packaged.Load<Sprite>("icons/heart");
+        });
         if (isOpen) switcher.SetActiveSprite();
         else switcher.SetInactiveSprite();
         switcher.ButtonComponent.Clicked += switcher.SetActiveSprite;

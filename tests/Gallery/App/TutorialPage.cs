@@ -21,9 +21,19 @@ public sealed class TutorialPage : AppPage
         new("Catalogue prompt", ShowPrompt),
         new("Bubble on the left", () => canvas.DisplaySpeechBubble(new("MOSK_UI/Connect Prompt", new(260, 80))
         {
-            Anchor = TutorialAnchor.Left, AnchoredPosition = new(60, 0), Orientation = TutorialAnchor.Left, ArrowPosition = new(0, 0), ArrowRotation = -90, IsBold = true,
+            Anchor = TutorialAnchor.Left,
+            AnchoredPosition = new(60, 0),
+            Orientation = TutorialAnchor.Left,
+            ArrowPosition = new(0, 0),
+            ArrowRotation = -90,
+            IsBold = true,
         }, "page")),
-        new("Bubble with a picture", () => canvas.DisplaySpeechBubble(new("MOSK_TUTORIAL/Catalogue Prompt", new(280, 240)) { SpriteAddress = "pond-house", ArrowPosition = new(0, -120) }, "page")),
+        new("Bubble with a picture",
+            () => canvas.DisplaySpeechBubble(new("MOSK_TUTORIAL/Catalogue Prompt", new(280, 240))
+            {
+                SpriteAddress = "pond-house",
+                ArrowPosition = new(0, -120),
+            }, "page")),
         new("Hide the bubble", () => canvas.HideSpeechBubble("page")),
         new("Lock", () => canvas.LockScreen(TutorialAnchor.Center, Vector2.Zero, hole)),
         new("Lock with light", () => canvas.LockScreen(TutorialAnchor.Center, Vector2.Zero, hole, radius: 140)),

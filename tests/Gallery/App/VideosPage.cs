@@ -35,10 +35,13 @@ public sealed class VideosPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Load", () => Load(hasNetwork: true, isMobile: false)), new("Load by mobile data", () => Load(hasNetwork: true, isMobile: true)),
+        new("Load", () => Load(hasNetwork: true, isMobile: false)),
+        new("Load by mobile data", () => Load(hasNetwork: true, isMobile: true)),
         new("Load without a network", () => Load(hasNetwork: false, isMobile: false)),
-        new("Watch", () => video.PlayVideo(Pond, 0.3f, loops: true)), new("Watch one of the program's", () => video.PlayLocalVideo(Pond, 0.3f, loops: false)),
-        new("Stop", () => video.StopVideo()), new("Delete", () => downloads.RemoveVideoCollection([Pond])), new("Delete all", () => downloads.DeleteAllVideos()),
+        new("Watch", () => video.PlayVideo(Pond, 0.3f, loops: true)),
+        new("Watch one of the program's", () => video.PlayLocalVideo(Pond, 0.3f, loops: false)),
+        new("Stop", () => video.StopVideo()), new("Delete", () => downloads.RemoveVideoCollection([Pond])),
+        new("Delete all", () => downloads.DeleteAllVideos()),
     ];
 
     protected override void Begin()
@@ -63,12 +66,15 @@ public sealed class VideosPage : AppPage
         video.PlayLocalVideo(Pond, 0, loops: true);
     }
 
-    private void Tell(string what) => story.Text = $"{what}\n{downloads.TotalVideoCount()} on the device, {downloads.TotalVideosMegaBytes()} MB";
+    private void Tell(string what) =>
+        story.Text = $"{what}\n{downloads.TotalVideoCount()} on the device, {downloads.TotalVideosMegaBytes()} MB";
 
     private void Load(bool hasNetwork, bool isMobile)
     {
-        (NetworkReachabilityOverride.HasConnectionOverride, NetworkReachabilityOverride.IsMobileConnectionOverride) = (hasNetwork, isMobile);
-        downloads.DownloadVideoCollectionWithPopup(downloads.VideoCollection(Set), Set, UiScreenType.FieldUi, null, onlyCollection: false).Unawaited();
+        NetworkReachabilityOverride.HasConnectionOverride = hasNetwork;
+        NetworkReachabilityOverride.IsMobileConnectionOverride = isMobile;
+        downloads.DownloadVideoCollectionWithPopup(downloads.VideoCollection(Set), Set, UiScreenType.FieldUi, null, onlyCollection: false)
+            .Unawaited();
     }
 
     private sealed class NetworkInstaller : Installer
@@ -84,10 +90,12 @@ public sealed class VideosPage : AppPage
         public Network()
         {
             Directory.CreateDirectory(Path.Combine(folder, "trainingvideos"));
-            foreach (var name in new[] { "81201_pond.webm" }) File.Copy(Packaged.File(name)!, Path.Combine(folder, "trainingvideos", name), overwrite: true);
+            foreach (var name in new[] { "81201_pond.webm" })
+                File.Copy(Packaged.File(name)!, Path.Combine(folder, "trainingvideos", name), overwrite: true);
         }
 
-        public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = urlIdentifier == "videopath" ? (JToken)$"file://{folder}/" : null) is not null;
+        public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) =>
+            (url = urlIdentifier == "videopath" ? (JToken)$"file://{folder}/" : null) is not null;
         public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = null) is not null;
     }
 }

@@ -29,12 +29,14 @@ public sealed class AssetPackPage : GalleryPage
     public override IEnumerable<PageState> States =>
     [
         .. Samples.Select(path => new PageState(KindOf(path).Name, () => Open(path))),
-        .. DamagedPacks.All.Select(damage => new PageState(damage.Key, () => Show(damage.Key, FigureKind.Pelto, damage.Value(File.ReadAllBytes(Samples[0]))))),
+        .. DamagedPacks.All.Select(damage =>
+            new PageState(damage.Key, () => Show(damage.Key, FigureKind.Pelto, damage.Value(File.ReadAllBytes(Samples[0]))))),
         new("Update", () => since.Value = 2),
     ];
 
     private static string[] Samples =>
-        [.. Directory.GetFiles(Path.Combine(Folders.Packaged, "AssetPack"), "*.bin", SearchOption.AllDirectories).OrderBy(path => KindOf(path).TovanId)];
+        [.. Directory.GetFiles(Path.Combine(Folders.Packaged, "AssetPack"), "*.bin", SearchOption.AllDirectories)
+            .OrderBy(path => KindOf(path).TovanId)];
 
     public override void Build(SceneObject root)
     {
@@ -46,7 +48,8 @@ public sealed class AssetPackPage : GalleryPage
         files.Rect.Fill(Gap, Gap, root.Rect.Width - Gap - side, Gap);
         (files.Content!.Get<Column>()!.Spacing, files.Content.Get<Column>()!.Padding) = (12, new(0, 0, 0, 8));
         foreach (var state in States.SkipLast(1))
-            files.Content.PutButton(state.Name, state.Name, DamagedPacks.All.ContainsKey(state.Name) ? ButtonLook.Danger : ButtonLook.Plain).Clicked += state.Show;
+            files.Content.PutButton(state.Name, state.Name,
+                DamagedPacks.All.ContainsKey(state.Name) ? ButtonLook.Danger : ButtonLook.Plain).Clicked += state.Show;
 
         var path = root.PutTextInput("Path", "Path of another file");
         path.Rect.Fill(side + 2 * Gap, root.Rect.Height - Gap - 56, Gap, Gap);
@@ -82,12 +85,16 @@ public sealed class AssetPackPage : GalleryPage
     }
 
     private static FigureKind KindOf(string path) =>
-        new[] { FigureKind.Pelto, FigureKind.Varno, FigureKind.Lirra }.FirstOrDefault(kind => Path.GetFileName(path).StartsWith(kind.Name, StringComparison.Ordinal), FigureKind.Pelto);
+        new[] { FigureKind.Pelto, FigureKind.Varno, FigureKind.Lirra }
+            .FirstOrDefault(kind => Path.GetFileName(path).StartsWith(kind.Name, StringComparison.Ordinal), FigureKind.Pelto);
 
     private void Open(string path)
     {
         try { Show(Path.GetFileName(path), KindOf(path), File.ReadAllBytes(path)); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Refuse(fileHeading, file, Path.GetFileName(path), error.Message); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Refuse(fileHeading, file, Path.GetFileName(path), error.Message);
+        }
     }
 
     private void Show(string name, FigureKind kind, byte[] bytes)
@@ -115,7 +122,8 @@ public sealed class AssetPackPage : GalleryPage
         {
             Put(file, $"Version {version}", "", isTitle: true);
             foreach (var entry in entries)
-                Put(file, $"{Sign(entry.Command)} {entry.AssetType} {entry.FileId}", entry.Command == AssetUpdateCommand.Add ? $"{entry.FileSize:N0}" : "", Tint(entry.Command));
+                Put(file, $"{Sign(entry.Command)} {entry.AssetType} {entry.FileId}",
+                    entry.Command == AssetUpdateCommand.Add ? $"{entry.FileSize:N0}" : "", Tint(entry.Command));
         }
         since.Options = ["For an empty figure", .. pack.Content.Keys.SkipLast(1).Select(version => $"For a figure with {version}")];
         since.SetSilently(0);
@@ -139,7 +147,8 @@ public sealed class AssetPackPage : GalleryPage
         Put(image, "Checksum", $"{header.OADImageCRC32:X8}");
         Put(image, "Radio chip", reader.GetCircuitString());
         foreach (var section in reader.GetSections())
-            Put(image, section.SegmentInfo.OADSegmentType == OADDefines.SEGMENT_TYPE_SECURITY_INFO ? "Signature" : "Orders", $"{section.SegmentInfo.OADPayloadLength:N0}");
+            Put(image, section.SegmentInfo.OADSegmentType == OADDefines.SEGMENT_TYPE_SECURITY_INFO ? "Signature" : "Orders",
+                $"{section.SegmentInfo.OADPayloadLength:N0}");
         PutOrders(made.AsSpan(141));
     }
 
@@ -154,7 +163,8 @@ public sealed class AssetPackPage : GalleryPage
             var words = command switch
             {
                 AssetUpdateCommand.Format => "Forget everything",
-                AssetUpdateCommand.Version => $"Be version {VersionModel.FromUInt32(BinaryPrimitives.ReadUInt32LittleEndian(orders[12..]))}",
+                AssetUpdateCommand.Version =>
+                    $"Be version {VersionModel.FromUInt32(BinaryPrimitives.ReadUInt32LittleEndian(orders[12..]))}",
                 _ => $"{Sign(command)} {type} {id}",
             };
             Put(image, words, command == AssetUpdateCommand.Add ? $"{length:N0}" : "", Tint(command));
@@ -178,7 +188,8 @@ public sealed class AssetPackPage : GalleryPage
     }
 
     private static string Sign(AssetUpdateCommand command) => command == AssetUpdateCommand.Delete ? "−" : "+";
-    private static Color Tint(AssetUpdateCommand command) => command == AssetUpdateCommand.Delete ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack;
+    private static Color Tint(AssetUpdateCommand command) =>
+        command == AssetUpdateCommand.Delete ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack;
 
     private static void Clear(SceneObject lines)
     {

@@ -13,7 +13,8 @@ internal static class DamagedPacks
         ["Cut off late"] = file => file[..^5000],
         ["Endless entry"] = file => With(file, FirstEntrySizeOffset, int.MaxValue),
         ["Negative size"] = file => With(file, FirstEntrySizeOffset, -16),
-        ["Version twice"] = file => [.. BitConverter.GetBytes(16), .. file[TableOffset..(TableOffset + 4)], 0, 0, 0, 0, .. file[TableOffset..(TableOffset + 4)], 0, 0, 0, 0],
+        ["Version twice"] = file => [.. BitConverter.GetBytes(16), .. file[TableOffset..(TableOffset + 4)], 0, 0, 0, 0,
+            .. file[TableOffset..(TableOffset + 4)], 0, 0, 0, 0],
         ["Nothing in it"] = _ => new byte[4],
     };
 

@@ -56,11 +56,18 @@ public sealed class DesignPage : GalleryPage
     {
         foreach (var style in Enum.GetValues<Types.ColorStyle>())
         {
-            var row = PutRow(page, $"{style}", IsForDark(style) ? Colors.Purple1000 : IsForLight(style) ? Colors.Azure500 : Colors.White, 8);
+            var row = PutRow(page, $"{style}",
+                IsForDark(style) ? Colors.Purple1000 : IsForLight(style) ? Colors.Azure500 : Colors.White, 8);
             foreach (var appearance in Enum.GetValues<Types.Appearance>())
                 foreach (var state in Enum.GetValues<Types.ButtonState>())
                 {
-                    var button = ConfigurableButton.GenerateButton(new() { Size = Types.Size.Small, Appearance = appearance, Style = style, Text = "OK" }, $"{appearance} {state}", row);
+                    var button = ConfigurableButton.GenerateButton(new()
+                    {
+                        Size = Types.Size.Small,
+                        Appearance = appearance,
+                        Style = style,
+                        Text = "OK",
+                    }, $"{appearance} {state}", row);
                     if (state == Types.ButtonState.Disabled) button.SetEnabled(false);
                     if (state == Types.ButtonState.Pressed) ((ITakesPresses)button).Pressed(null!);
                 }
@@ -77,7 +84,14 @@ public sealed class DesignPage : GalleryPage
             Put(new() { Size = size, Icon = Types.Icon.ArrowLeft, HasPadding = false, Style = Types.ColorStyle.Secondary });
             Put(new() { Size = size, Text = "Waits" }).SetWaiting(true);
             Put(new() { Size = size, Text = "Loads", ShowProgress = true, Style = Types.ColorStyle.Accent }).SetProgress(0.6f);
-            Put(new() { Size = size, Text = "Round", Appearance = Types.Appearance.Round, Shadow = true, Style = Types.ColorStyle.Positive });
+            Put(new()
+            {
+                Size = size,
+                Text = "Round",
+                Appearance = Types.Appearance.Round,
+                Shadow = true,
+                Style = Types.ColorStyle.Positive,
+            });
 
             ConfigurableButton Put(ButtonOptions options) => ConfigurableButton.GenerateButton(options, options.Text, row);
         }
@@ -92,11 +106,23 @@ public sealed class DesignPage : GalleryPage
         foreach (var radius in Enum.GetValues<BorderRadius>())
             Put($"Radius {radius}", new() { Rounding = radius });
         foreach (var width in Enum.GetValues<BorderWidth>())
-            Put($"Border {width}", new() { PrimaryColor = Colors.White, SecondaryColor = Colors.Border.Primary.Default, Rounding = BorderRadius.Md, Padding = new(width, width, width, width) });
+            Put($"Border {width}", new()
+            {
+                PrimaryColor = Colors.White,
+                SecondaryColor = Colors.Border.Primary.Default,
+                Rounding = BorderRadius.Md,
+                Padding = new(width, width, width, width),
+            });
         foreach (var level in Enum.GetValues<ShadowLevel>())
-            Put($"Shadow {level}", new() { Rounding = BorderRadius.Md, ShadowSize = new(ShadowLevel.None, ShadowLevel.None, ShadowLevel.None, level) });
-        Label(grid.Put<LinearGradientBackground>("Linear", one => one.SetOptions(new() { Color1 = Colors.Blue400, Color2 = Colors.Blue1100 })).Object, "Linear");
-        var radial = grid.Put<RadialGradientBackground>("Radial", one => one.SetOptions(new() { Color1 = Colors.White, Color2 = Colors.Azure500, Center = new(0.3f, 0.7f) })).Object;
+            Put($"Shadow {level}", new()
+            {
+                Rounding = BorderRadius.Md,
+                ShadowSize = new(ShadowLevel.None, ShadowLevel.None, ShadowLevel.None, level),
+            });
+        Label(grid.Put<LinearGradientBackground>("Linear",
+            one => one.SetOptions(new() { Color1 = Colors.Blue400, Color2 = Colors.Blue1100 })).Object, "Linear");
+        var radial = grid.Put<RadialGradientBackground>("Radial",
+            one => one.SetOptions(new() { Color1 = Colors.White, Color2 = Colors.Azure500, Center = new(0.3f, 0.7f) })).Object;
         radial.Add<FigmaRoundedCorners>().SetRounding(BorderRadius.Xl);
         Label(radial, "Radial, rounded");
         var outline = grid.Put<OutlinePanel>("Outline");
@@ -123,7 +149,8 @@ public sealed class DesignPage : GalleryPage
     private static void PutWidgets(SceneObject page)
     {
         foreach (var onWhite in new[] { false, true })
-            foreach (var (knob, progress) in new[] { (Types.Knob.None, 0f), (Types.Knob.Default, 0.02f), (Types.Knob.Sparkle, 0.4f), (Types.Knob.Complete, 1f) })
+            foreach (var (knob, progress) in new[] { (Types.Knob.None, 0f), (Types.Knob.Default, 0.02f), (Types.Knob.Sparkle, 0.4f),
+                (Types.Knob.Complete, 1f) })
             {
                 var row = PutRow(page, $"{progress:P0} {knob}", onWhite ? Colors.White : Color.Clear, 16);
                 var bar = row.Put<ProgressBar>("Bar");
@@ -135,7 +162,14 @@ public sealed class DesignPage : GalleryPage
         {
             var row = PutRow(page, $"{size}", Color.Clear, 24);
             row.Put<SpeechBubble>("Left").SetOptions(new() { Size = size, Text = "Tap me" });
-            row.Put<SpeechBubble>("Right").SetOptions(new() { Size = size, Text = "Look here", OnRight = true, Icon = Types.Icon.None, ColorStyle = Types.ColorStyle.Accent });
+            row.Put<SpeechBubble>("Right").SetOptions(new()
+            {
+                Size = size,
+                Text = "Look here",
+                OnRight = true,
+                Icon = Types.Icon.None,
+                ColorStyle = Types.ColorStyle.Accent,
+            });
             row.Put<SpeechBubble>("Icon").SetOptions(new() { Size = size, ColorStyle = Types.ColorStyle.Secondary });
         }
         var badges = PutRow(page, "Bags", Colors.Layer.Subdued, 12);
@@ -145,7 +179,8 @@ public sealed class DesignPage : GalleryPage
             badge.Rect.ExtraSize = new(width, 72);
             badge.PrintLabel(label);
         }
-        badges.Put<Picture>("Loose", picture => picture.Sprite = Packaged.Load<Sprite>("DesignSystem/Badges/LooseBricks")).Rect.ExtraSize = new(72);
+        badges.Put<Picture>("Loose",
+            picture => picture.Sprite = Packaged.Load<Sprite>("DesignSystem/Badges/LooseBricks")).Rect.ExtraSize = new(72);
     }
 
     private static void PutIcons(SceneObject page)
@@ -171,14 +206,22 @@ public sealed class DesignPage : GalleryPage
         foreach (var type in Enum.GetValues<Typography.TextType>())
             foreach (var size in Enum.GetValues<Typography.TextSize>())
                 if (Typography.ClampSize(type, size) == size)
-                    card.PutLabel("Style", Typography.GetTextStyle(type, size).ReadableName + " – 1 2 3 もっと").SetTextStyle(Typography.GetTextStyle(type, size));
+                    card.PutLabel("Style", Typography.GetTextStyle(type, size).ReadableName + " – 1 2 3 もっと")
+                        .SetTextStyle(Typography.GetTextStyle(type, size));
     }
 
     private static SceneObject PutRow(SceneObject page, string name, Color color, float spacing)
     {
         var row = page.Put<StylizedPanel>(name).Object;
         row.Get<StylizedPanel>()!.SetOptions(new StylizedPanelOptions { PrimaryColor = color, Rounding = 32, ShadowEnabled = false });
-        row.Add<Row>(line => (line.Padding, line.Spacing, line.Align, line.SizesWidth, line.SizesHeight) = (new(12, 10, 12, 8), spacing, Align.Left, false, false));
+        row.Add<Row>(line =>
+        {
+            line.Padding = new(12, 10, 12, 8);
+            line.Spacing = spacing;
+            line.Align = Align.Left;
+            line.SizesWidth = false;
+            line.SizesHeight = false;
+        });
         var label = row.PutLabel("Name", name, 14);
         (label.Wraps, label.SmallestSize) = (false, 8);
         label.Rect.ExtraSize = new(112, 24);
@@ -186,5 +229,6 @@ public sealed class DesignPage : GalleryPage
     }
 
     private static bool IsForDark(Types.ColorStyle style) => style is Types.ColorStyle.TonalOnDark or Types.ColorStyle.TransparentOnDark;
-    private static bool IsForLight(Types.ColorStyle style) => style is Types.ColorStyle.TonalOnLight or Types.ColorStyle.TransparentOnLight or Types.ColorStyle.TonalOnWhite;
+    private static bool IsForLight(Types.ColorStyle style) =>
+        style is Types.ColorStyle.TonalOnLight or Types.ColorStyle.TransparentOnLight or Types.ColorStyle.TonalOnWhite;
 }

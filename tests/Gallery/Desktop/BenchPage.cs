@@ -61,8 +61,10 @@ public sealed class BenchPage : GalleryPage
             BenchPanel.Put(old.Object.Parent!, SharedToys.Box).Rect.Fill();
             old.Object.Destroy();
         })),
-        .. ((string[])["Devices", "Updates"]).Select(static tab => new PageState(tab, () => Scenes.FindObject(tab + " tab")!.Get<Button>()!.Click())),
-        new("Coin", SharedToys.Box.Pelto.CollectCoin), new("Further down", static () => Scenes.FindObject("Toys")!.Get<ScrollView>()!.Position = default), new("All off", () =>
+        .. ((string[])["Devices", "Updates"])
+            .Select(static tab => new PageState(tab, () => Scenes.FindObject(tab + " tab")!.Get<Button>()!.Click())),
+        new("Coin", SharedToys.Box.Pelto.CollectCoin),
+        new("Further down", static () => Scenes.FindObject("Toys")!.Get<ScrollView>()!.Position = default), new("All off", () =>
         {
             foreach (var toy in SharedToys.Box.Toys) toy.SwitchOff();
         }),

@@ -32,7 +32,8 @@ public sealed class DevicesPage : GalleryPage
         Scenes.FindObject("Devices tab")?.Get<Button>()?.Click();
         var manager = ZEKODeviceManager.Initialize();
         manager.Scan();
-        await Frames.Until(() => manager.DevicesInState(DeviceState.DisconnectedAdvertising, false).Any(device => device.DeviceID == hub.Id));
+        await Frames.Until(() => manager.DevicesInState(DeviceState.DisconnectedAdvertising, false)
+            .Any(device => device.DeviceID == hub.Id));
         manager.ConnectToDevice(manager.FindZekoDevice(hub.Id)!);
     }
 

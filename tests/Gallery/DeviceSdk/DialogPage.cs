@@ -21,5 +21,6 @@ public sealed class DialogPage : GalleryPage
 
     public override IEnumerable<PageState> States => [new("Again", Show)];
 
-    private static void Show() => DialogController.Instance.DisplayYesNoOptionDialog("Switch the hub off?", "It stops its motors and forgets which of them were joined.", null, null);
+    private static void Show() => DialogController.Instance.DisplayYesNoOptionDialog("Switch the hub off?",
+        "It stops its motors and forgets which of them were joined.", null, null);
 }

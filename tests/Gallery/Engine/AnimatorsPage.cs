@@ -13,10 +13,12 @@ namespace Gallery.Engine;
 public sealed class AnimatorsPage : GalleryPage
 {
     private static readonly Clip breathe = new Clip("Breathe", 2, loops: true)
-        .Pose(static (figure, time) => figure.Place.LocalScale = new(1 + 0.03f * MathF.Sin(time * MathF.PI), 1 - 0.03f * MathF.Sin(time * MathF.PI), 1));
+        .Pose(static (figure, time) =>
+            figure.Place.LocalScale = new(1 + 0.03f * MathF.Sin(time * MathF.PI), 1 - 0.03f * MathF.Sin(time * MathF.PI), 1));
 
     private static readonly Clip jump = new Clip("Jump", 0.9f)
-        .Curve(new Curve(new CurveKey(0, 0), new CurveKey(0.45f, 0.25f), new CurveKey(0.9f, 0)), static (figure, height) => figure.Rect.Position2 = new(0, 20 + height * figure.Rect.Height))
+        .Curve(new Curve(new CurveKey(0, 0), new CurveKey(0.45f, 0.25f), new CurveKey(0.9f, 0)),
+            static (figure, height) => figure.Rect.Position2 = new(0, 20 + height * figure.Rect.Height))
         .CallAt(0.45f, "Say", "Whee!").CallAt(0.89f, "Say", "");
 
     private static readonly Clip dance = new Clip("Dance", 1, loops: true)
@@ -67,8 +69,16 @@ public sealed class AnimatorsPage : GalleryPage
         }).ToArray();
         var fade = new Curve(new CurveKey(0, 0), new CurveKey(0.5f, 1), new CurveKey(1.5f, 1), new CurveKey(2, 0));
         player = board.Add<TrackPlayer>(player => player.Timeline = new(
-            new LampTrack("left") { Clips = { new() { Start = 0, Length = 2, Weight = fade }, new() { Start = 3, Length = 2, Weight = fade } } },
-            new LampTrack("right") { Clips = { new() { Start = 0.25, Length = 2, Weight = fade }, new() { Start = 1.5, Length = 2, Weight = fade } } }));
+            new LampTrack("left") { Clips =
+            {
+                new() { Start = 0, Length = 2, Weight = fade },
+                new() { Start = 3, Length = 2, Weight = fade },
+            } },
+            new LampTrack("right") { Clips =
+            {
+                new() { Start = 0.25, Length = 2, Weight = fade },
+                new() { Start = 1.5, Length = 2, Weight = fade },
+            } }));
         player.Bind("left", lamps[0]);
         player.Bind("right", lamps[1]);
         player.Play();

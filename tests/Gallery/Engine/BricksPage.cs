@@ -73,7 +73,8 @@ public sealed class BricksPage : GalleryPage
     internal static Mesh Brick(int wide, int deep)
     {
         const float unit = 0.8f, high = 0.96f;
-        var pieces = new List<(Mesh, Matrix4x4)> { (Shapes.Box(new(wide * unit - 0.02f, high - 0.02f, deep * unit - 0.02f)), Matrix4x4.CreateTranslation(0, high / 2, 0)) };
+        var pieces = new List<(Mesh, Matrix4x4)> { (Shapes.Box(new(wide * unit - 0.02f, high - 0.02f, deep * unit - 0.02f)),
+            Matrix4x4.CreateTranslation(0, high / 2, 0)) };
         var knob = Shapes.Pillar(0.24f, 0.17f, 20);
         for (var x = 0; x < wide; x++)
             for (var z = 0; z < deep; z++)

@@ -14,7 +14,8 @@ public sealed class ClocksPage : GalleryPage
 
     public override IEnumerable<PageState> States =>
     [
-        new("Half the speed", () => Clock.Speed = 0.5f), new("Normal speed", () => Clock.Speed = 1), new("Stand still", () => Clock.Speed = 0),
+        new("Half the speed", () => Clock.Speed = 0.5f), new("Normal speed", () => Clock.Speed = 1),
+        new("Stand still", () => Clock.Speed = 0),
         new("20 frames a second", () => Loop.FrameRate = 20), new("60 frames a second", () => Loop.FrameRate = 60),
     ];
 
@@ -40,7 +41,10 @@ public sealed class ClocksPage : GalleryPage
         track.Add<Ticker>().Tick = () =>
         {
             var part = (float)(time() / 4 % 1);
-            (bar.Rect.AnchorLow, bar.Rect.AnchorHigh, bar.Rect.ExtraSize, bar.Rect.Position2) = (new(0, 0), new(part, 1), default, default);
+            bar.Rect.AnchorLow = new(0, 0);
+            bar.Rect.AnchorHigh = new(part, 1);
+            bar.Rect.ExtraSize = default;
+            bar.Rect.Position2 = default;
             label.Text = $"{name}: {time():0.0} s";
         };
     }

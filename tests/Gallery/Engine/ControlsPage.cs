@@ -29,7 +29,8 @@ public sealed class ControlsPage : GalleryPage
             Button[] all =
             [
                 row.PutButton("Main", "Play", ButtonLook.Main, LineIcon.Play), row.PutButton("Second", "Invite"),
-                row.PutButton("Danger", "Remove", ButtonLook.Danger, LineIcon.Cross), row.PutRoundButton("Back", LineIcon.Back), row.PutRoundButton("Add", LineIcon.Plus, ButtonLook.Second),
+                row.PutButton("Danger", "Remove", ButtonLook.Danger, LineIcon.Cross), row.PutRoundButton("Back", LineIcon.Back),
+                row.PutRoundButton("Add", LineIcon.Plus, ButtonLook.Second),
             ];
             foreach (var button in all)
             {
@@ -51,13 +52,15 @@ public sealed class ControlsPage : GalleryPage
         first.PutTextInput("Empty", "Your name");
         var typed = first.PutTextInput("Typed", text: "Mika 美香");
         typed.Select();
-        choice = first.PutDropDown("Choice", ["Everyday", "Pirate", "Wizard", "Knight", "Astronaut", "Diver", "Chef", "Cowboy", "Pilot"], 5);
+        choice = first.PutDropDown("Choice",
+            ["Everyday", "Pirate", "Wizard", "Knight", "Astronaut", "Diver", "Chef", "Cowboy", "Pilot"], 5);
         var second = Line(fields, "Not usable");
         second.PutTextInput("Off", text: "Mika").Usable = false;
         second.PutDropDown("Off", ["Everyday"]).Usable = false;
     }
 
-    public override IEnumerable<PageState> States => [new("Let go", () => Pointers.Selected = null), new("Open the list", () => choice.Open())];
+    public override IEnumerable<PageState> States =>
+        [new("Let go", () => Pointers.Selected = null), new("Open the list", () => choice.Open())];
 
     private static SceneObject Card(SceneObject parent, string heading)
     {

@@ -131,7 +131,8 @@ public sealed class DownloadsPage : GalleryPage
                 Task.Run(async () =>
                 {
                     try { await Answer(context); }
-                    catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { } // the client has disconnected
+                    // the client has disconnected
+                    catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { }
                 }).Unawaited();
             }
         }

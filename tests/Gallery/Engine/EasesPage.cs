@@ -18,7 +18,8 @@ public sealed class EasesPage : GalleryPage
 
     public override IEnumerable<PageState> States =>
     [
-        new("Play from the start", () => tweens.ForEach(tween => tween.Restart())), new("Play backwards", () => tweens.ForEach(tween => tween.PlayBackwards())),
+        new("Play from the start", () => tweens.ForEach(tween => tween.Restart())),
+        new("Play backwards", () => tweens.ForEach(tween => tween.PlayBackwards())),
         new("Pause", () => tweens.ForEach(tween => tween.Pause())), new("Complete", () => tweens.ForEach(tween => tween.Complete())),
         new("Rewind", () => tweens.ForEach(tween => tween.Rewind())), new("Kill", () => tweens.ForEach(tween => tween.Kill())),
     ];
@@ -30,7 +31,11 @@ public sealed class EasesPage : GalleryPage
         scroll.Rect.Fill();
         scroll.Content!.Get<Column>()!.Padding = 24;
         var columns = (int)((root.Rect.Width - 48 + 12) / 156);
-        var grid = scroll.Content!.Put<Grid>("Eases", grid => (grid.Cell, grid.Spacing) = (new((root.Rect.Width - 48 + 12) / columns - 12, 138), new(12))).Object;
+        var grid = scroll.Content!.Put<Grid>("Eases", grid =>
+        {
+            grid.Cell = new((root.Rect.Width - 48 + 12) / columns - 12, 138);
+            grid.Spacing = new(12);
+        }).Object;
         foreach (var ease in Ease.All)
         {
             var card = grid.Put<Shape>(ease.Name, shape => (shape.Corners, shape.Shadow) = (16, 4)).Object;
@@ -45,7 +50,14 @@ public sealed class EasesPage : GalleryPage
 
     private sealed class EaseCurve : Element
     {
-        private static readonly SKPaint line = new() { IsAntialias = true, IsStroke = true, StrokeWidth = 3, StrokeCap = SKStrokeCap.Round, Color = Paints.ToSkia(ColorLibrary.Blue) };
+        private static readonly SKPaint line = new()
+        {
+            IsAntialias = true,
+            IsStroke = true,
+            StrokeWidth = 3,
+            StrokeCap = SKStrokeCap.Round,
+            Color = Paints.ToSkia(ColorLibrary.Blue),
+        };
         private float time;
 
         public Ease Ease { get; set; } = Ease.Linear;

@@ -8,7 +8,8 @@ namespace Gallery.Engine;
 
 public sealed class LayoutPage : GalleryPage
 {
-    private static readonly Color[] colors = [ColorLibrary.Blue, ColorLibrary.Green, ColorLibrary.Orange, ColorLibrary.Purple, ColorLibrary.Red, ColorLibrary.TovanBlue];
+    private static readonly Color[] colors = [ColorLibrary.Blue, ColorLibrary.Green, ColorLibrary.Orange, ColorLibrary.Purple,
+        ColorLibrary.Red, ColorLibrary.TovanBlue];
     private readonly List<SceneObject> groups = [];
 
     public override string Title => "Boxes that grow and shrink";
@@ -28,9 +29,23 @@ public sealed class LayoutPage : GalleryPage
         (page.Padding, page.Spacing) = (24, 16);
 
         Fill(Card(scroll.Content!, "A row").Put<Row>("Row", row => row.Spacing = 8).Object);
-        Fill(Card(scroll.Content!, "A row that shares its room").Put<Row>("Shares", row => (row.Spacing, row.StretchesWidth) = (8, true)).Object);
-        Fill(Card(scroll.Content!, "A row from the right, in the middle").Put<Row>("Right", row => (row.Spacing, row.IsReversed, row.Align) = (8, true, Align.Middle)).Object);
-        Fill(Card(scroll.Content!, "A grid").Put<Grid>("Grid", grid => (grid.Cell, grid.Spacing, grid.Columns) = (new(96, 40), new(8), 4)).Object);
+        Fill(Card(scroll.Content!, "A row that shares its room").Put<Row>("Shares", row =>
+        {
+            row.Spacing = 8;
+            row.StretchesWidth = true;
+        }).Object);
+        Fill(Card(scroll.Content!, "A row from the right, in the middle").Put<Row>("Right", row =>
+        {
+            row.Spacing = 8;
+            row.IsReversed = true;
+            row.Align = Align.Middle;
+        }).Object);
+        Fill(Card(scroll.Content!, "A grid").Put<Grid>("Grid", grid =>
+        {
+            grid.Cell = new(96, 40);
+            grid.Spacing = new(8);
+            grid.Columns = 4;
+        }).Object);
 
         var fitted = Card(scroll.Content!, "A pill as wide as its contents");
         var line = fitted.Put<Row>("Line").Object;

@@ -32,8 +32,10 @@ public sealed class LinesPage : GalleryPage
         root.Put<TexturePicture>("View", picture => picture.Texture = camera.Target).Rect.Fill();
 
         var spiral = Enumerable.Range(0, 80).Select(i => new Vector3(MathF.Cos(i / 5f), MathF.Sin(i / 5f), 0) * (0.1f + i / 50f)).ToArray();
-        Line("Spiral", ColorLibrary.Blue, spiral, 0.3f, new Curve(new CurveKey(0, 0.1f), new CurveKey(0.8f, 1), new CurveKey(1, 0))).Place.Position = new(-3.8f, 1.6f, 0);
-        var star = Enumerable.Range(0, 10).Select(i => new Vector3(MathF.Sin(i * MathF.PI / 5), MathF.Cos(i * MathF.PI / 5), 0) * (i % 2 == 0 ? 1.4f : 0.6f)).ToArray();
+        Line("Spiral", ColorLibrary.Blue, spiral, 0.3f,
+            new Curve(new CurveKey(0, 0.1f), new CurveKey(0.8f, 1), new CurveKey(1, 0))).Place.Position = new(-3.8f, 1.6f, 0);
+        var star = Enumerable.Range(0, 10)
+            .Select(i => new Vector3(MathF.Sin(i * MathF.PI / 5), MathF.Cos(i * MathF.PI / 5), 0) * (i % 2 == 0 ? 1.4f : 0.6f)).ToArray();
         var closed = Line("Star", ColorLibrary.Orange, star, 0.16f, null);
         closed.IsClosed = true;
         closed.Place.Position = new(3.6f, 1.6f, 0);
@@ -42,7 +44,13 @@ public sealed class LinesPage : GalleryPage
         {
             var material = new Material(PlainShaders.UnlitSeeThrough, name);
             material.Set(Material.MainColor, color);
-            return new SceneObject(name, world).Add<LineView>(line => (line.Points, line.Width, line.WidthCurve, line.Material) = (points, width, curve, material));
+            return new SceneObject(name, world).Add<LineView>(line =>
+            {
+                line.Points = points;
+                line.Width = width;
+                line.WidthCurve = curve;
+                line.Material = material;
+            });
         }
 
         Tail(world);

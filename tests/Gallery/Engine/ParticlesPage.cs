@@ -48,22 +48,38 @@ public sealed class ParticlesPage : GalleryPage
             (particles.Burst, particles.Rate, particles.Duration) = (80, 120, 1.5f);
             (particles.Size, particles.Speed, particles.Direction) = (new(12, 22), new(100, 500), new(200, 340));
             (particles.Lifetime, particles.Gravity) = (new(2, 3), new(0, -300, 0));
-            particles.Colors = new(new(0.2f, Color.Hex("009AF7")), new(0.4f, Color.Hex("FFD237")), new(0.6f, Color.Hex("F2637E")), new(0.8f, Color.Hex("3DC47E")), new(1, Color.White)) { IsStepped = true };
+            particles.Colors = new(new(0.2f, Color.Hex("009AF7")), new(0.4f, Color.Hex("FFD237")), new(0.6f, Color.Hex("F2637E")),
+                new(0.8f, Color.Hex("3DC47E")), new(1, Color.White)) { IsStepped = true };
         });
 
         // Solid bricks, seen by a camera of their own.
         var bricks = new SceneObject("Bricks").Add<Particles>(particles =>
         {
-            (particles.Mesh, particles.Rate, particles.Duration, particles.Loops, particles.PlaysWhenEnabled) = (BricksPage.Brick(2, 2), 14, 1, true, true);
-            (particles.Size, particles.Speed, particles.Direction, particles.Depth) = (new(0.4f, 0.7f), new(6, 10), new(55, 125), 0.3f);
-            (particles.Lifetime, particles.Gravity, particles.Drag, particles.Spin) = (2, new(0, -9, 0), 0.1f, new(90, 270));
+            particles.Mesh = BricksPage.Brick(2, 2);
+            particles.Rate = 14;
+            particles.Duration = 1;
+            particles.Loops = true;
+            particles.PlaysWhenEnabled = true;
+            particles.Size = new(0.4f, 0.7f);
+            particles.Speed = new(6, 10);
+            particles.Direction = new(55, 125);
+            particles.Depth = 0.3f;
+            particles.Lifetime = 2;
+            particles.Gravity = new(0, -9, 0);
+            particles.Drag = 0.1f;
+            particles.Spin = new(90, 270);
             particles.Colors = confetti.Colors;
         });
         bricks.Object.Layer = 5;
         BricksPage.Sun();
         var side = (int)MathF.Min(size.X * 0.25f, size.Y * 0.45f);
         var camera = new SceneObject("Camera").Add<Camera>(camera =>
-            (camera.Target, camera.Background, camera.Mask, camera.FieldOfView) = (new(side * 2, side * 2), ColorLibrary.AlmostWhite, 1 << 5, 40));
+        {
+            camera.Target = new(side * 2, side * 2);
+            camera.Background = ColorLibrary.AlmostWhite;
+            camera.Mask = 1 << 5;
+            camera.FieldOfView = 40;
+        });
         camera.Place.Position = new(0, 2, -11);
         var panel = root.Put<Shape>("Panel", shape => (shape.Corners, shape.Shadow) = (24, 4));
         panel.Rect.Pin(new(0, 0), new(24, 24), new(side));

@@ -55,8 +55,21 @@ public sealed class PicturesPage : GalleryPage
         Card(grid, "Half there", varno, picture => (picture.KeepsAspect, picture.Tint) = (true, Color.White.WithOpacity(0.4f)));
         Card(grid, "Nine slices", Sprite.FromSvg(Frame, 16), picture => picture.Style = PictureStyle.Sliced);
         Card(grid, "Tiled", Sprite.FromSvg(Brick), picture => picture.Style = PictureStyle.Tiled);
-        filled.Add(Card(grid, "Bar", Sprite.FromSvg(Bar), picture => (picture.Style, picture.Tint, picture.Filled, picture.KeepsAspect) = (PictureStyle.Filled, ColorLibrary.Progress, 0.6f, true)));
-        filled.Add(Card(grid, "Ring", Sprite.FromSvg(Ring), picture => (picture.Style, picture.FillFrom, picture.Tint, picture.Filled, picture.KeepsAspect) = (PictureStyle.Filled, FillFrom.RingClockwise, ColorLibrary.Green, 0.7f, true)));
+        filled.Add(Card(grid, "Bar", Sprite.FromSvg(Bar), picture =>
+        {
+            picture.Style = PictureStyle.Filled;
+            picture.Tint = ColorLibrary.Progress;
+            picture.Filled = 0.6f;
+            picture.KeepsAspect = true;
+        }));
+        filled.Add(Card(grid, "Ring", Sprite.FromSvg(Ring), picture =>
+        {
+            picture.Style = PictureStyle.Filled;
+            picture.FillFrom = FillFrom.RingClockwise;
+            picture.Tint = ColorLibrary.Green;
+            picture.Filled = 0.7f;
+            picture.KeepsAspect = true;
+        }));
 
         UiMaterial.Register("Gallery/Shadow", static (canvas, element, material, size, opacity) =>
         {
@@ -119,7 +132,9 @@ public sealed class PicturesPage : GalleryPage
                 var (x, y) = (i % 64, i / 64);
                 var hill = 20 + 8 * MathF.Sin(x / 9f);
                 var sun = Vector2.Distance(new(x, y), new(46, 48)) < 8;
-                pixels[i] = Pixel.From(y < hill ? ColorLibrary.Green : sun ? ColorLibrary.Yellow : Color.Blend(ColorLibrary.PaleBlue, ColorLibrary.Blue, y / 90f));
+                pixels[i] = Pixel.From(y < hill ? ColorLibrary.Green
+                    : sun ? ColorLibrary.Yellow
+                    : Color.Blend(ColorLibrary.PaleBlue, ColorLibrary.Blue, y / 90f));
             }
         });
         return texture;

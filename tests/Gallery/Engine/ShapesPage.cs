@@ -25,15 +25,51 @@ public sealed class ShapesPage : GalleryPage
 
         Add("Card", card, shape => (shape.Corners, shape.Shadow) = (24, 4));
         Add("Popup", card, shape => (shape.Corners, shape.Shadow) = (32, 8));
-        Add("Chosen", card, shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (24, 4, 4, ColorLibrary.BrightBlue));
+        Add("Chosen", card, shape =>
+        {
+            shape.Corners = 24;
+            shape.Ring = 4;
+            shape.RingGap = 4;
+            shape.RingColor = ColorLibrary.BrightBlue;
+        });
         Add("Corners of its own", card, shape => (shape.Corners, shape.Tint) = (Corners.Top(32), ColorLibrary.DarkBlue));
-        Add("Button", button, shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (20, ColorLibrary.Yellow, 6, ColorLibrary.YellowLip));
-        Add("Pressed", button, shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor, shape.Sunk) = (20, ColorLibrary.Yellow, 6, ColorLibrary.YellowLip, 4));
+        Add("Button", button, shape =>
+        {
+            shape.Corners = 20;
+            shape.Tint = ColorLibrary.Yellow;
+            shape.Lip = 6;
+            shape.LipColor = ColorLibrary.YellowLip;
+        });
+        Add("Pressed", button, shape =>
+        {
+            shape.Corners = 20;
+            shape.Tint = ColorLibrary.Yellow;
+            shape.Lip = 6;
+            shape.LipColor = ColorLibrary.YellowLip;
+            shape.Sunk = 4;
+        });
         Add("Round", new(56), shape => (shape.Corners, shape.Lip, shape.LipColor) = (Corners.Pill, 6, ColorLibrary.WhiteLip));
         Add("Pill", button, shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Purple));
-        Add("Line inside", card, shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (20, 2, -2, ColorLibrary.LightGrey));
-        Add("Colours run down", card, shape => (shape.Corners, shape.Tint, shape.LowerColor) = (24, ColorLibrary.TovanBlue, ColorLibrary.Blue));
-        Add("Or across", card, shape => (shape.Corners, shape.Tint, shape.LowerColor, shape.GradientAngle) = (24, ColorLibrary.Yellow, ColorLibrary.Orange, 90));
+        Add("Line inside", card, shape =>
+        {
+            shape.Corners = 20;
+            shape.Ring = 2;
+            shape.RingGap = -2;
+            shape.RingColor = ColorLibrary.LightGrey;
+        });
+        Add("Colours run down", card, shape =>
+        {
+            shape.Corners = 24;
+            shape.Tint = ColorLibrary.TovanBlue;
+            shape.LowerColor = ColorLibrary.Blue;
+        });
+        Add("Or across", card, shape =>
+        {
+            shape.Corners = 24;
+            shape.Tint = ColorLibrary.Yellow;
+            shape.LowerColor = ColorLibrary.Orange;
+            shape.GradientAngle = 90;
+        });
         Add("Half there", card, shape => (shape.Corners, shape.Tint) = (24, ColorLibrary.Night.WithOpacity(0.5f)));
 
         void Add(string name, Vector2 size, Action<Shape> fill)

@@ -21,7 +21,13 @@ public sealed class SoundsPage : GalleryPage
         scroll.Content!.Get<Column>()!.Padding = 24;
         var card = scroll.Content!.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
         card.Add<Column>(column => (column.Padding, column.Spacing) = (24, 20));
-        var source = card.Add<SoundSource>(source => (source.Sound, source.Group, source.Loops, source.Volume) = (Tone(), mixer.Group("Master"), true, 0.5f));
+        var source = card.Add<SoundSource>(source =>
+        {
+            source.Sound = Tone();
+            source.Group = mixer.Group("Master");
+            source.Loops = true;
+            source.Volume = 0.5f;
+        });
 
         var buttons = Line(card, "Player");
         buttons.PutButton("Play", "Play", ButtonLook.Main, LineIcon.Play).Clicked += () => source.Play();

@@ -27,7 +27,8 @@ public sealed class TextsPage : GalleryPage
         (page.Padding, page.Spacing) = (24, 16);
 
         var languages = Card(scroll.Content!, "Languages");
-        foreach (var text in (string[])["Build, play and collect coins!", "Größer bauen, weiter spielen – süß!", "Élan, garçon, œuvre : à toi de jouer !", "¿Jugamos mañana, pingüino?",
+        foreach (var text in (string[])["Build, play and collect coins!", "Größer bauen, weiter spielen – süß!",
+            "Élan, garçon, œuvre : à toi de jouer !", "¿Jugamos mañana, pingüino?",
             "つみきで あそぼう! 新しい仲間を見つけて、コインを集めよう。", "블록으로 놀아요! 새로운 친구를 찾아 동전을 모으세요.", "一起搭建，一起玩耍！寻找新朋友，收集金币。"])
             languages.PutLabel("Text", text);
 
@@ -44,7 +45,8 @@ public sealed class TextsPage : GalleryPage
         }
 
         var marked = Card(scroll.Content!, "Marked up").PutLabel("Markup", "");
-        marked.Markup = "A <b>bold</b> word, a <color=#EA3021>red</color> one, and a <link=more><color=#0070B4>link</color></link>.<br>A second line.";
+        marked.Markup =
+            "A <b>bold</b> word, a <color=#EA3021>red</color> one, and a <link=more><color=#0070B4>link</color></link>.<br>A second line.";
 
         var narrow = Card(scroll.Content!, "Shrinks until it fits");
         shrinking = narrow.PutLabel("Fitted", Long, 28, 700);

@@ -33,7 +33,9 @@ public sealed class ToolsPage : GalleryPage
             for (var i = 0; isOn && i < 12 + presses; i++)
             {
                 tools.Tint = i % 4 == 0 ? ColorLibrary.Yellow : ColorLibrary.White;
-                tools.Label(i % 5 == 3 ? "A long line that needs more than the width of the window, so it goes on in the next one" : $"Line {i + 1}");
+                tools.Label(i % 5 == 3
+                    ? "A long line that needs more than the width of the window, so it goes on in the next one"
+                    : $"Line {i + 1}");
             }
             tools.EndScroll();
             tools.End();

@@ -74,7 +74,8 @@ public sealed class VideoPage : GalleryPage
         if (File.Exists(path)) return path;
         using var maker = Process.Start("ffmpeg",
         [
-            "-v", "error", "-f", "lavfi", "-i", "color=0x0070B4:size=640x360:rate=30:duration=6", "-f", "lavfi", "-i", "color=0xFFD237:size=96x40:rate=30:duration=6",
+            "-v", "error", "-f", "lavfi", "-i", "color=0x0070B4:size=640x360:rate=30:duration=6", "-f", "lavfi", "-i",
+            "color=0xFFD237:size=96x40:rate=30:duration=6",
             "-f", "lavfi", "-i", "sine=330:duration=6", "-filter_complex", "[0][1]overlay=x=30+80*t:y=160+110*sin(2*t)",
             "-c:v", "mjpeg", "-pix_fmt", "yuvj420p", "-q:v", "3", "-c:a", "libvorbis", path,
         ]);

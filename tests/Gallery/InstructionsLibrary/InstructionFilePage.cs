@@ -22,10 +22,12 @@ public sealed class InstructionFilePage : GalleryPage
     public override IEnumerable<PageState> States =>
     [
         .. Samples.Select(file => new PageState(Path.GetFileNameWithoutExtension(file), () => Open(file))),
-        .. HostileFiles.All.Select(file => new PageState(file.Key, () => Show(file.Key, () => new MemoryStream(Encoding.UTF8.GetBytes(file.Value()))))),
+        .. HostileFiles.All.Select(file =>
+            new PageState(file.Key, () => Show(file.Key, () => new MemoryStream(Encoding.UTF8.GetBytes(file.Value()))))),
     ];
 
-    private static string[] Samples => [.. Directory.GetFiles(Path.Combine(Folders.Packaged, "instructions"), "*.xml").Order(StringComparer.Ordinal)];
+    private static string[] Samples =>
+        [.. Directory.GetFiles(Path.Combine(Folders.Packaged, "instructions"), "*.xml").Order(StringComparer.Ordinal)];
 
     public override void Build(SceneObject root)
     {
@@ -36,7 +38,8 @@ public sealed class InstructionFilePage : GalleryPage
         files.Rect.Fill(24, 24, root.Rect.Width - 24 - side, 24);
         (files.Content!.Get<Column>()!.Spacing, files.Content.Get<Column>()!.Padding) = (12, new(0, 0, 0, 8));
         foreach (var state in States)
-            files.Content.PutButton(state.Name, state.Name, HostileFiles.All.ContainsKey(state.Name) ? ButtonLook.Danger : ButtonLook.Plain).Clicked += state.Show;
+            files.Content.PutButton(state.Name, state.Name,
+                HostileFiles.All.ContainsKey(state.Name) ? ButtonLook.Danger : ButtonLook.Plain).Clicked += state.Show;
 
         var path = root.PutTextInput("Path", "Path of another file");
         path.Rect.Fill(24 + side + 16, root.Rect.Height - 24 - 56, 24, 24);
@@ -82,14 +85,26 @@ public sealed class InstructionFilePage : GalleryPage
 
     private void Put(TreeLine line)
     {
-        var row = content.Put<Row>(line.Text, row => (row.Padding, row.Spacing, row.Align) = (new(line.Depth * Indent, line.Depth == 0 ? 12 : 1, 0, 1), 10, Align.Left)).Object;
+        var row = content.Put<Row>(line.Text, row =>
+        {
+            row.Padding = new(line.Depth * Indent, line.Depth == 0 ? 12 : 1, 0, 1);
+            row.Spacing = 10;
+            row.Align = Align.Left;
+        }).Object;
         if (line.Colour is { } colour)
         {
-            var dot = row.Put<Shape>("Colour", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, colour, 1, ColorLibrary.LightGrey)).Object;
+            var dot = row.Put<Shape>("Colour", shape =>
+            {
+                shape.Corners = Corners.Pill;
+                shape.Tint = colour;
+                shape.Ring = 1;
+                shape.RingColor = ColorLibrary.LightGrey;
+            }).Object;
             var hints = dot.Add<SizeHints>();
             (hints.Width, hints.Height) = (14, 14);
         }
-        row.PutLabel("Text", line.Text, line.Depth == 0 ? 20 : line.IsBrick ? 15 : 17, line.Depth == 0 ? 700 : line.IsBrick ? 500 : 600).Wraps = false;
+        row.PutLabel("Text", line.Text, line.Depth == 0 ? 20 : line.IsBrick ? 15 : 17,
+            line.Depth == 0 ? 700 : line.IsBrick ? 500 : 600).Wraps = false;
         if (line.Details.Length == 0) return;
         var details = row.PutLabel("Details", line.Details, 15);
         (details.Wraps, details.Tint) = (false, ColorLibrary.Grey);

@@ -42,7 +42,8 @@ internal sealed class InstructionTree
         lines.Add(new(0, $"Instruction \"{instruction.Name}\"", Count(instruction.ChronologicalSteps.Count, "step")));
         Add(instruction.RootSubBuild, 1);
         foreach (var range in instruction.VisibilityRanges)
-            lines.Add(new(1, $"\"{range.Name}\"", $"{Count(range.Bricks.Count, "brick")} {range.State.ToString().ToLowerInvariant()} in steps {Number(range.StartStep)} to {Number(range.EndStep)}"));
+            lines.Add(new(1, $"\"{range.Name}\"",
+                $"{Count(range.Bricks.Count, "brick")} {range.State.ToString().ToLowerInvariant()} in steps {Number(range.StartStep)} to {Number(range.EndStep)}"));
 
         static string Number(Step? step) => step is null ? "?" : $"{step.ChronologicalIndex + 1}";
     }
@@ -71,9 +72,11 @@ internal sealed class InstructionTree
         [
             (step.MultiBuilds.Count, "copy"), (view.Explosions.Count, "explosion"),
             (view.StraightFunctionArrows.Count + view.ArcFunctionArrows.Count + view.BarrelFunctionArrows.Count, "function arrow"),
-            (step.ExtraViews.Count + step.RealSizeViews.Count + step.EndOnHighViews.Count, "further view"), (step.Behaviors.Count, "behaviour"),
+            (step.ExtraViews.Count + step.RealSizeViews.Count + step.EndOnHighViews.Count, "further view"),
+            (step.Behaviors.Count, "behaviour"),
         ];
-        return string.Join(", ", extras.Where(extra => extra.Count > 0).Select(extra => Count(extra.Count, extra.Name)).Append(view.Camera.Name ?? "camera"));
+        return string.Join(", ", extras.Where(extra => extra.Count > 0).Select(extra => Count(extra.Count, extra.Name))
+            .Append(view.Camera.Name ?? "camera"));
     }
 
     private void Add(BagStructure bags)
@@ -98,13 +101,16 @@ internal sealed class InstructionTree
         foreach (var camera in steps.GroupBy(step => step.View.Camera.Name))
         {
             var first = camera.First().View.Camera;
-            lines.Add(new(1, camera.Key ?? "camera", FormattableString.Invariant($"{Count(camera.Count(), "step")}, {first.HorizontalFieldOfView}° wide, first at {first.Transformation.Position.Value:0.#}")));
+            lines.Add(new(1, camera.Key ?? "camera",
+                FormattableString.Invariant(
+                    $"{Count(camera.Count(), "step")}, {first.HorizontalFieldOfView}° wide, first at {first.Transformation.Position.Value:0.#}")));
         }
     }
 
     private void Add(IEnumerable<Brick> bricks, int depth)
     {
-        foreach (var same in bricks.GroupBy(brick => (brick.Design.Id, Colour: brick.Parts.FirstOrDefault()?.Surfaces.FirstOrDefault().ColorId)))
+        foreach (var same in bricks.GroupBy(brick =>
+            (brick.Design.Id, Colour: brick.Parts.FirstOrDefault()?.Surfaces.FirstOrDefault().ColorId)))
         {
             var kind = kinds.GetValueOrDefault(same.Key.Id, $"Design {same.Key.Id}");
             var known = colours.TryGetValue(same.Key.Colour ?? 0, out var colour);

@@ -16,7 +16,9 @@ namespace Gallery.InstructionsPlatform;
 /// <summary>A root agent with sample cards: creates the cards that are requested and lists the messages that reach it.</summary>
 public sealed class AgentsPage : GalleryPage
 {
-    private static readonly (string Name, Color Color)[] rooms = [("Kitchen", ColorLibrary.Orange), ("Workshop", ColorLibrary.Blue), ("Garden", ColorLibrary.Green), ("Attic", ColorLibrary.Purple), ("Cellar", ColorLibrary.Red)];
+    private static readonly (string Name,
+        Color Color)[] rooms = [("Kitchen", ColorLibrary.Orange), ("Workshop", ColorLibrary.Blue), ("Garden", ColorLibrary.Green),
+            ("Attic", ColorLibrary.Purple), ("Cellar", ColorLibrary.Red)];
 
     private Root house = null!;
 
@@ -27,7 +29,8 @@ public sealed class AgentsPage : GalleryPage
         new("Make a card", () => house.MakeRoom()),
         new("Slide the front one", () => house.Slide()),
         new("Bring the last to the front", () => house.Reorder()),
-        new("Turn the device", static () => Device.Orientation = Device.Orientation == Orientation.LandscapeLeft ? Orientation.LandscapeRight : Orientation.LandscapeLeft),
+        new("Turn the device", static () =>
+            Device.Orientation = Device.Orientation == Orientation.LandscapeLeft ? Orientation.LandscapeRight : Orientation.LandscapeLeft),
         new("End the front one", () => house.EndOne()),
     ];
 
@@ -100,7 +103,8 @@ public sealed class AgentsPage : GalleryPage
         public void MakeRoom()
         {
             var (name, color) = rooms[made % rooms.Length];
-            children.Create<IRoomControl, RoomOptions>(new(name, color, made++, [new("Shelf", ColorLibrary.Yellow, 0, []), new("Window", ColorLibrary.TovanBlue, 1, [])]), null, stage);
+            children.Create<IRoomControl, RoomOptions>(new(name, color, made++,
+                [new("Shelf", ColorLibrary.Yellow, 0, []), new("Window", ColorLibrary.TovanBlue, 1, [])]), null, stage);
         }
 
         public void Slide()
@@ -149,7 +153,8 @@ public sealed class AgentsPage : GalleryPage
         private readonly RoomOptions options;
         private readonly Trace trace;
 
-        public RoomControl(RoomPresentation presentation, Abstraction abstraction, IMediator parent, RoomOptions options, Trace trace) : base(presentation, abstraction, parent)
+        public RoomControl(RoomPresentation presentation, Abstraction abstraction, IMediator parent, RoomOptions options, Trace trace)
+            : base(presentation, abstraction, parent)
         {
             (this.options, this.trace) = (options, trace);
             presentation.Fill(options, isInside: parent is RoomControl);
@@ -207,7 +212,9 @@ public sealed class AgentsPage : GalleryPage
         public override void HideImmediate() => Get<ShowHideAnimator>()!.AnimateHide(null, 0);
 
         protected override void UpdateLayout() =>
-            Object.Child("Held")!.Get<Label>()!.Text = Device.Orientation == Orientation.LandscapeLeft ? "Camera at the left" : "Camera at the right";
+            Object.Child("Held")!.Get<Label>()!.Text = Device.Orientation == Orientation.LandscapeLeft
+                ? "Camera at the left"
+                : "Camera at the right";
     }
 
     [Template(Label = PresentationFactory.DefaultPresentationDirectory)]

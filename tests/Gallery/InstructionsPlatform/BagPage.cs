@@ -40,9 +40,11 @@ public sealed class BagPage : GalleryPage, IMediator
         services.Bind<IAudioManager>(new AudioManager());
         factory = new(new(new(), new(), new PlovoLocalizationService()), services);
         var children = new ControlFactory(this, this);
-        view = children.Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full), new() { Insert = SortOrderArgument.InsertType.Bottom }, root.Rect);
+        view = children.Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full),
+            new() { Insert = SortOrderArgument.InsertType.Bottom }, root.Rect);
         Pipeline.Current = view.GetStepCamera()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());
-        bag = children.Create<IBagVisualizerControl, CreateBagVisualizerOptions>(new(view.GetStepCamera()), new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
+        bag = children.Create<IBagVisualizerControl, CreateBagVisualizerOptions>(new(view.GetStepCamera()),
+            new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
         _ = Load(SetTimeline.Sets.ToList().IndexOf("81201"));
     }
 
@@ -76,6 +78,7 @@ public sealed class BagPage : GalleryPage, IMediator
     private LooseElementViewInfo[] Photograph(int count)
     {
         var images = new ImageService(view.GetStepCamera()!, timeline!.ExplosionsManager);
-        return [.. timeline.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey).Skip(5).Take(count).Select((brick, i) => new LooseElementViewInfo(images.GetBrickSnapshot(brick, null, (400, 400)), $"{i + 1}x", 1))];
+        return [.. timeline.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey).Skip(5).Take(count)
+            .Select((brick, i) => new LooseElementViewInfo(images.GetBrickSnapshot(brick, null, (400, 400)), $"{i + 1}x", 1))];
     }
 }

@@ -38,7 +38,8 @@ public sealed class BricksBetweenViewsPage : GalleryPage
         timeline = await SetTimeline.Load("81301");
         var data = timeline.TimelineData;
         homes = [.. data.Parts.Select(static part => (part.Place, TransformData.FromTransform(part.Place)))];
-        views = [.. data.Steps.Select(static step => step.MainView).Where(static view => view is { Explosions.Count: > 0, ActiveBricks.Count: > 5 })];
+        views = [.. data.Steps.Select(static step => step.MainView)
+            .Where(static view => view is { Explosions.Count: > 0, ActiveBricks.Count: > 5 })];
         Go(0);
     }
 
@@ -53,7 +54,8 @@ public sealed class BricksBetweenViewsPage : GalleryPage
         VisibilityManager.SetVisibility(from.ActiveBricks, SceneBrickVisibility.Visible);
         LookFrom(from.CameraData!);
         var end = views[at].CameraData!;
-        TransitionUtils.AnimateBricksBetweenViews(views[at], from.ActiveBricks, end.Position, end.Rotation, camera.Object.Place, timeline.ExplosionsManager, camera.Changed);
+        TransitionUtils.AnimateBricksBetweenViews(views[at], from.ActiveBricks, end.Position, end.Rotation, camera.Object.Place,
+            timeline.ExplosionsManager, camera.Changed);
     }
 
     private void LookFrom(StepCameraData from)

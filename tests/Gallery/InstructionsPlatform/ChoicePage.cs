@@ -26,7 +26,8 @@ public sealed class ChoicePage : StepsPage
 
     private async Task Open(string set, string path)
     {
-        var story = ContentJson.Read<EnrichmentDataModel>(File.ReadAllText(Path.Combine(Folders.Packaged, "sets", set, $"{set}.{set}M.1.en-us.json")))!;
+        var story = ContentJson.Read<EnrichmentDataModel>(
+            File.ReadAllText(Path.Combine(Folders.Packaged, "sets", set, $"{set}.{set}M.1.en-us.json")))!;
         await Load(set, path, new(new EnrichmentChoiceData(story.StoryChoices[0]), null));
         View!.GoToStep(Timeline!.TimelineData.Steps[^1].Name!);
         Next();

@@ -37,7 +37,9 @@ public sealed class ChromePage : GalleryPage
         new("Fly in", () => root.FlyIn()),
         new("Settings", () => root.ShowSettings()),
         new("Attention", () => root.Warn()),
-        new("Long words", () => root.Popups.ShowDebugPopup(string.Join(Environment.NewLine, ["Many lines", .. Enumerable.Range(1, 60).Select(static n => $"Line {n}"), ""]))),
+        new("Long words",
+            () => root.Popups.ShowDebugPopup(string.Join(Environment.NewLine,
+                ["Many lines", .. Enumerable.Range(1, 60).Select(static n => $"Line {n}"), ""]))),
         .. locales.Select(locale => new PageState(locale, () => root.Speak(locale))),
     ];
 
@@ -68,12 +70,18 @@ public sealed class ChromePage : GalleryPage
             services.Bind<IAudioManager>(new AudioManager());
             factory = new(new(new(), new(), texts), services);
             var children = new ControlFactory(this, this);
-            Popups = children.Create<IPopupManagerControl, CreatePopupManagerOptions>(new(), new() { Insert = SortOrderArgument.InsertType.Top }, page.Rect);
-            loading = children.Create<ILoadingScreenControl>(new() { Insert = SortOrderArgument.InsertType.Bellow, Target = Popups.GetUIPresentationSortOrder() }, page.Rect);
+            Popups = children.Create<IPopupManagerControl, CreatePopupManagerOptions>(new(),
+                new() { Insert = SortOrderArgument.InsertType.Top }, page.Rect);
+            loading = children.Create<ILoadingScreenControl>(new()
+            {
+                Insert = SortOrderArgument.InsertType.Bellow,
+                Target = Popups.GetUIPresentationSortOrder(),
+            }, page.Rect);
             var theme = FranchiseData.Default();
             attention = children.Create<IAttentionPanelControl>(new(), page.Rect);
             settings = children.Create<ISettingsPanelControl, CreateSettingsPanelOptions>(
-                new(theme, new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { music = false }), new Dictionary<Feature, bool> { [Feature.Music] = true }), new(), page.Rect);
+                new(theme, new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(),
+                    static () => new() { music = false }), new Dictionary<Feature, bool> { [Feature.Music] = true }), new(), page.Rect);
             loading.SetLoadingBarColors(theme.LoadingBarFullColor, theme.LoadingBarEmptyColor);
             loading.SetBackgroundColor(theme.LoadingBackgroundColor);
             loading.SetBackgroundImage(theme.LoadBackgroundImage());
@@ -112,7 +120,8 @@ public sealed class ChromePage : GalleryPage
             }
         }
 
-        public void Ask(string name) => Popups.ShowPopup(new() { PopupName = name, OnCloseWithButtonType = button => Say($"{name}: {button}") });
+        public void Ask(string name) =>
+            Popups.ShowPopup(new() { PopupName = name, OnCloseWithButtonType = button => Say($"{name}: {button}") });
 
         public void AskOwn(string title, string description, string first, string second) => Popups.ShowPopup(new()
         {

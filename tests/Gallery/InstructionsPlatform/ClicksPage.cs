@@ -6,7 +6,8 @@ public sealed class ClicksPage : StepsPage
     public override string Title => "Where bricks click together";
     public override double BestAfter => 14;
 
-    public override IEnumerable<PageState> States => [new("Dragon", () => _ = Open("81304")), new("Mill", () => _ = Open("81301")), new("Next", Next)];
+    public override IEnumerable<PageState> States =>
+        [new("Dragon", () => _ = Open("81304")), new("Mill", () => _ = Open("81301")), new("Next", Next)];
 
     private protected override Task Begin() => Open("81304");
 

@@ -49,8 +49,15 @@ public sealed class ConfettiPage : GalleryPage, IMediator
         eye.Place.Position = new(0, 0, -12);
         solid = new SceneObject("Solid bricks").Add<Particles>(static one =>
         {
-            (one.Mesh, one.Burst, one.Duration, one.Size, one.Speed) = (BricksPage.Brick(2, 2), 30, 0.1f, new(0.3f, 0.6f), new(4, 10));
-            (one.Direction, one.Depth, one.Gravity, one.Lifetime) = (new(40, 140), 0.3f, new(0, -9, 0), new(1.5f, 2.5f));
+            one.Mesh = BricksPage.Brick(2, 2);
+            one.Burst = 30;
+            one.Duration = 0.1f;
+            one.Size = new(0.3f, 0.6f);
+            one.Speed = new(4, 10);
+            one.Direction = new(40, 140);
+            one.Depth = 0.3f;
+            one.Gravity = new(0, -9, 0);
+            one.Lifetime = new(1.5f, 2.5f);
             one.Colors = GradientExtensions.GenerateGradientFromColorArray(Color.Hex("EA3021"), Color.Hex("FFD237"), Color.Hex("009344"));
         });
         solid.Object.Add<UIParticleRenderer>(one => (one.TargetImage, one.RenderCamera) = (card, eye));
@@ -66,7 +73,9 @@ public sealed class ConfettiPage : GalleryPage, IMediator
         var theme = FranchiseData.Default();
         confetti.SetConfettiOptions(options with
         {
-            ConfettiGradient = options is BrickConfettiOptions ? GradientExtensions.GenerateGradientFromColorArray(theme.PrimaryColor, theme.SecondaryColor, Color.White) : GradientExtensions.ForPaper(theme.PrimaryColor, theme.ProgressBarColor),
+            ConfettiGradient = options is BrickConfettiOptions
+                ? GradientExtensions.GenerateGradientFromColorArray(theme.PrimaryColor, theme.SecondaryColor, Color.White)
+                : GradientExtensions.ForPaper(theme.PrimaryColor, theme.ProgressBarColor),
         });
         confetti.Show();
     }

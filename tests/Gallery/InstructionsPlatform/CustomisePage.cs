@@ -28,5 +28,6 @@ public sealed class CustomisePage : StepsPage
         View!.GoToStep(Timeline!.TimelineData.Steps.First(static step => step.HasCustomization).Name!);
     }
 
-    private void Press(string button) => Root.FindBelow<BasicCustomizationPresentation>()!.Object.AllBelow<Button>().Find(one => one.Object.Name == button)?.Click();
+    private void Press(string button) =>
+        Root.FindBelow<BasicCustomizationPresentation>()!.Object.AllBelow<Button>().Find(one => one.Object.Name == button)?.Click();
 }

@@ -12,7 +12,8 @@ public sealed class DebugPanelPage : DeveloperToolsPage
     public override IEnumerable<PageState> States =>
     [
         new("Next", Next),
-        .. new[] { "Info", "Warnings", "Log", "Settings" }.Select(tab => new PageState(tab, () => Root.FindBelow<DebugPanelPresentation>()!.Choose(tab))),
+        .. new[] { "Info", "Warnings", "Log", "Settings" }
+            .Select(tab => new PageState(tab, () => Root.FindBelow<DebugPanelPresentation>()!.Choose(tab))),
         new("Away", () => Tools?.Panel.Hide()),
         new("Here", () => Tools?.Panel.Show()),
     ];
@@ -23,7 +24,8 @@ public sealed class DebugPanelPage : DeveloperToolsPage
         var panel = tools.Panel;
         foreach (var (name, value) in new (string, object)[]
         {
-            (DebugConstants.BI_SkuId, "81201"), (DebugConstants.BI_ID, "81201M"), (DebugConstants.BI_Revision, "1"), (DebugConstants.BI_Maturity, "Final"),
+            (DebugConstants.BI_SkuId, "81201"), (DebugConstants.BI_ID, "81201M"), (DebugConstants.BI_Revision, "1"),
+            (DebugConstants.BI_Maturity, "Final"),
             (DebugConstants.BI_CurrentPath, "Pond House"), (DebugConstants.IsODRActive, true),
         }) panel.SetDiagnosticsValue(name, value);
         panel.ValidateKeshArgument([.. Timeline!.TimelineData.Steps.Take(8)]);

@@ -21,7 +21,8 @@ public sealed class FilmStepPage : StepsPage
     private protected override async Task Begin()
     {
         await Load("81304", "Meadow Dragon");
-        after = Timeline!.TimelineData.EnrichmentData!.Paths[0].Story.OfType<global::InstructionsPlatform.Sets.StepRangesData>().Last().StartStepUuid!;
+        after = Timeline!.TimelineData.EnrichmentData!.Paths[0].Story.OfType<global::InstructionsPlatform.Sets.StepRangesData>()
+            .Last().StartStepUuid!;
         ShowFilm();
     }
 

@@ -19,8 +19,11 @@ public sealed class LookAlikesPage : StepsPage
         new("Ask for the last", () => Root.AllBelow<ConflictingElementsButton>().LastOrDefault()?.Get<Button>()?.Click()),
         new("Next", Next),
         new("Next step with such parts", Go),
-        new("Step with a measured part", () => View?.GoToStep(Timeline!.TimelineData.Steps.First(static step => step.AlignmentConflicts.Count > 0).Name!)),
-        new("In real size", () => Root.AllBelow<Button>().Find(static one => one.Object.Name.StartsWith("AlignmentElementButton", StringComparison.Ordinal))?.Click()),
+        new("Step with a measured part",
+            () => View?.GoToStep(Timeline!.TimelineData.Steps.First(static step => step.AlignmentConflicts.Count > 0).Name!)),
+        new("In real size",
+            () => Root.AllBelow<Button>()
+                .Find(static one => one.Object.Name.StartsWith("AlignmentElementButton", StringComparison.Ordinal))?.Click()),
     ];
 
     private protected override async Task Begin()
@@ -32,7 +35,8 @@ public sealed class LookAlikesPage : StepsPage
 
     private void Go()
     {
-        if (Timeline?.TimelineData.Steps is not { } steps || steps.FindIndex(at + 1, static step => step.HasConflictingBricks()) is not (>= 0 and var next)) return;
+        if (Timeline?.TimelineData.Steps is not { } steps
+            || steps.FindIndex(at + 1, static step => step.HasConflictingBricks()) is not (>= 0 and var next)) return;
         at = next;
         View!.GoToStep(steps[at].Name!);
     }

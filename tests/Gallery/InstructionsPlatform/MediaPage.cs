@@ -41,7 +41,8 @@ public sealed class MediaPage : GalleryPage, IMediator
         {
             ShowPicture();
             augmentations.Show(Around);
-            Scenes.FindAny<AugmentationsPresentation>()!.Object.AllBelow<ConfigurableButton>(Inactive.Include).First(static button => button.Object.Name == "Left").Click();
+            Scenes.FindAny<AugmentationsPresentation>()!.Object.AllBelow<ConfigurableButton>(Inactive.Include)
+                .First(static button => button.Object.Name == "Left").Click();
         }),
     ];
 
@@ -50,7 +51,9 @@ public sealed class MediaPage : GalleryPage, IMediator
         new StoryItemAugmentationHeadline { Text = new() { Text = "The snow cabin" }, Subtitle = new() { Text = "Who lives up there?" } },
         new StoryItemAugmentationPopup
         {
-            BrickSeperatorButton = Button("Taking bricks apart"), LeftTriggerButton = Button("Snow in the mountains"), LegalSubtitle = new() { Text = "Drawn for this set" },
+            BrickSeperatorButton = Button("Taking bricks apart"),
+            LeftTriggerButton = Button("Snow in the mountains"),
+            LegalSubtitle = new() { Text = "Drawn for this set" },
         },
     ];
 
@@ -63,9 +66,11 @@ public sealed class MediaPage : GalleryPage, IMediator
         DataDiskCache.Instance.SaveTexture(Picture, File.ReadAllBytes(Path.Combine(Folders.Packaged, "sets", "81202", "81202_story.png")));
         var children = new ControlFactory(this, this);
         image = children.Create<IImagePlayerControl>(new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
-        video = children.Create<IVideoPlayerControl, CreateVideoPlayerOptions>(new(null), new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
+        video = children.Create<IVideoPlayerControl, CreateVideoPlayerOptions>(new(null),
+            new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
         augmentations = children.Create<IAugmentationsControl>(new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
-        var bar = children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(CanSlideForward: true, ProgressVisuals.ProgressSlider), new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
+        var bar = children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(CanSlideForward: true,
+            ProgressVisuals.ProgressSlider), new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
         bar.SetSliderVisibility(false);
         var top = children.Create<ITopPanelControl>(new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
         top.SetButtons(new TopPanelButtonData { Id = "close", Options = ButtonVariants.CloseButton });
@@ -78,7 +83,8 @@ public sealed class MediaPage : GalleryPage, IMediator
         if (argument is CreateControlEventArgument request) factory.Create(request);
     }
 
-    private static StoryItemPopupButton Button(string text) => new() { Headline = new() { Text = text }, BackgroundImageReference = new() { Url = Picture } };
+    private static StoryItemPopupButton Button(string text) =>
+        new() { Headline = new() { Text = text }, BackgroundImageReference = new() { Url = Picture } };
 
     private void ShowPicture()
     {
@@ -102,8 +108,10 @@ public sealed class MediaPage : GalleryPage, IMediator
         File.WriteAllText(words, "1\n00:00:00,000 --> 00:00:07,000\nSnow has fallen all night.\n");
         using var maker = Process.Start("ffmpeg",
         [
-            "-v", "error", "-loop", "1", "-framerate", "15", "-t", "8", "-i", Path.Combine(Folders.Packaged, "sets", "81202", "81202_story.png"), "-f", "lavfi", "-i", "sine=330:duration=8", "-i", words,
-            "-map", "0", "-map", "1", "-map", "2", "-vf", "scale=640:-2,format=yuvj420p", "-c:v", "mjpeg", "-q:v", "3", "-c:a", "libvorbis", "-c:s", "srt", "-metadata:s:s:0", "language=eng", path,
+            "-v", "error", "-loop", "1", "-framerate", "15", "-t", "8", "-i",
+            Path.Combine(Folders.Packaged, "sets", "81202", "81202_story.png"), "-f", "lavfi", "-i", "sine=330:duration=8", "-i", words,
+            "-map", "0", "-map", "1", "-map", "2", "-vf", "scale=640:-2,format=yuvj420p", "-c:v", "mjpeg", "-q:v", "3", "-c:a", "libvorbis",
+            "-c:s", "srt", "-metadata:s:s:0", "language=eng", path,
         ]);
         maker.WaitForExit();
         return path;

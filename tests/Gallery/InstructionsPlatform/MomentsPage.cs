@@ -39,6 +39,7 @@ public sealed class MomentsPage : StepsPage
 
     private void Go(Predicate<QbxfStep> wanted, int before = 0)
     {
-        if (Timeline?.TimelineData.Steps is { } steps && steps.FindIndex(wanted) is >= 0 and var at) View!.GoToStep(steps[at - before].Name!);
+        if (Timeline?.TimelineData.Steps is { } steps && steps.FindIndex(wanted) is >= 0 and var at)
+            View!.GoToStep(steps[at - before].Name!);
     }
 }

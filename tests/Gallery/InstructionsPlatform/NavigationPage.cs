@@ -38,7 +38,8 @@ public sealed class NavigationPage : GalleryPage
 
     public override void Build(SceneObject page)
     {
-        page.Put<Picture>("Ground", static ground => ground.Sprite = Packaged.Load<Sprite>("StepViewFranchiseBackgrounds/gfx_steps_bg_grey")).Rect.Fill();
+        page.Put<Picture>("Ground",
+            static ground => ground.Sprite = Packaged.Load<Sprite>("StepViewFranchiseBackgrounds/gfx_steps_bg_grey")).Rect.Fill();
         root = new(page);
         root.ShowBags([(0, 1), (12, 2), (24, 3)]);
     }
@@ -61,7 +62,8 @@ public sealed class NavigationPage : GalleryPage
             services.Bind<IAudioManager>(new AudioManager());
             factory = new(new(new(), new(), new PlovoLocalizationService()), services);
             children = new ControlFactory(this, this);
-            Bar = children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressSlider), new(), page.Rect);
+            Bar = children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressSlider),
+                new(), page.Rect);
             Camera = children.Create<IResetCameraControl>(new(), page.Rect);
             Slider = page.FindBelow<SliderControl>()!;
             Bar.Setup(At, Last, -1, false);
@@ -110,7 +112,8 @@ public sealed class NavigationPage : GalleryPage
         {
             children.RemoveChild(Bar);
             Bar.Dispose();
-            Bar = children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressBar), new(), page.Rect);
+            Bar = children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressBar),
+                new(), page.Rect);
             Bar.Setup(At, Last, -1, false);
         }
 

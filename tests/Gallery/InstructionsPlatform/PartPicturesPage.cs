@@ -34,14 +34,38 @@ public sealed class PartPicturesPage : GalleryPage
         new("Parts of the next step", () => ShowParts(step => step.EopBricks.Count > 0)),
         new("Parts with a sticker", () => ShowParts(step => step.EopBricks.Any(brick => brick.IsStickerBrick))),
         new("One brick", () => Show(step => step.Bricks.Count > 0, step => images.GetBrickSnapshot(step.Bricks.First(), null, (600, 600)))),
-        new("From the front", () => Show(step => step.Bricks.Count > 0, step => images.GetAlignmentElementSnapshot(step.Bricks.First(), null, 1, (600, 300)).Picture)),
-        new("For a card", () => Show(step => step.Bricks.Count > 0, step => images.GetConflictingElementSnapshot(step.Bricks.First(), null, 1, (600, 300)).Picture)),
-        new("Next step", () => Show(_ => true, step => images.GetStepSnapshot(step, null, SnapshotSettings.Default with { OverrideTextureSize = (900, 600) }))),
-        new("As its camera sees it", () => Show(_ => true, step => images.GetStepSnapshot(step, null, SnapshotSettings.Default with { RecalculateFitting = false, ClearBackground = true, OverrideTextureSize = (900, 600) }))),
+        new("From the front",
+            () => Show(step => step.Bricks.Count > 0,
+                step => images.GetAlignmentElementSnapshot(step.Bricks.First(), null, 1, (600, 300)).Picture)),
+        new("For a card",
+            () => Show(step => step.Bricks.Count > 0,
+                step => images.GetConflictingElementSnapshot(step.Bricks.First(), null, 1, (600, 300)).Picture)),
+        new("Next step",
+            () => Show(_ => true,
+                step => images.GetStepSnapshot(step, null, SnapshotSettings.Default with { OverrideTextureSize = (900, 600) }))),
+        new("As its camera sees it",
+            () => Show(_ => true,
+                step => images.GetStepSnapshot(step, null, SnapshotSettings.Default with
+                {
+                    RecalculateFitting = false,
+                    ClearBackground = true,
+                    OverrideTextureSize = (900, 600),
+                }))),
         new("Taken apart", () => Show(step => step.MainView.Explosions.Any(ExplodeExtension.HasArrows),
-            step => images.GetStepSnapshot(step, null, SnapshotSettings.Default with { ClearBackground = true, OverrideExplosionMask = ExplosionMask.All, RenderArrows = true, OverrideTextureSize = (900, 600) }))),
+            step => images.GetStepSnapshot(step, null, SnapshotSettings.Default with
+            {
+                ClearBackground = true,
+                OverrideExplosionMask = ExplosionMask.All,
+                RenderArrows = true,
+                OverrideTextureSize = (900, 600),
+            }))),
         new("Next sub-build", () => Show(step => step.SubBuilds.Count > 0, step => images.GetSubBuildSnapshot(step.SubBuilds[0], null,
-            SnapshotSettings.Default with { ClearBackground = true, OverrideExplosionMask = ExplosionMask.NoArrows, OverrideTextureSize = (900, 600) }))),
+            SnapshotSettings.Default with
+            {
+                ClearBackground = true,
+                OverrideExplosionMask = ExplosionMask.NoArrows,
+                OverrideTextureSize = (900, 600),
+            }))),
         new("Sprites of what is built", ShowSprites),
         new("Next set", () => _ = Load(set + 1)),
     ];
@@ -79,17 +103,20 @@ public sealed class PartPicturesPage : GalleryPage
         if (timeline is not null) ShowBatch(AllParts(), null);
     }
 
-    private BatchBrickEntry[] AllParts() => [.. timeline!.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey).Take(60).Select(OneOf)];
+    private BatchBrickEntry[] AllParts() =>
+        [.. timeline!.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey).Take(60).Select(OneOf)];
 
     private void ShowParts(Predicate<QbxfStep> isMeant)
     {
         if (Next(isMeant) is not { } step) return;
         BatchBrickEntry[] parts = [.. step.EopBricks.DistinctBy(SceneBrickExtensions.GetGroupKey).Select(OneOf)];
-        var built = step.SubBuilds.Select(one => new BatchBrickEntry(null, [.. one.LastBiStep!.CurrentView.ActiveBricks], ElementOverviewGroupType.SimpleBuild));
+        var built = step.SubBuilds.Select(one =>
+            new BatchBrickEntry(null, [.. one.LastBiStep!.CurrentView.ActiveBricks], ElementOverviewGroupType.SimpleBuild));
         ShowBatch([.. parts, .. built], step);
     }
 
-    private static BatchBrickEntry OneOf(SceneBrick brick) => new(null, [brick], brick.IsStickerBrick ? ElementOverviewGroupType.Sticker : ElementOverviewGroupType.SingleBrick);
+    private static BatchBrickEntry OneOf(SceneBrick brick) =>
+        new(null, [brick], brick.IsStickerBrick ? ElementOverviewGroupType.Sticker : ElementOverviewGroupType.SingleBrick);
 
     private void ShowBatch(BatchBrickEntry[] groups, QbxfStep? step)
     {

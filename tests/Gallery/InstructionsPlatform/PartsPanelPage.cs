@@ -45,7 +45,8 @@ public sealed class PartsPanelPage : GalleryPage
         private readonly IStepNavigationControl bar;
         private readonly ControlFactory children;
         private readonly SceneObject page;
-        private readonly PlatformAppSettingsController choices = new(PersistenceFactory.CreateNoPersistence(), static () => new() { brickPreview = false });
+        private readonly PlatformAppSettingsController choices = new(PersistenceFactory.CreateNoPersistence(),
+            static () => new() { brickPreview = false });
         private IElementOverviewControl? panel;
         private TimelineContext? timeline;
         private int set, at;
@@ -54,11 +55,13 @@ public sealed class PartsPanelPage : GalleryPage
         {
             (this.page, children) = (page, new(this, this));
             // The background of the bar.
-            page.Put<Shape>("Ground", static bar => bar.Tint = Color.Hex("8ABADA")).Rect.Pin(default, default, new(Device.Points.X, Device.IsTablet ? 136 : 104));
+            page.Put<Shape>("Ground", static bar => bar.Tint = Color.Hex("8ABADA")).Rect.Pin(default, default,
+                new(Device.Points.X, Device.IsTablet ? 136 : 104));
             var services = new DependencyContainer();
             services.Bind<IAudioManager>(new AudioManager());
             factory = new(new(new(), new(), new PlovoLocalizationService()), services);
-            bar = children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressSlider), new(), page.Rect);
+            bar = children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressSlider),
+                new(), page.Rect);
             _ = Load(SetTimeline.Sets.ToList().IndexOf("81201"));
         }
 
@@ -106,13 +109,16 @@ public sealed class PartsPanelPage : GalleryPage
             timeline?.Cleanup();
             set = number % SetTimeline.Sets.Count;
             var density = Device.Density;
-            timeline = await SetTimeline.Load(SetTimeline.Sets[set], new(ElementOverviewPresentation.GetCameraPadding(), (Device.IsTablet ? 136 : 104) * density, 0, 0));
+            timeline = await SetTimeline.Load(SetTimeline.Sets[set],
+                new(ElementOverviewPresentation.GetCameraPadding(), (Device.IsTablet ? 136 : 104) * density, 0, 0));
             panel = children.Create<IElementOverviewControl, CreateElementOverviewOptions>(
-                new(choices, null, new ImageService(camera, timeline.ExplosionsManager), new(FranchiseData.Default()), CanShowBrickCount: true), new(), page.Rect);
+                new(choices, null, new ImageService(camera, timeline.ExplosionsManager), new(FranchiseData.Default()),
+                    CanShowBrickCount: true), new(), page.Rect);
             bar.Setup(0, timeline.TimelineData.Steps.Count - 1, timeline.TimelineData.Steps.Count - 1, true);
             at = -1;
             // Goes to the first step with more than three kinds of parts, or else to the first step.
-            Next(timeline.TimelineData.Steps.Find(step => step.EopBricks.DistinctBy(SceneBrickExtensions.GetGroupKey).Count() > 3) is { } full ? full.Equals : static _ => true);
+            Next(timeline.TimelineData.Steps.Find(step =>
+                step.EopBricks.DistinctBy(SceneBrickExtensions.GetGroupKey).Count() > 3) is { } full ? full.Equals : static _ => true);
         }
 
         private QbxfStep ShowModel()
@@ -131,7 +137,12 @@ public sealed class PartsPanelPage : GalleryPage
     /// <summary>A step that needs all parts of the set.</summary>
     private sealed class WholeSet : BiStep
     {
-        public WholeSet(BiStep last, IReadOnlyList<SceneBrick> bricks) => (EopBricks, MainView, CurrentView) = (bricks, last.MainView, last.MainView);
+        public WholeSet(BiStep last, IReadOnlyList<SceneBrick> bricks)
+        {
+            EopBricks = bricks;
+            MainView = last.MainView;
+            CurrentView = last.MainView;
+        }
 
         public override IReadOnlyList<SceneBrick> EopBricks { get; }
     }

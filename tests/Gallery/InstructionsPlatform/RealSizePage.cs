@@ -51,19 +51,26 @@ public sealed class RealSizePage : GalleryPage, IMediator
     private async Task Load(SceneObject root)
     {
         var children = new ControlFactory(this, this);
-        var view = children.Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full), new() { Insert = SortOrderArgument.InsertType.Bottom }, root.Rect);
+        var view = children.Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full),
+            new() { Insert = SortOrderArgument.InsertType.Bottom }, root.Rect);
         Pipeline.Current = view.GetStepCamera()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());
         timeline = await SetTimeline.Load("81201");
         VisibilityManager.SetVisibility(timeline.TimelineData.SceneBricksList, SceneBrickVisibility.Hidden);
         card = children.Create<IAlignmentElementsControl, CreateAlignmentElementsOptions>(
-            new(new ImageService(view.GetStepCamera()!, timeline.ExplosionsManager), FranchiseData.FromResources("Fennix")), new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
+            new(new ImageService(view.GetStepCamera()!, timeline.ExplosionsManager), FranchiseData.FromResources("Fennix")),
+            new() { Insert = SortOrderArgument.InsertType.Top }, root.Rect);
         Show("120401", "4");
     }
 
     private void Show(string design, string length)
     {
         if (timeline?.TimelineData.SceneBricksList.FirstOrDefault(one => one.Id == design) is not { } brick) return;
-        var part = new AlignmentBrick { DesignId = design, Text = length.ToString(CultureInfo.InvariantCulture), Type = AlignmentBrick.BrickType.Beam };
+        var part = new AlignmentBrick
+        {
+            DesignId = design,
+            Text = length.ToString(CultureInfo.InvariantCulture),
+            Type = AlignmentBrick.BrickType.Beam,
+        };
         card.ShowAlignmentElements(part, new Dictionary<AlignmentBrick, SceneBrick> { [part] = brick }, null, autoShow: false);
     }
 }

@@ -25,6 +25,7 @@ public sealed class RightVsWrongPage : StepsPage
 
     private void Go(int from)
     {
-        if (Timeline?.TimelineData.Steps is { } steps) View!.GoToStep(steps[steps.FindIndex(static step => step.HasRightVsWrong) + from].Name!);
+        if (Timeline?.TimelineData.Steps is { } steps)
+            View!.GoToStep(steps[steps.FindIndex(static step => step.HasRightVsWrong) + from].Name!);
     }
 }

@@ -113,9 +113,11 @@ public sealed class SetLoadingPage : GalleryPage
             var set = await (await manager.GetSkuLoader(new(id), own.Token)).Load(new Part(Show, 0, 0.5f), own.Token);
             var subModel = set.SkuInfo.SubModels[0];
             var path = await set.GetSubBuildLoader(subModel).LoadSubBuild(subModel.Paths[0].Name, new Part(Show, 0.5f, 1), own.Token);
-            heading.Text = $"Set {id}, path \"{path.SubBuildDraft.SubBuild.Name}\": {path.SubBuildDraft.BricksMap.Count} bricks in {watch.Elapsed.TotalSeconds:0.0} s";
+            heading.Text =
+                $"Set {id}, path \"{path.SubBuildDraft.SubBuild.Name}\": {path.SubBuildDraft.BricksMap.Count} bricks in {watch.Elapsed.TotalSeconds:0.0} s";
             var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, path));
-            report.Text = string.Join('\n', SetReport.Describe(set.SkuInfo).Concat(timeline is null ? [] : SetReport.Describe(timeline)).Take(200));
+            report.Text = string.Join('\n',
+                SetReport.Describe(set.SkuInfo).Concat(timeline is null ? [] : SetReport.Describe(timeline)).Take(200));
             timeline?.Cleanup();
         }
         catch (Exception error)
@@ -134,7 +136,8 @@ public sealed class SetLoadingPage : GalleryPage
     private void LoadDamaged(string file)
     {
         var folder = Directory.CreateDirectory(Path.Combine(host!.Find<ContentService>().FilesFolder, "sets", "99998")).FullName;
-        File.WriteAllText(Path.Combine(folder, "99998.json"), """{ "BuildingInstructions": [{ "Name": "model", "Id": "99998M", "Revision": "1" }] }""");
+        File.WriteAllText(Path.Combine(folder, "99998.json"),
+            """{ "BuildingInstructions": [{ "Name": "model", "Id": "99998M", "Revision": "1" }] }""");
         File.WriteAllText(Path.Combine(folder, "set.json"), "{}");
         File.WriteAllText(Path.Combine(folder, "99998_model.xml"), file);
         DataDiskCache.Instance.DeleteAll();

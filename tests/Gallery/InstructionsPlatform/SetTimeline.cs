@@ -12,7 +12,8 @@ internal static class SetTimeline
 {
     /// <summary>The numbers of all sets that have instructions.</summary>
     public static IReadOnlyList<string> Sets { get; } = [.. Directory.GetDirectories(Path.Combine(Folders.Packaged, "sets"))
-        .Select(folder => Path.GetFileName(folder)).Where(id => File.Exists(Path.Combine(Folders.Packaged, "sets", id, id + ".json"))).Order()];
+        .Select(folder => Path.GetFileName(folder))
+        .Where(id => File.Exists(Path.Combine(Folders.Packaged, "sets", id, id + ".json"))).Order()];
 
     /// <param name="padding">Pixels that panels cover: left, bottom, right, top.</param>
     /// <param name="path">The path to load; by default the whole model.</param>
@@ -20,7 +21,10 @@ internal static class SetTimeline
     {
         using var manager = new BiLoadManager(new()
         {
-            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS, WebEnvironment = WebBackend.LIVE,
+            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+            ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+            ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+            WebEnvironment = WebBackend.LIVE,
             EnableConflictingElements = true,
         }, new ZorvOstrelService(15, new NoContentKeys()));
         var loaded = await (await manager.GetSkuLoader(new(set), default)).Load(null, default);
@@ -28,7 +32,9 @@ internal static class SetTimeline
         var loadedPath = await loaded.GetSubBuildLoader(subModel).LoadSubBuild(path, null, default);
         return TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, loadedPath) with
         {
-            CameraProcessorPadding = padding, AdditionalBrickData = (await manager.GetGlobalDataAccessor(default)).AdditionalBrickData, BypassFiltersForBrickConflicts = true,
+            CameraProcessorPadding = padding,
+            AdditionalBrickData = (await manager.GetGlobalDataAccessor(default)).AdditionalBrickData,
+            BypassFiltersForBrickConflicts = true,
         })!;
     }
 }

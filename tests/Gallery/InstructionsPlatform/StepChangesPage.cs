@@ -49,7 +49,8 @@ public sealed class StepChangesPage : GalleryPage, IMediator
         (context, shown) = (null, "");
         factory = new(new(new(), new(), new PlovoLocalizationService()), new());
         var options = new CreateStepVisualizerOptions(null, ScreenRefreshRate.Full);
-        view = new ControlFactory(this, this).Create<IStepVisualizerControl, CreateStepVisualizerOptions>(options, new() { Insert = SortOrderArgument.InsertType.Bottom }, root.Rect);
+        view = new ControlFactory(this, this).Create<IStepVisualizerControl, CreateStepVisualizerOptions>(options,
+            new() { Insert = SortOrderArgument.InsertType.Bottom }, root.Rect);
         Pipeline.Current = view.GetStepCamera()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());
         says = root.PutLabel("Says", "", 16);
         says.CatchesTouches = false;
@@ -85,11 +86,15 @@ public sealed class StepChangesPage : GalleryPage, IMediator
         shown = id + path;
         view.Setup(context.TimelineData.SceneBricksList);
         var root = context.TimelineData.RootSubBuild;
-        timeline = TimelineFactory.CreateInstructionTimeline(root, new(root.Id, null), context.TimelineData, context.StepCameraProcessor, new(SkipMedia: true));
+        timeline = TimelineFactory.CreateInstructionTimeline(root, new(root.Id, null), context.TimelineData, context.StepCameraProcessor,
+            new(SkipMedia: true));
         player = new(timeline);
         var tools = new TransitionTools
         {
-            TimelineContext = context, StepVisualizer = view, InputLocker = StandIn.For<IInputLocker>(), NextButtonLookHandler = StandIn.For<INextButtonLookHandler>(),
+            TimelineContext = context,
+            StepVisualizer = view,
+            InputLocker = StandIn.For<IInputLocker>(),
+            NextButtonLookHandler = StandIn.For<INextButtonLookHandler>(),
             StepNavigation = StandIn.For<IStepNavigationControl>(), ElementOverviewControl = StandIn.For<IElementOverviewControl>(),
             ElementOverviewTransitionHandler = StandIn.For<IElementOverviewTransitionHandler>(static (_, arguments) =>
             {
@@ -97,7 +102,8 @@ public sealed class StepChangesPage : GalleryPage, IMediator
                 return null;
             }),
         };
-        selector = new(new InstructionsTransitionSelector(tools, timeline, () => player.Change(() => Select(isContinuation: true))), new NonBiTransitionSelector(tools));
+        selector = new(new InstructionsTransitionSelector(tools, timeline, () => player.Change(() => Select(isContinuation: true))),
+            new NonBiTransitionSelector(tools));
     }
 
     private void Next()
@@ -112,7 +118,8 @@ public sealed class StepChangesPage : GalleryPage, IMediator
         Start(selector.SelectInstantTransition(timeline.GetPreviousStep(), timeline.GetCurrentStep()!));
     }
 
-    private void Select(bool isContinuation) => Start(selector.SelectTransition(timeline.GetPreviousStep(), timeline.GetCurrentStep()!, isContinuation));
+    private void Select(bool isContinuation) =>
+        Start(selector.SelectTransition(timeline.GetPreviousStep(), timeline.GetCurrentStep()!, isContinuation));
 
     private void Start(ITransition way)
     {

@@ -76,7 +76,8 @@ public sealed class StepViewPage : GalleryPage, IMediator
         (timeline, lines) = (null, null);
         factory = new(new(new(), new(), new PlovoLocalizationService()), new());
         var options = new CreateStepVisualizerOptions(null, ScreenRefreshRate.Full);
-        view = new ControlFactory(this, this).Create<IStepVisualizerControl, CreateStepVisualizerOptions>(options, new() { Insert = SortOrderArgument.InsertType.Bottom }, root.Rect);
+        view = new ControlFactory(this, this).Create<IStepVisualizerControl, CreateStepVisualizerOptions>(options,
+            new() { Insert = SortOrderArgument.InsertType.Bottom }, root.Rect);
         Pipeline.Current = view.GetStepCamera()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());
         says = root.PutLabel("Says", "", 16);
         says.CatchesTouches = false;
@@ -89,7 +90,8 @@ public sealed class StepViewPage : GalleryPage, IMediator
     {
         if (argument is CreateControlEventArgument request) factory.Create(request);
         blur.Handle(argument);
-        if (argument is SetScreenRefreshEventArgument refresh && says.Exists()) says.Text = refresh.RefreshRate == ScreenRefreshRate.Third ? "At rest" : "Live";
+        if (argument is SetScreenRefreshEventArgument refresh && says.Exists())
+            says.Text = refresh.RefreshRate == ScreenRefreshRate.Third ? "At rest" : "Live";
     }
 
     private async Task Load(int number)
@@ -133,9 +135,20 @@ public sealed class StepViewPage : GalleryPage, IMediator
         var seen = Step.MainView.CameraData!;
         var flat = new StepCameraData
         {
-            Position = seen.Position, Target = seen.Target, RotationPoint = seen.RotationPoint, Rotation = seen.Rotation, Fov = seen.Fov, FocusPointDistance = seen.FocusPointDistance, MaxZoomOutDistance = seen.MaxZoomOutDistance,
-            Orthographic = true, OrthographicSize = seen.FocusPointDistance * MathF.Tan(seen.Fov * MathF.PI / 360), ActualFitting = seen.ActualFitting,
-            VisibleFitting = seen.VisibleFitting, InbricksFitting = seen.InbricksFitting, SubbuildFitting = seen.SubbuildFitting, RangeFitting = seen.RangeFitting,
+            Position = seen.Position,
+            Target = seen.Target,
+            RotationPoint = seen.RotationPoint,
+            Rotation = seen.Rotation,
+            Fov = seen.Fov,
+            FocusPointDistance = seen.FocusPointDistance,
+            MaxZoomOutDistance = seen.MaxZoomOutDistance,
+            Orthographic = true,
+            OrthographicSize = seen.FocusPointDistance * MathF.Tan(seen.Fov * MathF.PI / 360),
+            ActualFitting = seen.ActualFitting,
+            VisibleFitting = seen.VisibleFitting,
+            InbricksFitting = seen.InbricksFitting,
+            SubbuildFitting = seen.SubbuildFitting,
+            RangeFitting = seen.RangeFitting,
         };
         Fly(flat);
     }
@@ -183,8 +196,9 @@ public sealed class StepViewPage : GalleryPage, IMediator
                 { Size = 0.15f, Color = new(0.1f, 0.1f, 0.5f), Style = style, DepthAware = !isOnTop }, layer);
         }
         var (from, to) = (box.Center - side - Vector3.UnitY * box.Size.Y * 0.4f, box.Center + side - Vector3.UnitY * box.Size.Y * 0.4f);
-        lines.AddLine<ArrowConfigureRenderer>(this, new ArrowData(from, to, from - side / 3 + Vector3.UnitY * 3, to + side / 3 + Vector3.UnitY * 3, 0, 0)
-            { Size = ArrowData.LINE_WIDTH, Color = ArrowColors.Of(0), StartTip = true, EndTip = true, DepthAware = !isOnTop }, layer);
+        lines.AddLine<ArrowConfigureRenderer>(this,
+            new ArrowData(from, to, from - side / 3 + Vector3.UnitY * 3, to + side / 3 + Vector3.UnitY * 3, 0, 0)
+                { Size = ArrowData.LINE_WIDTH, Color = ArrowColors.Of(0), StartTip = true, EndTip = true, DepthAware = !isOnTop }, layer);
         lines.Show(this);
     }
 

@@ -35,7 +35,8 @@ public abstract class StepsPage : GalleryPage, IMediator
         var services = new DependencyContainer();
         services.Bind<IAudioManager>(new AudioManager());
         services.Bind<IZorvOstrelService>(new ZorvOstrelService(15, new NoContentKeys()));
-        services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { brickPreview = false }));
+        services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(),
+            static () => new() { brickPreview = false }));
         services.Bind(new DebugSettingsController());
         factory = new(new(new(), new(), new PlovoLocalizationService()), services);
         _ = Begin();
@@ -58,8 +59,14 @@ public abstract class StepsPage : GalleryPage, IMediator
         var theme = FranchiseData.FromResources("Fennix");
         View = new ControlFactory(this, this).Create<IBaseTimelineViewControl, QELTimelineOptions>(new()
         {
-            AppSettings = new ZorvAppSettings(), FranchiseManager = new(theme), FranchiseData = theme, OpenedBags = [.. OpenedBags], TimelineContext = Timeline,
-            SkuInfo = new() { Id = set, SubModels = [] }, TimelineSelectionFlags = new(null, path == SubBuildLoader.MODULAR_PATH_NAME ? null : path), Choices = choices,
+            AppSettings = new ZorvAppSettings(),
+            FranchiseManager = new(theme),
+            FranchiseData = theme,
+            OpenedBags = [.. OpenedBags],
+            TimelineContext = Timeline,
+            SkuInfo = new() { Id = set, SubModels = [] },
+            TimelineSelectionFlags = new(null, path == SubBuildLoader.MODULAR_PATH_NAME ? null : path),
+            Choices = choices,
         }, new() { Insert = SortOrderArgument.InsertType.Bottom }, Root.Rect);
         Pipeline.Current = Scenes.FindAny<ZRPCamera>()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());
     }

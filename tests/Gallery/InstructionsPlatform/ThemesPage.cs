@@ -16,8 +16,21 @@ public sealed class ThemesPage : GalleryPage
 {
     private static readonly (string Name, FranchiseData Theme)[] themes =
     [
-        ("Night", new() { EopBackgroundColor = Color.Hex("2A2350"), EopOutlineColor = Color.Hex("7A5AF0"), ProgressBarColor = Color.Hex("7A5AF0"), BackgroundTextureName = "gfx_steps_bg_grey", CypBackgroundColor = Color.Hex("1B1638") }),
-        ("Jungle", new() { EopBackgroundColor = Color.Hex("F1F8DF"), EopOutlineColor = Color.Hex("2FA35F"), ProgressBarColor = Color.Hex("00682E"), CypBackgroundColor = Color.Hex("BFE3B4") }),
+        ("Night", new()
+        {
+            EopBackgroundColor = Color.Hex("2A2350"),
+            EopOutlineColor = Color.Hex("7A5AF0"),
+            ProgressBarColor = Color.Hex("7A5AF0"),
+            BackgroundTextureName = "gfx_steps_bg_grey",
+            CypBackgroundColor = Color.Hex("1B1638"),
+        }),
+        ("Jungle", new()
+        {
+            EopBackgroundColor = Color.Hex("F1F8DF"),
+            EopOutlineColor = Color.Hex("2FA35F"),
+            ProgressBarColor = Color.Hex("00682E"),
+            CypBackgroundColor = Color.Hex("BFE3B4"),
+        }),
     ];
 
     private FranchiseManager manager = null!;
@@ -45,7 +58,13 @@ public sealed class ThemesPage : GalleryPage
         var bar = root.Put<ProgressBar>("Progress");
         (bar.Rect.AnchorLow, bar.Rect.AnchorHigh, bar.Rect.Position2) = (new(0.15f, 0), new(0.85f, 0), new(0, 60));
         bar.Rect.SetWidth(root.Rect.Width * 0.7f);
-        var back = Put(new() { Icon = Types.Icon.ArrowLeft, Size = Types.Size.XtraLarge, HasPadding = false, Style = Types.ColorStyle.Secondary }, 0);
+        var back = Put(new()
+        {
+            Icon = Types.Icon.ArrowLeft,
+            Size = Types.Size.XtraLarge,
+            HasPadding = false,
+            Style = Types.ColorStyle.Secondary,
+        }, 0);
         var next = Put(new() { Icon = Types.Icon.ArrowRight, Size = Types.Size.XtraLarge, HasPadding = false }, 1);
 
         manager.FranchiseChanged += Show;
@@ -61,7 +80,13 @@ public sealed class ThemesPage : GalleryPage
         void Show(FranchiseData theme)
         {
             ground.Sprite = theme.LoadBackgroundImage();
-            panel.SetOptions(new StylizedPanelOptions { PrimaryColor = theme.EopBackgroundColor, SecondaryColor = theme.EopOutlineColor, Padding = 4, Rounding = 80 });
+            panel.SetOptions(new StylizedPanelOptions
+            {
+                PrimaryColor = theme.EopBackgroundColor,
+                SecondaryColor = theme.EopOutlineColor,
+                Padding = 4,
+                Rounding = 80,
+            });
             bar.Object.Child("Background/Empty/Fill")!.Get<StylizedPanel>()!.SetPrimaryColor(theme.ProgressBarColor);
         }
     }

@@ -48,18 +48,22 @@ public sealed class AssetBundlesPage : GalleryPage
 
     private void ShowNext(string kind, Func<AssetArgs, Bundle?, BundleAsset> open)
     {
-        var files = Directory.GetFiles(Path.Combine(Folders.Packaged, "AssetBundles", kind, "android"), "*.assetbundle").Order(StringComparer.Ordinal).ToArray();
+        var files = Directory.GetFiles(Path.Combine(Folders.Packaged, "AssetBundles", kind, "android"), "*.assetbundle")
+            .Order(StringComparer.Ordinal).ToArray();
         var at = shown[kind] = (shown.GetValueOrDefault(kind, -1) + 1) % files.Length;
         var id = Path.GetFileNameWithoutExtension(files[at]).Split('_')[0];
         var asset = open(new() { ID = id }, Bundle.Open(File.ReadAllBytes(files[at])));
         foreach (var old in contents.Children.ToArray()) old.DestroyNow();
         view.Active = asset is BrickGeometryAsset;
-        if (view.Active) stage.ShowText($"""<Brick uuid="a" designID="{id};1"><Part uuid="p" designID="{id};1" materials="13:ShinyPlastic"><Bone uuid="b" position="0,0,0"/></Part></Brick>""");
+        if (view.Active)
+            stage.ShowText(
+                $"""<Brick uuid="a" designID="{id};1"><Part uuid="p" designID="{id};1" materials="13:ShinyPlastic"><Bone uuid="b" position="0,0,0"/></Part></Brick>""");
 
         var (pictures, text) = asset switch
         {
             BrickGeometryAsset { PartMetaData: var part, ShellNormalMap: var normals, AlphaMap: var alpha, FbxGeometry: var shape } =>
-                (new[] { normals, alpha }.OfType<Texture>(), $"{part?.Name}\n{string.Join('\n', shape?.AllBelow<MeshView>(Inactive.Include).Select(static view => $"{view.Name}: {view.Mesh?.Triangles.Length / 3} triangles") ?? [])}"),
+                (new[] { normals, alpha }.OfType<Texture>(),
+                    $"{part?.Name}\n{string.Join('\n', shape?.AllBelow<MeshView>(Inactive.Include).Select(static view => $"{view.Name}: {view.Mesh?.Triangles.Length / 3} triangles") ?? [])}"),
             CompoundDecorationAsset prints => (prints.Decorations, $"Prints: {prints.Decorations.Count}"),
             StickerSheetAsset sheet => (sheet.StickerDecorations, $"Stickers: {sheet.StickerGeometry.Count}"),
             _ => ([], ""),
@@ -67,14 +71,20 @@ public sealed class AssetBundlesPage : GalleryPage
         contents.PutLine("Name", $"{asset.GetHumanifiedName()} {id}", 700, 28).At(28, 20, 700, 40);
         var facts = contents.PutLabel("Facts", text, 18).At(28, 72, Left - 40, 250);
         facts.Stand = TextStand.Top;
-        var grid = contents.Put<Grid>("Pictures", static grid => (grid.Cell, grid.Spacing, grid.Columns) = (new(Side, Side + 32), new(16, 16), 3));
+        var grid = contents.Put<Grid>("Pictures", static grid =>
+        {
+            grid.Cell = new(Side, Side + 32);
+            grid.Spacing = new(16, 16);
+            grid.Columns = 3;
+        });
         grid.Rect.Fill(Left, 24, 24, 72);
         foreach (var picture in pictures)
         {
             var place = new SceneObject(picture.Name, grid.Object);
             place.Put<Shape>("Ground", static shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.Silver)).At(0, 0, Side, Side);
             var scale = (Side - 16) / Math.Max(picture.Width, picture.Height);
-            place.Put<TexturePicture>("Picture", one => one.Texture = picture).At((Side - picture.Width * scale) / 2, (Side - picture.Height * scale) / 2, picture.Width * scale, picture.Height * scale);
+            place.Put<TexturePicture>("Picture", one => one.Texture = picture).At((Side - picture.Width * scale) / 2,
+                (Side - picture.Height * scale) / 2, picture.Width * scale, picture.Height * scale);
             place.PutLine("Name", $"{picture.Name}  {picture.Width} × {picture.Height}", align: TextAlign.Centre).At(0, Side + 4, Side, 24);
         }
     }

@@ -71,21 +71,29 @@ public sealed class ContentsPage : GalleryPage
         ContentHosts.Live = ContentHosts.Production = host.AddressOf("content");
         host.Faults.On("content", "", new Fault.Slow(1.2));
         DataDiskCache.DestroyInstance();
-        DataDiskCache.CachePreferences = new() { CacheVersion = "gallery", CachePolicy = DataDiskCachePolicy.NeverDeletePolicy, UseAssetBundleCache = true };
+        DataDiskCache.CachePreferences = new()
+        {
+            CacheVersion = "gallery",
+            CachePolicy = DataDiskCachePolicy.NeverDeletePolicy,
+            UseAssetBundleCache = true,
+        };
 
         var endpoints = new BaseEndpoints(ServiceBackend.PRODUCTION);
         endpoints.AddService(ServiceBackend.PRODUCTION, ContentHosts.Production);
         var manifest = new BundleManifest();
-        var provider = new AssetProvider(LoadMethod.WEB, LoadMethod.WEB, WebBackend.LIVE, manifest, endpoints, true, new ZorvOstrelService(15, new NoContentKeys()), true);
+        var provider = new AssetProvider(LoadMethod.WEB, LoadMethod.WEB, WebBackend.LIVE, manifest, endpoints, true,
+            new ZorvOstrelService(15, new NoContentKeys()), true);
         var files = ContentHosts.Production + "/files";
 
         Add(card, "Configuration", 1, () => provider.ConfigurationAsset("en", "", "", LoadMethod.NONE)!);
-        Add(card, "List of bundles", 1, () => provider.BundleManifestAsset("81201", "1", "1")!).WhenLoaded = asset => manifest.LoadSessionAdditive((JsonAsset)asset);
+        Add(card, "List of bundles", 1,
+            () => provider.BundleManifestAsset("81201", "1", "1")!).WhenLoaded = asset => manifest.LoadSessionAdditive((JsonAsset)asset);
         Add(card, "Instruction", 1, () => new XmlAsset(new() { FullUrl = $"{files}/sets/81201/81201_model.xml", SaveToDisk = true }));
         foreach (var figure in figures)
         {
             if (!host.HasJoined) File.WriteAllBytes(Path.Combine(host.Find<ContentService>().FilesFolder, figure + ".png"), Draw(figure));
-            Add(card, $"Picture of {figure[..1].ToUpperInvariant()}{figure[1..]}", 2, () => new TextureAsset(new() { FullUrl = $"{files}/{figure}.png", SaveToDisk = true }));
+            Add(card, $"Picture of {figure[..1].ToUpperInvariant()}{figure[1..]}", 2,
+                () => new TextureAsset(new() { FullUrl = $"{files}/{figure}.png", SaveToDisk = true }));
         }
         foreach (var brick in (string[])["110402", "120808", "170201", "190202"])
             Add(card, $"Brick {brick}", 3, () => provider.BundleAsset<BrickGeometryAsset>((brick, "1"), provider.UseBrickRevisions)!);
@@ -107,7 +115,14 @@ public sealed class ContentsPage : GalleryPage
         var picture = row.Put<TexturePicture>("Picture");
         picture.Object.Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.Height) = (44, 44, 44));
         var content = row.Add<ContentRow>(content =>
-            (content.Make, content.Tier, content.Picture, content.Bar, content.State, content.Told) = (make, tier, picture, bar, state, ShowSum));
+        {
+            content.Make = make;
+            content.Tier = tier;
+            content.Picture = picture;
+            content.Bar = bar;
+            content.State = state;
+            content.Told = ShowSum;
+        });
         rows.Add(content);
         return content;
     }

@@ -38,7 +38,8 @@ public sealed class DamagedModelPage : GalleryPage, IContentChecker
             card.Rect.Pin(new(0, 1), new(20, -20), new(400, 300));
             card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (16, 8, true));
             card.Add<FitContent>(fit => fit.Height = Fit.Preferred);
-            foreach (var problem in missing.Select(asset => asset + " is missing").Concat(problems).Distinct()) card.PutLabel("Problem", problem, 16);
+            foreach (var problem in missing.Select(asset => asset + " is missing").Concat(problems).Distinct())
+                card.PutLabel("Problem", problem, 16);
         });
     }
 

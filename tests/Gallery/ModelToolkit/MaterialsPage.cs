@@ -57,8 +57,16 @@ public sealed class MaterialsPage : GalleryPage
         holder.Rect.Pin(new(0, 1), new(10 + i % Columns * cell.X, -14 - i / Columns * cell.Y), cell);
         var sprite = sheet.Items[i];
         var size = new Vector2(sprite.viewport.Z, sprite.viewport.W) * sheet.Picture.Size / Density;
-        holder.Put<TexturePicture>("Brick", shown => (shown.Texture, shown.Part) = (sheet.Picture, sprite.viewport)).Rect.Pin(new(0.5f, 0), new(-14, 42), size);
-        holder.Put<Shape>("Flat", shape => (shape.Tint, shape.Corners) = (color.currentColor, 8)).Rect.Pin(new(1, 0), new(-14, 46), new(28, 28));
+        holder.Put<TexturePicture>("Brick", shown =>
+        {
+            shown.Texture = sheet.Picture;
+            shown.Part = sprite.viewport;
+        }).Rect.Pin(new(0.5f, 0), new(-14, 42), size);
+        holder.Put<Shape>("Flat", shape =>
+        {
+            shape.Tint = color.currentColor;
+            shape.Corners = 8;
+        }).Rect.Pin(new(1, 0), new(-14, 46), new(28, 28));
         foreach (var (text, weight, height) in new[] { ($"{color.id} {color.zekoName}", 700, 18f), ($"{color.shaderMode}", 500, 0f) })
         {
             var label = holder.PutLabel(text, text, 14, weight);

@@ -45,7 +45,8 @@ internal sealed class ModelStage
 
     /// <summary>The numbers of all sets that have a model.</summary>
     public static IReadOnlyList<string> Sets { get; } =
-        [.. Directory.GetDirectories(Path.Combine(Folders.Packaged, "sets")).Select(Path.GetFileName).Where(set => File.Exists(FileOf(set!))).Order(StringComparer.Ordinal)!];
+        [.. Directory.GetDirectories(Path.Combine(Folders.Packaged, "sets")).Select(Path.GetFileName)
+            .Where(set => File.Exists(FileOf(set!))).Order(StringComparer.Ordinal)!];
 
     public static string FileOf(string set) => Path.Combine(Folders.Packaged, "sets", set, set + "_model.xml");
 
@@ -67,9 +68,11 @@ internal sealed class ModelStage
         {
             var model = new SceneObject("Rest");
             foreach (var (brick, ofBrick) in draft!.BricksMap)
-                if (ofBrick is not null) SceneBrickFactory.CreateBrick(ofBrick, brick, model, brick.PersistentId!, null, true, false, false);
+                if (ofBrick is not null)
+                    SceneBrickFactory.CreateBrick(ofBrick, brick, model, brick.PersistentId!, null, true, false, false);
             Take(model);
-            whenDone(draft.FailedAssets.Where(asset => asset.Args.ID != "").Select(asset => $"{asset.GetHumanifiedName()} {asset.Args.ID}"));
+            whenDone(draft.FailedAssets.Where(asset => asset.Args.ID != "")
+                .Select(asset => $"{asset.GetHumanifiedName()} {asset.Args.ID}"));
         };
         service.PlaceModelOrder(order);
     }

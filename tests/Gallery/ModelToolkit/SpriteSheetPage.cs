@@ -47,5 +47,6 @@ public sealed class SpriteSheetPage : GalleryPage
         for (var steps = TextureExporter.ExportTextures(stage.Model!, textures); steps.MoveNext();) { }
     }
 
-    private void Draw() => sheet.Draw(SceneBrick.CountUniqueBricks(stage.Bricks).Values.Select(kind => new[] { kind.Brick }), 60, hasFrames);
+    private void Draw() =>
+        sheet.Draw(SceneBrick.CountUniqueBricks(stage.Bricks).Values.Select(kind => new[] { kind.Brick }), 60, hasFrames);
 }

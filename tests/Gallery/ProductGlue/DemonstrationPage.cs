@@ -73,7 +73,8 @@ public sealed class DemonstrationPage : GalleryPage
     }
 
     private void ShowPaths(SubModelInfo model) => Show(
-        [("<-", () => ShowModels(set!.Id).Unawaited()), .. model.Paths.Select(path => (path.Name, (Action)(() => Open(set!.Id, model.Name, path.Name))))]);
+        [("<-", () => ShowModels(set!.Id).Unawaited()),
+            .. model.Paths.Select(path => (path.Name, (Action)(() => Open(set!.Id, model.Name, path.Name))))]);
 
     private async Task Load(string id)
     {
@@ -85,7 +86,14 @@ public sealed class DemonstrationPage : GalleryPage
     private void Open(string id, string model, string path)
     {
         visit?.RequestExperienceExit();
-        visit = new(Args(id), new() { SubModel = model, Path = path, LoadScenesAdditively = true, EnableNPS = false, DisableBags = true }, keys);
+        visit = new(Args(id), new()
+        {
+            SubModel = model,
+            Path = path,
+            LoadScenesAdditively = true,
+            EnableNPS = false,
+            DisableBags = true,
+        }, keys);
         // The model is drawn below all canvases, so the page must be hidden meanwhile.
         visit.ZORVSceneLoaded += () => page.Active = false;
         visit.ExperienceExitEndEvent += () =>
@@ -104,6 +112,9 @@ public sealed class DemonstrationPage : GalleryPage
 
     private static LoadArgs Args(string id) => new()
     {
-        SkuId = id, ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+        SkuId = id,
+        ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+        ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+        ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
     };
 }

@@ -13,13 +13,17 @@ namespace Gallery.RenderingCore;
 /// </summary>
 internal sealed class SampleCamera : ZRPCamera
 {
-    private static readonly int ghosts = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER), silhouettes = Layers.Mask(RenderConstants.SILHOUETTE_LAYER);
+    private static readonly int ghosts = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER),
+        silhouettes = Layers.Mask(RenderConstants.SILHOUETTE_LAYER);
 
     private int shownLayers;
 
     public SampleCamera()
     {
-        (ClearWithTexture, EnableOutline, ShadowStrength, BloomIntensity) = (true, true, 0.65f, 0);
+        ClearWithTexture = true;
+        EnableOutline = true;
+        ShadowStrength = 0.65f;
+        BloomIntensity = 0;
         (SilhouetteAlpha, SilhouetteColor) = (0.5f, Color.Hex("005A90"));
     }
 

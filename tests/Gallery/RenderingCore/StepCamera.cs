@@ -14,7 +14,10 @@ internal sealed class StepCamera : ZRPCamera
 
     public StepCamera()
     {
-        (ClearWithTexture, EnableOutline, ShadowStrength, BloomIntensity) = (true, true, 0.65f, 0);
+        ClearWithTexture = true;
+        EnableOutline = true;
+        ShadowStrength = 0.65f;
+        BloomIntensity = 0;
         (SilhouetteAlpha, SilhouetteColor) = (0.5f, Color.Hex("005A90"));
     }
 

@@ -22,7 +22,8 @@ public sealed class StepPicturePage : GalleryPage
     private const string Set = "81201";
     private const int First = 22, Rounds = 10;
 
-    private static readonly RenderPassType[] optional = [RenderPassType.Shadows, RenderPassType.AmbientOcclusion, RenderPassType.Transparent];
+    private static readonly RenderPassType[] optional = [RenderPassType.Shadows, RenderPassType.AmbientOcclusion,
+        RenderPassType.Transparent];
 
     private readonly HashSet<RenderPassType> off = [];
     private string[][] steps = [];
@@ -55,18 +56,25 @@ public sealed class StepPicturePage : GalleryPage
             cascades = 5 - cascades;
             ChangePipeline();
         }),
-        .. Enum.GetValues<SrpGraphicsTier>().Select(tier => new PageState($"{tier}, moving", () => (QualityManager.GraphicsTier, camera.IsRestless) = (tier, true))),
+        .. Enum.GetValues<SrpGraphicsTier>().Select(tier => new PageState($"{tier}, moving", () =>
+        {
+            QualityManager.GraphicsTier = tier;
+            camera.IsRestless = true;
+        })),
         new("Standing still", () => camera.IsRestless = false),
         new("Measure", Measure),
     ];
 
     public override void Build(SceneObject root)
     {
-        steps = [.. JObject.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "sets", Set, Set + "M_1.json")))["buildingInstructions"]![0]!["paths"]![0]!["steps"]!
+        steps = [.. JObject.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "sets", Set,
+            Set + "M_1.json")))["buildingInstructions"]![0]!["paths"]![0]!["steps"]!
             .Select(step => step["brickAnimationData"]!.Select(brick => (string)brick["BrickId"]!).ToArray())];
         off.Clear();
         stage = new(null);
-        var eye = new SceneObject("Step camera").Add<Camera>(camera => camera.FieldOfView = 2 * MathF.Atan(MathF.Tan(25.36f / 2 * Turn.ToRadians) * 800 / 1280) / Turn.ToRadians);
+        var eye = new SceneObject("Step camera")
+            .Add<Camera>(camera => camera.FieldOfView = 2 * MathF.Atan(MathF.Tan(25.36f / 2 * Turn.ToRadians) * 800 / 1280)
+                / Turn.ToRadians);
         eye.Place.LocalAngles = new(30, 225, 0);
         camera = SampleCamera.AddTo(eye);
         ChangePipeline();
@@ -80,7 +88,8 @@ public sealed class StepPicturePage : GalleryPage
         var settings = new PipelineSettings { AutomaticQualityAdjustments = false, ShadowParameters = new() { CascadeCount = cascades } };
         var all = settings.RenderPassCameraConfigurations.First(one => one.CameraType == ZRPCameraType.MainSceneCameraDP).RenderPasses;
         (pipeline as IDisposable)?.Dispose();
-        pipeline = new ZekoRenderPipelineAsset { Settings = settings with { RenderPassCameraConfigurations = [new(ZRPCameraType.MainSceneCameraDP, [.. all.Except(off)])] } }.CreatePipeline();
+        pipeline = new ZekoRenderPipelineAsset { Settings = settings with { RenderPassCameraConfigurations = [
+            new(ZRPCameraType.MainSceneCameraDP, [.. all.Except(off)])] } }.CreatePipeline();
         Pipeline.Current = camera.Own(pipeline);
     }
 
@@ -134,6 +143,7 @@ public sealed class StepPicturePage : GalleryPage
         pipeline.PassEnded = null;
         camera.LocalCamera.Target = null;
         pixel.Dispose();
-        times.Text = string.Join('\n', [$"{QualityManager.GraphicsTier}: {least.Values.Sum():0.0} ms", .. least.Select(pass => $"{pass.Key} {pass.Value:0.0}")]);
+        times.Text = string.Join('\n',
+            [$"{QualityManager.GraphicsTier}: {least.Values.Sum():0.0} ms", .. least.Select(pass => $"{pass.Key} {pass.Value:0.0}")]);
     }
 }

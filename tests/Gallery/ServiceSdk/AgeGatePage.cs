@@ -10,7 +10,8 @@ public sealed class AgeGatePage : SdkPage
     protected override IEnumerable<PageState> OwnStates =>
     [
         new("Open", Open), new("Year 1987", () => Choose(1987)), new("Year 2018", () => Choose(2018)),
-        new("Confirm", () => Press("Confirm")), new("Accept numbers", () => Press("Accept")), new("More", ShowMore), new("Policy", () => Press("PrivacyPolicy")),
+        new("Confirm", () => Press("Confirm")), new("Accept numbers", () => Press("Accept")), new("More", ShowMore),
+        new("Policy", () => Press("PrivacyPolicy")),
     ];
 
     protected override void Open() => Windows.OpenAgeGateWindow(static _ => { }, closeCurrent: false, useParentalGate: false);

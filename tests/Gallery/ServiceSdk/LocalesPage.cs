@@ -14,7 +14,13 @@ public sealed class LocalesPage : GalleryPage
     {
         root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
-        card.Add<Grid>(grid => (grid.Cell, grid.Spacing, grid.Columns, grid.Padding) = (new(240, 56), new(16), 2, 24));
+        card.Add<Grid>(grid =>
+        {
+            grid.Cell = new(240, 56);
+            grid.Spacing = new(16);
+            grid.Columns = 2;
+            grid.Padding = 24;
+        });
         card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
         foreach (var locale in new LocalizationManager(["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"]).SupportedLocales)
         {

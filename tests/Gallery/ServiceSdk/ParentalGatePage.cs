@@ -8,7 +8,8 @@ public sealed class ParentalGatePage : SdkPage
 {
     public override string Title => "The sum that keeps small children out";
 
-    protected override IEnumerable<PageState> OwnStates => [new("Open", Open), new("Right", () => Answer(0)), new("Wrong", () => Answer(1))];
+    protected override IEnumerable<PageState> OwnStates =>
+        [new("Open", Open), new("Right", () => Answer(0)), new("Wrong", () => Answer(1))];
 
     protected override void Open()
     {

@@ -43,7 +43,13 @@ public sealed class SafeZonesPage : GalleryPage
         {
             ScreenLeftMinMargin = 24, ScreenTopMinMargin = 24, ScreenRightMinMargin = 24, ScreenBottomMinMargin = 24,
         });
-        ground.Object.Add<SafeZoneLayoutComponent>(one => (one.IgnoreRegionLeft, one.IgnoreRegionRight, one.IgnoreRegionTop, one.IgnoreRegionBottom) = (true, true, true, true));
+        ground.Object.Add<SafeZoneLayoutComponent>(one =>
+        {
+            one.IgnoreRegionLeft = true;
+            one.IgnoreRegionRight = true;
+            one.IgnoreRegionTop = true;
+            one.IgnoreRegionBottom = true;
+        });
 
         var card = zone.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4));
         card.Rect.Fill(0, 80, 0, 80);
@@ -71,7 +77,8 @@ public sealed class SafeZonesPage : GalleryPage
     private void Cut(Orientation? orientation)
     {
         notch.Active = bar.Active = orientation is not null;
-        var (left, right) = (orientation == Orientation.LandscapeLeft ? NotchWidth : 0, orientation == Orientation.LandscapeRight ? NotchWidth : 0);
+        var left = orientation == Orientation.LandscapeLeft ? NotchWidth : 0;
+        var right = orientation == Orientation.LandscapeRight ? NotchWidth : 0;
         var low = orientation is null ? 0 : 21;
         Device.SafeArea = (new Vector2(left, low) * Device.Density, Device.Pixels - new Vector2(left + right, low) * Device.Density);
         notch.Rect.Pin(new(right > 0 ? 1 : 0, 0.5f), new(right > 0 ? 12 : -12, 0), notch.Rect.ExtraSize);
@@ -84,6 +91,10 @@ public sealed class SafeZonesPage : GalleryPage
     {
         protected override void Created() => Own(InterfaceEvents.Start());
 
-        protected override void Destroyed() => (Device.SafeArea, Device.Orientation) = ((Vector2.Zero, Device.Pixels), Orientation.LandscapeLeft);
+        protected override void Destroyed()
+        {
+            Device.SafeArea = (Vector2.Zero, Device.Pixels);
+            Device.Orientation = Orientation.LandscapeLeft;
+        }
     }
 }

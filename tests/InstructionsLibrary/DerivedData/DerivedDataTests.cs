@@ -113,7 +113,8 @@ public sealed class DerivedDataTests
     public void Old_files_have_their_bags_as_groups(string names, string numbers)
     {
         var groups = string.Concat(names.Split(',').Select(name => $"<Group name='{name}' brickRefs='1,99'/>"));
-        var contents = $"{TestFile.NumberedBricks}<GroupSystems><BrickGroupSystem name='BOMBags'>{groups}</BrickGroupSystem></GroupSystems><BuildingInstruction/>";
+        var contents =
+            $"{TestFile.NumberedBricks}<GroupSystems><BrickGroupSystem name='BOMBags'>{groups}</BrickGroupSystem></GroupSystems><BuildingInstruction/>";
         var file = TestFile.Read("6.0", contents);
         Assert.Empty(file.BrickGroupsSystems);
         Assert.Equal(numbers, string.Join(' ', file.Bags.Numbered.Select(bag => bag.Number)));
@@ -121,7 +122,8 @@ public sealed class DerivedDataTests
         Assert.Equal(names.Contains("Loose") ? 1 : 0, file.Bags.Loose.Bricks.Count);
 
         // Since version 7, bags are a group system like any other; an unknown brick leaves an empty place in its group.
-        Assert.Equal([true, false], Assert.Single(TestFile.Read("7.0", contents).BrickGroupsSystems).Groups[0].Bricks.Select(brick => brick is not null));
+        Assert.Equal([true, false],
+            Assert.Single(TestFile.Read("7.0", contents).BrickGroupsSystems).Groups[0].Bricks.Select(brick => brick is not null));
     }
 
     [Fact]
@@ -160,7 +162,8 @@ public sealed class DerivedDataTests
     public void Copies_of_copies_cannot_fill_the_memory()
     {
         var steps = "<Step uuid='last'/>";
-        for (var i = 0; i < 40; i++) steps = $"<Step uuid='s{i}'><SubBuild uuid='b{i}'>{steps}</SubBuild><MultiBuild masterSubBuildRef='b{i}'/></Step>";
+        for (var i = 0; i < 40; i++)
+            steps = $"<Step uuid='s{i}'><SubBuild uuid='b{i}'>{steps}</SubBuild><MultiBuild masterSubBuildRef='b{i}'/></Step>";
         Assert.Throws<FormatException>(() => TestFile.ReadSteps("8.0", steps, BuildingExperienceFactory.Options.DuplicateMultibuildMaster));
 
         // Few steps, but each with thousands of bricks.
@@ -170,5 +173,6 @@ public sealed class DerivedDataTests
         Assert.Throws<FormatException>(() => TestFile.ReadSteps("8.0", crowd, BuildingExperienceFactory.Options.DuplicateMultibuildMaster));
     }
 
-    private static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True((expected - actual).Length() < 1e-4f, $"{actual} should be {expected}");
+    private static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True((expected - actual).Length() < 1e-4f, $"{actual} should be {expected}");
 }

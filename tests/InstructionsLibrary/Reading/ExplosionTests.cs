@@ -21,7 +21,8 @@ public sealed class ExplosionTests
         Assert.Equal(tree, Draw(TestFile.ReadView(version, Flat).Explosions));
 
     private static string Draw(List<Explode> explosions) =>
-        string.Join(' ', explosions.Select(explosion => explosion.Name + (explosion.Explosions.Count > 0 ? $"({Draw(explosion.Explosions)})" : "")));
+        string.Join(' ',
+            explosions.Select(explosion => explosion.Name + (explosion.Explosions.Count > 0 ? $"({Draw(explosion.Explosions)})" : "")));
 
     [Fact]
     public void Parts_are_moved_bent_and_shown_with_arrows()
@@ -36,7 +37,8 @@ public sealed class ExplosionTests
             </Explode>
             """).Explosions[0];
         var (first, second, repeated) = (explosion.ExplodedParts[0], explosion.ExplodedParts[1], explosion.ExplodedParts[2]);
-        Assert.Equal((new Vector3(1, 0, 0), new Vector3(1, 5, 0)), (explosion.RigTransformation.Position.Value, explosion.ExplodedTransformation.Position.Value));
+        Assert.Equal((new Vector3(1, 0, 0), new Vector3(1, 5, 0)),
+            (explosion.RigTransformation.Position.Value, explosion.ExplodedTransformation.Position.Value));
         Assert.Equal(new Identifier(7, "1"), second.Variant);
         var deformed = Assert.IsType<SkeletalDeformation>(first.PartDeformation).DeformedBones;
         Assert.Equal(new Vector3(0, 9, 0), deformed[first.Part.Bones[0]].Position.Value);

@@ -39,7 +39,8 @@ public sealed class FailureTests
             var error = Assert.Throws<FormatException>(() => Read("<QBXF versionMajor='7'><Bricks>"));
             Assert.IsType<XmlException>(error.InnerException);
             Assert.Equal("Required XML tag not found QBXF", Assert.Throws<FormatException>(() => Read("<html/>")).Message);
-            Assert.Equal("Unsupported QBXF version 0.0", Assert.Throws<VersionException>(() => ModelFactory.Create(TestFile.Text("<QBXF/>"))).Message);
+            Assert.Equal("Unsupported QBXF version 0.0",
+                Assert.Throws<VersionException>(() => ModelFactory.Create(TestFile.Text("<QBXF/>"))).Message);
         }
         finally
         {

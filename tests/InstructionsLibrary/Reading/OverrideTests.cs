@@ -28,7 +28,8 @@ public sealed class OverrideTests
               <BuildingInstruction uuid="changed"><Configuration>{overrides}</Configuration><Steps><Step uuid="1">{Steps}</Step></Steps></BuildingInstruction>
               <BuildingInstruction uuid="plain"><Steps><Step uuid="2">{Steps}</Step></Steps></BuildingInstruction>
             </BuildingInstructions>
-            """).BuildingInstructions.Select(instruction => instruction.RootSubBuild.Steps[0].InBricks.Select(into => into.Brick).ToArray())];
+            """).BuildingInstructions.Select(instruction =>
+                instruction.RootSubBuild.Steps[0].InBricks.Select(into => into.Brick).ToArray())];
     }
 
     [Fact]

@@ -38,7 +38,8 @@ public sealed class StructureTests
 
         Assert.Equal(new Identifier(500, "1"), ReadSticker("decoration='x:Front' stickerSheetId='500;1'").Sticker.StickerSheet);
         Assert.Equal(Vector2.Zero, ReadSticker("decoration='3_7:Front'", "<Sticker anchor='1,2'/>", "5.11").Sticker.Anchor);
-        Assert.EndsWith("<stickersheetid>_<stickernumber> 3007", Assert.Throws<FormatException>(() => ReadSticker("decoration='3007:Front'")).Message);
+        Assert.EndsWith("<stickersheetid>_<stickernumber> 3007",
+            Assert.Throws<FormatException>(() => ReadSticker("decoration='3007:Front'")).Message);
         Assert.Equal("Sticker parts must contain exactly one decoration: Identifier, Id:0, Revision: has invalid decorations: 2",
             Assert.Throws<FormatException>(() => ReadSticker("decoration='3_7:a,3_8:b'")).Message);
     }
@@ -71,7 +72,8 @@ public sealed class StructureTests
     [Fact]
     public void A_graph_orders_the_instructions_of_a_file()
     {
-        const string Instructions = """<BuildingInstructions><BuildingInstruction uuid="a"/><BuildingInstruction uuid="b"/></BuildingInstructions>""";
+        const string Instructions =
+            """<BuildingInstructions><BuildingInstruction uuid="a"/><BuildingInstruction uuid="b"/></BuildingInstructions>""";
         static BuildingExperience Read(string graph) => TestFile.Read("8.0", $"{Instructions}<BIGraph>{graph}</BIGraph>");
 
         var file = Read("""
@@ -86,8 +88,10 @@ public sealed class StructureTests
         Assert.Same(file.Graph, choice.Parent);
         Assert.Equal((choice, file.Graph.Children[1]), (file.Graph.Dependencies[0].Predecessor, file.Graph.Dependencies[0].Successor));
 
-        Assert.Equal("The root of a BI Graph must be a GraphNode", Assert.Throws<FormatException>(() => Read("<BINode uuid='n'/>")).Message);
-        Assert.Equal("A BI Graph must have a single root node", Assert.Throws<FormatException>(() => Read("<GraphNode uuid='n'/><GraphNode uuid='m'/>")).Message);
+        Assert.Equal("The root of a BI Graph must be a GraphNode",
+            Assert.Throws<FormatException>(() => Read("<BINode uuid='n'/>")).Message);
+        Assert.Equal("A BI Graph must have a single root node",
+            Assert.Throws<FormatException>(() => Read("<GraphNode uuid='n'/><GraphNode uuid='m'/>")).Message);
         Assert.Throws<FormatException>(() => Read("""
             <GraphNode uuid="g"><GraphNode uuid="early"><Dependency predecessorRef="late"/></GraphNode><GraphNode uuid="late"/></GraphNode>
             """));

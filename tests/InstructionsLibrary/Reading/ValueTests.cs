@@ -36,12 +36,16 @@ public sealed class ValueTests : IDisposable
     [Fact]
     public void Numbers_are_read_to_the_last_bit()
     {
-        string[] special = ["0", "-0", "-0.0", "1.", ".5", "-.5", "00000001", "12345678", "123456789", "0.0000001", "9999999.9", "+1", " 1 ", "1e3", "-1.5E-3"];
+        string[] special = ["0", "-0", "-0.0", "1.", ".5", "-.5", "00000001", "12345678", "123456789", "0.0000001", "9999999.9", "+1",
+            " 1 ", "1e3", "-1.5E-3"];
         var random = new Random(1);
-        var many = Enumerable.Range(0, 100_000).Select(_ => (random.Next(100_000_000) / Math.Pow(10, random.Next(9))).ToString("0.#######", CultureInfo.InvariantCulture));
+        var many = Enumerable.Range(0, 100_000)
+            .Select(_ => (random.Next(100_000_000) / Math.Pow(10, random.Next(9))).ToString("0.#######", CultureInfo.InvariantCulture));
         foreach (var text in special.Concat(many))
-            Assert.Equal(BitConverter.SingleToInt32Bits(float.Parse(text, CultureInfo.InvariantCulture)), BitConverter.SingleToInt32Bits(With(text).ReadFloat("a")));
-        foreach (var text in (string[])["", "-", ".", "1.2.3", "--1", "1-"]) Assert.Throws<FormatException>(() => With(text).ReadFloat("a"));
+            Assert.Equal(BitConverter.SingleToInt32Bits(float.Parse(text, CultureInfo.InvariantCulture)),
+                BitConverter.SingleToInt32Bits(With(text).ReadFloat("a")));
+        foreach (var text in (string[])["", "-", ".", "1.2.3", "--1", "1-"])
+            Assert.Throws<FormatException>(() => With(text).ReadFloat("a"));
     }
 
     [Fact]

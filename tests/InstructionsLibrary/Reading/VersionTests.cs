@@ -19,7 +19,8 @@ public sealed class VersionTests
     public void Versions_5_4_to_9_are_read(string version, bool readable)
     {
         if (readable) Assert.Equal("File", TestFile.Read(version, EmptyInstruction).Name);
-        else Assert.Equal("Unsupported QBXF version " + version, Assert.Throws<VersionException>(() => TestFile.Read(version, EmptyInstruction)).Message);
+        else Assert.Equal("Unsupported QBXF version " + version,
+            Assert.Throws<VersionException>(() => TestFile.Read(version, EmptyInstruction)).Message);
     }
 
     [Theory]
@@ -33,13 +34,15 @@ public sealed class VersionTests
     [Fact]
     public void Revisions_moved_into_identifiers()
     {
-        const string Old = """<Bricks><Brick refID="1" designID="71001" version="2"><Part refID="1" designID="5" variantID="12" version="3"/></Brick></Bricks>""";
+        const string Old =
+            """<Bricks><Brick refID="1" designID="71001" version="2"><Part refID="1" designID="5" variantID="12" version="3"/></Brick></Bricks>""";
         var brick = TestFile.ReadModel("5.4", Old).Bricks[0];
         Assert.Equal(new Identifier(71001, "2"), brick.Design);
         Assert.Equal((new Identifier(12, "3"), new Identifier(5, null)), (brick.Parts[0].Variant, brick.Parts[0].Design));
         Assert.Equal("Invalid identifier 71001", Assert.Throws<FormatException>(() => TestFile.ReadModel("5.5", Old)).Message);
 
-        Identifier Design(string text) => TestFile.ReadModel("9.0", $"<Bricks><Brick uuid='b' designID='{text}'/></Bricks>").Bricks[0].Design;
+        Identifier Design(string text) =>
+            TestFile.ReadModel("9.0", $"<Bricks><Brick uuid='b' designID='{text}'/></Bricks>").Bricks[0].Design;
         Assert.Equal(new Identifier(71001, ""), Design("71001;"));
         Assert.Throws<FormatException>(() => Design("71001;2;x"));
     }
@@ -57,7 +60,8 @@ public sealed class VersionTests
             </BuildingInstruction>
             """).BuildingInstructions[0];
         Assert.Equal((instructionName, rootName), (instruction.Name, instruction.RootSubBuild.Name));
-        Assert.Equal(rootName == "Steps" ? BICamera.Type.StandardReverse : BICamera.Type.Inherited, instruction.RootSubBuild.BICamera.CameraType);
+        Assert.Equal(rootName == "Steps" ? BICamera.Type.StandardReverse : BICamera.Type.Inherited,
+            instruction.RootSubBuild.BICamera.CameraType);
         Assert.Single(instruction.RootSubBuild.Steps);
     }
 
@@ -78,7 +82,8 @@ public sealed class VersionTests
     [Fact]
     public void Views_say_more_over_time()
     {
-        const string Numbered = """<Added brickRefs="1,99,2"/><Added brickRefs="1"/><Ghosted brickRefs="2" opacity="0.5"/><FunctionArrows><ArcArrow/></FunctionArrows>""";
+        const string Numbered =
+            """<Added brickRefs="1,99,2"/><Added brickRefs="1"/><Ghosted brickRefs="2" opacity="0.5"/><FunctionArrows><ArcArrow/></FunctionArrows>""";
         Assert.Null(TestFile.ReadView("5.13", Numbered).AddedBricks);
         var last5 = TestFile.ReadView("5.14", Numbered);
         Assert.Equal([1, 2, 1], last5.AddedBricks!.Select(added => (int)added.Brick.Parts[0].Bones[0].Transformation.Position.Value.X));
@@ -115,7 +120,8 @@ public sealed class VersionTests
     public void A_model_has_the_bricks_and_what_its_version_knows_besides()
     {
         const string Contents = """<Configurations><Configuration type="POSE"/></Configurations><Bags><NumberedBag name="1"/></Bags>""";
-        var models = new[] { "5.14", "6.0", "7.0" }.Select(version => TestFile.ReadModel(version, TestFile.NumberedBricks + Contents)).ToList();
+        var models = new[] { "5.14", "6.0", "7.0" }
+            .Select(version => TestFile.ReadModel(version, TestFile.NumberedBricks + Contents)).ToList();
         Assert.All(models, model => Assert.Equal(2, model.Bricks.Count));
         Assert.Equal([null, 1, 1], models.Select(model => model.Configurations?.Count));
         Assert.Equal([null, null, 1], models.Select(model => model.Bags?.Numbered.Count));

@@ -7,7 +7,8 @@ internal static class BrickTable
 {
     public const float Stud = 0.8f, Plate = 0.32f;
 
-    private static readonly JsonElement table = JsonDocument.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "content", "bricks.json"))).RootElement;
+    private static readonly JsonElement table =
+        JsonDocument.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "content", "bricks.json"))).RootElement;
 
     public static IReadOnlyDictionary<int, Kind> Kinds { get; } = table.GetProperty("bricks").EnumerateArray().ToDictionary(
         brick => brick.GetProperty("design").GetInt32(),

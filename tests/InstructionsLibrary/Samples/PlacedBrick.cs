@@ -17,7 +17,8 @@ internal sealed record PlacedBrick(Brick Brick, BrickTable.Kind Kind, int Left, 
         var sideways = Math.Abs(turn.Y) is > 0.7f and < 0.72f;
         var (width, depth) = sideways ? (kind.Depth, kind.Width) : (kind.Width, kind.Depth);
         return new(brick, kind,
-            Whole((place.X / BrickTable.Stud - width / 2f) * Half), Whole(place.Y / BrickTable.Plate), Whole((place.Z / BrickTable.Stud - depth / 2f) * Half),
+            Whole((place.X / BrickTable.Stud - width / 2f) * Half), Whole(place.Y / BrickTable.Plate),
+            Whole((place.Z / BrickTable.Stud - depth / 2f) * Half),
             width * Half, depth * Half);
     }
 
@@ -34,7 +35,9 @@ internal sealed record PlacedBrick(Brick Brick, BrickTable.Kind Kind, int Left, 
     {
         if (Bottom != lower.Top) return false;
         var knobs = lower.Knobs().Where(knob => knob.X > Left && knob.X < Left + Width && knob.Z > Back && knob.Z < Back + Depth).ToList();
-        Assert.All(knobs, knob => Assert.True((knob.X - Left) % Half == (knob.Z - Back) % Half, $"{Brick.PersistentId} stands between the knobs of {lower.Brick.PersistentId}"));
+        Assert.All(knobs,
+            knob => Assert.True((knob.X - Left) % Half == (knob.Z - Back) % Half,
+                $"{Brick.PersistentId} stands between the knobs of {lower.Brick.PersistentId}"));
         return knobs.Count > 0;
     }
 
@@ -42,7 +45,8 @@ internal sealed record PlacedBrick(Brick Brick, BrickTable.Kind Kind, int Left, 
     {
         "none" => [],
         "middle" => [(Left + Width / 2, Back + Depth / 2)],
-        _ => from x in Enumerable.Range(0, Width / Half) from z in Enumerable.Range(0, Depth / Half) select (Left + 1 + x * Half, Back + 1 + z * Half),
+        _ => from x in Enumerable.Range(0, Width / Half) from z in Enumerable.Range(0, Depth / Half)
+            select (Left + 1 + x * Half, Back + 1 + z * Half),
     };
 
     private static int Whole(float value)

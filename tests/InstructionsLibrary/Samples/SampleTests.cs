@@ -9,7 +9,8 @@ public sealed class SampleTests
 {
     private static readonly string folder = Path.Combine(AppContext.BaseDirectory, "content");
 
-    public static TheoryData<string> Files => [.. Directory.GetFiles(Path.Combine(folder, "instructions"), "*.xml").Select(file => Path.GetRelativePath(folder, file))];
+    public static TheoryData<string> Files =>
+        [.. Directory.GetFiles(Path.Combine(folder, "instructions"), "*.xml").Select(file => Path.GetRelativePath(folder, file))];
 
     [Theory]
     [MemberData(nameof(Files))]
@@ -31,7 +32,8 @@ public sealed class SampleTests
         foreach (var instruction in experience.BuildingInstructions)
         {
             var steps = instruction.ChronologicalSteps;
-            List<Brick> used = [.. steps.SelectMany(step => step.InBricks).Select(into => into.Brick), .. steps.SelectMany(step => step.MultiBuilds).SelectMany(copy => copy.Bricks)];
+            List<Brick> used = [.. steps.SelectMany(step => step.InBricks).Select(into => into.Brick),
+                .. steps.SelectMany(step => step.MultiBuilds).SelectMany(copy => copy.Bricks)];
             Assert.Equal(model.Bricks.Count, used.Distinct().Count());
             Assert.Equal(model.Bricks.Count, used.Count);
         }
@@ -76,7 +78,8 @@ public sealed class SampleTests
         Assert.Equal(2, Assert.Single(subBuilds, built => built.Multiplier > 1).Multiplier);
         var views = house.ChronologicalSteps.Select(step => step.View).ToList();
         Assert.Contains(views, view => view.Explosions.Exists(explosion => explosion.ExplodedParts.Exists(part => part.Arrows.Count > 0)));
-        Assert.All([views.Sum(view => view.StraightFunctionArrows.Count), views.Sum(view => view.ArcFunctionArrows.Count), views.Sum(view => view.BarrelFunctionArrows.Count)],
+        Assert.All([views.Sum(view => view.StraightFunctionArrows.Count), views.Sum(view => view.ArcFunctionArrows.Count),
+            views.Sum(view => view.BarrelFunctionArrows.Count)],
             arrows => Assert.NotEqual(0, arrows));
         Assert.All(views, view => Assert.False(view.PreferredFitting.IsZero));
     }
@@ -100,11 +103,13 @@ public sealed class SampleTests
             while (added.Count > 0)
             {
                 var next = added.Find(piece => CanBePut(piece, standing));
-                Assert.True(next is not null, $"\"{subBuild.Name}\", step \"{step.Name}\": {added[0][0].Brick.PersistentId ?? "a brick"} cannot be put in its place");
+                Assert.True(next is not null,
+                    $"\"{subBuild.Name}\", step \"{step.Name}\": {added[0][0].Brick.PersistentId ?? "a brick"} cannot be put in its place");
                 added.Remove(next);
                 standing.AddRange(next);
             }
-            Assert.All(stickers, sticker => Assert.Contains(standing, brick => sticker.Brick.Parts[0].Sticker.PartStuckTo == brick.Brick.Parts[0]));
+            Assert.All(stickers,
+                sticker => Assert.Contains(standing, brick => sticker.Brick.Parts[0].Sticker.PartStuckTo == brick.Brick.Parts[0]));
         }
         return standing;
 
@@ -115,7 +120,9 @@ public sealed class SampleTests
     private static bool CanBePut(List<PlacedBrick> piece, List<PlacedBrick> standing)
     {
         var near = (from brick in piece from other in standing where brick.IsOverOrUnder(other) select (brick, other)).ToList();
-        Assert.All(near, pair => Assert.False(pair.brick.Overlaps(pair.other), $"{pair.brick.Brick.PersistentId} overlaps {pair.other.Brick.PersistentId}"));
+        Assert.All(near,
+            pair => Assert.False(pair.brick.Overlaps(pair.other),
+                $"{pair.brick.Brick.PersistentId} overlaps {pair.other.Brick.PersistentId}"));
         return standing.Count == 0
             || near.Exists(pair => pair.brick.StandsOn(pair.other)) && near.TrueForAll(pair => pair.brick.Bottom >= pair.other.Top)
             || near.Exists(pair => pair.other.StandsOn(pair.brick)) && near.TrueForAll(pair => pair.brick.Top <= pair.other.Bottom);

@@ -28,7 +28,8 @@ public sealed class AgentTests : PanelTest
         Diary.Clear();
         panel.Dispose();
         panel.Dispose();
-        Assert.Equal(["A ends", "B ends", "B is gone", "B has no data", "C ends", "C is gone", "C has no data", "A is gone", "A has no data"], Diary);
+        Assert.Equal(["A ends", "B ends", "B is gone", "B has no data", "C ends", "C is gone", "C has no data", "A is gone",
+            "A has no data"], Diary);
         Assert.False(Rates.NeedsHighRefreshRate(HighRefreshRateType.All));
         Assert.Throws<InvalidOperationException>(() => Order.MaxSortingOrder);
         panel.Notify(new Called());
@@ -41,8 +42,10 @@ public sealed class AgentTests : PanelTest
     public void Requests_without_a_factory_fail_with_a_reason()
     {
         var unknown = Assert.Throws<ArgumentOutOfRangeException>(() => Children.Create<IPanel>(null, Canvas.Rect));
-        Assert.StartsWith("Received unexpected create control event of type: InstructionsPlatform.Agents.CreateControlEventArgument`1[", unknown.Message);
-        Assert.Equal("Type of String not found in the container", Assert.Throws<InvalidOperationException>(() => Services.Get<string>()).Message);
+        Assert.StartsWith("Received unexpected create control event of type: InstructionsPlatform.Agents.CreateControlEventArgument`1[",
+            unknown.Message);
+        Assert.Equal("Type of String not found in the container",
+            Assert.Throws<InvalidOperationException>(() => Services.Get<string>()).Message);
         using var log = new HeardLog();
         Services.Bind("a");
         Services.Bind("b");
@@ -65,7 +68,8 @@ public sealed class AgentTests : PanelTest
     {
         var (one, other) = (Make("A"), Make("B"));
         one.Presentation.DisableInput();
-        Assert.Equal((false, true), (one.Presentation.Get<global::Engine.Layout.Canvas>()!.CatchesTouches, other.Presentation.Get<global::Engine.Layout.Canvas>()!.CatchesTouches));
+        Assert.Equal((false, true), (one.Presentation.Get<global::Engine.Layout.Canvas>()!.CatchesTouches,
+            other.Presentation.Get<global::Engine.Layout.Canvas>()!.CatchesTouches));
     }
 
     [Fact]
@@ -98,7 +102,12 @@ public sealed class AgentTests : PanelTest
         Assert.Same(panel.Presentation, Ask<Presentation>(new DebugRequestPresentationActiveInstance { Type = typeof(Panel) }));
         Assert.Null(Children.HandleDebugRequest(new DebugRequestControlStatus { Type = typeof(IPanel) }));
         Diary.Clear();
-        Children.HandleDebugRequest(new DebugRequestControlSendEventArgument { Type = typeof(Panel), ParentType = typeof(Panel), EventArgument = new Called() });
+        Children.HandleDebugRequest(new DebugRequestControlSendEventArgument
+        {
+            Type = typeof(Panel),
+            ParentType = typeof(Panel),
+            EventArgument = new Called(),
+        });
         Assert.Equal(["B heard Called", "A heard Called", "root heard Called"], Diary);
 
         T? Ask<T>(DebugRequest request) => Assert.IsType<DebugRequestResponse<T>>(Children.HandleDebugRequest(request)).Result;

@@ -52,7 +52,8 @@ public class Panel : Control<PanelPresentation, PanelAbstraction>, IPanel, IShow
 {
     private readonly List<string> diary;
 
-    public Panel(PanelPresentation presentation, PanelAbstraction abstraction, IMediator parent, PanelOptions options, List<string> diary) : base(presentation, abstraction, parent)
+    public Panel(PanelPresentation presentation, PanelAbstraction abstraction, IMediator parent, PanelOptions options, List<string> diary)
+        : base(presentation, abstraction, parent)
     {
         (this.diary, Options, presentation.Diary) = (diary, options, diary);
         presentation.Object.Name = options.Name;
@@ -96,7 +97,8 @@ public sealed class PanelPresentation : Presentation
 }
 
 internal sealed class PanelAgent() : Agent<IPanel, PanelOptions>((made, options) => new Panel(
-    made.Presentation<PanelPresentation>(), new(options, made.Service<List<string>>()), made.Parent, options, made.Service<List<string>>()));
+    made.Presentation<PanelPresentation>(), new(options, made.Service<List<string>>()), made.Parent, options,
+    made.Service<List<string>>()));
 
 [Template(Label = PresentationFactory.DefaultPresentationDirectory)]
 internal static class PanelTemplate

@@ -38,13 +38,16 @@ public sealed class ArrowTests : IDisposable
     [InlineData(true, true)]
     public void A_bent_arrow_keeps_its_distance_from_the_middle(bool isBarrel, bool hasTailTip)
     {
-        FunctionArrow arrow = isBarrel ? new BarrelFunctionArrow { Radius = 1, SweepAngle = 90 } : new ArcFunctionArrow { Radius = 1, SweepAngle = 90 };
+        FunctionArrow arrow = isBarrel
+            ? new BarrelFunctionArrow { Radius = 1, SweepAngle = 90 }
+            : new ArcFunctionArrow { Radius = 1, SweepAngle = 90 };
         (arrow.WidthScale, arrow.TailTip) = (0.2f, hasTailTip ? FunctionArrow.TipStyle.Pointed : FunctionArrow.TipStyle.Flat);
         var mesh = FunctionArrowMesh.Create(arrow);
         Assert.Equal((258, 768, 258), (mesh.Positions.Length, mesh.Triangles.Length, mesh.Uv(0).Length));
 
         var body = mesh.Positions[2..(hasTailTip ? ^2 : ^0)];
-        Assert.All(body, vertex => Assert.InRange(new Vector2(vertex.X, vertex.Z).Length(), isBarrel ? 0.999f : 0.899f, isBarrel ? 1.001f : 1.101f));
+        Assert.All(body,
+            vertex => Assert.InRange(new Vector2(vertex.X, vertex.Z).Length(), isBarrel ? 0.999f : 0.899f, isBarrel ? 1.001f : 1.101f));
         // The arrow begins at the back and turns to the right; its length includes the tips and the bend.
         Assert.Equal(0, mesh.Positions[^1].X, 0.02f);
         Assert.True(mesh.Positions[0].X > 0.9f);
@@ -69,6 +72,7 @@ public sealed class ArrowTests : IDisposable
     public void Each_number_has_its_colour(int colorId, int red, int green, int blue)
     {
         var color = ArrowColors.Of(colorId);
-        Assert.Equal((red, green, blue), ((int)MathF.Round(color.R * 255), (int)MathF.Round(color.G * 255), (int)MathF.Round(color.B * 255)));
+        Assert.Equal((red, green, blue),
+            ((int)MathF.Round(color.R * 255), (int)MathF.Round(color.G * 255), (int)MathF.Round(color.B * 255)));
     }
 }

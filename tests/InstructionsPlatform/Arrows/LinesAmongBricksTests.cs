@@ -27,7 +27,13 @@ public sealed class LinesAmongBricksTests : StepViewTest
             [(true, LineStyle.Solid, 0.4f, 0.6f), (false, LineStyle.Solid, 0.97f, 1.02f), (false, LineStyle.Dash, 0.57f, 0.65f)])
         {
             lines.Clear();
-            lines.AddLine<LineConfigureRenderer>(this, new(from, to, from, to) { Size = 0.2f, Color = blue, Style = style, DepthAware = isAware },
+            lines.AddLine<LineConfigureRenderer>(this, new(from, to, from, to)
+            {
+                Size = 0.2f,
+                Color = blue,
+                Style = style,
+                DepthAware = isAware,
+            },
                 isAware ? RenderConstants.LINE_LAYER : RenderConstants.TOP_LINE_LAYER);
             lines.Show(this);
             HandClock.Advance(6);

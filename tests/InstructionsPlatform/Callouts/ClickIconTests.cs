@@ -39,7 +39,9 @@ public sealed class ClickIconTests : LoadingTest
 
             float Gap()
             {
-                var xs = bricks.SelectMany(view => view.ShownMesh!.Positions.Select(corner => camera.WorldToScreen(Vector3.Transform(corner, view.Place.ToWorld)).X)).ToArray();
+                var xs = bricks.SelectMany(view =>
+                    view.ShownMesh!.Positions.Select(corner => camera.WorldToScreen(Vector3.Transform(corner, view.Place.ToWorld)).X))
+                    .ToArray();
                 var edges = new Vector3[4];
                 shown.Icon.Rect.WorldCorners(edges);
                 return (isOnRight ? edges[0].X - xs.Max() : xs.Min() - edges[3].X) / Device.Density;

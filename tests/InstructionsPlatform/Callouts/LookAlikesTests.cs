@@ -23,10 +23,12 @@ public sealed class LookAlikesTests : LoadingTest
         var camera = OpenEye();
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (set, path) = Await(LoadSet(manager, "81201"));
-        var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with
-        {
-            AdditionalBrickData = Await(manager.GetGlobalDataAccessor(default)).AdditionalBrickData, BypassFiltersForBrickConflicts = true,
-        })!;
+        var context = TimelineDataBuilderDirector.CreateTimelineContext(
+            TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with
+            {
+                AdditionalBrickData = Await(manager.GetGlobalDataAccessor(default)).AdditionalBrickData,
+                BypassFiltersForBrickConflicts = true,
+            })!;
         var presentation = ConflictingElementsTemplate.Make();
         presentation.Object.MoveUnder(Canvas.New("Card").Object);
         var card = new ConflictingElementsControl(presentation, StandIn.For<IMediator>());
@@ -50,9 +52,15 @@ public sealed class LookAlikesTests : LoadingTest
         {
             view.View.GoToStep(step.Name!);
             view.Settle();
-            view.View.Notify(new ConflictingElementsEventArgument { EopBrick = brick, Counter = 2, EopBrickScreenSpaceRect = new(40, 400, 90, 60) });
+            view.View.Notify(new ConflictingElementsEventArgument
+            {
+                EopBrick = brick,
+                Counter = 2,
+                EopBrickScreenSpaceRect = new(40, 400, 90, 60),
+            });
             Assert.Equal((true, false), (card.IsShowing(), IsSliderThere()));
-            Assert.Equal(1 + Math.Min(3, step.BrickConflicts[brick.Id].Count), presentation.Parts.Object.AllBelow<Engine.Controls.TexturePicture>().Count);
+            Assert.Equal(1 + Math.Min(3, step.BrickConflicts[brick.Id].Count),
+                presentation.Parts.Object.AllBelow<Engine.Controls.TexturePicture>().Count);
 
             // In every third round, the card has stopped moving before the first press.
             HandClock.Advance(round % 3 == 0 ? 3 : random.NextDouble());

@@ -26,7 +26,8 @@ public sealed class RealSizeTests : ChromeTest
     {
         Window.Open("Ruler", offscreen: true);
         brick = new SceneObject("Brick").Add<SceneBrick>();
-        card = Children.Create<IAlignmentElementsControl, CreateAlignmentElementsOptions>(new(null, FranchiseData.Default()), new(), Canvas.Rect);
+        card = Children.Create<IAlignmentElementsControl, CreateAlignmentElementsOptions>(new(null, FranchiseData.Default()), new(),
+            Canvas.Rect);
     }
 
     [Theory]
@@ -42,7 +43,8 @@ public sealed class RealSizeTests : ChromeTest
         Wait(2);
         var covered = Shapes("Covered").Select(static one => one.Rect.GetScreenCoordinates()).ToArray();
         var all = Shapes("Unit").Select(static one => one.Rect.GetScreenCoordinates()).ToArray();
-        Assert.Equal((units, (int)Math.Ceiling(float.Parse(length, System.Globalization.CultureInfo.InvariantCulture))), (all.Length, covered.Length));
+        Assert.Equal((units, (int)Math.Ceiling(float.Parse(length, System.Globalization.CultureInfo.InvariantCulture))),
+            (all.Length, covered.Length));
         Assert.Equal(isReal ? 1 : 0, Shapes("RealSize").Count());
         Assert.All(all, static one => Assert.InRange(one.Low.X + one.Size.X, 0, Device.Pixels.X));
         if (!isReal) return;

@@ -20,7 +20,11 @@ public sealed class LoadingScreenTests : ChromeTest
     public LoadingScreenTests()
     {
         popups = Children.Create<IPopupManagerControl, CreatePopupManagerOptions>(new(), null, Canvas.Rect);
-        loading = Children.Create<ILoadingScreenControl>(new() { Insert = SortOrderArgument.InsertType.Bellow, Target = popups.GetUIPresentationSortOrder() }, Canvas.Rect);
+        loading = Children.Create<ILoadingScreenControl>(new()
+        {
+            Insert = SortOrderArgument.InsertType.Bellow,
+            Target = popups.GetUIPresentationSortOrder(),
+        }, Canvas.Rect);
         loading.SetLoadingBarColors(Color.Black, Color.White);
     }
 
@@ -57,7 +61,8 @@ public sealed class LoadingScreenTests : ChromeTest
         Wait();
         Hand.Tap(Screen.Object.FindBelow<TopPanelPresentation>()!.LeftGroup.Rect);
         Hand.Strike((int)Key.Escape);
-        Assert.Equal("backButtonClickAudioClip LoadingScreenBackButtonClickedEventArgument buttonSound backButtonClickAudioClip LoadingScreenBackButtonClickedEventArgument", Heard());
+        Assert.Equal(
+            "backButtonClickAudioClip LoadingScreenBackButtonClickedEventArgument buttonSound backButtonClickAudioClip LoadingScreenBackButtonClickedEventArgument", Heard());
         popups.ShowDebugPopup("Wait");
         Wait();
         Hand.Tap(Screen.Object.FindBelow<TopPanelPresentation>()!.LeftGroup.Rect);
@@ -104,7 +109,15 @@ public sealed class LoadingScreenTests : ChromeTest
         var top = Children.Create<ITopPanelControl>(null, Canvas.Rect);
         top.SetButtons(
             new TopPanelButtonData { Id = "close", OnClick = () => Diary.Add("close") },
-            new TopPanelToggleData { Id = "sound", OnIcon = Types.Icon.VolumeHigh, OffIcon = Types.Icon.VolumeSlash, OnToggle = on => Diary.Add($"sound {on}"), SortLast = false, Visible = false });
+            new TopPanelToggleData
+            {
+                Id = "sound",
+                OnIcon = Types.Icon.VolumeHigh,
+                OffIcon = Types.Icon.VolumeSlash,
+                OnToggle = on => Diary.Add($"sound {on}"),
+                SortLast = false,
+                Visible = false,
+            });
         var group = Canvas.Object.FindBelow<TopPanelPresentation>()!.RightGroup.Object;
         Wait();
         Assert.Equal(["sound", "close"], group.Children.ToArray().Select(button => button.Name));

@@ -16,19 +16,25 @@ public sealed class PopupTests : ChromeTest
         popups = Children.Create<IPopupManagerControl, CreatePopupManagerOptions>(new(), null, Canvas.Rect);
         popups.OnPopupShown += () => Diary.Add("shown");
         popups.OnPopupClosed += () => Diary.Add("closed");
-        Templates.Add("PopupData/Low", () => new PopupData { Priority = 1, Terms = new() { Title = "Low", PrimaryText = "Popup/Ok", SecondaryText = "Popup/Ok" } });
+        Templates.Add("PopupData/Low",
+            () => new PopupData { Priority = 1, Terms = new() { Title = "Low", PrimaryText = "Popup/Ok", SecondaryText = "Popup/Ok" } });
         Templates.Add("PopupData/High", () => new PopupData { Priority = 5, Terms = new() { Title = "High", PrimaryText = "Popup/Ok" } });
-        Templates.Add("PopupData/AlsoHigh", () => new PopupData { Priority = 5, Terms = new() { Title = "AlsoHigh", PrimaryText = "Popup/Ok" } });
+        Templates.Add("PopupData/AlsoHigh",
+            () => new PopupData { Priority = 5, Terms = new() { Title = "AlsoHigh", PrimaryText = "Popup/Ok" } });
     }
 
     private void Ask(string name, Action? onClose = null, bool stays = false, bool exits = false) => popups.ShowPopup(new()
     {
-        PopupName = name, CloseOnPrimaryButtonClicked = !stays, ExitApp = exits, OnPrimaryButtonClicked = () => Diary.Add($"{name} pressed"),
+        PopupName = name,
+        CloseOnPrimaryButtonClicked = !stays,
+        ExitApp = exits,
+        OnPrimaryButtonClicked = () => Diary.Add($"{name} pressed"),
         OnCloseWithButtonType = button => Diary.Add($"{name}:{button}"), OnClose = onClose,
     });
 
     private Popup? View => Canvas.Object.FindBelow<Popup>();
-    private string Title => View?.Object.Child("Panel/Words and buttons/Words")!.FindBelow<Label>()!.Text.Replace("No translation found for ", "") ?? "";
+    private string Title =>
+        View?.Object.Child("Panel/Words and buttons/Words")!.FindBelow<Label>()!.Text.Replace("No translation found for ", "") ?? "";
     private void Press(string button) => Hand.Tap(View!.Object.Child($"Panel/Words and buttons/{button}")!.Rect);
 
     [Fact]
@@ -46,9 +52,11 @@ public sealed class PopupTests : ChromeTest
         Assert.True(popups.HasActivePopup());
         Press("Secondary");
         Wait();
-        Assert.Equal("shown shown shown PrimaryButtonClick High pressed High:Primary PrimaryButtonClick AlsoHigh pressed AlsoHigh:Primary SecondaryButtonClick Low:Secondary closed", Heard());
+        Assert.Equal(
+            "shown shown shown PrimaryButtonClick High pressed High:Primary PrimaryButtonClick AlsoHigh pressed AlsoHigh:Primary SecondaryButtonClick Low:Secondary closed", Heard());
         Assert.False(popups.HasActivePopup());
-        Assert.False(Rates.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional) && Rates.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional));
+        Assert.False(Rates.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional)
+            && Rates.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional));
     }
 
     [Fact]

@@ -22,12 +22,14 @@ public sealed class SettingsAndThemeTests : ChromeTest
         Assert.Equal((true, "SettingsPanelShowEventArgument"), (panel.IsShowing(), Heard()));
         Assert.False(switches.Child("Music")!.Active);
         Hand.Tap(switches.Child("Sfx")!.Rect);
-        Assert.Equal("keep False False toggleOffSoundClip effects False SettingsFeatureToggleEventArgument TrackingSettingsChangedEvent", Heard());
+        Assert.Equal("keep False False toggleOffSoundClip effects False SettingsFeatureToggleEventArgument TrackingSettingsChangedEvent",
+            Heard());
 
         panel.SetFeaturePanelActive(Feature.Music, true);
         Wait();
         Hand.Tap(switches.Child("Music")!.Rect);
-        Assert.Equal("keep False True toggleOnSoundClip music True SettingsFeatureToggleEventArgument TrackingSettingsChangedEvent", Heard());
+        Assert.Equal("keep False True toggleOnSoundClip music True SettingsFeatureToggleEventArgument TrackingSettingsChangedEvent",
+            Heard());
         Assert.Equal((false, true), (panel.IsFeatureOn(Feature.Sfx), panel.IsFeatureOn(Feature.Music)));
 
         for (var i = 0; i < 4; i++) Hand.Strike((int)Key.Tab); // the focus goes once around and back to the close button

@@ -64,7 +64,9 @@ public sealed class SessionTests : IDisposable
         HandClock.Advance(HandClock.FrameTime);
 
         var told = TimelineSession.Factory.TryLoadPreviousBuildContextEvent()!.Arguments;
-        Assert.Equal((how, 12f, "five", 4, 5, 20), (told["exit_type"], told["battery_level_start"], told["start_step"], told["start_step_index"], told["end_step_index"], told["step_count"]));
+        Assert.Equal((how, 12f, "five", 4, 5, 20),
+            (told["exit_type"], told["battery_level_start"], told["start_step"], told["start_step_index"], told["end_step_index"],
+                told["step_count"]));
         Assert.Null(told["end_step"]);
         Assert.EndsWith("Z", (string)told["start_time"]!);
         Assert.Null(TimelineSession.Factory.TryLoadPreviousBuildContextEvent());

@@ -16,7 +16,8 @@ public sealed class BricksBetweenViewsTests : LoadingTest
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (set, path) = Await(LoadSet(manager, "81301"));
         var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
-        var view = context.TimelineData.Steps.Select(step => step.MainView).First(view => view.Explosions.Count > 0 && view.ActiveBricks.Count > 5);
+        var view = context.TimelineData.Steps.Select(step => step.MainView)
+            .First(view => view.Explosions.Count > 0 && view.ActiveBricks.Count > 5);
         var parts = view.ActiveBricks.SelectMany(brick => brick.Parts).ToArray();
         var home = parts.Select(part => part.Place.Position).ToArray();
         var (target, here) = (new SceneObject("Target").Place, new SceneObject("Here").Place);
@@ -30,7 +31,8 @@ public sealed class BricksBetweenViewsTests : LoadingTest
         Assert.Equal(home, parts.Select(part => part.Place.Position));
 
         var (updates, ends) = (0, 0);
-        TransitionUtils.AnimateBricksBetweenViews(view, view.ActiveBricks, target.Position, target.Rotation, here, context.ExplosionsManager, () => updates++, () => ends++);
+        TransitionUtils.AnimateBricksBetweenViews(view, view.ActiveBricks, target.Position, target.Rotation, here,
+            context.ExplosionsManager, () => updates++, () => ends++);
         HandClock.Advance(0.9);
         // The largest group of bricks has arrived; those that the view moves away from it are still moving.
         var arrived = parts.Index().Count(part => IsThere(part.Index));
@@ -40,7 +42,8 @@ public sealed class BricksBetweenViewsTests : LoadingTest
         Assert.True(updates > 10);
         Assert.Equal(1, ends);
 
-        TransitionUtils.AnimateBricksBetweenViews(view, [], target.Position, target.Rotation, here, context.ExplosionsManager, onComplete: () => ends++);
+        TransitionUtils.AnimateBricksBetweenViews(view, [], target.Position, target.Rotation, here, context.ExplosionsManager,
+            onComplete: () => ends++);
         Assert.Equal(2, ends);
 
         bool IsThere(int at) => Vector3.Distance(expected[at], here.PointToLocal(parts[at].Place.Position)) < 0.01f;

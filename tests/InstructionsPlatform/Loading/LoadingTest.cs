@@ -24,11 +24,13 @@ public abstract class LoadingTest : IDisposable
     private readonly IZorvOstrelService keys = new ZorvOstrelService(15, new NoContentKeys());
     private ServiceHost? services;
 
-    protected LoadingTest() => DataDiskCache.CachePreferences = new() { CacheVersion = "1", SaveToCache = true, UseAssetBundleCache = true };
+    protected LoadingTest() =>
+        DataDiskCache.CachePreferences = new() { CacheVersion = "1", SaveToCache = true, UseAssetBundleCache = true };
 
     /// <summary>The numbers of all packaged sets that have instructions.</summary>
     public static TheoryData<string> Sets =>
-        [.. Directory.GetDirectories(Path.Combine(Folders.Packaged, "sets")).Select(folder => Path.GetFileName(folder)).Where(HasInstructions).Order()];
+        [.. Directory.GetDirectories(Path.Combine(Folders.Packaged, "sets")).Select(folder => Path.GetFileName(folder))
+            .Where(HasInstructions).Order()];
 
     protected List<float> Reports { get; } = [];
 
@@ -90,7 +92,8 @@ public abstract class LoadingTest : IDisposable
     private static bool HasInstructions(string id) => File.Exists(Path.Combine(Folders.Packaged, "sets", id, id + ".json"));
 
     /// <summary>Loads a set and its first path.</summary>
-    protected async Task<(SkuAssetAccessor Set, SubBuildAssetsAccessor Path)> LoadSet(BiLoadManager manager, string id, CancellationToken cancel = default)
+    protected async Task<(SkuAssetAccessor Set, SubBuildAssetsAccessor Path)> LoadSet(BiLoadManager manager, string id,
+        CancellationToken cancel = default)
     {
         var loader = await manager.GetSkuLoader(new(id), cancel);
         var set = await loader.Load(new Progress(Reports), cancel);

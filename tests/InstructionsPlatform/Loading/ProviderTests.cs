@@ -14,9 +14,12 @@ public sealed class ProviderTests : LoadingTest
     {
         var (web, packaged) = (Provider(LoadMethod.WEB), Provider(LoadMethod.STREAMING_ASSETS));
         Assert.Equal("s/api/v1/buildinginstructions ProductNumber=1", Ask(web.SkuRecipeAsset("1")));
-        Assert.Equal("s/api/v1/buildinginstructions/specific ProductNumber=1 BuildingInstructionId=M Revision=2", Ask(web.SpecificBIRecipeAsset("1", "M", "2")));
-        Assert.Equal("s/api/v1/buildinginstructions/batchspecific ProductNumber=1 Instructions=a_1 Instructions=b_2", Ask(web.BatchSpecificBIRecipeAsset("1", [("a", "1"), ("b", "2")])));
-        Assert.Equal("s/api/v1/buildinginstructions/enrichment ProductNumber=1 BuildingInstructionId=M Revision=2 Language=de-de", Ask(web.StoryEnrichmentAsset("1", "M", "2", "de-DE")));
+        Assert.Equal("s/api/v1/buildinginstructions/specific ProductNumber=1 BuildingInstructionId=M Revision=2",
+            Ask(web.SpecificBIRecipeAsset("1", "M", "2")));
+        Assert.Equal("s/api/v1/buildinginstructions/batchspecific ProductNumber=1 Instructions=a_1 Instructions=b_2",
+            Ask(web.BatchSpecificBIRecipeAsset("1", [("a", "1"), ("b", "2")])));
+        Assert.Equal("s/api/v1/buildinginstructions/enrichment ProductNumber=1 BuildingInstructionId=M Revision=2 Language=de-de",
+            Ask(web.StoryEnrichmentAsset("1", "M", "2", "de-DE")));
         Assert.Equal("s/api/v1/Misc ProductNumber=1 ModelId=M Revision=2", Ask(web.MiscDataAsset("1", "M", "2")));
         Assert.Equal("box autocrop=0 width=", Ask(web.BoxImageTextureAsset("box", "1", 0)));
         Assert.Equal("http://x/p?width=1280&q=1&height=800", Ask(web.StoryAsset("http://x/p?width=50&q=1", "1", LoadMethod.WEB)));
@@ -31,7 +34,8 @@ public sealed class ProviderTests : LoadingTest
         static string Ask(Asset? asset)
         {
             var args = asset!.Args;
-            return string.Join(' ', (args.QueriesTuple ?? []).Select(query => $"{query.Key}={query.Value}").Prepend(args.FullUrl.Replace(Folders.Packaged + "/", "")));
+            return string.Join(' ', (args.QueriesTuple ?? []).Select(query => $"{query.Key}={query.Value}")
+                .Prepend(args.FullUrl.Replace(Folders.Packaged + "/", "")));
         }
     }
 
@@ -47,6 +51,7 @@ public sealed class ProviderTests : LoadingTest
     {
         var endpoints = new ZorvEndpoints(ServiceBackend.PRODUCTION);
         endpoints.AddService(ServiceBackend.PRODUCTION, "s");
-        return new(method, method, method, WebBackend.LIVE, new BundleManifest(), endpoints, true, new ZorvOstrelService(1, new NoContentKeys()), false);
+        return new(method, method, method, WebBackend.LIVE, new BundleManifest(), endpoints, true,
+            new ZorvOstrelService(1, new NoContentKeys()), false);
     }
 }

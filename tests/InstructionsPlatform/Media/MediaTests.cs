@@ -28,7 +28,9 @@ public sealed class MediaTests : ChromeTest
     public MediaTests()
     {
         var keys = StandIn.For<IZorvOstrelService>((name, arguments) =>
-            name == nameof(IZorvOstrelService.GetOstrelToken) ? ((string)arguments[0]!).Contains("127.0.0.1", StringComparison.Ordinal) ? Token : "" : null);
+            name == nameof(IZorvOstrelService.GetOstrelToken)
+                ? ((string)arguments[0]!).Contains("127.0.0.1", StringComparison.Ordinal) ? Token : ""
+                : null);
         var presentations = new PresentationFactory(new(), Rates, new SilentTexts(), defaultParent: Canvas.Rect);
         view = presentations.Create<VideoPlayerPresentation>(Canvas.Rect, new(), false);
         video = new VideoPlayerControl(view, new(), this, keys, new(null));
@@ -38,7 +40,9 @@ public sealed class MediaTests : ChromeTest
     private static string Film()
     {
         var path = Path.Combine(Folders.Cache, "film.mkv");
-        using var maker = Process.Start("ffmpeg", ["-v", "error", "-y", "-f", "lavfi", "-i", "color=size=32x16:rate=20:duration=2", "-f", "lavfi", "-i", "sine=duration=2", "-c:v", "ffv1", "-c:a", "libvorbis", path]);
+        using var maker = Process.Start("ffmpeg",
+            ["-v", "error", "-y", "-f", "lavfi", "-i", "color=size=32x16:rate=20:duration=2", "-f", "lavfi", "-i", "sine=duration=2",
+                "-c:v", "ffv1", "-c:a", "libvorbis", path]);
         maker.WaitForExit();
         return path;
     }
@@ -99,7 +103,9 @@ public sealed class MediaTests : ChromeTest
         server = new(context =>
         {
             seen.Enqueue($"{context.Request.Url!.Host} {context.Request.Headers[OstrelConstants.OSTREL_HEADER_KEY]}");
-            context.Response.StatusCode = (int)(context.Request.Url.Host == "localhost" ? HttpStatusCode.NotFound : HttpStatusCode.Redirect);
+            context.Response.StatusCode = (int)(context.Request.Url.Host == "localhost"
+                ? HttpStatusCode.NotFound
+                : HttpStatusCode.Redirect);
             context.Response.RedirectLocation = $"http://localhost:{server!.Port}/elsewhere";
             context.Response.Close();
         });
@@ -198,7 +204,8 @@ public sealed class MediaTests : ChromeTest
         var around = Children.Create<IAugmentationsControl>(new(), Canvas.Rect);
         var shown = Scenes.FindAny<AugmentationsPresentation>(Inactive.Include)!;
         DataDiskCache.Instance.SaveTexture("card", new Texture(4, 4).ToPng());
-        StoryItemPopupButton Button(string text) => new() { Headline = new() { Text = text }, BackgroundImageReference = new() { Url = "card" } };
+        StoryItemPopupButton Button(string text) =>
+            new() { Headline = new() { Text = text }, BackgroundImageReference = new() { Url = "card" } };
         around.Show([new StoryItemAugmentationPopup { CenterTriggerButton = Button("first"), RightTriggerButton = Button("second") }]);
         Assert.Equal([false, false, true, true], shown.Buttons.Select(button => button.Object.Active));
         shown.Buttons[2].Click();

@@ -60,5 +60,6 @@ public sealed class BagTests : ChromeTest
     }
 
     private void Show(int looseParts) =>
-        bag.Show(3, true, [], [.. Enumerable.Range(0, looseParts).Select(_ => new LooseElementViewInfo(null, "1x", 1))], null, () => opened++);
+        bag.Show(3, true, [], [.. Enumerable.Range(0, looseParts).Select(_ => new LooseElementViewInfo(null, "1x", 1))], null,
+            () => opened++);
 }

@@ -26,7 +26,8 @@ public sealed class ChoiceMomentTests : IMediator, IChoiceData, IDisposable
         tracking.SetContext(new ProductTrackingContext { Sku = "1", SubModel = "m" });
         tracking.SetContext(new TimelineTrackingContext { TimelineName = "p" });
         tracking.SetContext(new StepTrackingContext(static _ => { }));
-        tracking.TrackingEvent += heard => told.Add($"{heard.Event.TrackingData()["chosen_model_name"]} after {heard.Event.TrackingData()["choice_time_spent"]}");
+        tracking.TrackingEvent += heard =>
+            told.Add($"{heard.Event.TrackingData()["chosen_model_name"]} after {heard.Event.TrackingData()["choice_time_spent"]}");
         choice = new(shown, this, tracking);
     }
 

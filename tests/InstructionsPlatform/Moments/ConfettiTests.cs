@@ -15,7 +15,8 @@ public sealed class ConfettiTests : ChromeTest
     }
 
     public static TheoryData<ConfettiOptions> Kinds =>
-        [new BrickConfettiOptions(BrickConfettiSize.SMALL), new BrickConfettiOptions(BrickConfettiSize.BIG), new RegularConfettiOptions(), new RainConfettiOptions()];
+        [new BrickConfettiOptions(BrickConfettiSize.SMALL), new BrickConfettiOptions(BrickConfettiSize.BIG), new RegularConfettiOptions(),
+            new RainConfettiOptions()];
 
     [Theory]
     [MemberData(nameof(Kinds))]

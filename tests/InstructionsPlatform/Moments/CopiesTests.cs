@@ -65,7 +65,9 @@ public sealed class CopiesTests : LoadingTest
             {
                 MultiBuildOverviewStep => "all | 1, 3 beside each other",
                 QbxfStep step when step.FindParentMultiBuild() is { } copy =>
-                    string.Join(", ", Enumerable.Range(0, 3).Select(i => i < copy.MultibuildIndex ? "Done" : i == copy.MultibuildIndex ? "Working" : "Waiting")) + $" | {copy.MultibuildIndex / 3f:0.##}",
+                    string.Join(", ", Enumerable.Range(0, 3)
+                        .Select(i => i < copy.MultibuildIndex ? "Done" : i == copy.MultibuildIndex ? "Working" : "Waiting"))
+                        + $" | {copy.MultibuildIndex / 3f:0.##}",
                 _ => "nothing",
             };
             Assert.Equal(expected, Bar());
@@ -130,7 +132,8 @@ public sealed class CopiesTests : LoadingTest
         Assert.Throws<IndexOutOfRangeException>(() => grid.GetPositionInGrid(count));
     }
 
-    private (OpenView View, MultiBuildPreviewPresentation Shown, TimelineContext Context) Open(BiLoadManager manager, string id, string name)
+    private (OpenView View, MultiBuildPreviewPresentation Shown, TimelineContext Context) Open(BiLoadManager manager, string id,
+        string name)
     {
         var camera = OpenEye();
         var set = Await(LoadSet(manager, id)).Set;
@@ -139,7 +142,8 @@ public sealed class CopiesTests : LoadingTest
         var shown = MultiBuildPreviewTemplate.Make();
         shown.Object.MoveUnder(Canvas.New("Copies").Object);
         var parent = new Parent();
-        var control = new MultiBuildPreviewControl(shown, parent, new(new ImageService(camera, context.ExplosionsManager), FranchiseData.Default()));
+        var control = new MultiBuildPreviewControl(shown, parent,
+            new(new ImageService(camera, context.ExplosionsManager), FranchiseData.Default()));
         var view = new OpenView(context, set, name, null, control);
         parent.View = view.View;
         return (view, shown, context);

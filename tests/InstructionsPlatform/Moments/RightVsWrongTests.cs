@@ -25,7 +25,8 @@ public sealed class RightVsWrongTests : LoadingTest
         var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
         var shown = RightVsWrongTemplate.Make();
         shown.Object.MoveUnder(Canvas.New("Pictures").Object);
-        var control = new RightVsWrongControl(shown, StandIn.For<IMediator>(), new(new ImageService(camera, context.ExplosionsManager), (320, 200), context.ExplosionsManager));
+        var control = new RightVsWrongControl(shown, StandIn.For<IMediator>(),
+            new(new ImageService(camera, context.ExplosionsManager), (320, 200), context.ExplosionsManager));
         Assert.True(shown.IsHidden());
         var view = new OpenView(context, set, set.SkuInfo.SubModels[0].Paths[0].Name, null, control);
         var step = context.TimelineData.Steps.First(static one => one.HasRightVsWrong);
@@ -67,7 +68,8 @@ public sealed class RightVsWrongTests : LoadingTest
             using var right = ((RenderTarget)shown.Right.Picture.Texture!).ToTexture();
             using var wrong = ((RenderTarget)shown.Wrong.Picture.Texture!).ToTexture();
             var pixels = right.Pixels().ToArray();
-            return pixels.Zip(wrong.Pixels().ToArray()).Count(static pair => pair.First == pair.Second && pair.First.A > 0) / (double)pixels.Length;
+            return pixels.Zip(wrong.Pixels().ToArray()).Count(static pair => pair.First == pair.Second && pair.First.A > 0)
+                / (double)pixels.Length;
         }
     }
 

@@ -32,9 +32,11 @@ public sealed class SwapAnimationTests : IDisposable
 
         void AssertPlaces(float side)
         {
-            foreach (var (brick, place) in new[] { (shown.GreenBrick, new Vector2(8.5f * side, 3.333333f)), (shown.BlueBrick, new(-8.5f * side, 3.333333f)), (shown.RedBrick, new(0, -3.333333f)) })
+            foreach (var (brick, place) in new[] { (shown.GreenBrick, new Vector2(8.5f * side, 3.333333f)),
+                (shown.BlueBrick, new(-8.5f * side, 3.333333f)), (shown.RedBrick, new(0, -3.333333f)) })
             {
-                Assert.Equal((0, 0), (Vector2.Distance(place, brick.Position2), MathF.Sin(brick.LocalAngles.Z / 57.3f)), static (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f);
+                Assert.Equal((0, 0), (Vector2.Distance(place, brick.Position2), MathF.Sin(brick.LocalAngles.Z / 57.3f)),
+                    static (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f);
             }
         }
     }

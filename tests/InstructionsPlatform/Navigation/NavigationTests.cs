@@ -16,7 +16,8 @@ public sealed class NavigationTests : ChromeTest
 
     private IStepNavigationControl Bar(bool canSlideForward = true, int at = 5, int last = 20)
     {
-        var bar = Children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(canSlideForward, ProgressVisuals.ProgressSlider), null, Canvas.Rect);
+        var bar = Children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(canSlideForward, ProgressVisuals.ProgressSlider),
+            null, Canvas.Rect);
         bar.Setup(at, last, -1, false);
         Wait();
         return bar;
@@ -50,7 +51,8 @@ public sealed class NavigationTests : ChromeTest
         Assert.Equal((5, ""), (Slider.GetProgressValue(), Heard()));
         Drag(8, 8, 20);
         Assert.Equal([8, 8, 20], dragged);
-        Assert.Equal("timelineSound SliderDragEventArgument timelineSound SliderDragEventArgument SliderReleaseEventArgument TrackingCustomEventArgument", Heard());
+        Assert.Equal(
+            "timelineSound SliderDragEventArgument timelineSound SliderDragEventArgument SliderReleaseEventArgument TrackingCustomEventArgument", Heard());
         Hand.Press(PlaceOf(20));
         foreach (var step in new[] { 15, 9, 3, 0 }) Hand.Move(PlaceOf(step));
         Hand.Release(PlaceOf(2));
@@ -172,7 +174,8 @@ public sealed class NavigationTests : ChromeTest
     [InlineData(new[] { 1, 2, 3, 4, 7, 8, 9, 10, 11, 15 }, "1 2 3 4 7-11 15")]
     [InlineData(new int[0], "")]
     public void Long_runs_of_bags_share_one_marker(int[] bags, string expected) =>
-        Assert.Equal(expected, string.Join(' ', SliderControl.RunsOf(bags).Select(static run => run.First == run.Last ? $"{run.First}" : $"{run.First}-{run.Last}")));
+        Assert.Equal(expected, string.Join(' ',
+            SliderControl.RunsOf(bags).Select(static run => run.First == run.Last ? $"{run.First}" : $"{run.First}-{run.Last}")));
 
     [Fact]
     public void The_camera_button_comes_once_and_takes_no_touch_when_it_is_away()
@@ -211,7 +214,8 @@ public sealed class NavigationTests : ChromeTest
     public void The_hint_about_turning_the_model_is_shown_once_after_a_pause()
     {
         var canShow = false;
-        var hint = Children.Create<IZoomPanRotateTutorialControl, ZoomPanRotateTutorialCreateOptions>(new(() => canShow), null, Canvas.Rect);
+        var hint = Children.Create<IZoomPanRotateTutorialControl, ZoomPanRotateTutorialCreateOptions>(new(() => canShow), null,
+            Canvas.Rect);
         hint.StartShowTimer();
         HandClock.Advance(310);
         Touch();

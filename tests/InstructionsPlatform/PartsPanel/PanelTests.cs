@@ -23,10 +23,12 @@ public sealed class PanelTests : ChromeTest
         var settings = StandIn.For<IPlatformAppSettingsController>((name, arguments) =>
         {
             if (name == nameof(IPlatformAppSettingsController.Save)) Diary.Add($"kept {chosen}");
-            if (name == nameof(IPlatformAppSettingsController.SetElementOverviewPreferredState)) chosen = (ElementOverviewState)arguments[0]!;
+            if (name == nameof(IPlatformAppSettingsController.SetElementOverviewPreferredState))
+                chosen = (ElementOverviewState)arguments[0]!;
             return name == nameof(IPlatformAppSettingsController.GetElementOverviewPreferredState) ? chosen : null;
         });
-        panel = Children.Create<IElementOverviewControl, CreateElementOverviewOptions>(new(settings, null, null, null, true), new(), Canvas.Rect);
+        panel = Children.Create<IElementOverviewControl, CreateElementOverviewOptions>(new(settings, null, null, null, true), new(),
+            Canvas.Rect);
         panel.OnElementPreviewComplete = () => previews++;
     }
 
@@ -41,7 +43,8 @@ public sealed class PanelTests : ChromeTest
     [InlineData(ElementOverviewState.Collapsed, 0.01, null, ElementOverviewState.Open)]
     [InlineData(ElementOverviewState.Fullscreen, 0.98, null, ElementOverviewState.Open)]
     [InlineData(ElementOverviewState.Fullscreen, 0.5, null, ElementOverviewState.Fullscreen)]
-    public void Fingers_choose_where_it_stands_and_later_steps_keep_to_it(ElementOverviewState from, double at, double? to, ElementOverviewState expected)
+    public void Fingers_choose_where_it_stands_and_later_steps_keep_to_it(ElementOverviewState from, double at, double? to,
+        ElementOverviewState expected)
     {
         chosen = from;
         panel.SetStepInfo(Step(1), seamless: false);
@@ -113,21 +116,28 @@ public sealed class PanelTests : ChromeTest
     [InlineData("4 6 8", "4 6 8")]
     [InlineData("", "")]
     public void Bags_that_follow_each_other_share_a_badge(string bags, string labels) =>
-        Assert.Equal(labels, string.Join(' ', BadgesWidgetPresentation.GetBagLabels([.. bags.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)])));
+        Assert.Equal(labels, string.Join(' ',
+            BadgesWidgetPresentation.GetBagLabels([.. bags.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)])));
 
     private IEnumerable<string> Cards() => Canvas.Object.AllBelow<EopElement>().Select(card => card.CountText.Text).Order();
 
     /// <summary>A step that needs <paramref name="count"/> bricks; the third is of the same kind as the second.</summary>
     private static BiStep Step(int count)
     {
-        var file = SmallModel.Read("""<Step uuid="s" name="S"><In brickRef="b1"/><In brickRef="b2"/></Step>""").BuildingInstructions[0].RootSubBuild.GetBricks();
+        var file = SmallModel.Read(
+            """<Step uuid="s" name="S"><In brickRef="b1"/><In brickRef="b2"/></Step>""").BuildingInstructions[0].RootSubBuild.GetBricks();
         SceneBrick[] scene = [.. SmallModel.PutIntoScene(file).Values, .. SmallModel.PutIntoScene([file[1]]).Values];
         return new SampleStep([.. scene.Take(count)]);
     }
 
     private sealed class SampleStep : BiStep
     {
-        public SampleStep(IReadOnlyList<SceneBrick> bricks) => (EopBricks, CurrentView, MainView) = (bricks, new CustomViewInfo(bricks), new CustomViewInfo(bricks));
+        public SampleStep(IReadOnlyList<SceneBrick> bricks)
+        {
+            EopBricks = bricks;
+            CurrentView = new CustomViewInfo(bricks);
+            MainView = new CustomViewInfo(bricks);
+        }
 
         public override IReadOnlyList<SceneBrick> EopBricks { get; }
     }

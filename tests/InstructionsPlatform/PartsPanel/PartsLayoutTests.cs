@@ -24,12 +24,15 @@ public sealed class PartsLayoutTests
             var layout = PartsLayout.Of(sizes, 1, new(width, height), isWide);
             foreach (var (i, card) in layout.Cards.Index())
             {
-                Assert.True(card is { X: >= 0, Y: >= 0 } && card.X + card.Z <= width + 0.1f && card.Y + card.W <= height + 0.1f, $"Card {i} of {count} is not in its room: {card}");
+                Assert.True(card is { X: >= 0, Y: >= 0 } && card.X + card.Z <= width + 0.1f && card.Y + card.W <= height + 0.1f,
+                    $"Card {i} of {count} is not in its room: {card}");
                 var (shown, room) = (sizes[i] * layout.Scales[i], new Vector2(card.Z - layout.Room.Number, card.W));
                 Assert.True(shown.X <= room.X && shown.Y <= room.Y, $"Part {i} of {count} covers more than its card.");
-                Assert.True(MathF.Max(shown.X, shown.Y) >= MathF.Min(layout.Room.Smallest, MathF.Min(room.X, room.Y) * 0.6f), $"Part {i} of {count} can hardly be seen: {shown} on {card}");
+                Assert.True(MathF.Max(shown.X, shown.Y) >= MathF.Min(layout.Room.Smallest, MathF.Min(room.X, room.Y) * 0.6f),
+                    $"Part {i} of {count} can hardly be seen: {shown} on {card}");
                 foreach (var other in layout.Cards.Skip(i + 1))
-                    Assert.False(card.X < other.X + other.Z - 0.1f && other.X < card.X + card.Z - 0.1f && card.Y < other.Y + other.W - 0.1f && other.Y < card.Y + card.W - 0.1f, $"{card} covers {other}.");
+                    Assert.False(card.X < other.X + other.Z - 0.1f && other.X < card.X + card.Z - 0.1f && card.Y < other.Y + other.W - 0.1f
+                        && other.Y < card.Y + card.W - 0.1f, $"{card} covers {other}.");
             }
         }
     }
@@ -41,7 +44,8 @@ public sealed class PartsLayoutTests
         Device.Choose(DeviceModel.Phone);
         Vector2[] sizes = [.. Enumerable.Repeat(new Vector2(1.1f, 0.9f), 6)];
         Assert.Contains(PartsLayout.Of(sizes, 1, new(132, 190), isWide: false).Cards, static card => card.X > 0);
-        Assert.All(PartsLayout.Of(sizes, 1, new(132, 190), isWide: false, [0, 28, 28, 0, 0, 0]).Cards, static card => Assert.Equal(0, card.X));
+        Assert.All(PartsLayout.Of(sizes, 1, new(132, 190), isWide: false, [0, 28, 28, 0, 0, 0]).Cards,
+            static card => Assert.Equal(0, card.X));
 
         var withLong = PartsLayout.Of([new(3.5f, 1.2f), new(1.1f, 0.9f)], 1, new(132, 190), isWide: false, [28, 0]);
         Assert.InRange(3.5f * withLong.Scales[0] + withLong.Room.Number + 28, 100, 132);
@@ -52,6 +56,7 @@ public sealed class PartsLayoutTests
     {
         using var run = EngineRun.StartByHand();
         Device.Choose(DeviceModel.Phone);
-        Assert.Equal(PartsLayout.Of([new(2, 2)], 1, new(102, 190), isWide: false).Room.Text, PartsLayout.Of([new(18, 10)], 1, new(102, 190), isWide: false).Room.Text);
+        Assert.Equal(PartsLayout.Of([new(2, 2)], 1, new(102, 190), isWide: false).Room.Text,
+            PartsLayout.Of([new(18, 10)], 1, new(102, 190), isWide: false).Room.Text);
     }
 }

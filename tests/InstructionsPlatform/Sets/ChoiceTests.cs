@@ -32,7 +32,8 @@ public sealed class ChoiceTests : IDisposable
     public void A_path_leads_to_a_choice_or_comes_from_one(string path, string? story, Type? upcoming, Type? previous)
     {
         var subModel = Model("m", Instructions, story);
-        var choices = ChoiceFactory.Create(Set(new() { SubModels = [subModel] }), subModel, new(null, path), [], (_, _) => new Texture(2, 2))!;
+        var choices = ChoiceFactory.Create(Set(new() { SubModels = [subModel] }), subModel, new(null, path), [],
+            (_, _) => new Texture(2, 2))!;
         Assert.Equal((upcoming, previous), (choices.UpcomingChoices?.GetType(), choices.PreviousChoices?.GetType()));
         if (choices.UpcomingChoices is FallbackChoiceData data) Assert.Equal(["B", "C"], data.GetChoiceImageSets().Keys);
     }
@@ -55,7 +56,8 @@ public sealed class ChoiceTests : IDisposable
     [Fact]
     public void In_older_sets_the_first_model_leads_to_the_others()
     {
-        const string Single = """<QBXF versionMajor="9" versionMinor="0"><BuildingInstructions><BuildingInstruction uuid="i"/></BuildingInstructions></QBXF>""";
+        const string Single =
+            """<QBXF versionMajor="9" versionMinor="0"><BuildingInstructions><BuildingInstruction uuid="i"/></BuildingInstructions></QBXF>""";
         var (first, other) = (Model("VA", Single, """{"StoryChoices":[{"Choices":[]}]}"""), Model("VB", Single, null));
         var set = new SkuInfo { SubModels = [first, other] };
         Assert.Null(Choose(first));
@@ -64,13 +66,16 @@ public sealed class ChoiceTests : IDisposable
         Assert.NotNull(Choose(other)!.PreviousChoices);
         Assert.Null(Choose(other)!.UpcomingChoices);
 
-        ChoiceImplementation? Choose(SubModelInfo model) => ChoiceFactory.Create(Set(set), model, new(null, null), [], (_, _) => new Texture(2, 2));
+        ChoiceImplementation? Choose(SubModelInfo model) =>
+            ChoiceFactory.Create(Set(set), model, new(null, null), [], (_, _) => new Texture(2, 2));
     }
 
     private static SkuAssetAccessor Set(SkuInfo set) => new(set, null!, new());
 
     private static SubModelInfo Model(string id, string instructions, string? story) => new()
     {
-        VxId = id, QbxfAsset = new XmlAsset(new(), instructions), EnrichmentAsset = story is null ? null : new JsonAsset(new(), story, forceComplete: true),
+        VxId = id,
+        QbxfAsset = new XmlAsset(new(), instructions),
+        EnrichmentAsset = story is null ? null : new JsonAsset(new(), story, forceComplete: true),
     };
 }

@@ -32,10 +32,12 @@ public sealed class DocumentTests
         var path = data.GetMiscDataForBuildingInstruction("i")!.Paths[0];
         Assert.Null(path.GetMiscDataForStep("S"));
         var step = path.GetMiscDataForStep("s")!;
-        Assert.Equal([(BrickAnimationDirection.Left, 1.8f), (BrickAnimationDirection.Left, 1.8f)], step.BrickAnimationData!.Select(one => (one.AnimationDirection, one.Distance)));
+        Assert.Equal([(BrickAnimationDirection.Left, 1.8f), (BrickAnimationDirection.Left, 1.8f)],
+            step.BrickAnimationData!.Select(one => (one.AnimationDirection, one.Distance)));
         Assert.Equal([new(0, 1, 0), new Color(1, 0, 0)], step.Lines!.Select(line => line.Color));
         var callout = step.AdvCallouts!.Clone();
-        Assert.Equal((new Vector3(1, 2, 3), new Vector2(0, 1), 64, true), (callout.CameraPosition, callout.WidgetPivot, callout.WidgetViewFocusAreas.FocusAreaRadius, callout.IsWindowLinkedToButton));
+        Assert.Equal((new Vector3(1, 2, 3), new Vector2(0, 1), 64, true),
+            (callout.CameraPosition, callout.WidgetPivot, callout.WidgetViewFocusAreas.FocusAreaRadius, callout.IsWindowLinkedToButton));
         Assert.NotSame(step.AdvCallouts.MainView.Bricks[0], callout.MainView.Bricks[0]);
         Assert.Contains("\"AnimationDirection\":4", data.ToString());
     }
@@ -53,11 +55,14 @@ public sealed class DocumentTests
             """)!;
         var items = story.Paths[0].Story;
         Assert.Equal(["Video-t", "Image-b.png", "BagOpening-2", "StepRanges--e"], items.Select(item => item.GetTrackingId()));
-        Assert.Equal([null, typeof(StoryItemAugmentationHeadline), typeof(StoryItemAugmentationPopup)], items[0].Augmentations.Select(one => one?.GetType()));
+        Assert.Equal([null, typeof(StoryItemAugmentationHeadline), typeof(StoryItemAugmentationPopup)],
+            items[0].Augmentations.Select(one => one?.GetType()));
         Assert.Equal(("y", "e"), (((StepRangesData)items[3]).GetStartStepUuid(), ((StepRangesData)items[3]).GetEndStepUuid()));
-        Assert.Equal([("n", "i"), ("m", "s")], story.StoryChoices.Single().Choices.Select(choice => (choice.Identifier!, choice.ImageUrl!)));
+        Assert.Equal([("n", "i"), ("m", "s")],
+            story.StoryChoices.Single().Choices.Select(choice => (choice.Identifier!, choice.ImageUrl!)));
         var theme = story.Configuration!.ColorTheme!;
-        Assert.Equal(["FF0000FF", "00000000", "00FF0088"], new[] { theme.PrimaryColor, theme.BxDark, theme.SideBarColor }.Select(colour => colour.ToString()));
+        Assert.Equal(["FF0000FF", "00000000", "00FF0088"],
+            new[] { theme.PrimaryColor, theme.BxDark, theme.SideBarColor }.Select(colour => colour.ToString()));
         Assert.ThrowsAny<Exception>(() => ContentJson.Read<EnrichmentDataModel>("""{"Paths":[{"Story":[{"Type":"video"}]}]}"""));
         Assert.ThrowsAny<Exception>(() => FranchiseData.FromJson("""{"PrimaryColor":7}"""));
     }

@@ -9,7 +9,11 @@ public sealed class GraphTests
     [Fact]
     public void Instructions_of_nested_graphs_and_choices_come_first()
     {
-        var (a, b, d, e, f) = (Node("a"), Node("b"), Node("d"), Node("e"), Node("f"));
+        var a = Node("a");
+        var b = Node("b");
+        var d = Node("d");
+        var e = Node("e");
+        var f = Node("f");
         var (graph, choice) = (Under(new GraphNode(), b), Under(new ChoiceNode(), d, e));
         var root = Under(new GraphNode(), a, graph, choice, f);
         Assert.Equal([b, d, e, a, f], root.GetAllBINodes());

@@ -44,7 +44,12 @@ public sealed class PictureTests : LoadingTest
     {
         var before = Scene();
         var brick = step.MainView.ActiveBricks[0];
-        var clear = SnapshotSettings.Default with { ClearBackground = true, OverrideTextureSize = (80, 50), OverrideExplosionMask = ExplosionMask.All };
+        var clear = SnapshotSettings.Default with
+        {
+            ClearBackground = true,
+            OverrideTextureSize = (80, 50),
+            OverrideExplosionMask = ExplosionMask.All,
+        };
         Look(() => images.GetBrickSnapshot(brick, null, (80, 50)));
         Look(() => images.GetConflictingElementSnapshot(brick, null, 1, (80, 50)).Picture);
         Look(() => images.GetAlignmentElementSnapshot(brick, null, 1, (80, 50)).Picture);
@@ -55,7 +60,8 @@ public sealed class PictureTests : LoadingTest
         // No texture can have this size: drawing fails after the scene has been prepared.
         Assert.ThrowsAny<ArgumentException>(() => images.GetStepSnapshot(step, null, clear with { OverrideTextureSize = (1 << 20, 1) }));
         Assert.Equal(before, Scene());
-        Assert.Throws<NotSupportedException>(() => images.GetBrickGroupBatchSnapshot([.. Parts(), Built()], step, step.MainView, null, true, static _ => throw new NotSupportedException()));
+        Assert.Throws<NotSupportedException>(() => images.GetBrickGroupBatchSnapshot([.. Parts(), Built()], step, step.MainView, null, true,
+            static _ => throw new NotSupportedException()));
         Assert.Equal(before, Scene());
 
         void Look(Func<RenderTarget> take)
@@ -80,7 +86,8 @@ public sealed class PictureTests : LoadingTest
         Assert.Equal(1, sheet.ComputeViewports(200, 100, 5, 5));
         Assert.Equal(before, Scene());
         var own = new SceneObject("Camera of the sheet").Add<Camera>();
-        Assert.Throws<NotSupportedException>(() => sheet.RenderSprites(own, default, new(200, 100), false, 0, static (_, _) => throw new NotSupportedException(), clearFullRT: true));
+        Assert.Throws<NotSupportedException>(() => sheet.RenderSprites(own, default, new(200, 100), false, 0,
+            static (_, _) => throw new NotSupportedException(), clearFullRT: true));
         Assert.Equal(before, Scene());
     }
 
@@ -118,7 +125,12 @@ public sealed class PictureTests : LoadingTest
         Pixel[] Pictures() =>
         [
             .. images.GetBrickGroupBatchSnapshot([.. Parts(), built], step, step.MainView, null, true).RenderTexture.ToTexture().Pixels(),
-            .. images.GetSubBuildSnapshot(step.SubBuilds[0], null, SnapshotSettings.Default with { ClearBackground = true, OverrideExplosionMask = ExplosionMask.All, OverrideTextureSize = (80, 50) }).ToTexture().Pixels(),
+            .. images.GetSubBuildSnapshot(step.SubBuilds[0], null, SnapshotSettings.Default with
+            {
+                ClearBackground = true,
+                OverrideExplosionMask = ExplosionMask.All,
+                OverrideTextureSize = (80, 50),
+            }).ToTexture().Pixels(),
         ];
     }
 
@@ -129,7 +141,9 @@ public sealed class PictureTests : LoadingTest
         var parts = Parts();
         var batch = new BrickGroupBatchSnapshotController(camera, camera.LocalCamera, null);
         var made = batch.TakeGroupBatchSnapshot(parts, step, null, null, all => (sizes = [.. all], 10).Item2);
-        Assert.All(made.SnapshotObjectEntries, one => Assert.InRange(Vector2.Distance(sizes[Array.IndexOf(parts, one.Data)] * 10, new(one.ScreenRect.Z, one.ScreenRect.W)), 0, 0.01f));
+        Assert.All(made.SnapshotObjectEntries,
+            one => Assert.InRange(Vector2.Distance(sizes[Array.IndexOf(parts, one.Data)] * 10,
+                new(one.ScreenRect.Z, one.ScreenRect.W)), 0, 0.01f));
 
         var file = Path.Combine(Folders.User, "new", "parts.png");
         batch.SaveResult(file);
@@ -160,24 +174,29 @@ public sealed class PictureTests : LoadingTest
     [InlineData("100x100 100x100", 3, 4, 0, 0, 0)]
     public void The_grid_is_the_one_with_the_largest_pictures(string sizes, float wide, float high, int columns, int rows, float scale)
     {
-        var items = sizes.Split(' ').Select(size => size.Split('x')).Select(size => new Vector2(float.Parse(size[0]), float.Parse(size[1]))).ToArray();
+        var items = sizes.Split(' ').Select(size => size.Split('x'))
+            .Select(size => new Vector2(float.Parse(size[0]), float.Parse(size[1]))).ToArray();
         var found = CombineGridSolver.Solve(items, spacing: new(5), padding: new(0, 5), new(wide, high));
         Assert.Equal((columns, rows), (found?.BestGridVariant.ColumnWidths.Length ?? 0, found?.BestGridVariant.RowHeights.Length ?? 0));
         Assert.Equal(scale, found?.SolutionScale ?? 0, 3);
     }
 
     private BatchBrickEntry[] Parts() => [.. timeline.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey)
-        .Select(brick => new BatchBrickEntry(null, [brick], brick.IsStickerBrick ? ElementOverviewGroupType.Sticker : ElementOverviewGroupType.SingleBrick))];
+        .Select(brick => new BatchBrickEntry(null, [brick],
+            brick.IsStickerBrick ? ElementOverviewGroupType.Sticker : ElementOverviewGroupType.SingleBrick))];
 
     private BatchBrickEntry Built() => new(null, step.SubBuilds[0].LastBiStep!.MainView.ActiveBricks, ElementOverviewGroupType.SimpleBuild);
 
     private static void AssertApart(BrickGroupBatchSnapshotResult result)
     {
         var all = result.SnapshotObjectEntries.Select(one => one.ScreenRect).ToArray();
-        Assert.All(all, one => Assert.True(one is { X: >= 0, Y: >= 0, Z: > 0, W: > 0 } && one.X + one.Z <= result.RenderTexture.Width && one.Y + one.W <= result.RenderTexture.Height, $"{one} is not inside."));
+        Assert.All(all,
+            one => Assert.True(one is { X: >= 0, Y: >= 0, Z: > 0, W: > 0 } && one.X + one.Z <= result.RenderTexture.Width
+                && one.Y + one.W <= result.RenderTexture.Height, $"{one} is not inside."));
         foreach (var (i, one) in all.Index())
             foreach (var other in all.Skip(i + 1))
-                Assert.False(one.X < other.X + other.Z && other.X < one.X + one.Z && one.Y < other.Y + other.W && other.Y < one.Y + one.W, $"{one} covers {other}.");
+                Assert.False(one.X < other.X + other.Z && other.X < one.X + one.Z && one.Y < other.Y + other.W && other.Y < one.Y + one.W,
+                    $"{one} covers {other}.");
     }
 
     private sealed class BuiltThing(ViewInfo view) : IBrickSpriteSpecificDataZorv
@@ -192,7 +211,16 @@ public sealed class PictureTests : LoadingTest
     private List<object> Scene()
     {
         var eye = camera.LocalCamera;
-        var seen = new List<object> { eye.Projection, eye.Clear, eye.Viewport, eye.Target?.Name ?? "the screen", camera.CameraType, camera.Place.Position, camera.Place.Rotation };
+        var seen = new List<object>
+        {
+            eye.Projection,
+            eye.Clear,
+            eye.Viewport,
+            eye.Target?.Name ?? "the screen",
+            camera.CameraType,
+            camera.Place.Position,
+            camera.Place.Rotation,
+        };
         Add(timeline.TimelineData.BricksRoot!);
         return seen;
 

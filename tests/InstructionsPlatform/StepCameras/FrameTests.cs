@@ -19,7 +19,8 @@ public sealed class FrameTests
         var frame = new Frame(1280, 800, new(left, bottom, right, top));
         var (eye, _) = frame.FindCamera(box, fov: 16, minDistance: 1, fixedDepth);
         var focal = 400 / MathF.Tan(8 * Turn.ToRadians);
-        var seen = box.Select(corner => new Vector2(640, 400) + focal * new Vector2(corner.X - eye.X, corner.Y - eye.Y) / (corner.Z - eye.Z)).ToArray();
+        var seen = box.Select(corner =>
+            new Vector2(640, 400) + focal * new Vector2(corner.X - eye.X, corner.Y - eye.Y) / (corner.Z - eye.Z)).ToArray();
         var (low, high) = (seen.Aggregate(Vector2.Min), seen.Aggregate(Vector2.Max));
         Vector2 from = new(left, bottom), to = new(1280 - right, 800 - top);
         Assert.Equal(from.X + to.X, low.X + high.X, 1f);

@@ -10,7 +10,9 @@ namespace InstructionsPlatform.Tests.StepChanges;
 public sealed class BagTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
-    private readonly Brick[] bricks = [.. SmallModel.Read($"""<Step uuid="1">{string.Concat(Enumerable.Range(1, 9).Select(static n => $"""<In brickRef="b{n}"/>"""))}</Step>""").BuildingInstructions[0].RootSubBuild.GetBricks()];
+    private readonly Brick[] bricks = [
+        .. SmallModel.Read(
+            $"""<Step uuid="1">{string.Concat(Enumerable.Range(1, 9).Select(static n => $"""<In brickRef="b{n}"/>"""))}</Step>""").BuildingInstructions[0].RootSubBuild.GetBricks()];
 
     public void Dispose() => run.Dispose();
 
@@ -21,7 +23,8 @@ public sealed class BagTests : IDisposable
     [InlineData(new[] { 2 }, new[] { 2 }, 0)]
     [InlineData(new[] { 7, 3 }, new int[0], 3)] // the set has no bag 7
     public void A_step_opens_the_first_bag_that_is_closed(int[] bags, int[] opened, int expected) =>
-        Assert.Equal(expected, Service([new CustomBiStep(new CustomViewInfo()) { Bags = [.. bags] }], [.. opened], out var steps).GetBagIndexToShow((BiStep)steps.Timeline[0]));
+        Assert.Equal(expected, Service([new CustomBiStep(new CustomViewInfo()) { Bags = [.. bags] }], [.. opened], out var steps)
+            .GetBagIndexToShow((BiStep)steps.Timeline[0]));
 
     [Fact]
     public void Opened_bags_stand_once_in_the_builders_own_list()
@@ -40,17 +43,23 @@ public sealed class BagTests : IDisposable
         // Two of the loose parts are of the same kind as a brick that is used with the first bag.
         bricks[6].Design = bricks[5].Design = bricks[0].Design;
         (bricks[0].ItemNos, bricks[5].ItemNos, bricks[6].ItemNos) = ("7", "7", "7");
-        var service = Service([Step([1], 1), Step([1], 2), Step([2], 3), Step([2], 4), Step([2], 5)], [], out var steps, loose: [6, 7, 2, 3, 4, 5]);
+        var service = Service([Step([1], 1), Step([1], 2), Step([2], 3), Step([2], 4), Step([2], 5)], [], out var steps,
+            loose: [6, 7, 2, 3, 4, 5]);
         Assert.Equal(["b6", "b2"], Loose(0));
         Assert.Equal(["b6", "b2"], Loose(1));
         service.MarkBagAsOpened(1);
         Assert.Equal(["b3", "b4"], Loose(2)); // the last step adds no loose parts
 
-        IEnumerable<string?> Loose(int step) => service.GetLooseBricks((BiStep)steps.Timeline[step]).Select(info => info.Brick.PersistentId);
+        IEnumerable<string?> Loose(int step) =>
+            service.GetLooseBricks((BiStep)steps.Timeline[step]).Select(info => info.Brick.PersistentId);
     }
 
     private CustomBiStep Step(int[] bags, params int[] numbers) =>
-        new(new CustomViewInfo()) { Bags = [.. bags], Bricks = [.. SmallModel.PutIntoScene(numbers.Select(number => bricks[number - 1])).Values] };
+        new(new CustomViewInfo())
+        {
+            Bags = [.. bags],
+            Bricks = [.. SmallModel.PutIntoScene(numbers.Select(number => bricks[number - 1])).Values],
+        };
 
     private BagService Service(TimelineStep[] steps, List<int> opened, out IInstructionsTimeline timeline, params int[] loose)
     {

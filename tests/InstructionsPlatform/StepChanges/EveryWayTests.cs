@@ -43,7 +43,9 @@ public sealed class EveryWayTests : LoadingTest, IMediator
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (set, path) = Await(LoadSet(manager, id));
         var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
-        using var view = new ControlFactory(this, this).Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full), new(), Canvas.New("Experience").Rect);
+        using var view = new ControlFactory(this, this)
+            .Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full), new(),
+                Canvas.New("Experience").Rect);
         view.Setup(context.TimelineData.SceneBricksList);
         GoEverywhere(new(new(context, Answers.AtOnce, view)));
         context.Cleanup();
@@ -67,5 +69,6 @@ public sealed class EveryWayTests : LoadingTest, IMediator
         walk.Leave();
     }
 
-    private static async Task<SkuAssetAccessor> Load(BiLoadManager manager, string id) => await (await manager.GetSkuLoader(new(id), default)).Load(null, default);
+    private static async Task<SkuAssetAccessor> Load(BiLoadManager manager, string id) =>
+        await (await manager.GetSkuLoader(new(id), default)).Load(null, default);
 }

@@ -58,7 +58,9 @@ public sealed class MomentTests : LoadingTest
     {
         var (stage, selector, steps) = Open("81501");
         stage.Answers = Answers.AtOnce;
-        var at = steps.ToList().FindIndex(1, static step => step.MainView.CameraData is { Orthographic: true } && step.EopBricks.Count > 0 && step.SceneBrickAnimationData.Count > 0);
+        var at = steps.ToList().FindIndex(1,
+            static step => step.MainView.CameraData is { Orthographic: true } && step.EopBricks.Count > 0
+                && step.SceneBrickAnimationData.Count > 0);
         selector.SelectTransition(steps[at - 1], steps[at], isContinuationTransition: false).Execute();
         Assert.Empty(steps[at].EopBricks.Except(steps[at].DisabledBricks).Except(stage.Outlined));
     }
@@ -99,9 +101,11 @@ public sealed class MomentTests : LoadingTest
                 return null;
             }),
         };
-        var way = new BagOpeningTransitionHandler(new(tools, steps[0], step, step.CurrentView, new()), 2, () => continued++, useBrickFirstPartTransformationForLooseElements: true);
+        var way = new BagOpeningTransitionHandler(new(tools, steps[0], step, step.CurrentView, new()), 2, () => continued++,
+            useBrickFirstPartTransformationForLooseElements: true);
         way.Execute();
-        Assert.Equal([(pictures.Single(), isForYoungBuilders ? "" : "2x", isForYoungBuilders ? 2 : 1)], shown.Select(one => ((RenderTarget)one.Texture!, one.Text, one.Amount)));
+        Assert.Equal([(pictures.Single(), isForYoungBuilders ? "" : "2x", isForYoungBuilders ? 2 : 1)],
+            shown.Select(one => ((RenderTarget)one.Texture!, one.Text, one.Amount)));
         Assert.Equal((2, 1, false), (marked, continued, way.IsCompleted));
         way.Complete();
         way.Cleanup();
@@ -139,8 +143,11 @@ public sealed class MomentTests : LoadingTest
             heard.Add($"{arguments[0]}");
             return null;
         });
-        var item = new ImageMediaData { Augmentations = text is null ? [] : [new StoryItemAugmentationNavigationButtons { BackButtonText = new(), ContinueButtonText = new() { Text = text } }] };
-        new NextButtonLookHandler(navigation, new(hasChoices ? StandIn.For<IChoiceData>() : null, null)).HandleNextButtonLook(null, new MediaStep("Story", item) { IsLastInCurrentTimeline = isLast });
+        var item = new ImageMediaData { Augmentations = text is null
+            ? []
+            : [new StoryItemAugmentationNavigationButtons { BackButtonText = new(), ContinueButtonText = new() { Text = text } }] };
+        new NextButtonLookHandler(navigation, new(hasChoices ? StandIn.For<IChoiceData>() : null, null)).HandleNextButtonLook(null,
+            new MediaStep("Story", item) { IsLastInCurrentTimeline = isLast });
         Assert.Equal(expected, string.Join(", ", heard));
     }
 
@@ -150,7 +157,8 @@ public sealed class MomentTests : LoadingTest
         var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
         var stage = new Stage(context, Answers.Late);
         var root = context.TimelineData.RootSubBuild;
-        var timeline = TimelineFactory.CreateInstructionTimeline(root, new(root.Id, null), context.TimelineData, context.StepCameraProcessor, new(SkipMedia: true));
+        var timeline = TimelineFactory.CreateInstructionTimeline(root, new(root.Id, null), context.TimelineData,
+            context.StepCameraProcessor, new(SkipMedia: true));
         return (stage, new(stage.Tools, timeline, () => { }), [.. timeline.Timeline.OfType<BiStep>()]);
     }
 }

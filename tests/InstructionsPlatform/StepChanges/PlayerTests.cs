@@ -6,7 +6,8 @@ namespace InstructionsPlatform.Tests.StepChanges;
 public sealed class PlayerTests
 {
     private readonly List<string> diary = [];
-    private readonly InstructionsTimeline timeline = new([.. "abcd".Select(name => new CustomBiStep(new CustomViewInfo()) { Name = $"{name}" })], isShallow: false);
+    private readonly InstructionsTimeline timeline =
+        new([.. "abcd".Select(name => new CustomBiStep(new CustomViewInfo()) { Name = $"{name}" })], isShallow: false);
     private readonly TimelinePlayer player;
 
     public PlayerTests()

@@ -35,7 +35,8 @@ public sealed class Stage
             StepNavigation = StandIn.For<IStepNavigationControl>((name, arguments) => Touch("bar", name, arguments)),
             ElementOverviewControl = StandIn.For<IElementOverviewControl>((name, arguments) => Touch("panel", name, arguments)),
             InputLocker = StandIn.For<IInputLocker>((name, _) => Lock(name)),
-            ElementOverviewTransitionHandler = StandIn.For<IElementOverviewTransitionHandler>((_, arguments) => AnswerLater(arguments, takesTime: arguments[1] is false)),
+            ElementOverviewTransitionHandler = StandIn.For<IElementOverviewTransitionHandler>((_, arguments) =>
+                AnswerLater(arguments, takesTime: arguments[1] is false)),
             NextButtonLookHandler = StandIn.For<INextButtonLookHandler>(),
             BagVisualizer = StandIn.For<IBagVisualizerControl>((name, arguments) => AnswerLater(arguments, takesTime: name == "Show")),
             RightVsWrongControl = StandIn.For<IRightVsWrongControl>((_, arguments) => AnswerLater(arguments, takesTime: true)),
@@ -67,7 +68,8 @@ public sealed class Stage
     /// <summary>The outlined bricks. A brick that flies in is outlined when it has landed.</summary>
     public IReadOnlyList<SceneBrick> Outlined { get; private set; } = [];
 
-    public IEnumerable<SceneBrick> Seen(SceneBrickVisibility visibility) => Context.TimelineData.SceneBricksList.Where(brick => brick.Visibility == visibility);
+    public IEnumerable<SceneBrick> Seen(SceneBrickVisibility visibility) =>
+        Context.TimelineData.SceneBricksList.Where(brick => brick.Visibility == visibility);
 
     /// <summary>Reports the end of all pending animations; twice each, as the parts panel does.</summary>
     public void AnswerAll()
@@ -85,20 +87,26 @@ public sealed class Stage
     {
         switch (name, arguments)
         {
-            case (nameof(IStepVisualizerControl.ShowBricks), [IEnumerable<SceneBrick> bricks, ..]): Set(bricks, SceneBrickVisibility.Visible); break;
-            case (nameof(IStepVisualizerControl.GhostBricks), [IEnumerable<SceneBrick> bricks, ..]): Set(bricks, SceneBrickVisibility.Ghosted); break;
-            case (nameof(IStepVisualizerControl.HideBricks) or nameof(IStepVisualizerControl.HideGhostBricks), [IEnumerable<SceneBrick> bricks, ..]): Set(bricks, SceneBrickVisibility.Hidden); break;
-            case (nameof(IStepVisualizerControl.HideBricks), _): Set(Context.TimelineData.SceneBricksList, SceneBrickVisibility.Hidden); break;
+            case (nameof(IStepVisualizerControl.ShowBricks), [IEnumerable<SceneBrick> bricks, ..]):
+                Set(bricks, SceneBrickVisibility.Visible); break;
+            case (nameof(IStepVisualizerControl.GhostBricks), [IEnumerable<SceneBrick> bricks, ..]):
+                Set(bricks, SceneBrickVisibility.Ghosted); break;
+            case (nameof(IStepVisualizerControl.HideBricks) or nameof(IStepVisualizerControl.HideGhostBricks),
+                [IEnumerable<SceneBrick> bricks, ..]): Set(bricks, SceneBrickVisibility.Hidden); break;
+            case (nameof(IStepVisualizerControl.HideBricks), _):
+                Set(Context.TimelineData.SceneBricksList, SceneBrickVisibility.Hidden); break;
             case (nameof(IStepVisualizerControl.BeginHighRefreshRateClip), _): QuickPictures++; break;
             case (nameof(IStepVisualizerControl.EndHighRefreshRateClip), _): QuickPictures--; break;
             case (nameof(IStepVisualizerControl.GetCameraDistance), _): return CameraDistance;
-            case (nameof(IStepVisualizerControl.ApplyOutline), [IEnumerable<SceneBrick> single, IEnumerable<SceneBrick> grouped, ..]): Outlined = [.. single, .. grouped]; break;
+            case (nameof(IStepVisualizerControl.ApplyOutline), [IEnumerable<SceneBrick> single, IEnumerable<SceneBrick> grouped, ..]):
+                Outlined = [.. single, .. grouped]; break;
             case (nameof(IInputLockable.EnableInput) or nameof(IInputLockable.DisableInput), _): return Touch("model", name, arguments);
             case (nameof(IStepVisualizerControl.MoveCamera) or nameof(IStepVisualizerControl.FocusCamera), _):
                 Changes++;
                 if (arguments.OfType<float>().First() is > 0 and var duration) CameraDuration = duration;
                 break;
-            case (nameof(IStepVisualizerControl.ShowAlignmentValidation) or nameof(IStepVisualizerControl.HideAlignmentValidation), _): ChecksAlignment = name[0] == 'S'; break;
+            case (nameof(IStepVisualizerControl.ShowAlignmentValidation) or nameof(IStepVisualizerControl.HideAlignmentValidation), _):
+                ChecksAlignment = name[0] == 'S'; break;
         }
         return AnswerLater(arguments, takesTime: !arguments.Contains(0f));
     }

@@ -20,7 +20,8 @@ public sealed class Walk
         timeline = TimelineFactory.CreateInstructionTimeline(root, new(root.Id, null), context.TimelineData, context.StepCameraProcessor);
         var tools = stage.Tools with { BagService = new BagService(context.TimelineData, timeline) };
         player = new(timeline);
-        selector = new(new InstructionsTransitionSelector(tools, timeline, () => player.Change(() => Select(isContinuation: true))), new NonBiTransitionSelector(tools));
+        selector = new(new InstructionsTransitionSelector(tools, timeline, () => player.Change(() => Select(isContinuation: true))),
+            new NonBiTransitionSelector(tools));
     }
 
     public int StepCount => timeline.StepCount;
@@ -83,7 +84,8 @@ public sealed class Walk
         if (current is not (GlowInTheDarkTransitionHandler or BagOpeningTransitionHandler)) Check(timeline.GetCurrentStep()!);
     }
 
-    private void Select(bool isContinuation) => Start(selector.SelectTransition(timeline.GetPreviousStep(), timeline.GetCurrentStep()!, isContinuation));
+    private void Select(bool isContinuation) =>
+        Start(selector.SelectTransition(timeline.GetPreviousStep(), timeline.GetCurrentStep()!, isContinuation));
     private void SelectInstant() => Start(selector.SelectInstantTransition(timeline.GetPreviousStep(), timeline.GetCurrentStep()!));
 
     private void Start(ITransition next)

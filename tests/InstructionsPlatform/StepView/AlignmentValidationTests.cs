@@ -30,7 +30,8 @@ public sealed class AlignmentValidationTests : StepViewTest
 
         View.ShowAlignmentValidation(new CustomViewInfo { CameraData = Flat(isFramed: true) }, Bricks);
         HandClock.Advance(1);
-        Assert.Equal(new Vector2(5 * 80 + 1280 * 0.3f, 80 + 800 * 0.2f), signs.Frame.Rect.Size, static (a, b) => Vector2.Distance(a, b) < 1);
+        Assert.Equal(new Vector2(5 * 80 + 1280 * 0.3f, 80 + 800 * 0.2f), signs.Frame.Rect.Size,
+            static (a, b) => Vector2.Distance(a, b) < 1);
         Assert.Equal((0, 1), (View.GetStepCamera()!.TextureOverlayRatio, signs.Signs.Opacity));
     }
 
@@ -39,7 +40,13 @@ public sealed class AlignmentValidationTests : StepViewTest
         var box = new Fitting(new Bounds(Vector3.Zero, new(2.5f, 0.5f, 0.5f)));
         return new()
         {
-            Position = new(0, 0, -20), Fov = 30, FocusPointDistance = 20, MaxZoomOutDistance = 40, OrthographicSize = 5, Orthographic = true, Framed = isFramed,
+            Position = new(0, 0, -20),
+            Fov = 30,
+            FocusPointDistance = 20,
+            MaxZoomOutDistance = 40,
+            OrthographicSize = 5,
+            Orthographic = true,
+            Framed = isFramed,
             VisibleFitting = box, InbricksFitting = box, SubbuildFitting = box, RangeFitting = box, ActualFitting = box,
         };
     }

@@ -23,7 +23,8 @@ public sealed class BrickFadeTests : StepViewTest
     };
 
     [Theory, MemberData(nameof(Interruptions))]
-    public void A_fade_that_is_cut_short_ends_right(string how, SceneBrickVisibility first, SceneBrickVisibility second, SceneBrickVisibility third)
+    public void A_fade_that_is_cut_short_ends_right(string how, SceneBrickVisibility first, SceneBrickVisibility second,
+        SceneBrickVisibility third)
     {
         View.HideBricks([Bricks[0], Bricks[1]], 1, () => over.Add("hidden"));
         HandClock.Advance(0.5);
@@ -62,7 +63,8 @@ public sealed class BrickFadeTests : StepViewTest
     public void New_bricks_fly_in_one_after_another_and_land_at_once_when_that_is_cut_short()
     {
         var homes = Bricks.Select(static brick => brick.Place.Position).ToArray();
-        SceneBrickAnimationData[] flights = [new(Bricks[0], BrickAnimationDirection.Down, 3), new(Bricks[1], BrickAnimationDirection.Left, 3), new(Bricks[2], BrickAnimationDirection.None, 0)];
+        SceneBrickAnimationData[] flights = [new(Bricks[0], BrickAnimationDirection.Down, 3),
+            new(Bricks[1], BrickAnimationDirection.Left, 3), new(Bricks[2], BrickAnimationDirection.None, 0)];
         View.SetBrickAnimations(flights);
         View.PlayBrickAnimations();
         HandClock.Advance(0.3);

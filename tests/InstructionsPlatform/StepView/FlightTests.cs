@@ -108,5 +108,6 @@ public sealed class FlightTests : StepViewTest
         return data;
     }
 
-    private Vector2[] Seen() => [.. Bricks.Select(brick => Camera.WorldToScreen(brick.Place.Position)).Select(static seen => new Vector2(seen.X, seen.Y))];
+    private Vector2[] Seen() =>
+        [.. Bricks.Select(brick => Camera.WorldToScreen(brick.Place.Position)).Select(static seen => new Vector2(seen.X, seen.Y))];
 }

@@ -90,7 +90,8 @@ public sealed class GestureTests : StepViewTest
         Assert.Equal(Front.Position, Camera.Place.Position);
         Assert.Single(Heard.OfType<CameraReachedTheConfiguredPositionEventArgument>());
 
-        void AssertInView() => Assert.True(Bricks.Any(brick => PixelOf(brick.Place.Position) is { X: > 0 and < 1280, Y: > 0 and < 800 }), $"From {Camera.Place.Position} at {string.Join(' ', Bricks.Select(brick => PixelOf(brick.Place.Position)))}");
+        void AssertInView() => Assert.True(Bricks.Any(brick => PixelOf(brick.Place.Position) is { X: > 0 and < 1280, Y: > 0 and < 800 }),
+            $"From {Camera.Place.Position} at {string.Join(' ', Bricks.Select(brick => PixelOf(brick.Place.Position)))}");
     }
 
     [Fact]

@@ -33,7 +33,8 @@ public abstract class StepViewTest : IDisposable, IMediator
         BrickShaders.Install();
         factory = new(new(new(), Rates, new SilentTexts()), new());
         View = new ControlFactory(this, this)
-            .Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full), new(), Canvas.New("Experience").Rect);
+            .Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full), new(),
+                Canvas.New("Experience").Rect);
         Camera = View.GetStepCamera()!.LocalCamera;
         Camera.Target = Picture;
         Pipeline.Current = pipeline = new ZekoRenderPipelineAsset().CreatePipeline();
@@ -80,7 +81,12 @@ public abstract class StepViewTest : IDisposable, IMediator
         var rotation = Turn.About(Vector3.UnitY, yaw);
         return new()
         {
-            Position = Vector3.Transform(new(0, 0, -20), rotation), Rotation = rotation, Fov = 30, FocusPointDistance = 20, MaxZoomOutDistance = 40, OrthographicSize = 5,
+            Position = Vector3.Transform(new(0, 0, -20), rotation),
+            Rotation = rotation,
+            Fov = 30,
+            FocusPointDistance = 20,
+            MaxZoomOutDistance = 40,
+            OrthographicSize = 5,
             VisibleFitting = box, InbricksFitting = box, SubbuildFitting = box, RangeFitting = box, ActualFitting = box,
         };
     }
@@ -92,7 +98,11 @@ public abstract class StepViewTest : IDisposable, IMediator
         brick.Place.Position = new(x, 0, 0);
         var material = new Material(Shader.Find("Custom/ZRP_Lit")!);
         material.Set(Material.MainColor, color);
-        brick.Renderers.Add(new SceneObject("Part", brick.Object).Add<MeshView>(view => (view.Mesh, view.Material) = (Shapes.Box(Vector3.One), material)));
+        brick.Renderers.Add(new SceneObject("Part", brick.Object).Add<MeshView>(view =>
+        {
+            view.Mesh = Shapes.Box(Vector3.One);
+            view.Material = material;
+        }));
         return brick;
     }
 }

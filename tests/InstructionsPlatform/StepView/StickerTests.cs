@@ -32,14 +32,18 @@ public sealed class StickerTests : StepViewTest
         Assert.Equal(RimOf(sheet), RimOf(divided), 3);
 
         static float Length(Mesh mesh, (int From, int To) edge) => Vector3.Distance(mesh.Positions[edge.From], mesh.Positions[edge.To]);
-        static float RimOf(Mesh mesh) => EdgesOf(mesh).ToHashSet() is var all ? all.Where(edge => !all.Contains((edge.To, edge.From))).Sum(edge => Length(mesh, edge)) : 0;
+        static float RimOf(Mesh mesh) => EdgesOf(mesh).ToHashSet() is var all
+            ? all.Where(edge => !all.Contains((edge.To, edge.From))).Sum(edge => Length(mesh, edge))
+            : 0;
     }
 
     [Fact]
     public void An_edge_is_cut_into_equal_pieces()
     {
         var divided = TesselationController.Tesselate(Flat([new(0, 0), new(0, 0.9f), new(2.5f, 0)]), 1);
-        Assert.Equal([2.5f / 3, 5 / 3f], divided.Positions.Where(static at => at.Y == 0 && at.X is > 0 and < 2.5f).Select(static at => at.X).Order(), static (a, b) => MathF.Abs(a - b) < 1e-4f);
+        Assert.Equal([2.5f / 3, 5 / 3f],
+            divided.Positions.Where(static at => at.Y == 0 && at.X is > 0 and < 2.5f).Select(static at => at.X).Order(),
+            static (a, b) => MathF.Abs(a - b) < 1e-4f);
     }
 
     [Fact]
@@ -98,7 +102,9 @@ public sealed class StickerTests : StepViewTest
         return sheet;
     }
 
-    private static IEnumerable<(int From, int To)> EdgesOf(Mesh mesh) => mesh.Triangles.Chunk(3).SelectMany(static t => new[] { (t[0], t[1]), (t[1], t[2]), (t[2], t[0]) });
+    private static IEnumerable<(int From, int To)> EdgesOf(Mesh mesh) =>
+        mesh.Triangles.Chunk(3).SelectMany(static t => new[] { (t[0], t[1]), (t[1], t[2]), (t[2], t[0]) });
 
-    private static float AreaOf(Mesh mesh) => mesh.Triangles.Chunk(3).Sum(t => -Vector3.Cross(mesh.Positions[t[1]] - mesh.Positions[t[0]], mesh.Positions[t[2]] - mesh.Positions[t[0]]).Z / 2);
+    private static float AreaOf(Mesh mesh) => mesh.Triangles.Chunk(3)
+        .Sum(t => -Vector3.Cross(mesh.Positions[t[1]] - mesh.Positions[t[0]], mesh.Positions[t[2]] - mesh.Positions[t[0]]).Z / 2);
 }

@@ -25,7 +25,8 @@ public sealed class BrickAnimationTests : LoadingTest, IMediator
         var (set, subModel, steps) = Open(protectedKeys, ServiceBackend.PROTECTED);
         var step = steps.Steps.First(static one => one.SceneBrickAnimationData.Count > 1);
         var animations = step.SceneBrickAnimationData;
-        (animations[0], animations[1]) = (animations[1] with { AnimationDirection = BrickAnimationDirection.Back, Distance = 5 }, animations[0]);
+        (animations[0], animations[1]) = (animations[1] with { AnimationDirection = BrickAnimationDirection.Back, Distance = 5 },
+            animations[0]);
         var wanted = Tell(step);
         var others = steps.Steps.Where(one => one.Name != step.Name).Select(Tell).ToArray();
 
@@ -56,11 +57,16 @@ public sealed class BrickAnimationTests : LoadingTest, IMediator
         if (argument is DebugPopupEventArgument message) messages.Add(message.Message);
     }
 
-    private static (SkuAssetAccessor Set, SubModelInfo SubModel, TimelineData Data) Open(IZorvOstrelService keys, ServiceBackend environment)
+    private static (SkuAssetAccessor Set, SubModelInfo SubModel, TimelineData Data) Open(IZorvOstrelService keys,
+        ServiceBackend environment)
     {
         var manager = new BiLoadManager(new()
         {
-            ServiceEnvironment = environment, WebEnvironment = WebBackend.LIVE, ConfigLoadMethod = LoadMethod.WEB, ModelLoadMethod = LoadMethod.WEB, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+            ServiceEnvironment = environment,
+            WebEnvironment = WebBackend.LIVE,
+            ConfigLoadMethod = LoadMethod.WEB,
+            ModelLoadMethod = LoadMethod.WEB,
+            ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
         }, keys);
         return Await(Load());
 
@@ -69,7 +75,8 @@ public sealed class BrickAnimationTests : LoadingTest, IMediator
             var set = await (await manager.GetSkuLoader(new("81201"), default)).Load(null, default);
             var subModel = set.SkuInfo.SubModels[0];
             var path = await set.GetSubBuildLoader(subModel).LoadSubBuild(subModel.Paths[0].Name, null, default);
-            return (set, subModel, TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, path))!.TimelineData);
+            return (set, subModel,
+                TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, path))!.TimelineData);
         }
     }
 
@@ -83,7 +90,11 @@ public sealed class BrickAnimationTests : LoadingTest, IMediator
 
         public bool IsInitialized => true;
         public IOSTRELProvider OSTRELProvider => this;
-        public IReadOnlyDictionary<string, string> GetOSTRELKeys { get; } = new Dictionary<string, string> { ["127.0.0.1"] = key, ["localhost"] = key };
+        public IReadOnlyDictionary<string, string> GetOSTRELKeys { get; } = new Dictionary<string, string>
+        {
+            ["127.0.0.1"] = key,
+            ["localhost"] = key,
+        };
 
         public void Initialize() { }
         public void InitializeOSTREL() { }

@@ -15,23 +15,39 @@ public sealed class ExportTests : LoadingTest
         Window.Open("Export", offscreen: true);
         Device.Choose(DeviceModel.Phone, 1); // smaller pictures are drawn faster
         var files = new[] { "first", "second" }.Select(folder => Await(SetExport.Run(
-            new() { SKU = "81101", SessionId = "session", IncludeBags = true, IncludeEop = true, ExportStepJsonData = true, RenderArrows = true, Archive = true },
+            new()
+            {
+                SKU = "81101",
+                SessionId = "session",
+                IncludeBags = true,
+                IncludeEop = true,
+                ExportStepJsonData = true,
+                RenderArrows = true,
+                Archive = true,
+            },
             Path.Combine(Folders.User, folder)))).Select(File.ReadAllBytes).ToArray();
         var made = Directory.GetFiles(Path.Combine(Folders.User, "first", "session", "81101"), "*", SearchOption.AllDirectories);
-        Assert.DoesNotContain(made, file => !File.ReadAllBytes(file).AsSpan().SequenceEqual(File.ReadAllBytes(file.Replace("first", "second"))));
+        Assert.DoesNotContain(made,
+            file => !File.ReadAllBytes(file).AsSpan().SequenceEqual(File.ReadAllBytes(file.Replace("first", "second"))));
         Assert.True(files[0].AsSpan().SequenceEqual(files[1]));
 
-        var steps = made.Where(static file => file.EndsWith("_StepJson.json", StringComparison.Ordinal)).Select(static file => JObject.Parse(File.ReadAllText(file))).ToArray();
+        var steps = made.Where(static file => file.EndsWith("_StepJson.json", StringComparison.Ordinal))
+            .Select(static file => JObject.Parse(File.ReadAllText(file))).ToArray();
         Assert.NotEmpty(steps);
-        Assert.All(steps, step => Assert.True(new FileInfo(Path.Combine(Folders.User, "first", "session", (string)step["ScreenshotFilePath"]!)).Length > 5000));
-        Assert.Equal(steps.Count(static step => step["BagNumber"] is not null), made.Count(static file => file.EndsWith("_Bag.png", StringComparison.Ordinal)));
+        Assert.All(steps,
+            step => Assert.True(
+                new FileInfo(Path.Combine(Folders.User, "first", "session", (string)step["ScreenshotFilePath"]!)).Length > 5000));
+        Assert.Equal(steps.Count(static step => step["BagNumber"] is not null),
+            made.Count(static file => file.EndsWith("_Bag.png", StringComparison.Ordinal)));
     }
 
     [Theory]
     [InlineData(false, "0007_s1_Step.png")]
     [InlineData(true, "s1.png")]
     public void Files_are_called_after_their_steps(bool byId, string expected) =>
-        Assert.Equal(expected, Path.GetFileName(new ExportFolder(Folders.User, new() { SKU = "1", UseStepIdNaming = byId }, "M").GetFilePath(Step("s1"), "Step")));
+        Assert.Equal(expected,
+            Path.GetFileName(new ExportFolder(Folders.User, new() { SKU = "1", UseStepIdNaming = byId }, "M")
+                .GetFilePath(Step("s1"), "Step")));
 
     [Theory]
     [InlineData("../../../../away")]
@@ -53,7 +69,16 @@ public sealed class ExportTests : LoadingTest
     {
         var parameters = new ScreenshotControllerParameters { SKU = "1", ClearStepBackground = true };
         parameters.LoadAdditionalParameters("EXPORTFORAUDIO  vxid=ABC nonsense");
-        Assert.Equal(new() { SKU = "1", Vxid = "abc", IncludeEop = true, ExportStepJsonData = true, UseStepIdNaming = true, Archive = true, SessionId = "" }, parameters with { SessionId = "" });
+        Assert.Equal(new()
+        {
+            SKU = "1",
+            Vxid = "abc",
+            IncludeEop = true,
+            ExportStepJsonData = true,
+            UseStepIdNaming = true,
+            Archive = true,
+            SessionId = "",
+        }, parameters with { SessionId = "" });
         var file = Path.Combine(Folders.User, "parameters.json");
         parameters.Save(file);
         Assert.Equal(parameters with { SessionId = "" }, ScreenshotControllerParameters.Load(file));

@@ -32,12 +32,14 @@ public sealed class InstructionCheckTests : LoadingTest
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var set = Await(Load(manager, id));
         var found = new List<string>();
-        foreach (var (subModel, name) in set.SkuInfo.SubModels.SelectMany(static subModel => subModel.Paths.Select(path => (subModel, path.Name))))
+        foreach (var (subModel, name) in set.SkuInfo.SubModels.SelectMany(static subModel =>
+            subModel.Paths.Select(path => (subModel, path.Name))))
         {
             var path = Await(set.GetSubBuildLoader(subModel).LoadSubBuild(name, null, default));
             var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, path))!;
             var data = timeline.TimelineData;
-            found.AddRange(InstructionChecks.OfVisibilityRanges(path.VisibilityRanges).Concat(InstructionChecks.OfExplodedParts(data.Parts, data.Steps))
+            found.AddRange(InstructionChecks.OfVisibilityRanges(path.VisibilityRanges)
+                .Concat(InstructionChecks.OfExplodedParts(data.Parts, data.Steps))
                 .Concat(InstructionChecks.OfSteps(data.Steps, subModel.Maturity)).Select(warning => $"{id} {name}: {warning.Message}"));
             timeline.Cleanup();
         }
@@ -53,8 +55,12 @@ public sealed class InstructionCheckTests : LoadingTest
         var stray = new Explode { Name = "stray", ExplodedParts = { new() { Part = new(), Variant = new(7, "A") } } };
         var step = new CustomBiStep(new CustomViewInfo(explosions: [stray]))
         {
-            Name = "Roof", ChronologicalIndex = 4, HasAlignmentValidation = true, Bricks = [.. SmallModel.PutIntoScene([new Brick { PersistentId = "b", Design = new(3, "12"), Parts = [new()] }]).Values],
-            SubBuilds = { SubBuildInfo.Root(inner, MultiBuildOptions.None) }, ExtraViews = [new CustomViewInfo(explosions: [stray]) { Name = "side" }],
+            Name = "Roof",
+            ChronologicalIndex = 4,
+            HasAlignmentValidation = true,
+            Bricks = [.. SmallModel.PutIntoScene([new Brick { PersistentId = "b", Design = new(3, "12"), Parts = [new()] }]).Values],
+            SubBuilds = { SubBuildInfo.Root(inner, MultiBuildOptions.None) },
+            ExtraViews = [new CustomViewInfo(explosions: [stray]) { Name = "side" }],
         };
         var warnings = InstructionChecks.OfSteps([step], "Almost FINAL").Concat(InstructionChecks.OfExplodedParts([], [step])).ToArray();
         Assert.Equal(
@@ -80,11 +86,18 @@ public sealed class InstructionCheckTests : LoadingTest
     [InlineData(null, 5, 1, true)]
     public void A_range_needs_a_start_bricks_and_no_end_before_it(int? from, int? to, int bricks, bool isFaulty)
     {
-        var range = new VisibilityRange { Name = "r", StartStep = At(from), EndStep = At(to), Bricks = [.. Enumerable.Range(0, bricks).Select(static _ => new Brick())] };
+        var range = new VisibilityRange
+        {
+            Name = "r",
+            StartStep = At(from),
+            EndStep = At(to),
+            Bricks = [.. Enumerable.Range(0, bricks).Select(static _ => new Brick())],
+        };
         Assert.Equal(isFaulty, InstructionChecks.OfVisibilityRanges([range]).Any());
 
         static Step? At(int? index) => index is { } at ? new() { ChronologicalIndex = at } : null;
     }
 
-    private static async Task<SkuAssetAccessor> Load(BiLoadManager manager, string id) => await (await manager.GetSkuLoader(new(id), default)).Load(null, default);
+    private static async Task<SkuAssetAccessor> Load(BiLoadManager manager, string id) =>
+        await (await manager.GetSkuLoader(new(id), default)).Load(null, default);
 }

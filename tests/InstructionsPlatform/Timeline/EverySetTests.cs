@@ -36,12 +36,16 @@ public sealed class EverySetTests : LoadingTest
                 Assert.NotEmpty(timeline.TimelineData.Steps);
                 foreach (var step in timeline.TimelineData.Steps)
                 {
-                    Assert.Equal(IdsOf(ExpectedAt(step.Step, path.VisibilityRanges)), IdsOf(step.MainView.ActiveBricks.Select(brick => brick.Brick)));
+                    Assert.Equal(IdsOf(ExpectedAt(step.Step, path.VisibilityRanges)),
+                        IdsOf(step.MainView.ActiveBricks.Select(brick => brick.Brick)));
                     Assert.Empty(step.MainView.ActiveBricks.Intersect(step.MainView.InactiveBricks));
                     AssertIsSeen(step);
                     Assert.Equal(step.HasClickIcon, step.ClickConnections.Count > 0);
                     // The enlarged view shows the bricks as large as before.
-                    if (step.HasCustomization) Assert.All(step.ExtraViews, way => Assert.InRange(way.EnlargedCameraData!.FocusPointDistance / step.MainView.EnlargedCameraData!.FocusPointDistance, 0.97f, 1.03f));
+                    if (step.HasCustomization)
+                        Assert.All(step.ExtraViews,
+                            way => Assert.InRange(way.EnlargedCameraData!.FocusPointDistance
+                                / step.MainView.EnlargedCameraData!.FocusPointDistance, 0.97f, 1.03f));
                 }
                 AssertExplosionsEnd(timeline);
                 timeline.Cleanup();
@@ -55,20 +59,26 @@ public sealed class EverySetTests : LoadingTest
         Device.Choose(DeviceModel.ByName("phone")!);
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (set, path) = Await(LoadSet(manager, id));
-        var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with
-        {
-            CameraProcessorPadding = new(ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, MultiBuildPreviewPresentation.GetCameraPadding()),
-        })!;
+        var timeline = TimelineDataBuilderDirector.CreateTimelineContext(
+            TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with
+            {
+                CameraProcessorPadding = new(ElementOverviewPresentation.GetCameraPadding(),
+                    StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0,
+                    MultiBuildPreviewPresentation.GetCameraPadding()),
+            })!;
         foreach (var step in timeline.TimelineData.Steps) AssertIsSeen(step);
-        foreach (var step in timeline.TimelineData.Steps.Where(static step => step.MainView.CameraData!.Orthographic && !step.HasAlignmentValidation))
+        foreach (var step in timeline.TimelineData.Steps.Where(static step =>
+            step.MainView.CameraData!.Orthographic && !step.HasAlignmentValidation))
         {
             AssertIsBeside(timeline.StepCameraProcessor.Padding, step.MainView.CameraData!);
             var built = BoundsUtils.GetBounds(step.MainView.ActiveBricks, BoundsUtils.BoundType.MeshBounds);
             // The camera looks from above and turns around the model's middle.
             Assert.InRange(step.MainView.CameraData!.RotationPoint.Y, built.Center.Y - 0.1f, built.Center.Y + 0.1f);
         }
-        AssertFillsItsPlace(timeline.TimelineData.Steps[..^1].Where(static step => !step.HasClickIcon).MaxBy(static step => step.MainView.ActiveBricks.Count)!.MainView, timeline.StepCameraProcessor.Padding);
-        var way = TimelineFactory.CreateInstructionTimeline(timeline.TimelineData.RootSubBuild, new(null, "Model", TimelineType.Deep), timeline.TimelineData, timeline.StepCameraProcessor).Timeline;
+        AssertFillsItsPlace(timeline.TimelineData.Steps[..^1].Where(static step => !step.HasClickIcon)
+            .MaxBy(static step => step.MainView.ActiveBricks.Count)!.MainView, timeline.StepCameraProcessor.Padding);
+        var way = TimelineFactory.CreateInstructionTimeline(timeline.TimelineData.RootSubBuild, new(null, "Model", TimelineType.Deep),
+            timeline.TimelineData, timeline.StepCameraProcessor).Timeline;
         // The last step shows the finished model as large as possible.
         if (way[^1] is CustomBiStep { MainView: var whole }) AssertFillsItsPlace(whole, timeline.StepCameraProcessor.Padding);
         timeline.Cleanup();
@@ -81,15 +91,23 @@ public sealed class EverySetTests : LoadingTest
     {
         foreach (var data in new[] { step.MainView.CameraData!, step.MainView.EnlargedCameraData! })
         {
-            var eye = new SceneObject("Eye").Add<Camera>(camera => (camera.FieldOfView, camera.Aspect, camera.IsOrthographic, camera.HalfHeight) = (data.Fov, Device.Pixels.X / Device.Pixels.Y, data.Orthographic, data.OrthographicSize));
+            var eye = new SceneObject("Eye").Add<Camera>(camera =>
+            {
+                camera.FieldOfView = data.Fov;
+                camera.Aspect = Device.Pixels.X / Device.Pixels.Y;
+                camera.IsOrthographic = data.Orthographic;
+                camera.HalfHeight = data.OrthographicSize;
+            });
             (eye.Place.Position, eye.Place.Rotation) = (data.Position, data.Rotation);
             foreach (var brick in step.Bricks.Concat(step.BricksInSubBuilds).Where(step.MainView.ActiveBricks.Contains))
             {
                 var at = eye.WorldToViewport(brick.GetBrickBounds().Center);
                 Assert.True(at is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, $"{step.Name}: {brick.Name} is at {at}.");
             }
-            var standing = Utils.GetBoundsCorners(BoundsUtils.GetBounds(step.MainView.ActiveBricks, BoundsUtils.BoundType.MeshBounds)).Select(corner => eye.WorldToViewport(corner)).ToArray();
-            var largest = MathF.Max(standing.Max(static at => at.X) - standing.Min(static at => at.X), standing.Max(static at => at.Y) - standing.Min(static at => at.Y));
+            var standing = Utils.GetBoundsCorners(BoundsUtils.GetBounds(step.MainView.ActiveBricks, BoundsUtils.BoundType.MeshBounds))
+                .Select(corner => eye.WorldToViewport(corner)).ToArray();
+            var largest = MathF.Max(standing.Max(static at => at.X) - standing.Min(static at => at.X),
+                standing.Max(static at => at.Y) - standing.Min(static at => at.Y));
             Assert.True(largest > 0.19f, $"{step.Name} is too small: {largest}.");
             eye.Object.DestroyNow();
         }
@@ -97,10 +115,16 @@ public sealed class EverySetTests : LoadingTest
 
     private static void AssertIsBeside(Vector4 panels, StepCameraData data)
     {
-        var eye = new SceneObject("Eye").Add<Camera>(camera => (camera.Aspect, camera.IsOrthographic, camera.HalfHeight) = (Device.Pixels.X / Device.Pixels.Y, true, data.OrthographicSize));
+        var eye = new SceneObject("Eye").Add<Camera>(camera =>
+        {
+            camera.Aspect = Device.Pixels.X / Device.Pixels.Y;
+            camera.IsOrthographic = true;
+            camera.HalfHeight = data.OrthographicSize;
+        });
         (eye.Place.Position, eye.Place.Rotation) = (data.Position, data.Rotation);
         Assert.All(data.ActualFitting.Corners.Select(corner => eye.WorldToViewport(corner)),
-            at => Assert.True(at.X * Device.Pixels.X > panels.X && at.Y * Device.Pixels.Y > panels.Y && at.X < 1 && at.Y < 1, $"A corner is at {at}."));
+            at => Assert.True(at.X * Device.Pixels.X > panels.X && at.Y * Device.Pixels.Y > panels.Y && at.X < 1 && at.Y < 1,
+                $"A corner is at {at}."));
         eye.Object.DestroyNow();
     }
 
@@ -108,9 +132,14 @@ public sealed class EverySetTests : LoadingTest
     private static void AssertFillsItsPlace(ViewInfo view, Vector4 panels)
     {
         if (view.Explosions.Count > 0) return;
-        var eye = new SceneObject("Eye").Add<Camera>(camera => (camera.FieldOfView, camera.Aspect) = (view.CameraData!.Fov, Device.Pixels.X / Device.Pixels.Y));
+        var eye = new SceneObject("Eye").Add<Camera>(camera =>
+        {
+            camera.FieldOfView = view.CameraData!.Fov;
+            camera.Aspect = Device.Pixels.X / Device.Pixels.Y;
+        });
         (eye.Place.Position, eye.Place.Rotation) = (view.CameraData!.Position, view.CameraData.Rotation);
-        Vector2[] corners = [.. view.ActiveBricks.SelectMany(brick => Utils.GetBoundsCorners(brick.GetBrickBounds())).Select(corner => eye.WorldToViewport(corner)).Select(at => new Vector2(at.X, at.Y))];
+        Vector2[] corners = [.. view.ActiveBricks.SelectMany(brick => Utils.GetBoundsCorners(brick.GetBrickBounds()))
+            .Select(corner => eye.WorldToViewport(corner)).Select(at => new Vector2(at.X, at.Y))];
         var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
         var free = new Vector2(panels.X, panels.Y) / Device.Pixels;
         Assert.True(low.X > free.X && low.Y > free.Y && high.X < 1 && high.Y < 1, $"{view.Name} reaches from {low} to {high}.");
@@ -142,7 +171,8 @@ public sealed class EverySetTests : LoadingTest
     {
         var bricks = step.Parent.Steps.TakeWhile(one => one != step).Append(step).SelectMany(StepExtensions.GetBricks).ToHashSet();
         foreach (var range in ranges)
-            if (range.StartStep?.ChronologicalIndex <= step.ChronologicalIndex && !(range.EndStep?.ChronologicalIndex <= step.ChronologicalIndex)) bricks.ExceptWith(range.Bricks);
+            if (range.StartStep?.ChronologicalIndex <= step.ChronologicalIndex
+                && !(range.EndStep?.ChronologicalIndex <= step.ChronologicalIndex)) bricks.ExceptWith(range.Bricks);
         var view = step.RealSizeViews is [var first, ..] ? first.View : step.View;
         bricks.UnionWith(view.AddedBricks?.Select(added => added.Brick) ?? []);
         bricks.ExceptWith(view.RemovedBricks?.Select(removed => removed.Brick) ?? []);
@@ -152,5 +182,6 @@ public sealed class EverySetTests : LoadingTest
 
     private static IEnumerable<string?> IdsOf(IEnumerable<Brick> bricks) => bricks.Select(brick => brick.PersistentId).Order();
 
-    private static async Task<SkuAssetAccessor> Load(BiLoadManager manager, string id) => await (await manager.GetSkuLoader(new(id), default)).Load(null, default);
+    private static async Task<SkuAssetAccessor> Load(BiLoadManager manager, string id) =>
+        await (await manager.GetSkuLoader(new(id), default)).Load(null, default);
 }

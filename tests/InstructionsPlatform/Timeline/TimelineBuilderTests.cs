@@ -42,12 +42,21 @@ public sealed class TimelineBuilderTests : LoadingTest
         var first = steps.FindIndex(step => step.InBricks.Exists(inBrick => inBrick.Brick == brick));
         var timeline = Build(plain with
         {
-            VisibilityRange = [new() { State = state, StartStep = steps[first + from], EndStep = to is { } end ? steps[first + end] : null, Bricks = [brick] }],
+            VisibilityRange = [new()
+            {
+                State = state,
+                StartStep = steps[first + from],
+                EndStep = to is { } end ? steps[first + end] : null,
+                Bricks = [brick],
+            }],
         });
         var shown = timeline.RootSubBuild.Steps.Skip(first).Take(5).Select(step =>
-            step.ExtraBricks.Any(extra => extra.Brick == brick) ? 'o' : step.MainView.ActiveBricks.Exists(active => active.Brick == brick) ? '+' : '-');
+            step.ExtraBricks.Any(extra => extra.Brick == brick) ? 'o'
+                : step.MainView.ActiveBricks.Exists(active => active.Brick == brick) ? '+'
+                : '-');
         Assert.Equal(expected, string.Concat(shown));
-        Assert.All(timeline.Steps, step => Assert.DoesNotContain(step.MainView.InactiveBricks, later => later.Brick == brick && step.DisabledBricks.Contains(later)));
+        Assert.All(timeline.Steps, step =>
+            Assert.DoesNotContain(step.MainView.InactiveBricks, later => later.Brick == brick && step.DisabledBricks.Contains(later)));
     }
 
     [Fact]
@@ -58,11 +67,13 @@ public sealed class TimelineBuilderTests : LoadingTest
             from one in steps
             from own in one.Bricks
             from other in steps.Where(after => after.ChronologicalIndex > one.ChronologicalIndex).SelectMany(after => after.Bricks)
-            where other.Bag == own.Bag && other.Id != own.Id && other.Brick.HasSimilarColorWith(own.Brick) && !one.Bricks.Any(same => same.Id == other.Id)
+            where other.Bag == own.Bag && other.Id != own.Id && other.Brick.HasSimilarColorWith(own.Brick)
+                && !one.Bricks.Any(same => same.Id == other.Id)
             select (one, own, other)).First();
         var elements = new ElementsData
         {
-            ConflictingElements = new() { Configurations = [new() { Id = "default", Conflicts = [new() { Id = brick.Id, Bricks = [new() { Id = later.Id }] }] }] },
+            ConflictingElements = new() { Configurations = [
+                new() { Id = "default", Conflicts = [new() { Id = brick.Id, Bricks = [new() { Id = later.Id }] }] }] },
             SpecialElements = new() { SpecialElementsList = [new() { DesignId = brick.Id, VideoUrl = "film" }] },
         };
         var (name, id, otherId) = (step.Name, brick.Id, later.Id);
@@ -73,7 +84,12 @@ public sealed class TimelineBuilderTests : LoadingTest
 
         var apart = plain.BagMapping.ToDictionary(one => one.Key, one => $"{one.Key.Design.Id}" == otherId ? null : one.Value);
         Assert.All(Build(plain with { AdditionalBrickData = elements, BagMapping = apart }).Steps, one => Assert.Empty(one.BrickConflicts));
-        Assert.Contains(Build(plain with { AdditionalBrickData = elements, BagMapping = apart, BypassFiltersForBrickConflicts = true }).Steps, one => one.BrickConflicts.Count > 0);
+        Assert.Contains(Build(plain with
+        {
+            AdditionalBrickData = elements,
+            BagMapping = apart,
+            BypassFiltersForBrickConflicts = true,
+        }).Steps, one => one.BrickConflicts.Count > 0);
     }
 
     [Fact]
@@ -95,7 +111,8 @@ public sealed class TimelineBuilderTests : LoadingTest
 
         int CountMoves(bool simulate = false)
         {
-            var cameras = Build(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with { SimulateRangeFittings = simulate }).Steps.Select(step => step.MainView.CameraData!).ToArray();
+            var cameras = Build(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0],
+                path) with { SimulateRangeFittings = simulate }).Steps.Select(step => step.MainView.CameraData!).ToArray();
             return cameras.Zip(cameras.Skip(1)).Count(pair => pair.First.WillMove(pair.Second));
         }
     }
@@ -126,7 +143,8 @@ public sealed class TimelineBuilderTests : LoadingTest
         explosions.RefreshExplosions(ExplosionMask.All);
         Assert.Equal(together, Places());
 
-        (System.Numerics.Vector3, System.Numerics.Quaternion)[] Places() => [.. parts.Select(part => (part.Place.Position, part.Place.Rotation))];
+        (System.Numerics.Vector3, System.Numerics.Quaternion)[] Places() =>
+            [.. parts.Select(part => (part.Place.Position, part.Place.Rotation))];
     }
 
     [Fact]
@@ -141,7 +159,8 @@ public sealed class TimelineBuilderTests : LoadingTest
         VisibilityManager.SetVisibility(clear, SceneBrickVisibility.Ghosted);
         Assert.Equal((true, true), (VisibilityManager.NeedsTransparentClear, VisibilityManager.HasGhostedBricks));
         VisibilityManager.SetVisibility(clear, SceneBrickVisibility.Visible);
-        Assert.Equal((false, true, false), (VisibilityManager.NeedsTransparentClear, VisibilityManager.HasTransparentBricks, VisibilityManager.HasGhostedBricks));
+        Assert.Equal((false, true, false),
+            (VisibilityManager.NeedsTransparentClear, VisibilityManager.HasTransparentBricks, VisibilityManager.HasGhostedBricks));
     }
 
     /// <summary>Builds a timeline after cleaning up the previous one, as opening a new path does.</summary>

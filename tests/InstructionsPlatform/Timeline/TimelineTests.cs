@@ -30,7 +30,8 @@ public sealed class TimelineTests : IDisposable
     public void Each_copy_of_a_sub_build_has_steps_of_its_own(MultiBuildOptions options, string expected)
     {
         var step = Tree(Copies, options).Steps[0];
-        Assert.Equal(expected, string.Join(' ', step.SubBuilds.Select(copy => $"{copy.Id}{copy.MultibuildIndex}:{copy.Steps[0].Name},{copy.Steps[0].Id}")));
+        Assert.Equal(expected, string.Join(' ',
+            step.SubBuilds.Select(copy => $"{copy.Id}{copy.MultibuildIndex}:{copy.Steps[0].Name},{copy.Steps[0].Id}")));
         Assert.All(step.SubBuilds, copy => Assert.Same(copy, copy.Steps[0].FindParentMultiBuild()));
         Assert.Equal((null, -1), (step.FindParentMultiBuild(), step.GetFirstAncestorMultiBuildIndex()));
     }
@@ -39,7 +40,8 @@ public sealed class TimelineTests : IDisposable
     public void Each_copy_takes_its_own_bricks()
     {
         var experience = SmallModel.Read(Copies);
-        var (root, scene) = (experience.BuildingInstructions[0].RootSubBuild, SmallModel.PutIntoScene(experience.BuildingInstructions[0].RootSubBuild.GetBricks()));
+        var root = experience.BuildingInstructions[0].RootSubBuild;
+        var scene = SmallModel.PutIntoScene(experience.BuildingInstructions[0].RootSubBuild.GetBricks());
         foreach (var copy in SubBuildInfo.Root(root, Expand).Steps[0].SubBuilds)
         {
             copy.Steps[0].Bricks = [.. copy.Steps[0].GetInBricks().Select(brick => scene[brick])];
@@ -78,7 +80,8 @@ public sealed class TimelineTests : IDisposable
             <Step uuid="3"><RealSizeView uuid="r"/><EndOnHighView uuid="h"/><SubBuild uuid="x"><Step uuid="4"/></SubBuild></Step>
             """, None).Steps;
         Assert.Equal((true, false, false), (steps[0].HasClickIcon, steps[0].DontShowEop, steps[0].HasRightVsWrong));
-        Assert.Equal((false, true, true, true), (steps[1].HasEopContent, steps[1].DontShowEop, steps[1].HasRightVsWrong, steps[1].HasCustomization));
+        Assert.Equal((false, true, true, true),
+            (steps[1].HasEopContent, steps[1].DontShowEop, steps[1].HasRightVsWrong, steps[1].HasCustomization));
         Assert.Equal((true, true), (steps[2].HasAlignmentValidation, steps[2].HasEopContent));
         Assert.Equal([ViewType.RealSize, ViewType.EndOnHigh], steps[2].AllMainViews.Select(view => view.Type));
         Assert.Same(steps[2].RealSizeViews[0], steps[2].CurrentView);
@@ -100,7 +103,8 @@ public sealed class TimelineTests : IDisposable
         var all = root.GetBricks().Select(brick => scene[brick]).ToArray();
         var view = (BiViewInfo)SubBuildInfo.Root(root, None).Steps[0].MainView;
         view.SetBricksState(all[..2], all[2..], scene);
-        Assert.Equal(("b2 b3", "b1", "b4"), (SmallModel.Names(view.ActiveBricks), SmallModel.Names(view.InactiveBricks), SmallModel.Names(view.GhostableBricks)));
+        Assert.Equal(("b2 b3", "b1", "b4"),
+            (SmallModel.Names(view.ActiveBricks), SmallModel.Names(view.InactiveBricks), SmallModel.Names(view.GhostableBricks)));
         Assert.Throws<KeyNotFoundException>(() => view.SetBricksState([], [], SmallModel.PutIntoScene([])));
         Assert.Equal("b2 b3", SmallModel.Names(view.ActiveBricks));
     }

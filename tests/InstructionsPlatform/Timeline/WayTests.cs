@@ -24,21 +24,23 @@ public sealed class WayTests : IDisposable
     [InlineData("x", "y", "X X_M1 X_M1_MBO Y Y_M1 Y_M1_MBO S1 S2")]
     [InlineData("x", null, "X X_M1 X_M1_MBO Y S1 S2")]
     [InlineData(null, null, "X Y S1 S2")]
-    public void After_its_last_copy_something_is_shown_as_a_whole(string? first, string? second, string expected) => Assert.Equal(expected, Way($"""
-        <Step uuid="s1" name="S1">
-          <SubBuild uuid="x" name="x"><Step uuid="x1" name="X"/></SubBuild>{Copy(first)}
-          <SubBuild uuid="y" name="y"><Step uuid="y1" name="Y"/></SubBuild>{Copy(second)}
-        </Step><Step uuid="s2" name="S2"/>
-        """));
+    public void After_its_last_copy_something_is_shown_as_a_whole(string? first, string? second, string expected) =>
+        Assert.Equal(expected, Way($"""
+            <Step uuid="s1" name="S1">
+              <SubBuild uuid="x" name="x"><Step uuid="x1" name="X"/></SubBuild>{Copy(first)}
+              <SubBuild uuid="y" name="y"><Step uuid="y1" name="Y"/></SubBuild>{Copy(second)}
+            </Step><Step uuid="s2" name="S2"/>
+            """));
 
     [Fact]
-    public void Copies_within_copies_are_shown_where_each_is_done() => Assert.Equal("O1 I I_M1 I_M1_MBO O2 O1_M1 I_M1 I_M1_M1 I_M1_M1_MBO O2_M1 O2_M1_MBO S1 S2", Way($"""
-        <Step uuid="s1" name="S1">
-          <SubBuild uuid="o" name="o"><Step uuid="o1" name="O1"/>
-            <Step uuid="o2" name="O2"><SubBuild uuid="i" name="i"><Step uuid="i1" name="I"/></SubBuild>{Copy("i")}</Step>
-          </SubBuild>{Copy("o")}
-        </Step><Step uuid="s2" name="S2"/>
-        """));
+    public void Copies_within_copies_are_shown_where_each_is_done() =>
+        Assert.Equal("O1 I I_M1 I_M1_MBO O2 O1_M1 I_M1 I_M1_M1 I_M1_M1_MBO O2_M1 O2_M1_MBO S1 S2", Way($"""
+            <Step uuid="s1" name="S1">
+              <SubBuild uuid="o" name="o"><Step uuid="o1" name="O1"/>
+                <Step uuid="o2" name="O2"><SubBuild uuid="i" name="i"><Step uuid="i1" name="I"/></SubBuild>{Copy("i")}</Step>
+              </SubBuild>{Copy("o")}
+            </Step><Step uuid="s2" name="S2"/>
+            """));
 
     [Theory]
     [InlineData("""{ "StartStepUuid": "1", "EndStepUuid": "1" }, VIDEO, { "StartStepUuid": "3", "EndStepUuid": "4" }""", "S1 Video-film S3 S4")]
@@ -103,5 +105,6 @@ public sealed class WayTests : IDisposable
     private static IInstructionsTimeline Open(string steps, EnrichmentDataModel? story = null) => Open(Root(steps), story);
 
     private static IInstructionsTimeline Open(SubBuildInfo root, EnrichmentDataModel? story, TimelineType type = TimelineType.Deep) =>
-        TimelineFactory.CreateInstructionTimeline(root, new(null, "Model", type), new() { RootSubBuild = root, EnrichmentData = story }, new StepCameraProcessor(null!, false, default, false));
+        TimelineFactory.CreateInstructionTimeline(root, new(null, "Model", type), new() { RootSubBuild = root, EnrichmentData = story },
+            new StepCameraProcessor(null!, false, default, false));
 }

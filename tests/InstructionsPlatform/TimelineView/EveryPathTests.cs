@@ -43,7 +43,8 @@ public sealed class EveryPathTests : LoadingTest
             view.Settle();
             var from = view.Step;
             view.Bar.NextButton.Click();
-            if (view.Step is not BiStep { Bags: var bags } || bags.TrueForAll(bag => bag == 0 || opened.Contains(bag))) continue; // 0 stands for loose parts
+            // 0 stands for loose parts
+            if (view.Step is not BiStep { Bags: var bags } || bags.TrueForAll(bag => bag == 0 || opened.Contains(bag))) continue;
             opened.UnionWith(bags);
             Assert.IsType<BagOpeningTransitionHandler>(view.Transition);
             if (from is MultiBuildOverviewStep) found++;

@@ -44,7 +44,8 @@ public sealed class FlowTests : LoadingTest
                 case 8: Hand.Strike((int)Key.Left); break;
                 case 9: view.View.GoToStep($"{random.Next(60)}"); break;
                 default:
-                    for (var drags = random.Next(1, 4); drags > 0; drags--) view.View.Notify(new SliderDragEventArgument { SliderIndex = random.Next(30) });
+                    for (var drags = random.Next(1, 4); drags > 0; drags--)
+                        view.View.Notify(new SliderDragEventArgument { SliderIndex = random.Next(30) });
                     view.View.Notify(new SliderReleaseEventArgument());
                     break;
             }
@@ -83,7 +84,8 @@ public sealed class FlowTests : LoadingTest
         Ask();
         Press(view.Bar.NextButton);
         Press(view.Bar.PreviousButton);
-        Assert.Equal(("Hide Hide", step, false), (string.Join(' ', diary), view.Step, view.Bar.Slider.Get<ElementShowHideTween>()!.IsVisible));
+        Assert.Equal(("Hide Hide", step, false),
+            (string.Join(' ', diary), view.Step, view.Bar.Slider.Get<ElementShowHideTween>()!.IsVisible));
         closed!();
         closed();
         Press(view.Bar.NextButton);

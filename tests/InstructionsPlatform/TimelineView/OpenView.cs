@@ -29,7 +29,8 @@ internal sealed class OpenView : IMediator
     private readonly IControl[] players;
 
     /// <param name="players">Controls that replace the simulated ones.</param>
-    public OpenView(TimelineContext context, SkuAssetAccessor set, string path, ChoiceImplementation? choices = null, params IControl[] players)
+    public OpenView(TimelineContext context, SkuAssetAccessor set, string path, ChoiceImplementation? choices = null,
+        params IControl[] players)
     {
         this.players = players;
         canvas.Object.Add<CanvasScale>();
@@ -40,7 +41,12 @@ internal sealed class OpenView : IMediator
         factory = new(new(new(), Rates, new PlovoLocalizationService(), defaultParent: canvas.Rect), services);
         View = new ControlFactory(this, this).Create<IBaseTimelineViewControl, TimelineOptions>(new()
         {
-            AppSettings = new ZorvAppSettings(), FranchiseManager = new(FranchiseData.Default()), SkuInfo = set.SkuInfo, TimelineContext = context, TimelineSelectionFlags = new(null, path), Choices = choices,
+            AppSettings = new ZorvAppSettings(),
+            FranchiseManager = new(FranchiseData.Default()),
+            SkuInfo = set.SkuInfo,
+            TimelineContext = context,
+            TimelineSelectionFlags = new(null, path),
+            Choices = choices,
         }, null, canvas.Rect);
     }
 
@@ -51,15 +57,20 @@ internal sealed class OpenView : IMediator
 
     /// <summary>The step that the view has last announced.</summary>
     public TimelineStep Step => Heard.OfType<StepChangedEventArgument>().Last().StepInfo;
-    public ITransition? Transition => ((DebugRequestResponse<ITransition>)View.HandleDebugRequest(new DebugRequestCurrentTransition())!).Result;
+    public ITransition? Transition =>
+        ((DebugRequestResponse<ITransition>)View.HandleDebugRequest(new DebugRequestCurrentTransition())!).Result;
 
     public void Notify(EventArgument argument)
     {
         if (argument is not CreateControlEventArgument request) Heard.Add(argument);
-        else if (!IsPlayed(request, stage.Tools.StepVisualizer) && !IsPlayed(request, stage.Tools.ElementOverviewControl) && !IsPlayed(request, stage.Tools.BagVisualizer)
-            && !IsPlayed(request, stage.Tools.RightVsWrongControl) && !IsPlayed(request, stage.Tools.MultiBuildPreviewControl) && !IsPlayed(request, stage.Tools.ClickIconControl)
-            && !IsPlayed<IConflictingElementsControl>(request) && !IsPlayed<IAlignmentElementsControl>(request) && !IsPlayed<IVideoPlayerControl>(request)
-            && !IsPlayed<IImagePlayerControl>(request) && !IsPlayed<IAugmentationsControl>(request) && !IsPlayed<IChoiceMomentControl>(request) && !IsPlayed<IBasicCustomizationControl>(request))
+        else if (!IsPlayed(request, stage.Tools.StepVisualizer) && !IsPlayed(request, stage.Tools.ElementOverviewControl)
+            && !IsPlayed(request, stage.Tools.BagVisualizer)
+            && !IsPlayed(request, stage.Tools.RightVsWrongControl) && !IsPlayed(request, stage.Tools.MultiBuildPreviewControl)
+            && !IsPlayed(request, stage.Tools.ClickIconControl)
+            && !IsPlayed<IConflictingElementsControl>(request) && !IsPlayed<IAlignmentElementsControl>(request)
+            && !IsPlayed<IVideoPlayerControl>(request)
+            && !IsPlayed<IImagePlayerControl>(request) && !IsPlayed<IAugmentationsControl>(request)
+            && !IsPlayed<IChoiceMomentControl>(request) && !IsPlayed<IBasicCustomizationControl>(request))
             factory.Create(request);
     }
 
@@ -88,7 +99,8 @@ internal sealed class OpenView : IMediator
         var step = Step;
         var where = $"step {step.IndexInCurrentTimeline}, {step.Name}, by {Transition}";
         Assert.True(Transition is { IsCompleted: true }, where);
-        Assert.True(step.IndexInCurrentTimeline == Bar.Slider.GetProgressValue(), $"{where}: the slider stands at {Bar.Slider.GetProgressValue()}");
+        Assert.True(step.IndexInCurrentTimeline == Bar.Slider.GetProgressValue(),
+            $"{where}: the slider stands at {Bar.Slider.GetProgressValue()}");
         var expected = step is not BiStep building || building.HasRightVsWrong ? [] : building.CurrentView.ActiveBricks.ToHashSet();
         Assert.True(expected.SetEquals(stage.Seen(SceneBrickVisibility.Visible)), where);
         Assert.True(step is BiStep { HasAlignmentValidation: true } or BiStep { HasRightVsWrong: true } || stage.Locked.Count == 0, where);

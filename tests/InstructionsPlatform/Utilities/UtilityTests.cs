@@ -20,7 +20,8 @@ public sealed class UtilityTests : IDisposable
     [InlineData(0, 1, "0")]
     [InlineData(-5, 1, "-5")]
     [InlineData(long.MaxValue, 0, "9223Q")]
-    public void Large_numbers_are_shortened(long number, int places, string expected) => Assert.Equal(expected, number.FormatNumberSuffix(places));
+    public void Large_numbers_are_shortened(long number, int places, string expected) =>
+        Assert.Equal(expected, number.FormatNumberSuffix(places));
 
     [Fact]
     public void Groups_tell_what_their_children_take()

@@ -11,8 +11,10 @@ namespace ModelToolkit.Tests.Model;
 
 public sealed class BrickTests : ModelTest
 {
-    private const string Brick = """<Brick uuid="b" designID="110402;1"><Part uuid="p" designID="110402;1" materials="2:ShinyPlastic"><Bone uuid="o" position="1,2,3"/></Part></Brick>""";
-    private const string Coin = """<Brick uuid="c" designID="230203;1" decorationBriefId="81101;1"><Part uuid="q" designID="230203;1" materials="297:ShinyPlastic" decoration="{0}:Top"><Bone uuid="r" position="0,0,0"/></Part></Brick>""";
+    private const string Brick =
+        """<Brick uuid="b" designID="110402;1"><Part uuid="p" designID="110402;1" materials="2:ShinyPlastic"><Bone uuid="o" position="1,2,3"/></Part></Brick>""";
+    private const string Coin =
+        """<Brick uuid="c" designID="230203;1" decorationBriefId="81101;1"><Part uuid="q" designID="230203;1" materials="297:ShinyPlastic" decoration="{0}:Top"><Bone uuid="r" position="0,0,0"/></Part></Brick>""";
 
     [Fact]
     public void A_brick_stands_where_the_model_says_in_colours_that_others_share()
@@ -64,7 +66,8 @@ public sealed class BrickTests : ModelTest
     [Fact]
     public void A_model_that_lacks_bundles_names_them()
     {
-        var (model, code, draft) = Build(Brick + Brick.Replace("110402", "1").Replace("\"b\"", "\"b2\"").Replace("\"p\"", "\"p2\"").Replace("\"o\"", "\"o2\""));
+        var (model, code, draft) = Build(Brick
+            + Brick.Replace("110402", "1").Replace("\"b\"", "\"b2\"").Replace("\"p\"", "\"p2\"").Replace("\"o\"", "\"o2\""));
         Assert.Null(model);
         Assert.Equal(ModelErrorLoadCode.BadBrickDownload, code);
         Assert.Equal(["1"], draft.FailedAssets.Select(asset => asset.Args.ID));
@@ -84,18 +87,21 @@ public sealed class BrickTests : ModelTest
         var straight = part.DefaultGeometry.Renderers[0].ShownMesh!.Bounds.Size;
         Assert.True(straight.Y < 0.6f && hanging.Y > 1, $"{straight} {hanging}");
         rope.ToggleDefaultGeometries(false);
-        Assert.Equal((false, true, place), (part.DefaultGeometry.Object.Active, part.StandardGeometry.Object.Active, part.Place.LocalRotation));
+        Assert.Equal((false, true, place),
+            (part.DefaultGeometry.Object.Active, part.StandardGeometry.Object.Active, part.Place.LocalRotation));
     }
 
     [Fact]
     public void Destroying_a_model_releases_all_that_it_counted()
     {
         var (model, _, _) = Build(81201);
-        string[] used = [.. model!.AllBelow<MeshView>(Engine.Objects.Inactive.Include).Select(view => view.Material?.CleanName()).OfType<string>().Distinct()];
+        string[] used = [.. model!.AllBelow<MeshView>(Engine.Objects.Inactive.Include).Select(view => view.Material?.CleanName())
+            .OfType<string>().Distinct()];
         Assert.All(used, name => Assert.True(MaterialReferenceCounter.GetRefCount(name) > 0, name));
         model.AllBelow<SceneBrick>()[3].ToggleSelectionMark(true, 1);
         model.ZEKODestroy(unloadAssets: true, destroyAll: true);
-        Assert.All(used, name => Assert.True(MaterialReferenceCounter.GetRefCount(name) == 0, $"{name} {MaterialReferenceCounter.GetRefCount(name)}"));
+        Assert.All(used,
+            name => Assert.True(MaterialReferenceCounter.GetRefCount(name) == 0, $"{name} {MaterialReferenceCounter.GetRefCount(name)}"));
     }
 
     [Fact]
@@ -120,7 +126,8 @@ public sealed class BrickTests : ModelTest
         return model!.AllBelow<SceneBrick>();
     }
 
-    private static bool Near(System.Numerics.Vector3 expected, System.Numerics.Vector3 actual) => System.Numerics.Vector3.Distance(expected, actual) < 0.01f;
+    private static bool Near(System.Numerics.Vector3 expected, System.Numerics.Vector3 actual) =>
+        System.Numerics.Vector3.Distance(expected, actual) < 0.01f;
 
     private sealed class Checker : IContentChecker
     {

@@ -9,7 +9,8 @@ public class LayerTests
     public void Every_layer_of_the_bricks_has_a_number_and_the_engines_names_keep_theirs()
     {
         var names = RenderConstants.GetSupportedLayers();
-        Assert.Equal((0, 3, 3, 29), (RenderConstants.DEFAULT_LAYER, RenderConstants.BACKGROUND_LAYER, RenderConstants.OPAQUE_LAYER.GetMask(), RenderConstants.DEBUG_LAYER));
+        Assert.Equal((0, 3, 3, 29), (RenderConstants.DEFAULT_LAYER, RenderConstants.BACKGROUND_LAYER,
+            RenderConstants.OPAQUE_LAYER.GetMask(), RenderConstants.DEBUG_LAYER));
         Assert.Equal(["--unused_30", "--unused_31"], names[30..]);
         Assert.Equal(33, new RenderingLayer("late").GetMask());
     }

@@ -20,10 +20,12 @@ public sealed class MaterialTests : IDisposable
         var factory = MaterialFactory.Instance;
         var red = factory.ConstructPlasticMaterial("2", Kind.ShinyPlastic, "knobs", null);
         Assert.Same(red, factory.ConstructPlasticMaterial("2", Kind.ShinyPlastic, "shell", null));
-        Assert.Equal(("2_ShinyPlastic", 2, Color.Hex("EA3021")), (red.Name, MaterialReferenceCounter.GetRefCount(red.Name), red.GetMainColor()));
+        Assert.Equal(("2_ShinyPlastic", 2, Color.Hex("EA3021")),
+            (red.Name, MaterialReferenceCounter.GetRefCount(red.Name), red.GetMainColor()));
         AssetCache.PruneMaterialsCache();
         Assert.Same(red, AssetCache.GetResource<Material>(red.Name));
-        Assert.True(MaterialReferenceCounter.Decrement(red.Name) && MaterialReferenceCounter.Decrement(red.Name) && !MaterialReferenceCounter.Decrement(red.Name));
+        Assert.True(MaterialReferenceCounter.Decrement(red.Name) && MaterialReferenceCounter.Decrement(red.Name)
+            && !MaterialReferenceCounter.Decrement(red.Name));
         AssetCache.PruneMaterialsCache();
         Assert.Null(AssetCache.GetResource<Material>(red.Name));
 
@@ -39,7 +41,11 @@ public sealed class MaterialTests : IDisposable
     {
         var cloth = new Material(new Shader("Test/Textile", PlainShaders.Lit.Passes[0]), "cloth");
         var library = MaterialFactory.Instance.MaterialLibrary;
-        library.specialMaterials = [new() { materialId = "cloth", materials = [new() { targetPipeline = MaterialFactory.TargetPipeline.ZRP, material = cloth }] }];
+        library.specialMaterials = [new()
+        {
+            materialId = "cloth",
+            materials = [new() { targetPipeline = MaterialFactory.TargetPipeline.ZRP, material = cloth }],
+        }];
         library.ProcessLibraryJson("""
             {"bricks":[{"brickId":10,"parts":[{"partId":11,"surfaces":[
               {"surfacePath":"shell","materialType":"cloth"},
@@ -55,7 +61,8 @@ public sealed class MaterialTests : IDisposable
         MaterialFactory.ChangeMaterials(part);
 
         var special = part.Child("Shell")!.Get<MeshView>()!.Material!;
-        Assert.Equal(("2_Replacement_cloth_10_11_shell", red.GetMainColor(), 1), (special.Name, special.GetMainColor(), MaterialReferenceCounter.GetRefCount(special.Name)));
+        Assert.Equal(("2_Replacement_cloth_10_11_shell", red.GetMainColor(), 1),
+            (special.Name, special.GetMainColor(), MaterialReferenceCounter.GetRefCount(special.Name)));
         Assert.All((string[])["Sail", "Sail/Left", "Other"], path => Assert.Same(red, part.Child(path)!.Get<MeshView>()!.Material));
         Assert.Throws<ArgumentException>(() => library.ProcessLibraryJson("""{"bricks":[{"brickId":10},{"brickId":10}]}"""));
         Assert.NotNull(library.GetBrickData(10));

@@ -29,7 +29,8 @@ public class QueryTests
                     new() { Surfaces = [new(1, Shader.MattePlastic)], Decorations = [new("", "Front", "4711", "")], Variant = new(0, "1") },
                 ],
             },
-            "_21:ShinyPlastic_26:Rubber_1:MattePlastic_4711:Front", "71001_21:ShinyPlastic_26:Rubber_1:MattePlastic_4711:Front", "71001_1255"
+            "_21:ShinyPlastic_26:Rubber_1:MattePlastic_4711:Front", "71001_21:ShinyPlastic_26:Rubber_1:MattePlastic_4711:Front",
+            "71001_1255"
         },
         { new() { Design = new(99, "1"), PersistentId = "s1", Parts = [sticker] }, "_s1", "99_6123_7", "s1" },
         { new() { Design = new(5, "1"), Parts = [new()] }, "", "5", "5" },
@@ -52,7 +53,8 @@ public class QueryTests
         var root = experience.BuildingInstructions[0].RootSubBuild;
         Assert.Equal("e c d a f", string.Join(' ', root.GetSubBuildSteps().Select(step => step.Name)));
         Assert.Equal("b1 b2 b4 b3 b5", string.Join(' ', root.GetBricks().Select(brick => brick.PersistentId)));
-        Assert.Equal([0, 1, 2], new[] { "a", "d", "e" }.Select(name => root.GetSubBuildSteps().First(step => step.Name == name).GetDepth()));
+        Assert.Equal([0, 1, 2], new[] { "a", "d", "e" }
+            .Select(name => root.GetSubBuildSteps().First(step => step.Name == name).GetDepth()));
         var inside = new List<SubBuild>();
         root.GetAllSubBuilds(inside);
         Assert.Equal(["s", "t"], inside.Select(one => one.PersistentId!));
@@ -69,7 +71,11 @@ public class QueryTests
         var root = experience.BuildingInstructions[0].RootSubBuild;
         var bricks = root.GetBricks();
         Bag Numbered(uint number, Brick brick) => new("", Bag.BagCategory.numbered, number, null) { Bricks = [brick] };
-        experience.Bags = new() { Numbered = [Numbered(1, bricks[1]), Numbered(2, bricks[4])], Loose = new("", Bag.BagCategory.loose, 0, null) { Bricks = [bricks[0], bricks[2], bricks[3], bricks[5]] } };
+        experience.Bags = new()
+        {
+            Numbered = [Numbered(1, bricks[1]), Numbered(2, bricks[4])],
+            Loose = new("", Bag.BagCategory.loose, 0, null) { Bricks = [bricks[0], bricks[2], bricks[3], bricks[5]] },
+        };
         var given = experience.GetLooseBrickBagMapping(root);
         Assert.Equal(["b3 b4", "b6"], given.Values.Select(list => string.Join(' ', list.Select(brick => brick.PersistentId))));
         Assert.Equal([null, 1u, null, null, 2u, null], experience.GetBrickBagMapping(bricks).Values.Select(bag => bag?.Number));

@@ -55,8 +55,11 @@ public sealed class PreferenceTests : IDisposable
     [Fact]
     public void Xml_settings_are_read_below_the_root()
     {
-        var settings = new Preferences("<?xml version='1.0'?><Prefs><Version>1.2</Version><Size>3</Size><At>1,2.5,3</At><List>a,,b</List></Prefs>");
-        Assert.Equal(("1.2", 1.2f, 3, 0), (settings.GetPrefAsString("Version"), settings.GetPrefAsFloat("Version"), settings.GetPrefAsInt("Size"), settings.GetPrefAsInt("Missing")));
+        var settings = new Preferences(
+            "<?xml version='1.0'?><Prefs><Version>1.2</Version><Size>3</Size><At>1,2.5,3</At><List>a,,b</List></Prefs>");
+        Assert.Equal(("1.2", 1.2f, 3, 0),
+            (settings.GetPrefAsString("Version"), settings.GetPrefAsFloat("Version"), settings.GetPrefAsInt("Size"),
+                settings.GetPrefAsInt("Missing")));
         Assert.Equal(new Vector3(1, 2.5f, 3), settings.GetPrefAsVector3("At"));
         Assert.Equal(["a", "", "b"], settings.GetPrefAsStringArr("List")!);
         Assert.Null(settings.GetPrefAsStringArr("Missing"));

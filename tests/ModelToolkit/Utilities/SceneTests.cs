@@ -20,7 +20,8 @@ public sealed class SceneTests : IDisposable
     [InlineData(400, 400, 0, 0, 400, 200)]
     [InlineData(400, 300, 90, 0, 300, 150)]
     [InlineData(1000, 100, 0, 0.5f, 100, 50)]
-    public void A_picture_fills_its_parent_also_when_it_is_turned(float wide, float high, float turned, float padding, float expectedWide, float expectedHigh)
+    public void A_picture_fills_its_parent_also_when_it_is_turned(float wide, float high, float turned, float padding, float expectedWide,
+        float expectedHigh)
     {
         var parent = SceneObject.NewUi("parent");
         parent.Rect.ExtraSize = new(wide, high);
@@ -78,7 +79,11 @@ public sealed class SceneTests : IDisposable
             var released = 0;
             var model = Tree("model", Tree("one"), Tree("other"));
             foreach (var child in model.Children)
-                child.Add<CompoundEntityInstance>(instance => (instance.Draft, instance.UnloadCompoundEntity) = (new Empty(), (_, _) => released++));
+                child.Add<CompoundEntityInstance>(instance =>
+                {
+                    instance.Draft = new Empty();
+                    instance.UnloadCompoundEntity = (_, _) => released++;
+                });
             model.ZEKODestroy(unloadAssets: true, destroyAll: all);
             Assert.Equal((all ? 2 : 1, true), (released, model.IsLeaving));
         }

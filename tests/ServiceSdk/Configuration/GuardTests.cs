@@ -62,12 +62,14 @@ public sealed class GuardTests : IDisposable
     }
 
     private static IEnumerable<string> Shown() =>
-        Scenes.FindAll<Label>().Select(static label => label.Text).Where(static text => text is "too old" or "withdrawn" or "newer").OrderBy(static text => text);
+        Scenes.FindAll<Label>().Select(static label => label.Text).Where(static text => text is "too old" or "withdrawn" or "newer")
+            .OrderBy(static text => text);
 
-    private static ApplicationConfiguration Configuration(string minimum, string soft, string killSwitch, string link = "") => ApplicationConfiguration.Parse($$"""
-        {"configuration": {"@name": "a", "@version": "1", "@contentlanguage": "en", "experience": "a", "minimumversion": "{{minimum}}", "killswitch": {{killSwitch}},
-         "softupgrade": {"minversion": "{{soft}}", "updatetitletext": "newer", "updatebodytext": "There is one", "updatelink": "{{link}}",
-                         "updateoktext": "Get it", "updatecanceltext": "Later"},
-         "commonconfigurations": {"appdialogue": {"customvalues": {"warning": "Sorry", "minimumversiontext": "too old", "killswitchtext": "withdrawn"} } } } }
-        """);
+    private static ApplicationConfiguration Configuration(string minimum, string soft, string killSwitch, string link = "") =>
+        ApplicationConfiguration.Parse($$"""
+            {"configuration": {"@name": "a", "@version": "1", "@contentlanguage": "en", "experience": "a", "minimumversion": "{{minimum}}", "killswitch": {{killSwitch}},
+             "softupgrade": {"minversion": "{{soft}}", "updatetitletext": "newer", "updatebodytext": "There is one", "updatelink": "{{link}}",
+                             "updateoktext": "Get it", "updatecanceltext": "Later"},
+             "commonconfigurations": {"appdialogue": {"customvalues": {"warning": "Sorry", "minimumversiontext": "too old", "killswitchtext": "withdrawn"} } } } }
+            """);
 }

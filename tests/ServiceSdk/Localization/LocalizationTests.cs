@@ -40,7 +40,8 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal("Play", texts.GetText("Home/Play"));
         texts.ChangeLanguage(Locale.Parse("de-DE"));
         texts.ChangeLanguage(Locale.Parse("de_DE"));
-        Assert.Equal(("Spielen", "Stop", "Open", ""), (texts.GetText("Home/Play"), texts.GetText("Home/Stop"), texts.GetText("Shop/Open"), texts.GetText("Home/None")));
+        Assert.Equal(("Spielen", "Stop", "Open", ""),
+            (texts.GetText("Home/Play"), texts.GetText("Home/Stop"), texts.GetText("Shop/Open"), texts.GetText("Home/None")));
         Assert.Equal([new Locale("de", "DE")], changes);
         Assert.Equal(3, texts.GetLocaleTerms("en_GB").Count);
     }
@@ -83,6 +84,7 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal(("zh-CN", "th-TH", "buddhist"), (Locale.Parse("zh_Hans_CN").ContentLocale, thai.ContentLocale, thai.Calendar));
         Assert.Equal(new("th", "TH"), thai);
         Assert.Equal("Français (fr_FR)", $"{Locale.Parse("fr-fr")}");
-        Assert.Equal("The locale 'english' could not be interpreted as a valid locale", Assert.Throws<ArgumentException>(() => Locale.Parse("english")).Message);
+        Assert.Equal("The locale 'english' could not be interpreted as a valid locale",
+            Assert.Throws<ArgumentException>(() => Locale.Parse("english")).Message);
     }
 }

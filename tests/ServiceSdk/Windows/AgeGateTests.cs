@@ -37,7 +37,8 @@ public sealed class AgeGateTests : WindowTestBase
             HandClock.Advance(0.4);
         }
         var answer = Assert.Single(answers);
-        Assert.Equal((year, 2026 - year, status, status == AgeGateStatus.Adult), (answer.BirthYear, answer.Age, answer.AgeStatus, answer.AcceptedAnonymousAnalytics));
+        Assert.Equal((year, 2026 - year, status, status == AgeGateStatus.Adult),
+            (answer.BirthYear, answer.Age, answer.AgeStatus, answer.AcceptedAnonymousAnalytics));
         Assert.False(IsOpen(nameof(AgeGate)));
     }
 
@@ -95,7 +96,12 @@ public sealed class AgeGateTests : WindowTestBase
         Restart();
         Assert.False(Windows.HasAgeGateTrackingConsent());
 
-        Windows.OnAgeGateClosedEvent(new() { AgeStatus = AgeGateStatus.Adult, AcceptedAnonymousAnalytics = true, ResponseTimestamp = Clock.UtcNow.AddDays(-14.1) });
+        Windows.OnAgeGateClosedEvent(new()
+        {
+            AgeStatus = AgeGateStatus.Adult,
+            AcceptedAnonymousAnalytics = true,
+            ResponseTimestamp = Clock.UtcNow.AddDays(-14.1),
+        });
         Assert.Equal((AgeGateStatus.Undecided, false), (Windows.GetAgeGateStatus(), Windows.HasAgeGateTrackingConsent()));
         Windows.Initialize(new LocalizationManager(["en_GB"]), Stored(), new SignedIn());
         Assert.Equal((AgeGateStatus.Adult, true), (Windows.GetAgeGateStatus(), Windows.HasAgeGateTrackingConsent()));

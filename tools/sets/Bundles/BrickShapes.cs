@@ -24,7 +24,8 @@ internal sealed class BrickShapes(Kind kind)
     {
         // The inner side of the tube is left out, as it can hardly be seen from below.
         var (outer, inner, height) = (0.325f, 0.24f, plates * Place.Plate - Wall);
-        return new Shape().Turned(Vector3.Zero, TubeSides, (inner, 0, new(0, -1)), (outer, 0, new(0, -1))).Turned(Vector3.Zero, TubeSides, (outer, 0, new(1, 0)), (outer, height, new(1, 0)));
+        return new Shape().Turned(Vector3.Zero, TubeSides, (inner, 0, new(0, -1)), (outer, 0, new(0, -1))).Turned(Vector3.Zero, TubeSides,
+            (outer, 0, new(1, 0)), (outer, height, new(1, 0)));
     }
 
     public List<Shape> Surfaces() => kind.Shape switch
@@ -53,7 +54,8 @@ internal sealed class BrickShapes(Kind kind)
         if (kind.Knobs == "middle") yield return Matrix4x4.CreateTranslation(0, size.Y, 0);
         if (kind.Knobs == "all")
             foreach (var at in Grid(kind.Width, kind.Depth, size.Y)) yield return Matrix4x4.CreateTranslation(at);
-        if (kind.Shape == "side") yield return Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateTranslation(0, size.Y / 2, size.Z / 2);
+        if (kind.Shape == "side")
+            yield return Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateTranslation(0, size.Y / 2, size.Z / 2);
     }
 
     /// <summary>
@@ -91,7 +93,8 @@ internal sealed class BrickShapes(Kind kind)
     {
         var solid = new Solid();
         int[] foot = Ring(solid, low, high, low.Y);
-        int[] top = [solid.Corner(low.X, high.Y, low.Z), solid.Corner(low.X, Place.Plate / 2, high.Z), solid.Corner(high.X, Place.Plate / 2, high.Z), solid.Corner(high.X, high.Y, low.Z)];
+        int[] top = [solid.Corner(low.X, high.Y, low.Z), solid.Corner(low.X, Place.Plate / 2, high.Z),
+            solid.Corner(high.X, Place.Plate / 2, high.Z), solid.Corner(high.X, high.Y, low.Z)];
         return solid.Band(foot, top).Face(top).Face([.. foot.Reverse()]).AddTo(new(), Bevel);
     }
 
@@ -113,7 +116,8 @@ internal sealed class BrickShapes(Kind kind)
         for (var i = 0; i + 1 < line.Count; i++)
             solid.Face(front[i], front[i + 1], frontTop[i + 1], frontTop[i]).Face(back[i + 1], back[i], backTop[i], backTop[i + 1])
                 .Face(frontTop[i], frontTop[i + 1], backTop[i + 1], backTop[i]).Face(back[i], back[i + 1], front[i + 1], front[i]);
-        return solid.Face(back[0], front[0], frontTop[0], backTop[0]).Face(front[^1], back[^1], backTop[^1], frontTop[^1]).AddTo(new(), Bevel);
+        return solid.Face(back[0], front[0], frontTop[0], backTop[0]).Face(front[^1], back[^1], backTop[^1], frontTop[^1])
+            .AddTo(new(), Bevel);
     }
 
     /// <summary>A frame around an opening; an open frame has no lower bar.</summary>
@@ -121,8 +125,10 @@ internal sealed class BrickShapes(Kind kind)
     {
         var solid = new Solid();
         var floor = isOpen ? low.Y : low.Y + Wall;
-        int[] Rings(float z) => [solid.Corner(low.X, low.Y, z), solid.Corner(low.X, high.Y, z), solid.Corner(high.X, high.Y, z), solid.Corner(high.X, low.Y, z),
-            solid.Corner(low.X + Wall, floor, z), solid.Corner(low.X + Wall, high.Y - Wall, z), solid.Corner(high.X - Wall, high.Y - Wall, z), solid.Corner(high.X - Wall, floor, z)];
+        int[] Rings(float z) =>
+            [solid.Corner(low.X, low.Y, z), solid.Corner(low.X, high.Y, z), solid.Corner(high.X, high.Y, z), solid.Corner(high.X, low.Y, z),
+                solid.Corner(low.X + Wall, floor, z), solid.Corner(low.X + Wall, high.Y - Wall, z),
+                solid.Corner(high.X - Wall, high.Y - Wall, z), solid.Corner(high.X - Wall, floor, z)];
         var (front, back) = (Rings(high.Z), Rings(low.Z));
         for (var i = 0; i < (isOpen ? 3 : 4); i++)
         {
@@ -134,7 +140,8 @@ internal sealed class BrickShapes(Kind kind)
         return solid.AddTo(new(), Bevel);
     }
 
-    private Shape Leaf() => Box(new(low.X + Wall + Gap, Gap, high.Z - 0.2f), new(high.X - Wall - Gap, high.Y - Wall - Gap, high.Z - 0.08f), Bevel);
+    private Shape Leaf() =>
+        Box(new(low.X + Wall + Gap, Gap, high.Z - 0.2f), new(high.X - Wall - Gap, high.Y - Wall - Gap, high.Z - 0.08f), Bevel);
 
     private Shape Handle() => Round(new(), new(high.X - 0.32f, high.Y * 0.45f, high.Z - 0.07f), 0.07f, 0.16f, 12, hasFoot: true);
 
@@ -148,7 +155,9 @@ internal sealed class BrickShapes(Kind kind)
     private static Shape Cloth(int side)
     {
         var (middle, half) = (new Vector3(Kind.Cloth.X, Kind.Cloth.Y, 0), new Vector3(Kind.Cloth.Z, 0.4f, 0));
-        return side > 0 ? Box(middle - half, middle + half + new Vector3(0, 0, 0.008f), 0) : Box(middle - half - new Vector3(0, 0, 0.008f), middle + half, 0);
+        return side > 0
+            ? Box(middle - half, middle + half + new Vector3(0, 0, 0.008f), 0)
+            : Box(middle - half - new Vector3(0, 0, 0.008f), middle + half, 0);
     }
 
     /// <summary>A straight rope, with its first bone at the right end.</summary>
@@ -168,7 +177,8 @@ internal sealed class BrickShapes(Kind kind)
             {
                 var (sine, cosine) = MathF.SinCos(MathF.Tau * i / sides);
                 var outwards = new Vector3(0, cosine, sine);
-                shape.Add(new Vector3(Rope.Length / 2 - (float)ring / ringsBetween * step, Rope.Height, 0) + outwards * Rope.Radius, outwards);
+                shape.Add(new Vector3(Rope.Length / 2 - (float)ring / ringsBetween * step, Rope.Height, 0)
+                    + outwards * Rope.Radius, outwards);
                 var bone = Math.Min(ring / ringsBetween, Rope.Bones - 2);
                 shape.Bones.Add((bone, bone + 1, (float)ring / ringsBetween - bone));
                 if (ring == 0) continue;
@@ -179,13 +189,15 @@ internal sealed class BrickShapes(Kind kind)
     }
 
     // A large round brick hides the knobs below its rim.
-    private Shape Round() => Round(new(), Vector3.Zero, size.X / 2 + (kind.Width > 1 ? Gap : -Gap), size.Y, kind.Width > 1 ? Sides * 3 / 2 : Sides, hasFoot: true);
+    private Shape Round() => Round(new(), Vector3.Zero, size.X / 2 + (kind.Width > 1 ? Gap : -Gap), size.Y,
+        kind.Width > 1 ? Sides * 3 / 2 : Sides, hasFoot: true);
 
     private static Shape Round(Shape shape, Vector3 foot, float radius, float height, int sides, bool hasFoot)
     {
         var first = shape.Positions.Count;
         if (hasFoot)
-            shape.Turned(foot, sides, (radius - Bevel, 0, new(0, -1)), (radius, Bevel, new(1, 0)), (radius, height - Bevel, new(1, 0)), (radius - Bevel, height, new(0, 1))).Close(first, sides, looksUp: false);
+            shape.Turned(foot, sides, (radius - Bevel, 0, new(0, -1)), (radius, Bevel, new(1, 0)), (radius, height - Bevel, new(1, 0)),
+                (radius - Bevel, height, new(0, 1))).Close(first, sides, looksUp: false);
         else shape.Turned(foot, sides, (radius, 0, new(1, 0)), (radius, height - Bevel, new(1, 0)), (radius - Bevel, height, new(0, 1)));
         return shape.Close(shape.Positions.Count - sides, sides, looksUp: true);
     }

@@ -24,7 +24,8 @@ internal static class BundleFiles
             var shapes = new BrickShapes(kind);
             var surfaces = shapes.Surfaces();
             var shell = geometry.Add(geometry.Root, "Shell", surfaces[0]);
-            if (kind.Shape == "rope") geometry.AddSkeleton(shell, Rope.Bones, new(Rope.Length / 2, 0, 0), new(-Rope.Length / (Rope.Bones - 1), 0, 0));
+            if (kind.Shape == "rope")
+                geometry.AddSkeleton(shell, Rope.Bones, new(Rope.Length / 2, 0, 0), new(-Rope.Length / (Rope.Bones - 1), 0, 0));
             if (surfaces.Count > 1)
             {
                 var others = geometry.Root.CreateNode("ColourChangeSurfaces");
@@ -40,9 +41,16 @@ internal static class BundleFiles
             Write(content, "BrickGeometryAsset", Text(kind.Design),
                 ($"objects/{kind.Design}.glb", geometry.Write()),
                 ($"text/{kind.Design}.xml", Encoding.UTF8.GetBytes(Collision(kind))),
-                ("text/partinfo.json", JsonSerializer.SerializeToUtf8Bytes(new { ItemId = Text(kind.Design), Name = kind.Name, Item = Text(kind.Design), IsFoil = kind.IsFoil ? "true" : "" })));
+                ("text/partinfo.json", JsonSerializer.SerializeToUtf8Bytes(new
+                {
+                    ItemId = Text(kind.Design),
+                    Name = kind.Name,
+                    Item = Text(kind.Design),
+                    IsFoil = kind.IsFoil ? "true" : "",
+                })));
         }
-        foreach (var (name, shape) in new[] { ("knob", BrickShapes.Knob()), ("tube", BrickShapes.Tube(3)), ("platetube", BrickShapes.Tube(1)) })
+        foreach (var (name, shape) in new[] { ("knob", BrickShapes.Knob()), ("tube", BrickShapes.Tube(3)),
+            ("platetube", BrickShapes.Tube(1)) })
             foreach (var ending in (string[])["", "_T"]) // transparent bricks use a variant of their own
             {
                 var geometry = new Geometry(name);
@@ -65,8 +73,10 @@ internal static class BundleFiles
         var stickers = set.AllPieces.Where(piece => piece.Image is not null).ToList();
         if (stickers.Count == 0) return;
         (string, byte[])[] entries = [.. stickers.Select(sticker => sticker.Image!).Distinct().Order().Select(Picture),
-            ($"objects/{Kind.Sticker.Design}.glb", Label(Text(Kind.Sticker.Design), Matrix4x4.Identity, Shape.Picture(new(0, 0.009f, 0), new(0.7f, 0, 0), new(0, 0, -0.35f)))),
-            .. stickers.Select(sticker => ($"objects/{sticker.Name}.glb", Label(sticker.Name, sticker.Place.MatrixInFile, Shape.Picture(new(0, 0, 0.009f), new(0.7f, 0, 0), new(0, 0.35f, 0)))))];
+            ($"objects/{Kind.Sticker.Design}.glb",
+                Label(Text(Kind.Sticker.Design), Matrix4x4.Identity, Shape.Picture(new(0, 0.009f, 0), new(0.7f, 0, 0), new(0, 0, -0.35f)))),
+            .. stickers.Select(sticker => ($"objects/{sticker.Name}.glb",
+                Label(sticker.Name, sticker.Place.MatrixInFile, Shape.Picture(new(0, 0, 0.009f), new(0.7f, 0, 0), new(0, 0.35f, 0)))))];
         // Instructions request the sheet by the model's revision and its own, a model alone only by its own.
         var sheet = $"{set.Number}_{model}_{set.Sheet}";
         Write(content, "StickerSheetAsset", sheet, entries);

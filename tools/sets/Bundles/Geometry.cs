@@ -60,12 +60,16 @@ internal sealed class Geometry
         if (shape.Places.Count > 0) primitive.SetVertexAccessor("TEXCOORD_0", Numbers(shape.Places, DimensionType.VEC2));
         if (shape.Bones.Count > 0)
         {
-            primitive.SetVertexAccessor("JOINTS_0", Numbers([.. shape.Bones.Select(bone => (uint)(bone.First | bone.Second << 8))], DimensionType.VEC4, EncodingType.UNSIGNED_BYTE));
-            primitive.SetVertexAccessor("WEIGHTS_0", Numbers([.. shape.Bones.Select(bone => new Vector4(1 - bone.Share, bone.Share, 0, 0))], DimensionType.VEC4));
+            primitive.SetVertexAccessor("JOINTS_0",
+                Numbers([.. shape.Bones.Select(bone => (uint)(bone.First | bone.Second << 8))], DimensionType.VEC4,
+                    EncodingType.UNSIGNED_BYTE));
+            primitive.SetVertexAccessor("WEIGHTS_0",
+                Numbers([.. shape.Bones.Select(bone => new Vector4(1 - bone.Share, bone.Share, 0, 0))], DimensionType.VEC4));
         }
         var indices = model.CreateAccessor();
         var corners = shape.Triangles.Select(corner => (ushort)corner).ToArray();
-        indices.SetIndexData(model.UseBufferView(MemoryMarshal.AsBytes<ushort>(corners).ToArray(), target: BufferMode.ELEMENT_ARRAY_BUFFER), 0, corners.Length, IndexEncodingType.UNSIGNED_SHORT);
+        indices.SetIndexData(model.UseBufferView(MemoryMarshal.AsBytes<ushort>(corners).ToArray(), target: BufferMode.ELEMENT_ARRAY_BUFFER),
+            0, corners.Length, IndexEncodingType.UNSIGNED_SHORT);
         primitive.SetIndexAccessor(indices);
         return mesh;
     }
@@ -74,7 +78,8 @@ internal sealed class Geometry
     {
         var accessor = model.CreateAccessor();
         var data = MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(values)).ToArray();
-        accessor.SetVertexData(model.UseBufferView(data, target: BufferMode.ARRAY_BUFFER), 0, values.Count, new AttributeFormat(dimension, encoding));
+        accessor.SetVertexData(model.UseBufferView(data, target: BufferMode.ARRAY_BUFFER), 0, values.Count,
+            new AttributeFormat(dimension, encoding));
         return accessor;
     }
 }

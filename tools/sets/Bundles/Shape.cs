@@ -42,7 +42,11 @@ internal sealed class Shape
 
     public Shape Moved(Matrix4x4 move)
     {
-        for (var i = 0; i < Positions.Count; i++) (Positions[i], Normals[i]) = (Vector3.Transform(Positions[i], move), Vector3.TransformNormal(Normals[i], move));
+        for (var i = 0; i < Positions.Count; i++)
+        {
+            Positions[i] = Vector3.Transform(Positions[i], move);
+            Normals[i] = Vector3.TransformNormal(Normals[i], move);
+        }
         return this;
     }
 
@@ -86,7 +90,9 @@ internal sealed class Shape
     public Shape Close(int firstOfRing, int sides, bool looksUp)
     {
         for (var i = 2; i < sides; i++)
-            Triangles.AddRange(looksUp ? [firstOfRing, firstOfRing + i, firstOfRing + i - 1] : [firstOfRing, firstOfRing + i - 1, firstOfRing + i]);
+            Triangles.AddRange(looksUp
+                ? [firstOfRing, firstOfRing + i, firstOfRing + i - 1]
+                : [firstOfRing, firstOfRing + i - 1, firstOfRing + i]);
         return this;
     }
 }

@@ -44,7 +44,8 @@ internal sealed class Solid
         for (var face = 0; face < faces.Count; face++) AddFace(face);
         foreach (var ((a, b), face) in faceOfEdge)
             if (faceOfEdge.TryGetValue((b, a), out var other) && face < other && IsSharp(face, a, b))
-                shape.Triangles.AddRange([places[(face, b)], places[(face, a)], places[(other, a)], places[(face, b)], places[(other, a)], places[(other, b)]]);
+                shape.Triangles.AddRange([places[(face, b)], places[(face, a)], places[(other, a)], places[(face, b)], places[(other, a)],
+                    places[(other, b)]]);
         for (var corner = 0; corner < corners.Count; corner++) AddCorner(corner);
         return shape;
 
@@ -60,7 +61,9 @@ internal sealed class Solid
                 // The point that has the required distance from both edges.
                 var turn = Vector3.Dot(fromBefore, fromAfter);
                 var across = 1 - turn * turn;
-                var move = across < 0.001f ? fromAfter * second : fromBefore * ((first - turn * second) / across) + fromAfter * ((second - turn * first) / across);
+                var move = across < 0.001f
+                    ? fromAfter * second
+                    : fromBefore * ((first - turn * second) / across) + fromAfter * ((second - turn * first) / across);
                 places[(face, at)] = shrunk[i] = shape.Add(corners[at] + move, normals[face]);
             }
             shape.Fan(shrunk);
@@ -83,7 +86,9 @@ internal sealed class Solid
                 var (a, b, c) = (ring[0], ring[i - 1], ring[i]);
                 var front = Vector3.Cross(shape.Positions[b] - shape.Positions[a], shape.Positions[c] - shape.Positions[a]);
                 if (front.LengthSquared() < 1e-12f) continue;
-                shape.Triangles.AddRange(Vector3.Dot(front, shape.Normals[a] + shape.Normals[b] + shape.Normals[c]) > 0 ? [a, b, c] : [a, c, b]);
+                shape.Triangles.AddRange(Vector3.Dot(front, shape.Normals[a] + shape.Normals[b] + shape.Normals[c]) > 0
+                    ? [a, b, c]
+                    : [a, c, b]);
             }
         }
     }

@@ -35,7 +35,9 @@ internal sealed class Body
                 for (var i = 0; i < 4; i++) Box(Vector3.Zero, new(Size.X * 0.924f, Size.Y, Size.X * 0.383f), i * MathF.PI / 4);
                 break;
             case "slope":
-                for (var i = 0; i < 4; i++) Box(new(0, 0, (i + 0.5f) / 4 * Size.Z - Size.Z / 2), new(Size.X, float.Lerp(Size.Y, Plate / 2, (i + 0.5f) / 4), Size.Z / 4));
+                for (var i = 0; i < 4; i++)
+                    Box(new(0, 0, (i + 0.5f) / 4 * Size.Z - Size.Z / 2),
+                        new(Size.X, float.Lerp(Size.Y, Plate / 2, (i + 0.5f) / 4), Size.Z / 4));
                 break;
             case "arch":
                 Box(new(0, Size.Y - Plate, 0), Size with { Y = Plate });
@@ -81,7 +83,9 @@ internal sealed class Body
     public IReadOnlyList<Matrix4x4> Boxes => boxes;
 
     public IEnumerable<Vector3> AllCorners => Corners;
-    private IEnumerable<Vector3> Corners => boxes.SelectMany(box => Enumerable.Range(0, 8).Select(i => Vector3.Transform(new((i & 1) - 0.5f, (i >> 1 & 1) - 0.5f, (i >> 2) - 0.5f), box)));
+    private IEnumerable<Vector3> Corners =>
+        boxes.SelectMany(box => Enumerable.Range(0, 8)
+            .Select(i => Vector3.Transform(new((i & 1) - 0.5f, (i >> 1 & 1) - 0.5f, (i >> 2) - 0.5f), box)));
 
     public IEnumerable<(int, int, int)> Cells
     {
@@ -95,7 +99,8 @@ internal sealed class Body
         }
     }
 
-    public static (int X, int Y, int Z) CellOf(Vector3 at) => ((int)MathF.Floor(at.X / CellSize), (int)MathF.Floor(at.Y / CellSize), (int)MathF.Floor(at.Z / CellSize));
+    public static (int X, int Y, int Z) CellOf(Vector3 at) =>
+        ((int)MathF.Floor(at.X / CellSize), (int)MathF.Floor(at.Y / CellSize), (int)MathF.Floor(at.Z / CellSize));
 
     public float Lowest(Matrix4x4 turn) => Corners.Min(corner => Vector3.Transform(corner, turn).Y);
 
@@ -109,7 +114,8 @@ internal sealed class Body
     /// <param name="move">The offset of this brick from its place.</param>
     public bool Overlaps(Body other, Vector3 move = default)
     {
-        if (Vector3.Min(high + move, other.high) - Vector3.Max(low + move, other.low) is not { X: > Slack, Y: > Slack, Z: > Slack }) return false;
+        if (Vector3.Min(high + move, other.high) - Vector3.Max(low + move, other.low) is not { X: > Slack, Y: > Slack, Z: > Slack })
+            return false;
         return boxes.Exists(a => other.boxes.Exists(b => Overlap(a * Matrix4x4.CreateTranslation(move), b)));
     }
 
@@ -126,11 +132,13 @@ internal sealed class Body
             return MathF.Abs(Vector3.Dot(between, line)) > reach - Slack;
         });
 
-        static Vector3[] Edges(Matrix4x4 box) => [new(box.M11, box.M12, box.M13), new(box.M21, box.M22, box.M23), new(box.M31, box.M32, box.M33)];
+        static Vector3[] Edges(Matrix4x4 box) =>
+            [new(box.M11, box.M12, box.M13), new(box.M21, box.M22, box.M23), new(box.M31, box.M32, box.M33)];
     }
 
-    private void Box(Vector3 foot, Vector3 size, float turn = 0) => boxes.Add(Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(0, size.Y / 2, 0)
-        * Matrix4x4.CreateRotationY(turn) * Matrix4x4.CreateTranslation(foot) * place);
+    private void Box(Vector3 foot, Vector3 size, float turn = 0) =>
+        boxes.Add(Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(0, size.Y / 2, 0)
+            * Matrix4x4.CreateRotationY(turn) * Matrix4x4.CreateTranslation(foot) * place);
 
     private (Vector3, Vector3) Spot(Vector3 at, Vector3 up) => (Vector3.Transform(at, place), Vector3.TransformNormal(up, place));
 

@@ -18,10 +18,12 @@ internal sealed class Checker
     public Checker(BuildingExperience file, string table)
     {
         this.file = file;
-        var kinds = JsonDocument.Parse(File.ReadAllText(table)).RootElement.GetProperty("bricks").EnumerateArray().ToDictionary(kind => kind.GetProperty("design").GetInt32());
+        var kinds = JsonDocument.Parse(File.ReadAllText(table)).RootElement.GetProperty("bricks").EnumerateArray()
+            .ToDictionary(kind => kind.GetProperty("design").GetInt32());
         var bricks = file.Bags.Numbered.Append(file.Bags.Loose).SelectMany(bag => bag.Bricks).ToList();
         foreach (var brick in bricks)
-            if (!bodies.TryAdd(brick, new(brick, kinds.GetValueOrDefault(brick.Design.Id)))) faults.Add($"{brick.PersistentId} is in two bags");
+            if (!bodies.TryAdd(brick, new(brick, kinds.GetValueOrDefault(brick.Design.Id))))
+                faults.Add($"{brick.PersistentId} is in two bags");
     }
 
     public Body BodyOf(Brick brick) => bodies[brick];
@@ -39,15 +41,18 @@ internal sealed class Checker
             Build(instruction.RootSubBuild, [.. standing]);
             CheckRanges(instruction);
         }
-        foreach (var brick in bodies.Keys.Where(brick => !built.Contains(brick))) faults.Add($"{brick.PersistentId} is in a bag, but never built in");
-        if (!file.BuildingInstructions.SelectMany(each => each.ChronologicalSteps).Any(step => step.EndOnHighViews.Count > 0)) faults.Add("It ends without a closing view");
+        foreach (var brick in bodies.Keys.Where(brick => !built.Contains(brick)))
+            faults.Add($"{brick.PersistentId} is in a bag, but never built in");
+        if (!file.BuildingInstructions.SelectMany(each => each.ChronologicalSteps).Any(step => step.EndOnHighViews.Count > 0))
+            faults.Add("It ends without a closing view");
         return faults;
     }
 
     public static IEnumerable<Brick> BricksOf(SubBuild subBuild) => subBuild.Steps.SelectMany(BricksOf);
 
     public static IEnumerable<Brick> BricksOf(Step step) =>
-        [.. step.SubBuilds.SelectMany(BricksOf), .. step.InBricks.Select(put => put.Brick), .. step.MultiBuilds.SelectMany(copy => copy.Bricks)];
+        [.. step.SubBuilds.SelectMany(BricksOf), .. step.InBricks.Select(put => put.Brick),
+            .. step.MultiBuilds.SelectMany(copy => copy.Bricks)];
 
     private void Build(SubBuild subBuild, List<Body> model)
     {
@@ -66,24 +71,33 @@ internal sealed class Checker
             var isMoment = step.RightVsWrong || step.Customization || step.RealSizeViews.Count > 0;
 
             if (step.InBricks.Count > 0 && (step.SubBuilds.Count > 0 || isMoment)) faults.Add($"{where} brings bricks of its own");
-            if (added.Count == 0 && !isMoment && step.EndOnHighViews.Count == 0 && step.View.Explosions.Count == 0 && step.View.ArcFunctionArrows.Count + step.View.BarrelFunctionArrows.Count + step.View.StraightFunctionArrows.Count == 0) faults.Add($"{where} does nothing");
+            if (added.Count == 0
+                && !isMoment
+                && step.EndOnHighViews.Count == 0
+                && step.View.Explosions.Count == 0
+                && step.View.ArcFunctionArrows.Count + step.View.BarrelFunctionArrows.Count + step.View.StraightFunctionArrows.Count == 0)
+                faults.Add($"{where} does nothing");
             if (step.InBricks.Count > 12 && !isTaken) faults.Add($"{where} has {step.InBricks.Count} bricks");
             if (step.View.Explosions.Exists(explosion => !HasArrows(explosion))) faults.Add($"{where} moves bricks without an arrow");
 
             // Before it is mounted, a sub-build stands on the table.
             var turn = step.View.ModelTransformation.ToMatrix();
             var table = standing.Count == 0 ? 0 : standing.Min(body => body.Lowest(turn));
-            foreach (var loose in Loose(standing, body => body.Lowest(turn) < table + Near).Where(added.Contains)) faults.Add($"{where}: nothing holds {loose}");
-            if (subBuild.Parent is not null && step.LocalIndex > 0 && Loose(standing, body => body == standing[0]).Any()) faults.Add($"{where}: \"{subBuild.Name}\" is still in pieces");
+            foreach (var loose in Loose(standing, body => body.Lowest(turn) < table + Near).Where(added.Contains))
+                faults.Add($"{where}: nothing holds {loose}");
+            if (subBuild.Parent is not null && step.LocalIndex > 0 && Loose(standing, body => body == standing[0]).Any())
+                faults.Add($"{where}: \"{subBuild.Name}\" is still in pieces");
             if (isTaken || isMoment || added.Count == 0) continue;
             CheckWays(where, step, before, table + Near, turn);
             CheckView(where, step, standing, added);
         }
         if (subBuild.Parent is null || standing.Count == 0) return;
-        foreach (var loose in Loose(standing, body => body == standing[0])) faults.Add($"\"{subBuild.Name}\" falls apart when lifted: {loose}");
+        foreach (var loose in Loose(standing, body => body == standing[0]))
+            faults.Add($"\"{subBuild.Name}\" falls apart when lifted: {loose}");
     }
 
-    private static bool HasArrows(Explode explosion) => explosion.ExplodedParts.Exists(part => part.Arrows.Count > 0) || explosion.Explosions.Exists(HasArrows);
+    private static bool HasArrows(Explode explosion) =>
+        explosion.ExplodedParts.Exists(part => part.Arrows.Count > 0) || explosion.Explosions.Exists(HasArrows);
 
     private static IEnumerable<Body> Loose(List<Body> standing, Func<Body, bool> isHeld)
     {
@@ -115,13 +129,15 @@ internal sealed class Checker
                 var isIn = new HashSet<Body>();
                 for (var i = 0; i < 8; i++)
                     foreach (var (other, socket) in sockets[Cell(knob.Position, i)])
-                        if (other != body && Vector3.Distance(socket.Position, knob.Position) < Near && Vector3.Dot(socket.Up, knob.Up) > 0.999f && isIn.Add(other)) Join(body, other);
+                        if (other != body && Vector3.Distance(socket.Position, knob.Position) < Near
+                            && Vector3.Dot(socket.Up, knob.Up) > 0.999f && isIn.Add(other)) Join(body, other);
                 var tip = knob.Position + knob.Up * 0.1f;
                 foreach (var other in cells.GetValueOrDefault(Body.CellOf(tip)) ?? [])
                     if (other != body && !isIn.Contains(other) && other.Holds(tip)) faults.Add($"A knob of {body} is within {other}");
             }
         }
-        foreach (var (a, b) in cells.Values.SelectMany(there => there.SelectMany((a, i) => there.Skip(i + 1).Select(b => (a, b)))).Distinct())
+        foreach (var (a, b) in cells.Values.SelectMany(there => there.SelectMany((a, i) => there.Skip(i + 1).Select(b => (a, b))))
+            .Distinct())
             if (a.Overlaps(b)) faults.Add($"{a} and {b} overlap");
 
         static void Join(Body a, Body b)
@@ -150,7 +166,8 @@ internal sealed class Checker
         var away = AwayIn(step);
         var standing = before.Where(body => !away.Contains(body)).ToList();
         List<List<Body>> coming = [.. step.InBricks.Select(put => new List<Body> { bodies[put.Brick] }),
-            .. step.SubBuilds.Select(BricksOf).Concat(step.MultiBuilds.Select(copy => copy.Bricks)).Select(group => group.Select(brick => bodies[brick]).ToList())];
+            .. step.SubBuilds.Select(BricksOf).Concat(step.MultiBuilds.Select(copy => copy.Bricks))
+                .Select(group => group.Select(brick => bodies[brick]).ToList())];
         coming.RemoveAll(group => group[0].Below is not null);
         while (coming.Count > 0)
         {
@@ -166,19 +183,23 @@ internal sealed class Checker
 
         bool CanCome(List<Body> group)
         {
-            var isHeld = standing.Count == 0 || group.Exists(body => body.Neighbours.Overlaps(standing)) || group.Exists(body => body.Lowest(turn) < table);
+            var isHeld = standing.Count == 0 || group.Exists(body => body.Neighbours.Overlaps(standing))
+                || group.Exists(body => body.Lowest(turn) < table);
             return isHeld && (IsFree(group[0].Up) || IsFree(-group[0].Up));
-            bool IsFree(Vector3 way) => Enumerable.Range(1, 8).All(i => !group.Exists(body => standing.Exists(other => body.Overlaps(other, way * i * 0.3f))));
+            bool IsFree(Vector3 way) =>
+                Enumerable.Range(1, 8).All(i => !group.Exists(body => standing.Exists(other => body.Overlaps(other, way * i * 0.3f))));
         }
     }
 
     private HashSet<Body> AwayIn(Step step) => [.. file.BuildingInstructions.SelectMany(each => each.VisibilityRanges)
-        .Where(range => range.StartStep!.ChronologicalIndex <= step.ChronologicalIndex && step.ChronologicalIndex < range.EndStep!.ChronologicalIndex)
+        .Where(range => range.StartStep!.ChronologicalIndex <= step.ChronologicalIndex
+            && step.ChronologicalIndex < range.EndStep!.ChronologicalIndex)
         .SelectMany(range => range.Bricks).Select(brick => bodies[brick])];
 
     private void CheckView(string where, Step step, List<Body> standing, List<Body> added)
     {
-        var hidden = step.View.RemovedBricks!.Select(each => each.Brick).Concat(step.View.GhostedBricks!.Select(each => each.Brick)).Select(brick => bodies[brick]).ToHashSet();
+        var hidden = step.View.RemovedBricks!.Select(each => each.Brick).Concat(step.View.GhostedBricks!.Select(each => each.Brick))
+            .Select(brick => bodies[brick]).ToHashSet();
         hidden.UnionWith(AwayIn(step));
         var screen = new Screen(step.View);
         var seen = screen.Count(standing.Where(body => !hidden.Contains(body)), added);
@@ -187,12 +208,16 @@ internal sealed class Checker
         if (share < 0.4f) faults.Add($"{where}: {share:P0} of what is new is in sight");
         var old = standing.Where(body => !hidden.Contains(body) && !added.Contains(body)).ToList();
         foreach (var body in step.InBricks.Select(put => bodies[put.Brick]).Where(body => seen[body] == 0))
-            if (screen.Count([.. old, body], [body])[body] < 0.12f * screen.Count([body], [body])[body]) faults.Add($"{where}: {body} is out of sight");
+            if (screen.Count([.. old, body], [body])[body] < 0.12f * screen.Count([body], [body])[body])
+                faults.Add($"{where}: {body} is out of sight");
     }
 
     private void CheckRanges(BuildingInstruction instruction)
     {
         foreach (var range in instruction.VisibilityRanges)
-            if (range.Bricks.Count == 0 || range.StartStep is null || range.EndStep?.ChronologicalIndex <= range.StartStep.ChronologicalIndex) faults.Add($"The range \"{range.Name}\" is empty");
+            if (range.Bricks.Count == 0
+                || range.StartStep is null
+                || range.EndStep?.ChronologicalIndex <= range.StartStep.ChronologicalIndex)
+                faults.Add($"The range \"{range.Name}\" is empty");
     }
 }

@@ -8,8 +8,10 @@ namespace SetChecks;
 internal sealed class Screen(View view)
 {
     private const float Scale = 14;
-    private readonly Dictionary<Part, Matrix4x4> moves = MovesOf(view.Explosions, Matrix4x4.Identity).DistinctBy(move => move.Part).ToDictionary(move => move.Part, move => move.Move);
-    private readonly Matrix4x4 toScreen = view.ModelTransformation.ToMatrix() * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(view.Camera.Transformation.Rotation.Value)) * Matrix4x4.CreateScale(Scale);
+    private readonly Dictionary<Part, Matrix4x4> moves = MovesOf(view.Explosions, Matrix4x4.Identity).DistinctBy(move => move.Part)
+        .ToDictionary(move => move.Part, move => move.Move);
+    private readonly Matrix4x4 toScreen = view.ModelTransformation.ToMatrix()
+        * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(view.Camera.Transformation.Rotation.Value)) * Matrix4x4.CreateScale(Scale);
 
     public static IEnumerable<(Part Part, Matrix4x4 Move)> MovesOf(IEnumerable<Explode> explosions, Matrix4x4 outer)
     {
@@ -43,8 +45,14 @@ internal sealed class Screen(View view)
         }
         var counts = counted.ToDictionary(body => body, _ => 0);
         if (faces.Count == 0) return counts;
-        var low = faces.Aggregate(new Vector3(float.MaxValue), (least, face) => Vector3.Min(least, Vector3.Min(Vector3.Min(face.Corner, face.Corner + face.A), Vector3.Min(face.Corner + face.B, face.Corner + face.A + face.B))));
-        var high = faces.Aggregate(new Vector3(float.MinValue), (most, face) => Vector3.Max(most, Vector3.Max(Vector3.Max(face.Corner, face.Corner + face.A), Vector3.Max(face.Corner + face.B, face.Corner + face.A + face.B))));
+        var low = faces.Aggregate(new Vector3(float.MaxValue),
+            (least, face) => Vector3.Min(least,
+                Vector3.Min(Vector3.Min(face.Corner, face.Corner + face.A),
+                    Vector3.Min(face.Corner + face.B, face.Corner + face.A + face.B))));
+        var high = faces.Aggregate(new Vector3(float.MinValue),
+            (most, face) => Vector3.Max(most,
+                Vector3.Max(Vector3.Max(face.Corner, face.Corner + face.A),
+                    Vector3.Max(face.Corner + face.B, face.Corner + face.A + face.B))));
         var (width, height) = ((int)(high.X - low.X) + 2, (int)(high.Y - low.Y) + 2);
         var (depths, bodies) = (new float[width * height], new Body?[width * height]);
         Array.Fill(depths, float.MinValue);

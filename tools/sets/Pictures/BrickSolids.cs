@@ -60,7 +60,8 @@ internal sealed class BrickSolids(Piece piece)
 
     private Solid Add(Vector3[] corners, Vector3[] axes, Vector3? knob = null)
     {
-        var solid = new Solid(corners.Select(piece.Place.Apply), axes.Select(Turned)) { Knob = knob is { } at ? piece.Place.Apply(at) : null };
+        var solid = new Solid(corners.Select(piece.Place.Apply),
+            axes.Select(Turned)) { Knob = knob is { } at ? piece.Place.Apply(at) : null };
         solids.Add(solid);
         return solid;
     }
@@ -77,7 +78,8 @@ internal sealed class BrickSolids(Piece piece)
     private Solid Box(Vector3 foot, Vector3 extent, int surface = 0)
     {
         var (x, y, z) = (extent.X / 2, extent.Y, extent.Z / 2);
-        Vector3[] c = [.. Enumerable.Range(0, 8).Select(i => foot + new Vector3((i & 1) == 0 ? -x : x, (i & 2) == 0 ? 0 : y, (i & 4) == 0 ? -z : z))];
+        Vector3[] c = [.. Enumerable.Range(0, 8)
+            .Select(i => foot + new Vector3((i & 1) == 0 ? -x : x, (i & 2) == 0 ? 0 : y, (i & 4) == 0 ? -z : z))];
         var box = Add(c, [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ]);
         Face(box, Vector3.UnitX, Colour(surface), c[1], c[3], c[7], c[5]);
         Face(box, -Vector3.UnitX, Colour(surface), c[0], c[2], c[6], c[4]);
@@ -133,9 +135,11 @@ internal sealed class BrickSolids(Piece piece)
     }
 
     /// <summary>The shadow of the frame on the surface inside it.</summary>
-    private (Vector3[], string) Ring(float sides, float floor) => (Rectangle(-size.X / 2 + sides, floor, size.X / 2 - sides, size.Y - Rim), Paper.Mix(Colour(), 0, 0.25f));
+    private (Vector3[], string) Ring(float sides, float floor) =>
+        (Rectangle(-size.X / 2 + sides, floor, size.X / 2 - sides, size.Y - Rim), Paper.Mix(Colour(), 0, 0.25f));
 
-    private (Vector3[], string) Pane(float front) => (Rectangle(-size.X / 2 + Rim + (front > 0 ? 0.1f : 0), Rim, size.X / 2 - Rim, size.Y - 2 * Rim), Colour(1));
+    private (Vector3[], string) Pane(float front) =>
+        (Rectangle(-size.X / 2 + Rim + (front > 0 ? 0.1f : 0), Rim, size.X / 2 - Rim, size.Y - 2 * Rim), Colour(1));
 
     private (Vector3[], string)[] Leaf(float front) =>
     [
@@ -143,22 +147,29 @@ internal sealed class BrickSolids(Piece piece)
         (Rectangle(0.26f - size.X / 2, size.Y * 0.42f, 0.42f - size.X / 2, size.Y * 0.52f), front > 0 ? Colour(2) : Colour(1)),
     ];
 
-    private static Vector3[] Rectangle(float left, float bottom, float right, float top) => [new(left, bottom, 0), new(right, bottom, 0), new(right, top, 0), new(left, top, 0)];
+    private static Vector3[] Rectangle(float left, float bottom, float right, float top) =>
+        [new(left, bottom, 0), new(right, bottom, 0), new(right, top, 0), new(left, top, 0)];
 
     private void Round(Vector3 foot, float radius, float height)
     {
-        var rim = Enumerable.Range(0, Sides).Select(i => i * MathF.Tau / Sides).Select(angle => new Vector3(MathF.Cos(angle) * radius, 0, MathF.Sin(angle) * radius)).ToArray();
+        var rim = Enumerable.Range(0, Sides).Select(i => i * MathF.Tau / Sides)
+            .Select(angle => new Vector3(MathF.Cos(angle) * radius, 0, MathF.Sin(angle) * radius)).ToArray();
         Vector3[] bottom = [.. rim.Select(at => foot + at)], top = [.. rim.Select(at => foot + at + new Vector3(0, height, 0))];
-        var solid = Add([.. bottom, .. top], [Vector3.UnitY, .. rim[..(Sides / 2)].Select(Vector3.Normalize)], radius == KnobRadius ? foot + new Vector3(0, height / 2, 0) : null);
+        var solid = Add([.. bottom, .. top], [Vector3.UnitY, .. rim[..(Sides / 2)].Select(Vector3.Normalize)],
+            radius == KnobRadius ? foot + new Vector3(0, height / 2, 0) : null);
         var up = Turned(Vector3.UnitY);
         Vector2[] all = [.. bottom.Concat(top).Select(at => Paper.Of(piece.Place.Apply(at)))];
         if (up.Y > 0.999f)
         {
-            var (middle, paperRadius, down) = (Paper.Of(piece.Place.Apply(foot + new Vector3(0, height, 0))), radius / Place.Stud * Paper.Unit * 1.414f, height / Place.Plate * Paper.Unit / 2);
+            var middle = Paper.Of(piece.Place.Apply(foot + new Vector3(0, height, 0)));
+            var paperRadius = radius / Place.Stud * Paper.Unit * 1.414f;
+            var down = height / Place.Plate * Paper.Unit / 2;
             var hull = Hull(all);
             solid.Marks.Add(new(hull, Paper.RoundSide(middle, paperRadius, down), Paper.Mix(Colour(), 0, 0.04f)));
-            solid.Marks.Add(new([.. hull.Select(at => at with { X = MathF.Max(at.X, middle.X + paperRadius * 0.3f) })], Paper.RoundShade(middle, paperRadius, down), Paper.Mix(Colour(), 0, 0.17f)));
-            solid.Marks.Add(new([.. top.Select(at => Paper.Of(piece.Place.Apply(at)))], Paper.Ellipse(middle, paperRadius), Paper.Shade(Colour(), up)));
+            solid.Marks.Add(new([.. hull.Select(at => at with { X = MathF.Max(at.X, middle.X + paperRadius * 0.3f) })],
+                Paper.RoundShade(middle, paperRadius, down), Paper.Mix(Colour(), 0, 0.17f)));
+            solid.Marks.Add(new([.. top.Select(at => Paper.Of(piece.Place.Apply(at)))], Paper.Ellipse(middle, paperRadius),
+                Paper.Shade(Colour(), up)));
             return;
         }
         var side = Hull(all);
@@ -167,8 +178,9 @@ internal sealed class BrickSolids(Piece piece)
         Face(solid, -Vector3.UnitY, Colour(), bottom);
     }
 
-    private void Sticker() => Picture(Add([new(-0.7f, -0.35f, 0.03f), new(0.7f, -0.35f, 0.03f), new(0.7f, 0.35f, 0.03f), new(-0.7f, 0.35f, 0.03f)],
-        [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ]), piece.Image!, new(0, 0, 0.03f), new(0.7f, 0, 0), new(0, 0.35f, 0));
+    private void Sticker() =>
+        Picture(Add([new(-0.7f, -0.35f, 0.03f), new(0.7f, -0.35f, 0.03f), new(0.7f, 0.35f, 0.03f), new(-0.7f, 0.35f, 0.03f)],
+            [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ]), piece.Image!, new(0, 0, 0.03f), new(0.7f, 0, 0), new(0, 0.35f, 0));
 
     /// <summary>Adds a picture. Places are given as in the files, whose x axis points the other way.</summary>
     private void Picture(Solid solid, string image, Vector3 middle, Vector3 right, Vector3 up)
@@ -182,7 +194,8 @@ internal sealed class BrickSolids(Piece piece)
         var outwards = Vector3.Cross(right, up);
         if (Vector3.Dot(Turned(Vector3.Normalize(outwards with { X = -outwards.X })), Paper.ToEye) < 0.02f) return;
         var (corner, size) = (At(-1, 1), SvgFile.SizeOf(image));
-        solid.Marks.Add(new([corner, At(1, 1), At(1, -1), At(-1, -1)], "", "") { Inset = SvgFile.Placed(image, corner, (At(1, 1) - corner) / size.X, (At(-1, -1) - corner) / size.Y) });
+        solid.Marks.Add(new([corner, At(1, 1), At(1, -1), At(-1, -1)], "",
+            "") { Inset = SvgFile.Placed(image, corner, (At(1, 1) - corner) / size.X, (At(-1, -1) - corner) / size.Y) });
     }
 
     private void RopeLine()
@@ -195,7 +208,8 @@ internal sealed class BrickSolids(Piece piece)
             if (i == 0) continue;
             Vector3[] ends = [way.Of(piece.Bones[i - 1]).Position + new Vector3(0, Rope.Height, 0), bone + new Vector3(0, Rope.Height, 0)];
             var line = Add([.. ends.SelectMany(end => Enumerable.Range(0, 8).Select(corner =>
-                end + Rope.Radius * new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner & 4) / 2f - 1)))], [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ]);
+                end + Rope.Radius * new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner & 4) / 2f - 1)))],
+                [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ]);
             Vector2 from = Paper.Of(piece.Place.Apply(ends[0])), to = Paper.Of(piece.Place.Apply(ends[1]));
             var across = Vector2.Normalize(new(from.Y - to.Y, to.X - from.X)) * Rope.Radius / Place.Stud * Paper.Unit * 1.3f;
             Vector2[] outline = [from + across, to + across, to - across, from - across];

@@ -11,7 +11,8 @@ internal static class ChoicePictures
 
     /// <summary>The colours of the upper and lower sky, and of the ground.</summary>
     private static readonly (string Sky, string Horizon, string Ground)[] looks =
-        [("#8FCBEF", "#CDE8F8", "#7CC48D"), ("#FFD98A", "#FFF1D2", "#F2B04A"), ("#CDB8F0", "#EFE6FB", "#A98BE0"), ("#F7B7CE", "#FDE9F0", "#E5739B")];
+        [("#8FCBEF", "#CDE8F8", "#7CC48D"), ("#FFD98A", "#FFF1D2", "#F2B04A"), ("#CDB8F0", "#EFE6FB", "#A98BE0"),
+            ("#F7B7CE", "#FDE9F0", "#E5739B")];
 
     public static string NameOf(SetFolder folder, int option) => $"{folder.Number}_choice_{option + 1}.png";
     public static string BackgroundOf(SetFolder folder) => $"{folder.Number}_choice.png";
@@ -26,7 +27,9 @@ internal static class ChoicePictures
         foreach (var (index, option) in set.Options.Index())
         {
             var built = set.Instructions.First(made => made.Id == option).Root.AllPieces.Where(piece => !known.Contains(piece));
-            folder.Write(NameOf(folder, index), SvgFile.Picture(Width * Fineness, Height * Fineness, Card(looks[index % looks.Length], ModelPicture.Draw(built, Width * Fineness)), Fineness));
+            folder.Write(NameOf(folder, index),
+                SvgFile.Picture(Width * Fineness, Height * Fineness,
+                    Card(looks[index % looks.Length], ModelPicture.Draw(built, Width * Fineness)), Fineness));
         }
     }
 
@@ -42,5 +45,7 @@ internal static class ChoicePictures
         {model.Within(new(50, 130), new(190, 312))}
         """);
 
-    private static string Svg(int width, int height, string drawing) => $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{width}\" height=\"{height}\" viewBox=\"0 0 {width} {height}\">\n{drawing}</svg>\n";
+    private static string Svg(int width, int height,
+        string drawing) =>
+        $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{width}\" height=\"{height}\" viewBox=\"0 0 {width} {height}\">\n{drawing}</svg>\n";
 }

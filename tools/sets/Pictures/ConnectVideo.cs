@@ -40,11 +40,16 @@ internal sealed class ConnectVideo : Film
         (paint.Style, paint.Color) = (SKPaintStyle.Fill, green);
         canvas.DrawCircle(0, 0, 28, paint);
         using var check = SKPath.ParseSvgPathData("M-13 0l9 10 17-19");
-        (paint.Color, paint.Style, paint.StrokeWidth, paint.StrokeCap, paint.StrokeJoin) = (SKColors.White, SKPaintStyle.Stroke, 7, SKStrokeCap.Round, SKStrokeJoin.Round);
+        paint.Color = SKColors.White;
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 7;
+        paint.StrokeCap = SKStrokeCap.Round;
+        paint.StrokeJoin = SKStrokeJoin.Round;
         canvas.DrawPath(check, paint);
         canvas.Restore();
     }
 
     /// <summary>A part of the drawing that the app shows until the film starts.</summary>
-    private SKPicture Part(string id) => Picture($"<g transform=\"scale({Height / SvgFile.SizeOf("connect").Y})\">{SvgFile.Group("connect", id)}</g>");
+    private SKPicture Part(string id) =>
+        Picture($"<g transform=\"scale({Height / SvgFile.SizeOf("connect").Y})\">{SvgFile.Group("connect", id)}</g>");
 }

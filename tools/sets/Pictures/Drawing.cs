@@ -11,7 +11,8 @@ internal sealed record Drawing(Vector2 Low, Vector2 Size, string Text)
     {
         var scale = MathF.Min(room.X / Size.X, room.Y / Size.Y);
         var at = corner + new Vector2((room.X - Size.X * scale) / 2, room.Y - Size.Y * scale) - Low * scale;
-        return string.Create(CultureInfo.InvariantCulture, $"<g transform=\"translate({at.X:0.#} {at.Y:0.#}) scale({scale:0.####})\" stroke-linejoin=\"round\">\n{Text}\n</g>\n");
+        return string.Create(CultureInfo.InvariantCulture,
+            $"<g transform=\"translate({at.X:0.#} {at.Y:0.#}) scale({scale:0.####})\" stroke-linejoin=\"round\">\n{Text}\n</g>\n");
     }
 
     // The area of its file that each figure covers.
@@ -26,6 +27,7 @@ internal sealed record Drawing(Vector2 Low, Vector2 Size, string Text)
         var figure = SvgFile.Inner(name);
         if (clothes is null) return new(figures[name].Low, figures[name].Size, figure);
         var worn = $"<g clip-path=\"url(#{name}-shape)\">{SvgFile.Group(clothes, "clothes")}</g>{SvgFile.Group(clothes, "hat")}";
-        return new(new(30, 46), new(452, 440), figure.Replace("<g id=\"costume-back\"></g>", SvgFile.Group(clothes, "back")).Replace("<g id=\"costume\"></g>", worn));
+        return new(new(30, 46), new(452, 440),
+            figure.Replace("<g id=\"costume-back\"></g>", SvgFile.Group(clothes, "back")).Replace("<g id=\"costume\"></g>", worn));
     }
 }

@@ -19,8 +19,10 @@ internal abstract class Film(float seconds)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         var encoder = new ProcessStartInfo("ffmpeg") { RedirectStandardInput = true };
-        foreach (var word in (string[])["-v", "error", "-y", "-f", "rawvideo", "-pix_fmt", "rgba", "-s", $"{Width * Fineness}x{Height * Fineness}", "-r", $"{Rate}", "-i", "-",
-            "-c:v", "libvpx-vp9", "-crf", "40", "-b:v", "0", "-pix_fmt", "yuv420p", "-g", "60", "-row-mt", "1", "-bitexact", file]) encoder.ArgumentList.Add(word);
+        foreach (var word in (string[])["-v", "error", "-y", "-f", "rawvideo", "-pix_fmt", "rgba", "-s",
+            $"{Width * Fineness}x{Height * Fineness}", "-r", $"{Rate}", "-i", "-",
+            "-c:v", "libvpx-vp9", "-crf", "40", "-b:v", "0", "-pix_fmt", "yuv420p", "-g", "60", "-row-mt", "1", "-bitexact", file])
+            encoder.ArgumentList.Add(word);
         using var process = Process.Start(encoder)!;
         using (var frames = process.StandardInput.BaseStream)
         using (var bitmap = new SKBitmap(new(Width * Fineness, Height * Fineness, SKColorType.Rgba8888)))
@@ -47,7 +49,8 @@ internal abstract class Film(float seconds)
     }
 
     /// <summary>A figure with its feet at the origin.</summary>
-    protected SKPicture Figure(string name, float height) => Picture(Drawing.Figure(name).Within(new(-height / 2, -height), new(height, height)));
+    protected SKPicture Figure(string name, float height) =>
+        Picture(Drawing.Figure(name).Within(new(-height / 2, -height), new(height, height)));
 
     /// <param name="hops">The number of hops since the start; the fraction is the progress of the current one.</param>
     protected static void Hop(SKCanvas canvas, SKPicture figure, float x, float ground, float hops, float size = 1)

@@ -30,7 +30,9 @@ internal sealed class HidingVideo : Film
         canvas.DrawPicture(behind);
         var isSeen = time is > Looks and < LooksAway;
         canvas.Save();
-        canvas.Translate(330, isGuard ? 312 - (isSeen ? 18 * MathF.Max(0, MathF.Sin((time - Looks) * 8) * (1 - (time - Looks))) : 0) : isSeen ? 300 - 40 * Ease(Math.Min(1, (time - Looks) * 4)) : 372);
+        canvas.Translate(330, isGuard ? 312 - (isSeen ? 18 * MathF.Max(0, MathF.Sin((time - Looks) * 8) * (1 - (time - Looks))) : 0)
+            : isSeen ? 300 - 40 * Ease(Math.Min(1, (time - Looks) * 4))
+            : 372);
         canvas.DrawPicture(isSeen ? looking : away);
         canvas.Restore();
         var walked = time < Looks ? time : time < LooksAway ? Looks : time - (LooksAway - Looks);
@@ -49,7 +51,8 @@ internal sealed class HidingVideo : Film
         SvgFile.Placed(name, new(0, top), new(Width / SvgFile.SizeOf(name).X, 0), new(0, height / SvgFile.SizeOf(name).Y));
 
     /// <summary>A drawing with its foot at the origin.</summary>
-    private static string Moved(string drawing, float size) => FormattableString.Invariant($"<g transform=\"scale({size}) translate(-128 -200)\">{drawing}</g>");
+    private static string Moved(string drawing, float size) =>
+        FormattableString.Invariant($"<g transform=\"scale({size}) translate(-128 -200)\">{drawing}</g>");
 }
 
 /// <summary>A figure goes over grass, water and sand to a chest, which opens.</summary>
@@ -62,8 +65,10 @@ internal sealed class TreasureVideo : Film
 
     public TreasureVideo() : base(9)
     {
-        countries = [.. ((string[])["treasure-grass", "treasure-water", "treasure-sand"]).Select(name => Picture(SvgFile.Placed(name, new(0, 170), new(0.5f, 0), new(0, 0.6f))))];
-        (closed, open) = (Picture(SvgFile.Placed("chest-closed", new(-96, -160), new(0.8f, 0), new(0, 0.8f))), Picture(SvgFile.Placed("chest-open", new(-96, -160), new(0.8f, 0), new(0, 0.8f))));
+        countries = [.. ((string[])["treasure-grass", "treasure-water", "treasure-sand"])
+            .Select(name => Picture(SvgFile.Placed(name, new(0, 170), new(0.5f, 0), new(0, 0.6f))))];
+        closed = Picture(SvgFile.Placed("chest-closed", new(-96, -160), new(0.8f, 0), new(0, 0.8f)));
+        open = Picture(SvgFile.Placed("chest-open", new(-96, -160), new(0.8f, 0), new(0, 0.8f)));
         hero = Figure("varno", 140);
     }
 

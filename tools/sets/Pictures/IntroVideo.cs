@@ -11,7 +11,8 @@ internal sealed class IntroVideo : Film
     public IntroVideo() : base(9)
     {
         meadow = Picture(SvgFile.Placed("Background-Grass", new(0, -40), new(0.5f, 0), new(0, 0.5f)));
-        friends = [(Figure("varno", 150), 1.8f, 170, 296, 1), (Figure("lirra", 150), 3, 474, 300, 1), (Figure("pelto", 150), 4.2f, 320, 334, 1.15f)];
+        friends = [(Figure("varno", 150), 1.8f, 170, 296, 1), (Figure("lirra", 150), 3, 474, 300, 1),
+            (Figure("pelto", 150), 4.2f, 320, 334, 1.15f)];
     }
 
     protected override void Draw(SKCanvas canvas, float time)
@@ -22,7 +23,8 @@ internal sealed class IntroVideo : Film
         {
             if (time < begins) continue;
             var way = Ease(Math.Clamp((time - begins) / 1.1f, 0, 1));
-            Hop(canvas, picture, float.Lerp(320, x, way), float.Lerp(262, ground, way), way < 1 ? way * 2 : (time - begins) * 1.3f, size * (0.3f + 0.7f * way));
+            Hop(canvas, picture, float.Lerp(320, x, way), float.Lerp(262, ground, way), way < 1 ? way * 2 : (time - begins) * 1.3f,
+                size * (0.3f + 0.7f * way));
         }
     }
 

@@ -33,7 +33,8 @@ internal static class ModelPicture
             for (var i = groups.Count - 1; i >= 0 && at < 0; i--)
             {
                 if (mark.Inset is null && groups[i].Colour == mark.Colour) at = i;
-                else if (groups[i].Places.Exists(other => Vector2.Min(other.High, place.High) - Vector2.Max(other.Low, place.Low) is { X: > 0, Y: > 0 })) break;
+                else if (groups[i].Places.Exists(other =>
+                    Vector2.Min(other.High, place.High) - Vector2.Max(other.Low, place.Low) is { X: > 0, Y: > 0 })) break;
             }
             if (at < 0)
             {
@@ -49,7 +50,8 @@ internal static class ModelPicture
 
     private static IEnumerable<Solid> Sorted(List<Solid> solids)
     {
-        solids.RemoveAll(solid => solid.Marks.Count == 0 || solid.Knob is { } knob && solids.Exists(other => other != solid && other.Holds(knob)));
+        solids.RemoveAll(solid => solid.Marks.Count == 0
+            || solid.Knob is { } knob && solids.Exists(other => other != solid && other.Holds(knob)));
         var behind = solids.ToDictionary(solid => solid, solid => new List<Solid>());
         for (var i = 0; i < solids.Count; i++)
             for (var j = i + 1; j < solids.Count; j++)

@@ -24,7 +24,8 @@ internal static class Paper
     public static string Mix(string colour, int with, float amount)
     {
         Span<int> parts = stackalloc int[3];
-        for (var i = 0; i < 3; i++) parts[i] = (int)MathF.Round(float.Lerp(Convert.ToInt32(colour.Substring(2 * i, 2), 16), with, Math.Clamp(amount, 0, 1)));
+        for (var i = 0; i < 3; i++)
+            parts[i] = (int)MathF.Round(float.Lerp(Convert.ToInt32(colour.Substring(2 * i, 2), 16), with, Math.Clamp(amount, 0, 1)));
         return $"{parts[0]:X2}{parts[1]:X2}{parts[2]:X2}";
     }
 

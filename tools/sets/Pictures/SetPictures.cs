@@ -7,7 +7,8 @@ namespace Sets.Pictures;
 /// <param name="draw">Draws the model for a picture of the given width; null for a tutorial.</param>
 /// <param name="drawPath">Draws the model that an instruction builds.</param>
 /// <param name="drawPlan">Draws the stages of a sub-build with the given name; empty if there is none.</param>
-internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Func<string, Drawing> drawPath, Func<string, IReadOnlyList<Drawing>> drawPlan)
+internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Func<string, Drawing> drawPath,
+    Func<string, IReadOnlyList<Drawing>> drawPlan)
 {
     /// <summary>The size of a stud on the home field.</summary>
     private const float FieldScale = 20 / Paper.Unit;
@@ -30,14 +31,16 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
             var margin = model.Size * 0.04f;
             var size = model.Size + 2 * margin;
             folder.Write($"{folder.Identifier}_Model.svg", Svg(size * FieldScale, size, model.Within(margin, model.Size)));
-            folder.Write($"{folder.Identifier}_Box.svg", BoxPicture.Draw(folder.Biome, small, folder.Figure is { } figure ? Drawing.Figure(figures[figure]) : null));
+            folder.Write($"{folder.Identifier}_Box.svg",
+                BoxPicture.Draw(folder.Biome, small, folder.Figure is { } figure ? Drawing.Figure(figures[figure]) : null));
         }
         foreach (var (i, exercise) in folder.Exercises.Index())
             if (exercise.TryGetProperty("iconAddress", out var name)) WriteExercise(name.GetString()!, exercise, IndexOf(folder, i));
     }
 
     /// <summary>Writes the picture with which a story begins.</summary>
-    public void WriteOpening(string name) => folder.Write(name, SvgFile.Picture((int)opening.X, (int)opening.Y, Scene(opening, draw?.Invoke(600), IndexOf(folder, 0))));
+    public void WriteOpening(string name) =>
+        folder.Write(name, SvgFile.Picture((int)opening.X, (int)opening.Y, Scene(opening, draw?.Invoke(600), IndexOf(folder, 0))));
 
     private void WriteExercise(string name, JsonElement exercise, int figure)
     {
@@ -45,7 +48,8 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
         if (type == "BuildingInstruction")
         {
             var path = exercise.GetProperty("zorvAddress").GetString()!.Split(';')[2];
-            folder.Write(name + ".svg", Svg(icon, icon, $"<rect width=\"198\" height=\"162\" fill=\"#E3F2FB\"/>\n{drawPath(path).Within(new(24, 12), icon - new Vector2(48, 24))}"));
+            folder.Write(name + ".svg", Svg(icon, icon,
+                $"<rect width=\"198\" height=\"162\" fill=\"#E3F2FB\"/>\n{drawPath(path).Within(new(24, 12), icon - new Vector2(48, 24))}"));
             return;
         }
         if (type == "Blueprint")
@@ -86,9 +90,10 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
         var one = model ?? Drawing.Figure(figures[(figure + 1) % figures.Length]);
         var other = folder.Type == "Costume" ? null : Drawing.Figure(figures[figure]);
         var room = size * new Vector2(other is null ? 0.92f : 0.58f, model is null ? 0.62f : 0.84f);
-        return Svg(size, size, SvgFile.Placed($"Scenery-{folder.Biome}", new((size.X - 160 * unit) / 2, size.Y - 120 * unit), new(unit, 0), new(0, unit)) +
-            one.Within(new(size.X * 0.04f, size.Y * 0.94f - room.Y), room) +
-            other?.Within(size * new Vector2(0.6f, 0.4f), size * new Vector2(0.36f, 0.56f)));
+        return Svg(size, size,
+            SvgFile.Placed($"Scenery-{folder.Biome}", new((size.X - 160 * unit) / 2, size.Y - 120 * unit), new(unit, 0), new(0, unit)) +
+                one.Within(new(size.X * 0.04f, size.Y * 0.94f - room.Y), room) +
+                other?.Within(size * new Vector2(0.6f, 0.4f), size * new Vector2(0.36f, 0.56f)));
     }
 
     private static string Svg(Vector2 shown, Vector2 size, string drawing) =>

@@ -22,7 +22,11 @@ internal sealed class Solid
     {
         (this.corners, this.axes) = ([.. corners], [.. axes]);
         (low, high) = (this.corners.Aggregate(Vector3.Min), this.corners.Aggregate(Vector3.Max));
-        foreach (var at in this.corners.Select(Paper.Of).Select(Across)) (paperLow, paperHigh) = (Vector3.Min(paperLow, at), Vector3.Max(paperHigh, at));
+        foreach (var at in this.corners.Select(Paper.Of).Select(Across))
+        {
+            paperLow = Vector3.Min(paperLow, at);
+            paperHigh = Vector3.Max(paperHigh, at);
+        }
     }
 
     public List<Mark> Marks { get; } = [];
@@ -48,7 +52,8 @@ internal sealed class Solid
     /// <summary>Whether the other body hides a part of this one.</summary>
     public bool IsBehind(Solid other)
     {
-        if (Vector3.Min(paperHigh, other.paperHigh) - Vector3.Max(paperLow, other.paperLow) is not { X: > 0.2f, Y: > 0.2f, Z: > 0.2f }) return false;
+        if (Vector3.Min(paperHigh, other.paperHigh) - Vector3.Max(paperLow, other.paperLow) is not { X: > 0.2f, Y: > 0.2f, Z: > 0.2f })
+            return false;
         var found = 0f;
         foreach (var axis in axes.Concat(other.axes))
         {

@@ -24,12 +24,14 @@ internal static partial class SvgFile
 
     /// <summary>A top-level group of the file.</summary>
     public static string Group(string name, string id) =>
-        XElement.Parse($"<svg xmlns=\"\">{Inner(name)}</svg>").Elements().FirstOrDefault(group => (string?)group.Attribute("id") == id)?.ToString() ?? "";
+        XElement.Parse($"<svg xmlns=\"\">{Inner(name)}</svg>").Elements().FirstOrDefault(group => (string?)group.Attribute("id") == id)
+            ?.ToString() ?? "";
 
     /// <summary>The contents of the file's root element.</summary>
     public static string Inner(string name) => Frame().Replace(Text(name), "").Trim();
 
-    private static string Text(string name) => File.ReadAllText(Directory.EnumerateFiles(Content, name + ".svg", SearchOption.AllDirectories).First());
+    private static string Text(string name) =>
+        File.ReadAllText(Directory.EnumerateFiles(Content, name + ".svg", SearchOption.AllDirectories).First());
 
     /// <summary>The width and height that the file states.</summary>
     public static Vector2 SizeOf(string name)

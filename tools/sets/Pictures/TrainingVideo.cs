@@ -21,7 +21,8 @@ internal sealed class TrainingVideo : Film
         scenery = Picture(SvgFile.Placed($"Scenery-{folder.Biome}", new(0, Height - 480), new(4, 0), new(0, 4)));
         var whole = ModelPicture.Draw(set.Shown, 400);
         stages = [.. Enumerable.Range(isCourse ? Stages : 1, isCourse ? 1 : Stages).Select(stage =>
-            Picture((whole with { Text = ModelPicture.Draw(set.Shown.Take(set.Shown.Count * stage / Stages), 400).Text }).Within(new(60, 20), new(360, 316))))];
+            Picture((whole with { Text = ModelPicture.Draw(set.Shown.Take(set.Shown.Count * stage / Stages), 400).Text })
+                .Within(new(60, 20), new(360, 316))))];
         hero = Figure(figure, 150);
         coin = Picture(SvgFile.Placed("coin", new(-32, -32), new(1, 0), new(0, 1)));
     }

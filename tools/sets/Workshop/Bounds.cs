@@ -15,7 +15,8 @@ internal sealed record Pose(Place? Upright, Vector3 Angles, Quaternion Eye)
         var origin = Upright is { } upright ? Place.ToFile(upright.Position) : Vector3.Zero;
         if (Upright is { } brick) turned = Vector3.Transform(turned - origin, Quaternion.Inverse(Place.ToFile(brick.Turn)));
         var angles = Angles * MathF.PI / 180;
-        return Vector3.Transform(turned, Matrix4x4.CreateRotationZ(angles.Z) * Matrix4x4.CreateRotationX(angles.X) * Matrix4x4.CreateRotationY(angles.Y)) + origin;
+        return Vector3.Transform(turned,
+            Matrix4x4.CreateRotationZ(angles.Z) * Matrix4x4.CreateRotationX(angles.X) * Matrix4x4.CreateRotationY(angles.Y)) + origin;
     }
 }
 
@@ -24,7 +25,8 @@ internal sealed class Bounds
     private readonly Vector3 low = new(float.MaxValue), high = new(float.MinValue);
     private readonly Pose pose;
 
-    public Bounds(IEnumerable<Piece> pieces, Pose pose, IEnumerable<Vector3> further) : this(pieces.SelectMany(piece => piece.Corners).Concat(further).Select(pose.Apply), pose) { }
+    public Bounds(IEnumerable<Piece> pieces, Pose pose, IEnumerable<Vector3> further)
+        : this(pieces.SelectMany(piece => piece.Corners).Concat(further).Select(pose.Apply), pose) { }
 
     private Bounds(IEnumerable<Vector3> corners, Pose pose)
     {
@@ -48,7 +50,8 @@ internal sealed class Bounds
             var (right, up) = (Vector3.Transform(Vector3.UnitX, pose.Eye), Vector3.Transform(Vector3.UnitY, pose.Eye));
             var size = high - low;
             Vector3[] diagonals = [size, size with { Z = -size.Z }, size with { X = -size.X }, new(-size.X, size.Y, -size.Z)];
-            var (widest, highest) = (diagonals.MaxBy(way => MathF.Abs(Vector3.Dot(way, right))), diagonals.MaxBy(way => MathF.Abs(Vector3.Dot(way, up))));
+            var widest = diagonals.MaxBy(way => MathF.Abs(Vector3.Dot(way, right)));
+            var highest = diagonals.MaxBy(way => MathF.Abs(Vector3.Dot(way, up)));
             var way = MathF.Abs(Vector3.Dot(highest, up)) > MathF.Abs(Vector3.Dot(widest, right)) ? widest : highest;
             return $"{Place.Text(Middle - way / 2)},{Place.Text(Middle + way / 2)}";
         }

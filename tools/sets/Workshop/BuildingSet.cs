@@ -13,8 +13,10 @@ namespace Sets;
 internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [CallerFilePath] string file = "")
 {
     protected const int White = 1, Red = 2, Cream = 3, Sand = 4, Blue = 5, DarkBlue = 6, Azure = 7, Green = 8, LightGreen = 9, Yellow = 10,
-        Orange = 11, Brown = 12, LightGrey = 13, Grey = 14, Black = 15, Pink = 16, ClearBlue = 17, ClearYellow = 18, Purple = 19, Lilac = 20,
-        Night = 21, Ice = 22, DarkGreen = 23, Chalk = 24, Steel = 25, BrushedSteel = 26, DarkSteel = 27, Glitter = 28, Opal = 29, Rubber = 30,
+        Orange = 11, Brown = 12, LightGrey = 13, Grey = 14, Black = 15, Pink = 16, ClearBlue = 17, ClearYellow = 18,
+        Purple = 19, Lilac = 20,
+        Night = 21, Ice = 22, DarkGreen = 23, Chalk = 24, Steel = 25, BrushedSteel = 26, DarkSteel = 27, Glitter = 28, Opal = 29,
+        Rubber = 30,
         Copper = 31, Gold = 297, Glow = 329, Silver = 336;
     public const string ChoiceNode = "choice";
     protected const int Front = 0, Right = 1, Back = 2, Left = 3;
@@ -74,7 +76,8 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
             new XElement("BuildingInstructions", instructions.Select((made, i) => new XElement("BuildingInstruction",
                 new XAttribute("uuid", made.Id), new XAttribute("name", made.Name), made.Root.Write("Steps"),
                 i == 0 && ranges.Count > 0 ? new XElement("VisibilityRanges", ranges) : null))),
-            graph.Count > 0 ? new XElement("BIGraph", new XElement("GraphNode", new XAttribute("uuid", "graph"), new XAttribute("name", name), graph)) : null);
+            graph.Count > 0 ? new XElement("BIGraph",
+                new XElement("GraphNode", new XAttribute("uuid", "graph"), new XAttribute("name", name), graph)) : null);
     }
 
     // ---- Instructions
@@ -92,7 +95,8 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     protected void Choose(string first, string title, params string[] options)
     {
         Options = options;
-        graph.AddRange([Node(first), new(nameof(ChoiceNode), new XAttribute("uuid", ChoiceNode), new XAttribute("name", title), options.Select(Node)), Follows(first, ChoiceNode)]);
+        graph.AddRange([Node(first), new(nameof(ChoiceNode), new XAttribute("uuid", ChoiceNode), new XAttribute("name", title),
+            options.Select(Node)), Follows(first, ChoiceNode)]);
     }
 
     /// <summary>Adds an instruction that needs no other one before it.</summary>
@@ -198,7 +202,10 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         if (at is { } there) frame = frame.Of(there);
         if (!frame.IsStraight) built.Frame = frame;
         build();
-        (subBuild, step, view, frame) = (outer, user, user, outside);
+        subBuild = outer;
+        step = user;
+        view = user;
+        frame = outside;
         step.SubBuilds.Add(built);
         return built;
     }
@@ -211,13 +218,15 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         var copy = new SubBuild(master.Title, master.Id);
         copy.AddStep("", "");
         var inModel = frame.Of(move).Of(frame.Inverse);
-        var element = new XElement("MultiBuild", new XAttribute("name", $"{master.Title} {master.Copies.Count + 2}"), new XAttribute("masterSubBuildRef", master.Id));
+        var element = new XElement("MultiBuild", new XAttribute("name", $"{master.Title} {master.Copies.Count + 2}"),
+            new XAttribute("masterSubBuildRef", master.Id));
         foreach (var original in master.AllPieces)
         {
             var piece = original.Copy(++ids, inModel.Of(original.Place));
             pieces.Add(piece);
             copy.Steps[0].Pieces.Add(piece);
-            element.Add(new XElement("MultiBuildBrick", new XAttribute("actualBrickRef", piece.Name), new XAttribute("originalBrickRef", original.Name)));
+            element.Add(new XElement("MultiBuildBrick", new XAttribute("actualBrickRef", piece.Name),
+                new XAttribute("originalBrickRef", original.Name)));
         }
         master.Copies.Add((copy, element));
         return copy;
@@ -304,11 +313,13 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     /// <summary>Shows an arrow around a vertical axis, or around one that sticks out of a side.</summary>
     /// <param name="from">The angle at which the arrow begins: 0 towards the back, 90 towards Right.</param>
-    protected void ShowTurn(string kind, Vector3 place, float radius, float degrees, int? axis = null, float from = 0, bool bothWays = false)
+    protected void ShowTurn(string kind, Vector3 place, float radius, float degrees, int? axis = null, float from = 0,
+        bool bothWays = false)
     {
         var turn = Place.Around(Vector3.UnitY, -from);
         if (axis is { } side) turn = OnSide(0, 0, 0, side).Turn * turn;
-        ShowFunction(kind, new(Place.InLength(place.X, place.Y, place.Z), turn), bothWays, new("radius", radius), new("sweepAngle", degrees));
+        ShowFunction(kind, new(Place.InLength(place.X, place.Y, place.Z), turn), bothWays, new("radius", radius),
+            new("sweepAngle", degrees));
     }
 
     protected void ShowWay(Vector3 place, float length, float towards = 0, bool bothWays = false) => ShowFunction("StraightArrow",
@@ -317,7 +328,8 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     private void ShowFunction(string kind, Place place, bool bothWays, params XAttribute[] measures)
     {
         var inModel = frame.Of(place);
-        view.Arrows.Add(new(kind, new XAttribute("position", inModel.PositionInFile), inModel.IsStraight ? null : new XAttribute("rotation", inModel.TurnInFile),
+        view.Arrows.Add(new(kind, new XAttribute("position", inModel.PositionInFile),
+            inModel.IsStraight ? null : new XAttribute("rotation", inModel.TurnInFile),
             new XAttribute("widthScale", 0.5f), new XAttribute("color", 2), bothWays ? new XAttribute("tailTip", true) : null, measures));
     }
 
@@ -350,8 +362,11 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         var turn = Quaternion.CreateFromRotationMatrix(Matrix4x4.CreateWorld(place, -place, Vector3.UnitY));
         if (!cameras.Exists(camera => camera.Attribute("uuid")!.Value == id))
             cameras.Add(new("Camera", new XAttribute("uuid", id), new XAttribute("name", title), new XAttribute("fieldOfView", 25.36f),
-                new XAttribute("distance", from.Length()), new XAttribute("position", Place.Text(place)), new XAttribute("rotation", Place.Text(turn)),
-                orthographicSize is { } size ? new[] { new XAttribute("orthographic", true), new XAttribute("orthographicSize", size) } : null));
+                new XAttribute("distance", from.Length()), new XAttribute("position", Place.Text(place)),
+                new XAttribute("rotation", Place.Text(turn)),
+                orthographicSize is { } size
+                    ? new[] { new XAttribute("orthographic", true), new XAttribute("orthographicSize", size) }
+                    : null));
         (view.Camera, view.Eye) = (new("cameraRef", id), turn);
     }
 
@@ -368,7 +383,8 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     protected void Remove(IEnumerable<Piece> bricks) => view.Bricks.Add(Named("Removed", bricks));
     protected void AddIn(IEnumerable<Piece> bricks) => view.Bricks.Add(Named("Added", bricks));
-    protected void Ghost(IEnumerable<Piece> bricks, float opacity = 0.25f) => view.Bricks.Add(Named("Ghosted", bricks, new XAttribute("opacity", opacity)));
+    protected void Ghost(IEnumerable<Piece> bricks, float opacity = 0.25f) =>
+        view.Bricks.Add(Named("Ghosted", bricks, new XAttribute("opacity", opacity)));
 
     /// <summary>
     /// Removes bricks from one step until another. With <paramref name="isOut"/> the builder takes them off, otherwise they are

@@ -20,7 +20,8 @@ internal sealed record Kind(int Design, string Name, string Shape, int Width, in
     /// <summary>The size in centimetres.</summary>
     public Vector3 Size => new(Width * Place.Stud, Plates * Place.Plate, Depth * Place.Stud);
 
-    public static Kind Find(string name) => all.TryGetValue(name, out var kind) ? kind : throw new ArgumentException($"There is no \"{name}\"");
+    public static Kind Find(string name) =>
+        all.TryGetValue(name, out var kind) ? kind : throw new ArgumentException($"There is no \"{name}\"");
 
     /// <summary>The colour as six hexadecimal digits, or eight if it is transparent.</summary>
     public static string Colour(int id) => colours[id].Hex;
@@ -31,13 +32,17 @@ internal sealed record Kind(int Design, string Name, string Shape, int Width, in
     {
         var root = JsonDocument.Parse(File.ReadAllText(table)).RootElement;
         all = root.GetProperty("bricks").EnumerateArray().Select(brick => new Kind(
-            brick.GetProperty("design").GetInt32(), brick.GetProperty("kind").GetString()!, brick.GetProperty("shape").GetString()!, brick.GetProperty("studs")[0].GetInt32(),
+            brick.GetProperty("design").GetInt32(), brick.GetProperty("kind").GetString()!, brick.GetProperty("shape").GetString()!,
+            brick.GetProperty("studs")[0].GetInt32(),
             brick.GetProperty("studs")[1].GetInt32(), brick.GetProperty("plates").GetInt32(), brick.GetProperty("knobs").GetString()!)
         {
-            Prints = brick.TryGetProperty("prints", out var prints) ? [.. prints.EnumerateArray().Select(surface => surface.GetString()!)] : [],
+            Prints = brick.TryGetProperty("prints", out var prints)
+                ? [.. prints.EnumerateArray().Select(surface => surface.GetString()!)]
+                : [],
         }).ToDictionary(kind => kind.Name);
         colours = root.GetProperty("colours").EnumerateArray().ToDictionary(colour => colour.GetProperty("id").GetInt32(),
-            colour => (colour.GetProperty("hex").GetString()!, colour.TryGetProperty("material", out var material) ? material.GetString()! : "ShinyPlastic"));
+            colour => (colour.GetProperty("hex").GetString()!,
+                colour.TryGetProperty("material", out var material) ? material.GetString()! : "ShinyPlastic"));
     }
 
     /// <summary>

@@ -45,8 +45,9 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
         get
         {
             for (var i = 0; i < 8; i++)
-                yield return place.Position + Vector3.Transform(new Vector3(((i & 1) - 0.5f) * kind.Width * Place.Stud, (i >> 1 & 1) * kind.Plates * Place.Plate,
-                    ((i >> 2) - 0.5f) * kind.Depth * Place.Stud), place.Turn);
+                yield return place.Position
+                    + Vector3.Transform(new Vector3(((i & 1) - 0.5f) * kind.Width * Place.Stud, (i >> 1 & 1) * kind.Plates * Place.Plate,
+                        ((i >> 2) - 0.5f) * kind.Depth * Place.Stud), place.Turn);
         }
     }
 
@@ -63,13 +64,17 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
     {
         var design = new XAttribute("designID", $"{kind.Design};1");
         var part = new XElement("Part", new XAttribute("uuid", PartName), design);
-        if (Image is null) part.Add(new XAttribute("materials", string.Join(',', colours.Select(colour => $"{colour}:{Kind.Material(colour)}"))));
+        if (Image is null)
+            part.Add(new XAttribute("materials", string.Join(',', colours.Select(colour => $"{colour}:{Kind.Material(colour)}"))));
         else
-            part.Add(new XAttribute("partType", "Sticker"), new XAttribute("stickerSheetId", $"{sheet};1"), new XAttribute("decoration", $"{Image}:Front"),
+            part.Add(new XAttribute("partType", "Sticker"), new XAttribute("stickerSheetId", $"{sheet};1"),
+                new XAttribute("decoration", $"{Image}:Front"),
                 new XElement("Sticker", new XAttribute("anchor", "0,0"), new XAttribute("stuckToPartRef", Below!.PartName)));
-        if (Prints.Count > 0) part.Add(new XAttribute("decoration", string.Join(',', Prints.Select(print => $"{print.Value}:{print.Key}"))));
+        if (Prints.Count > 0)
+            part.Add(new XAttribute("decoration", string.Join(',', Prints.Select(print => $"{print.Value}:{print.Key}"))));
         if (Bones.Count > 1) part.Add(new XAttribute("partType", "Flex"));
-        part.Add(Bones.Select((bone, i) => new XElement("Bone", new XAttribute("uuid", i == 0 ? BoneName : $"{BoneName}-{i}"), new XAttribute("position", bone.PositionInFile),
+        part.Add(Bones.Select((bone, i) => new XElement("Bone", new XAttribute("uuid", i == 0 ? BoneName : $"{BoneName}-{i}"),
+            new XAttribute("position", bone.PositionInFile),
             bone.IsStraight ? null : new XAttribute("rotation", bone.TurnInFile))));
         var item = Image is null ? $"{kind.Design}{colours[0]:00}" : $"{kind.Design}{Image[^1]}";
         return new("Brick", new XAttribute("uuid", Name), design, new XAttribute("itemNos", item),

@@ -16,7 +16,8 @@ internal readonly record struct Place(Vector3 Position, Quaternion Turn)
     public static Place At(float x, float y, float z, float degrees = 0) => new(InLength(x, y, z), Around(Vector3.UnitY, degrees));
     public static Vector3 InLength(float x, float y, float z) => new(x * Stud, y * Plate, z * Stud);
     public static Quaternion Around(Vector3 axis, float degrees) => Quaternion.CreateFromAxisAngle(axis, degrees * MathF.PI / 180);
-    public static Vector3 Outwards(int side) => side switch { 0 => Vector3.UnitZ, 1 => Vector3.UnitX, 2 => -Vector3.UnitZ, _ => -Vector3.UnitX };
+    public static Vector3 Outwards(int side) =>
+        side switch { 0 => Vector3.UnitZ, 1 => Vector3.UnitX, 2 => -Vector3.UnitZ, _ => -Vector3.UnitX };
 
     public Place Inverse => new(Vector3.Transform(-Position, Quaternion.Inverse(Turn)), Quaternion.Inverse(Turn));
     public bool IsStraight => MathF.Abs(Turn.W) > 0.999999f;

@@ -16,7 +16,8 @@ internal static class Rope
     /// </summary>
     public static Place[] Hang(Vector3 from, Vector3 to)
     {
-        if (Vector3.Distance(from, to) > Length) throw new ArgumentException($"The rope is too short by {Vector3.Distance(from, to) - Length} cm");
+        if (Vector3.Distance(from, to) > Length)
+            throw new ArgumentException($"The rope is too short by {Vector3.Distance(from, to) - Length} cm");
         var (low, high) = (0f, Length);
         for (var i = 0; i < 30; i++)
         {
@@ -35,7 +36,8 @@ internal static class Rope
         }
         places[^1] = to;
         var flat = Vector3.Normalize((to - from) with { Y = 0 });
-        return [.. places.Select((place, i) => new Place(place, Along(i is 0 or Bones - 1 ? flat : Vector3.Normalize(places[i + 1] - places[i - 1]))))];
+        return [.. places.Select((place, i) =>
+            new Place(place, Along(i is 0 or Bones - 1 ? flat : Vector3.Normalize(places[i + 1] - places[i - 1]))))];
 
         Vector3 At(float share, float sag) => Vector3.Lerp(from, to, share) - new Vector3(0, 4 * sag * share * (1 - share), 0);
 

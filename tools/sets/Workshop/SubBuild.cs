@@ -19,7 +19,8 @@ internal sealed class SubBuild(string title, string id)
     /// <summary>The steps in the order in which they are built: those of a sub-build before the step that mounts it.</summary>
     public IEnumerable<Step> StepsInOrder => Steps.SelectMany(step => step.SubBuilds.SelectMany(inner => inner.StepsInOrder).Append(step));
 
-    public IEnumerable<SubBuild> AllSubBuilds => Steps.SelectMany(step => step.SubBuilds).SelectMany(inner => inner.AllSubBuilds.Prepend(inner));
+    public IEnumerable<SubBuild> AllSubBuilds =>
+        Steps.SelectMany(step => step.SubBuilds).SelectMany(inner => inner.AllSubBuilds.Prepend(inner));
 
     public Step AddStep(string stepTitle, string stepId)
     {
@@ -33,9 +34,11 @@ internal sealed class SubBuild(string title, string id)
         // A brick that stands upright in the sub-build: the file turns the whole sub-build by it.
         var upright = Frame is { } frame ? pieces.First(piece => MathF.Abs(Quaternion.Dot(piece.Place.Turn, frame.Turn)) > 0.99999f) : null;
         var pose = new Pose(upright?.Place, default, Pose.Standard);
-        var written = new XElement(element, new XAttribute("uuid", id), new XAttribute("name", title), new XAttribute("cameraType", "Standard"),
+        var written = new XElement(element, new XAttribute("uuid", id), new XAttribute("name", title),
+            new XAttribute("cameraType", "Standard"),
             new XAttribute("cameraFocusPoint", Place.Text(new Bounds(pieces, pose, []).Middle)), new XAttribute("cameraDistance", 40),
-            new XAttribute("visibleFitting", new Bounds(pieces, pose, []).InFile), upright is null ? null : new XAttribute("originRef", upright.BoneName));
+            new XAttribute("visibleFitting", new Bounds(pieces, pose, []).InFile),
+            upright is null ? null : new XAttribute("originRef", upright.BoneName));
         var visible = new List<Piece>();
         foreach (var step in Steps)
         {

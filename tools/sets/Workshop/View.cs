@@ -15,21 +15,26 @@ internal sealed class Explosion(string id, string title, List<Piece> parts, Vect
 
     /// <summary>The corners of the moved bricks.</summary>
     public IEnumerable<Vector3> Corners(Vector3 outer = default) =>
-        [.. parts.SelectMany(part => part.Corners).Select(corner => (Move?.Apply(corner) ?? corner) + way + outer), .. Nested.SelectMany(nested => nested.Corners(outer + way))];
+        [.. parts.SelectMany(part => part.Corners).Select(corner => (Move?.Apply(corner) ?? corner) + way + outer),
+            .. Nested.SelectMany(nested => nested.Corners(outer + way))];
 
     public XElement Write()
     {
         var written = new XElement("Explode", new XAttribute("uuid", id), new XAttribute("name", title));
         if (Move is { } move)
-            written.Add(new XAttribute("explosionPosition", Place.Text(Place.ToFile(move.Apply(Place.Middle)))), new XAttribute("explosionRotation", move.TurnInFile));
+            written.Add(new XAttribute("explosionPosition", Place.Text(Place.ToFile(move.Apply(Place.Middle)))),
+                new XAttribute("explosionRotation", move.TurnInFile));
         else written.Add(new XAttribute("explosionPosition", Place.Text(Place.WayToFile(way))));
         written.Add(parts.Select(part => new XElement("Part", new XAttribute("partRef", part.PartName))));
-        if (Variant is not null) written.Add(new XElement("PartVariant", new XAttribute("partRef", parts[0].PartName), new XAttribute("variantID", $"{Variant.Design};1")));
+        if (Variant is not null)
+            written.Add(new XElement("PartVariant", new XAttribute("partRef", parts[0].PartName),
+                new XAttribute("variantID", $"{Variant.Design};1")));
         foreach (var part in arrows is [] ? parts.Take(1) : arrows ?? [])
         {
             // Both tangents of an arrow point in the direction of the brick's movement, in the brick's own coordinates.
             var tangent = Place.Text(Place.WayToFile(Vector3.Transform(-Vector3.Normalize(way), Quaternion.Inverse(part.Place.Turn))));
-            written.Add(new XElement("Arrow", new XAttribute("boneRef", part.BoneName), new XAttribute("headTangent", tangent), new XAttribute("tailTangent", tangent)));
+            written.Add(new XElement("Arrow", new XAttribute("boneRef", part.BoneName), new XAttribute("headTangent", tangent),
+                new XAttribute("tailTangent", tangent)));
         }
         written.Add(Nested.Select(nested => nested.Write()));
         return written;
@@ -56,8 +61,10 @@ internal class View(string title, string id)
         List<Vector3> moved = [.. Explosions.SelectMany(explosion => explosion.Corners())];
         var written = new XElement(Element, new XAttribute("uuid", id), new XAttribute("name", title),
             new XAttribute("cameraFocusPoint", Place.Text(all.Middle)), new XAttribute("cameraDistance", 40),
-            new XAttribute("inBricksFitting", new Bounds(added, pose, moved).InFile), new XAttribute("visibleFitting", new Bounds(visible, pose, moved).InFile),
-            new XAttribute("subBuildFitting", all.With(moved).InFile), Range is null ? null : new XAttribute("rangeFitting", new Bounds(Range, pose, []).InFile), Camera, Attributes);
+            new XAttribute("inBricksFitting", new Bounds(added, pose, moved).InFile),
+            new XAttribute("visibleFitting", new Bounds(visible, pose, moved).InFile),
+            new XAttribute("subBuildFitting", all.With(moved).InFile),
+            Range is null ? null : new XAttribute("rangeFitting", new Bounds(Range, pose, []).InFile), Camera, Attributes);
         if (Rotation is { } turn) written.Add(new XAttribute("rotation", Place.Text(turn)));
         written.Add(Explosions.Select(explosion => explosion.Write()), Bricks);
         if (Arrows.Count > 0) written.Add(new XElement("FunctionArrows", Arrows));
@@ -87,5 +94,6 @@ internal sealed class Step(string title, string id) : View(title, id)
     public bool HasFilm { get; set; }
 
     public IEnumerable<Piece> AllPieces =>
-        [.. SubBuilds.SelectMany(built => built.AllPieces), .. Pieces, .. SubBuilds.SelectMany(built => built.Copies).SelectMany(copy => copy.SubBuild.AllPieces)];
+        [.. SubBuilds.SelectMany(built => built.AllPieces), .. Pieces,
+            .. SubBuilds.SelectMany(built => built.Copies).SelectMany(copy => copy.SubBuild.AllPieces)];
 }

@@ -19,7 +19,8 @@ public sealed class ApplicationLifecycleEvent : GenericEvent
 
 public sealed class SkuAddedToDigitalCollectionEvent : GenericEvent
 {
-    public SkuAddedToDigitalCollectionEvent(string contentIdentifier) => SetSchema(SkuAddedSchema).SetValue(SkuIdKeySnakeCase, contentIdentifier);
+    public SkuAddedToDigitalCollectionEvent(string contentIdentifier) =>
+        SetSchema(SkuAddedSchema).SetValue(SkuIdKeySnakeCase, contentIdentifier);
 }
 
 public sealed class LaunchAnalyticsEvent : GenericEvent

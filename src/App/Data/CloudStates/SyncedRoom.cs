@@ -49,7 +49,8 @@ public interface ISyncedRoom
 }
 
 /// <summary>Defines how a room's data is stored in the cloud and how the states of two devices are merged.</summary>
-public abstract class SyncedRoom<TCloud>(UserStateFile file, StateSyncType type) : Room(file), ISyncedRoom where TCloud : SynchronizedUserState, new()
+public abstract class SyncedRoom<TCloud>(UserStateFile file, StateSyncType type) : Room(file), ISyncedRoom
+    where TCloud : SynchronizedUserState, new()
 {
     private static readonly JsonSerializerSettings dialect = new()
     {
@@ -70,7 +71,8 @@ public abstract class SyncedRoom<TCloud>(UserStateFile file, StateSyncType type)
 
     public virtual bool MustMerge(string account) => true;
 
-    public Merged Merge(string? remote, string account) => Merge(remote is null ? null : WithoutNulls.Read<TCloud>(remote, dialect), account);
+    public Merged Merge(string? remote, string account) =>
+        Merge(remote is null ? null : WithoutNulls.Read<TCloud>(remote, dialect), account);
 
     public SynchronizedUserState MakeState() => ForCloud();
     public SynchronizedUserState MakeEmptyState() => new TCloud();

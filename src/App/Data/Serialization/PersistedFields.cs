@@ -12,7 +12,8 @@ namespace App.Data.Serialization;
 /// </summary>
 internal sealed class PersistedFields : DefaultContractResolver
 {
-    private const BindingFlags OwnMembers = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    private const BindingFlags OwnMembers = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic
+        | BindingFlags.DeclaredOnly;
 
     public static readonly JsonSerializerSettings Settings = new()
     {
@@ -55,7 +56,8 @@ internal sealed class PersistedFields : DefaultContractResolver
     protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
     {
         var property = base.CreateProperty(member, MemberSerialization.Fields);
-        if (property is { PropertyType: { IsValueType: false } type, ValueProvider: { } values }) property.ValueProvider = new NeverAbsent(values, type);
+        if (property is { PropertyType: { IsValueType: false } type, ValueProvider: { } values })
+            property.ValueProvider = new NeverAbsent(values, type);
         return property;
     }
 

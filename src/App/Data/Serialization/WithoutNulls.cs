@@ -38,5 +38,6 @@ internal sealed class WithoutNulls(JsonReader text) : JsonReader
         return false;
     }
 
-    private static WithoutNulls Over(string text) => new(new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None });
+    private static WithoutNulls Over(string text) =>
+        new(new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None });
 }

@@ -21,7 +21,9 @@ internal sealed class CreationPhotos
     public static string? PathOf(string? uid, bool thumbnail)
     {
         if (string.IsNullOrEmpty(uid)) return Folder;
-        return int.TryParse(uid, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? PathOf(number, thumbnail) : null;
+        return int.TryParse(uid, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number)
+            ? PathOf(number, thumbnail)
+            : null;
     }
 
     public static string PathOf(int uid, bool thumbnail) => Path.Combine(Folder, $"{uid}{(thumbnail ? "_thumb" : "")}.png");
@@ -29,7 +31,8 @@ internal sealed class CreationPhotos
     /// <summary>Returns the numbers of all photos on the disk that were written since <paramref name="time"/>, the oldest first.</summary>
     public static IEnumerable<int> TakenSince(DateTime time) => !Directory.Exists(Folder) ? [] :
         from file in new DirectoryInfo(Folder).GetFiles("*.png")
-        where file.LastWriteTimeUtc >= time && int.TryParse(Path.GetFileNameWithoutExtension(file.Name), NumberStyles.None, CultureInfo.InvariantCulture, out _)
+        where file.LastWriteTimeUtc >= time
+            && int.TryParse(Path.GetFileNameWithoutExtension(file.Name), NumberStyles.None, CultureInfo.InvariantCulture, out _)
         orderby file.LastWriteTimeUtc
         select int.Parse(Path.GetFileNameWithoutExtension(file.Name), CultureInfo.InvariantCulture);
 

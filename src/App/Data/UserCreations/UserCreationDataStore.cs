@@ -57,6 +57,7 @@ public sealed class UserCreationDataStore
     }
 
     public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => userCreations;
-    public int GetMostRecentUserCreationUid() => userCreations.Count == 0 ? -1 : userCreations.Values.MaxBy(creation => creation.Timestamp)!.GetUID();
+    public int GetMostRecentUserCreationUid() =>
+        userCreations.Count == 0 ? -1 : userCreations.Values.MaxBy(creation => creation.Timestamp)!.GetUID();
     public void DeleteUserCreation(int uid) => userCreations.Remove(uid);
 }

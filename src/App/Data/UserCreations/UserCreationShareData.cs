@@ -20,7 +20,8 @@ public sealed class UserCreationShareData
 
     public UserCreationShareData(DateTime uploadBeginTime) => UploadBeginTime = uploadBeginTime;
 
-    public UserCreationShareData(string id, string userId, string username, string uploadFinishedTime, DateTime uploadBeginTime) : this(uploadBeginTime)
+    public UserCreationShareData(string id, string userId, string username, string uploadFinishedTime, DateTime uploadBeginTime)
+        : this(uploadBeginTime)
     {
         Id = id;
         UserId = userId;

@@ -49,13 +49,15 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
         OpenAccount(account);
         var (before, earned) = (GetTotalCoinCount(), GetTotalCoinCountSinceLastSync());
         Logger.Debug("Reconciling coin count with remote...");
-        Logger.Debug($"Coin count before reconciling:\ntotalCoinCountLocal={before}\ntotalCoinCountSinceLastsync={earned}\ntotalCoinCountRemote={remote?.Coins}\n");
+        Logger.Debug(
+            $"Coin count before reconciling:\ntotalCoinCountLocal={before}\ntotalCoinCountSinceLastsync={earned}\ntotalCoinCountRemote={remote?.Coins}\n");
         ReconcileTotalCoins(accounts.Ledger.Merge(remote?.Coins ?? 0, remote?.Earned, before - earned));
         Logger.Debug($"Coin count after reconciling:\ntotalCoinCountLocal={GetTotalCoinCount()}\n");
         return new(IsLocalOutdated: shown != GetTotalCoinCount());
     }
 
-    protected override MoskSyncCoinState ForCloud() => new() { Coins = GetTotalCoinCount(), Earned = accounts.Ledger.Send(GetTotalCoinCountSinceLastSync()) };
+    protected override MoskSyncCoinState ForCloud() =>
+        new() { Coins = GetTotalCoinCount(), Earned = accounts.Ledger.Send(GetTotalCoinCountSinceLastSync()) };
 
     /// <summary>Only confirms the coins that were sent; coins earned during the upload are sent with the next sync.</summary>
     public override void HasArrived()

@@ -13,7 +13,8 @@ namespace App.Data.UserData;
 /// deleted, and the latest one determines the current state. Adding a part of a set also adds the set.
 /// </summary>
 public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, TrainingRoom training, ZORVLauncher zorvLauncher)
-    : SyncedRoom<MoskSyncDigitalCollectionState>(file, new("DigitalCollection", "moskdigitalcollectionstate", "Syncing state. State: Digital Collection."))
+    : SyncedRoom<MoskSyncDigitalCollectionState>(file,
+        new("DigitalCollection", "moskdigitalcollectionstate", "Syncing state. State: Digital Collection."))
 {
     /// <summary>Raised with the set's content identifier, like <see cref="OnSkuRemovedFromDigitalCollection"/>.</summary>
     public event Action<string>? OnSkuAddedToDigitalCollection;
@@ -27,9 +28,11 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
 
     /// <summary>Returns the current content of the collection, without sets that this version of the app does not know.</summary>
     public IEnumerable<MoskContentData> GetContentDataInDigitalCollection() =>
-        GetDigitalCollection().Where(set => IsInDigitalCollection(set.Sku)).Select(set => contents.FindLast(set.Sku)).OfType<MoskContentData>().Distinct();
+        GetDigitalCollection().Where(set => IsInDigitalCollection(set.Sku)).Select(set => contents.FindLast(set.Sku))
+            .OfType<MoskContentData>().Distinct();
 
-    public bool IsInDigitalCollection(string contentIdentifier) => Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.AddedTimestamp, set);
+    public bool IsInDigitalCollection(string contentIdentifier) =>
+        Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.AddedTimestamp, set);
     public bool IsUnboxed(string contentIdentifier) => Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.UnboxedTimestamp, set);
 
     public bool WasUnboxAnimationPlayed(string contentIdentifier) =>
@@ -42,12 +45,14 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         return set.RemovedTimestamp is not null && set.UnboxedTimestamp > played;
     }
 
-    public DateTime? GetAddedToDigitalCollectionTime(string contentIdentifier) => IsInDigitalCollection(contentIdentifier) ? Find(contentIdentifier)!.AddedTimestamp : null;
+    public DateTime? GetAddedToDigitalCollectionTime(string contentIdentifier) =>
+        IsInDigitalCollection(contentIdentifier) ? Find(contentIdentifier)!.AddedTimestamp : null;
 
     /// <summary>Saves.</summary>
     public void AddToDigitalCollection(string contentIdentifier)
     {
-        foreach (var content in contents.GetSelfAndParent(contentIdentifier)) Touch(content.ContentIdentifier, static set => set.AddToCollection());
+        foreach (var content in contents.GetSelfAndParent(contentIdentifier))
+            Touch(content.ContentIdentifier, static set => set.AddToCollection());
         Save();
         OnSkuAddedToDigitalCollection.Call(contentIdentifier);
         WantSync();
@@ -85,11 +90,13 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
     /// <summary>Removes the set with all its parts, its completed exercises and its progress in the building instructions. Saves.</summary>
     public void RemoveFromDigitalCollection(string contentIdentifier)
     {
-        var family = contents.All.Values.Where(content => content.ContentIdentifier == contentIdentifier || content.SkuNumber == contentIdentifier).ToList();
+        var family = contents.All.Values.Where(content =>
+            content.ContentIdentifier == contentIdentifier || content.SkuNumber == contentIdentifier).ToList();
         Logger.Debug($"Removing {string.Join(", ", family)} from Digital Collection");
         foreach (var content in family)
         {
-            foreach (var exercise in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises)) training.RemoveExerciseFromCompleted(exercise.exerciseUid);
+            foreach (var exercise in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises))
+                training.RemoveExerciseFromCompleted(exercise.exerciseUid);
             Change<State>(kept => kept.Find(content.ContentIdentifier)?.RemoveFromCollection());
             zorvLauncher.ResetSkuProgress(content.ContentIdentifier, ZORVLauncher.UserId);
         }
@@ -131,7 +138,8 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
     {
         var local = Find(other.Sku);
         LaterTime added = new(local?.AddedTimestamp, other.AddedTimestamp), removed = new(local?.RemovedTimestamp, other.RemovedTimestamp);
-        LaterTime unboxed = new(local?.UnboxedTimestamp, other.UnboxedTimestamp), played = new(local?.UnboxAnimationPlayedTimestamp, other.UnboxAnimationTimestamp);
+        LaterTime unboxed = new(local?.UnboxedTimestamp, other.UnboxedTimestamp),
+            played = new(local?.UnboxAnimationPlayedTimestamp, other.UnboxAnimationTimestamp);
         if (local is not null && !added.IsSecond && !removed.IsSecond && !unboxed.IsSecond && !played.IsSecond) return false;
         UpdateDigitalCollection(new(other.Sku, added.Time, removed.Time, unboxed.Time, played.Time));
         return true;

@@ -21,7 +21,8 @@ public sealed class DigitalCollectionState
     {
     }
 
-    public DigitalCollectionState(string sku, DateTime? added = null, DateTime? removed = null, DateTime? unboxed = null, DateTime? unboxAnimationPlayed = null)
+    public DigitalCollectionState(string sku, DateTime? added = null, DateTime? removed = null, DateTime? unboxed = null,
+        DateTime? unboxAnimationPlayed = null)
     {
         this.sku = sku;
         this.added = DateTimeUtility.DateToString(added);

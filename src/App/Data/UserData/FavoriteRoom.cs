@@ -82,7 +82,8 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
         })],
     };
 
-    private static bool Contains(State kept, string? identifier) => kept.Favorites.Exists(favorite => favorite.GetIdentifier() == identifier);
+    private static bool Contains(State kept, string? identifier) =>
+        kept.Favorites.Exists(favorite => favorite.GetIdentifier() == identifier);
 
     private sealed class State : IKept
     {

@@ -21,7 +21,8 @@ public sealed class FigureRoom : Room
     {
         Change<State>(kept =>
         {
-            if (kept.FigureModelVersionsList.Find(each => each.DeviceId == versions.DeviceId) is { } old) kept.FigureModelVersionsList.Remove(old);
+            if (kept.FigureModelVersionsList.Find(each => each.DeviceId == versions.DeviceId) is { } old)
+                kept.FigureModelVersionsList.Remove(old);
             kept.FigureModelVersionsList.Add(versions);
         });
         Save();

@@ -37,7 +37,9 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
 
     /// <summary>Returns the totals that the figure has reported for the level that it may still be playing, by kind.</summary>
     public Dictionary<GameEvent, int> ToldOfLevel(string deviceId) =>
-        Get<State>().Told.TryGetValue(deviceId, out var told) ? told.ToDictionary(static kind => (GameEvent)kind.Key, static kind => kind.Value) : [];
+        Get<State>().Told.TryGetValue(deviceId, out var told)
+            ? told.ToDictionary(static kind => (GameEvent)kind.Key, static kind => kind.Value)
+            : [];
 
     /// <summary>Called when the figure's next level begins, because its totals start again at 0. Does not save.</summary>
     public void ForgetLevelOf(string deviceId)
@@ -49,7 +51,11 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
     /// <param name="taken">
     /// The number of its coins that were already added to the total. The rest is kept with the coins earned without the app.
     /// </param>
-    public void LeaveLevel(int taken) => Change<State>(kept => (kept.CoinsEarnedAlone, kept.CoinsOfLevel) = (kept.CoinsEarnedAlone + kept.CoinsOfLevel - taken, 0));
+    public void LeaveLevel(int taken) => Change<State>(kept =>
+    {
+        kept.CoinsEarnedAlone = kept.CoinsEarnedAlone + kept.CoinsOfLevel - taken;
+        kept.CoinsOfLevel = 0;
+    });
 
     /// <summary>Discards the coins counted so far, because the current level is counted again from its beginning.</summary>
     public void CountLevelAgain() => Change<State>(static kept =>

@@ -17,7 +17,8 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
     /// <summary>Saves on the first call.</summary>
     public void SetUserHasBeenConnectedToFigure()
     {
-        if (!UserOnboardingProgressData.HasUserBeenConnectedToFigure) UpdateUserProgression(static progress => progress with { HasUserBeenConnectedToFigure = true });
+        if (!UserOnboardingProgressData.HasUserBeenConnectedToFigure)
+            UpdateUserProgression(static progress => progress with { HasUserBeenConnectedToFigure = true });
     }
 
     private sealed class State : IKept
@@ -52,7 +53,11 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
         private bool Lirra { get => Progress.HasLirraBeenOnboarded; set => Progress.HasLirraBeenOnboarded = value; }
 
         [JsonProperty("hasUserBeenPreparedForNewBiomeScroller", Order = 11)]
-        private bool Prepared { get => Progress.HasUserBeenPreparedForNewBiomeScroller; set => Progress.HasUserBeenPreparedForNewBiomeScroller = value; }
+        private bool Prepared
+        {
+            get => Progress.HasUserBeenPreparedForNewBiomeScroller;
+            set => Progress.HasUserBeenPreparedForNewBiomeScroller = value;
+        }
 
         /// <summary>After a reset the user is not guided through the home field again.</summary>
         public void BeginAgain() => Prepared = true;

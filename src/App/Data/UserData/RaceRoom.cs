@@ -22,7 +22,8 @@ public sealed class RaceRoom(UserStateFile file)
         {
             var stats = kept.RacingStats;
             stats.LastRaceCoins = raceCoins;
-            stats.LastRaceTimeStamp = DateTimeUtility.DateToString(DateTimeUtility.After(now, DateTimeUtility.StringToNullableDate(stats.LastRaceTimeStamp)));
+            stats.LastRaceTimeStamp = DateTimeUtility.DateToString(DateTimeUtility.After(now,
+                DateTimeUtility.StringToNullableDate(stats.LastRaceTimeStamp)));
             stats.BestRaceCoins = Math.Max(stats.BestRaceCoins, raceCoins);
         });
         OnRacingStatsChanged.Call(GetRacingStats());
@@ -38,7 +39,8 @@ public sealed class RaceRoom(UserStateFile file)
     public void ReconcileRacingStats(RacingStats remote) => Change<State>(kept =>
     {
         var local = kept.RacingStats;
-        var (localTime, remoteTime) = (DateTimeUtility.StringToNullableDate(local.LastRaceTimeStamp), DateTimeUtility.StringToNullableDate(remote.LastRaceTimeStamp));
+        var localTime = DateTimeUtility.StringToNullableDate(local.LastRaceTimeStamp);
+        var remoteTime = DateTimeUtility.StringToNullableDate(remote.LastRaceTimeStamp);
         var last = localTime is not null && (remoteTime is null || remoteTime <= localTime) ? local : remote;
         kept.RacingStats = new(last.LastRaceCoins, last.LastRaceTimeStamp, Math.Max(local.BestRaceCoins, remote.BestRaceCoins));
     });
@@ -53,7 +55,12 @@ public sealed class RaceRoom(UserStateFile file)
     protected override MoskSyncRacingStatsState ForCloud()
     {
         var stats = GetRacingStats();
-        return new() { LastRaceCoins = stats.LastRaceCoins, LastRaceTimeStamp = stats.LastRaceTimeStamp, BestRaceCoins = stats.BestRaceCoins };
+        return new()
+        {
+            LastRaceCoins = stats.LastRaceCoins,
+            LastRaceTimeStamp = stats.LastRaceTimeStamp,
+            BestRaceCoins = stats.BestRaceCoins,
+        };
     }
 
     private sealed class State : IKept

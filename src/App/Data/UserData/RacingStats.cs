@@ -25,7 +25,8 @@ public sealed class RacingStats : IEquatable<RacingStats>
     public RacingStats Clone() => new(LastRaceCoins, LastRaceTimeStamp, BestRaceCoins);
 
     /// <summary>Compares only the coins, not the time.</summary>
-    public bool Equals(RacingStats? other) => other is not null && (other.LastRaceCoins, other.BestRaceCoins) == (LastRaceCoins, BestRaceCoins);
+    public bool Equals(RacingStats? other) =>
+        other is not null && (other.LastRaceCoins, other.BestRaceCoins) == (LastRaceCoins, BestRaceCoins);
     public override bool Equals(object? other) => Equals(other as RacingStats);
     public override int GetHashCode() => HashCode.Combine(LastRaceCoins, BestRaceCoins);
 }

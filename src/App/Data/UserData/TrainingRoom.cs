@@ -17,13 +17,16 @@ public sealed class TrainingRoom(UserStateFile file)
     public List<TrainingState> GetAllExercises() => Get<State>().Exercises;
     public IEnumerable<TrainingState> GetCompletedExercises() => GetAllExercises().Where(exercise => IsExerciseCompleted(exercise.UID));
 
-    public bool IsExerciseCompleted(int uid) => Find(GetAllExercises(), uid) is { CompletedTimestamp: { } completed } exercise && !(completed < exercise.RemovedTimestamp);
+    public bool IsExerciseCompleted(int uid) =>
+        Find(GetAllExercises(), uid) is { CompletedTimestamp: { } completed } exercise && !(completed < exercise.RemovedTimestamp);
 
     /// <summary>Also clears an earlier removal of the exercise. Saves.</summary>
     public void SetExerciseCompleted(int uid)
     {
         var now = Clock.UtcNow;
-        Change<State>(kept => Upsert(kept.Exercises, new(uid, DateTimeUtility.After(now, Find(kept.Exercises, uid)?.RemovedTimestamp, Find(kept.Exercises, uid)?.CompletedTimestamp))));
+        Change<State>(kept => Upsert(kept.Exercises,
+            new(uid, DateTimeUtility.After(now, Find(kept.Exercises, uid)?.RemovedTimestamp,
+                Find(kept.Exercises, uid)?.CompletedTimestamp))));
         OnExerciseCompleted.Call();
         Save();
     }
@@ -66,7 +69,8 @@ public sealed class TrainingRoom(UserStateFile file)
 
     private bool IsRemoteOutdated(MoskSyncTrainingState remote) => GetAllExercises().Exists(local =>
         remote.Exercises.Find(exercise => exercise.UID == local.UID) is not { } other ||
-        new LaterTime(other.CompletedTimestamp, local.CompletedTimestamp).IsSecond || new LaterTime(other.RemovedTimestamp, local.RemovedTimestamp).IsSecond);
+        new LaterTime(other.CompletedTimestamp, local.CompletedTimestamp).IsSecond
+            || new LaterTime(other.RemovedTimestamp, local.RemovedTimestamp).IsSecond);
 
     /// <summary>Returns whether the cloud had any new data.</summary>
     private bool UpsertLocalTrainingStates(MoskSyncTrainingState remote)
@@ -75,7 +79,8 @@ public sealed class TrainingRoom(UserStateFile file)
         foreach (var other in remote.Exercises)
         {
             var local = Find(GetAllExercises(), other.UID);
-            LaterTime completed = new(local?.CompletedTimestamp, other.CompletedTimestamp), removed = new(local?.RemovedTimestamp, other.RemovedTimestamp);
+            LaterTime completed = new(local?.CompletedTimestamp, other.CompletedTimestamp),
+                removed = new(local?.RemovedTimestamp, other.RemovedTimestamp);
             if (local is not null && !completed.IsSecond && !removed.IsSecond) continue;
             UpsertExercise(new(other.UID, completed.Time, removed.Time));
             isLocalOutdated = true;

@@ -8,11 +8,13 @@ public sealed class UserStateStore
 {
     public const int CurrentVersion = 10;
 
-    private readonly Dictionary<Type, IKept> parts = PartTypes.ToDictionary(type => type, type => (IKept)Activator.CreateInstance(type, nonPublic: true)!);
+    private readonly Dictionary<Type, IKept> parts = PartTypes.ToDictionary(type => type,
+        type => (IKept)Activator.CreateInstance(type, nonPublic: true)!);
 
     [JsonProperty(Order = 1)] internal int UserStateVersion;
 
-    internal static IReadOnlyList<Type> PartTypes { get; } = [.. HouseTypes.All.Where(type => type.IsClass && type.IsAssignableTo(typeof(IKept)))];
+    internal static IReadOnlyList<Type> PartTypes { get; } = [
+        .. HouseTypes.All.Where(type => type.IsClass && type.IsAssignableTo(typeof(IKept)))];
 
     public static UserStateStore InitResetUserStateStore()
     {

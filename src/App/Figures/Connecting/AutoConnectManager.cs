@@ -65,7 +65,8 @@ public sealed class AutoConnectManager : Component
 
     protected override void Created()
     {
-        autoConnectNotification = notificationProvider.GetNotificationTemplate(NotificationIdentifier.AutoConnect).Copy<NotificationBehaviour>(Object);
+        autoConnectNotification = notificationProvider.GetNotificationTemplate(NotificationIdentifier.AutoConnect)
+            .Copy<NotificationBehaviour>(Object);
         autoConnectNotification.SetOnClickBehaviour(autoConnectNotification.Get<NotificationResizer>()!.ToggleSize);
     }
 
@@ -132,5 +133,6 @@ public sealed class AutoConnectManager : Component
 
     private void Open<T>(UiScreenType screen, TransitionConfigType @out, T parameters) where T : ScreenParameter =>
         Routine.Start(NavigationScreenBase.Ask(() => !isNotificationOnActiveScreen || navigationController.RequestChangeScreen(
-            screen, @out, TransitionConfigType.SlideInFromBottom, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+            screen, @out, TransitionConfigType.SlideInFromBottom, parameters, usePreviousParameters: true, deactivateOriginScreen: false,
+            notificationToShowOnOpen: null)));
 }

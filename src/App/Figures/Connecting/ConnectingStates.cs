@@ -19,7 +19,8 @@ internal sealed class ConnectingStates
     private readonly Action<IFigureModel> onFigureConnected;
     private IFigureModel? figureToConnect;
 
-    public ConnectingStates(StateHandler states, IConnectionHandler connections, Action onConnectionFailed, Action<IFigureModel> onFigureConnected)
+    public ConnectingStates(StateHandler states, IConnectionHandler connections, Action onConnectionFailed,
+        Action<IFigureModel> onFigureConnected)
     {
         (this.states, this.onConnectionFailed, this.onFigureConnected) = (states, onConnectionFailed, onFigureConnected);
 
@@ -27,7 +28,8 @@ internal sealed class ConnectingStates
             .Permit(Command.Connect, State.ConnectingBLE)
             .Permit(Command.CancelRestore, State.Idling)
             .OnEntryFrom(StateHandler.With<IZEKODevice>(Command.Connect), device =>
-                states.TryFire(Command.Connect, figureToConnect = new FigureModel(device, FigureConstants.GetFigureConstants(device.SystemDeviceNumber))))
+                states.TryFire(Command.Connect,
+                    figureToConnect = new FigureModel(device, FigureConstants.GetFigureConstants(device.SystemDeviceNumber))))
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.RestoreDevice), figure => figureToConnect = figure)
             .OnExit(Leave);
 
@@ -79,7 +81,8 @@ internal sealed class ConnectingStates
 
     private void ConnectServices(IFigureModel figure, Func<bool> isHere, int attempt) => figure.ActivateEventModeOnGameEngine()
         .Then(figure.TryActivateFriendshipService)
-        .Then(static friendship => friendship.RequestFigureFriendshipStatus(static party => party == FriendshipServiceAccess.FriendshipSystemType.App))
+        .Then(static friendship =>
+            friendship.RequestFigureFriendshipStatus(static party => party == FriendshipServiceAccess.FriendshipSystemType.App))
         .Then(() =>
         {
             if (!isHere()) return;

@@ -71,8 +71,9 @@ public sealed class ConnectionHandler : IConnectionHandler
         zekoDeviceManager.StopScanning();
     }
 
-    public IZEKODevice? GetNearestDevice() => KnownDevices.Where(static device => device.State == DeviceState.DisconnectedAdvertising && device.IsConnectionAllowed())
-        .OrderByDescending(static device => device.RSSIValue).FirstOrDefault();
+    public IZEKODevice? GetNearestDevice() =>
+        KnownDevices.Where(static device => device.State == DeviceState.DisconnectedAdvertising && device.IsConnectionAllowed())
+            .OrderByDescending(static device => device.RSSIValue).FirstOrDefault();
 
     public void ConnectZekoDevice(IFigureModel figureModel, Action<bool> onComplete)
     {
@@ -93,7 +94,8 @@ public sealed class ConnectionHandler : IConnectionHandler
 
     public void DisconnectOtherDevices(IFigureModel figureToKeep)
     {
-        foreach (var figure in figureModelManager.FigureModels.Where(figure => figure != figureToKeep).ToArray()) RequestDisconnectFromDevice(figure.Device);
+        foreach (var figure in figureModelManager.FigureModels.Where(figure => figure != figureToKeep).ToArray())
+            RequestDisconnectFromDevice(figure.Device);
     }
 
     private void RequestDisconnectFromDevice(IZEKODevice device)

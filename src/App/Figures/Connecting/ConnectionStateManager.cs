@@ -69,14 +69,16 @@ public sealed class ConnectionStateManager : IConnectionStateManager
     public void DisconnectOtherDevices(IFigureModel figureToKeep) => connectionHandler.DisconnectOtherDevices(figureToKeep);
     public void RestoreDevice(IFigureModel figureModel) => states.TryFire(Command.RestoreDevice, figureModel);
 
-    public Action ConnectToNearestDevice(object caller, double timeoutDuration = 0) => Search(caller, timeoutDuration, connectionHandler.GetNearestDevice);
+    public Action ConnectToNearestDevice(object caller, double timeoutDuration = 0) =>
+        Search(caller, timeoutDuration, connectionHandler.GetNearestDevice);
 
-    public Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting) => Search(device, timeoutDuration, () =>
-    {
-        if (FindFriend(device) is not { } friend) return null;
-        onFriendConnecting?.Invoke(friend);
-        return friend;
-    });
+    public Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting) =>
+        Search(device, timeoutDuration, () =>
+        {
+            if (FindFriend(device) is not { } friend) return null;
+            onFriendConnecting?.Invoke(friend);
+            return friend;
+        });
 
     public Action ConnectToDevice(string deviceId, object caller, double timeoutDuration) => Search(caller, timeoutDuration, () =>
         KnownDevices.FirstOrDefault(device => device.DeviceID == deviceId && device.State == DeviceState.DisconnectedAdvertising));
@@ -85,7 +87,8 @@ public sealed class ConnectionStateManager : IConnectionStateManager
     {
         var code = FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
         return code == FriendshipServiceAccess.NoFriendshipCode ? null : KnownDevices.FirstOrDefault(other =>
-            other.DeviceID != device.DeviceID && FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(other.ManufactureData) == code);
+            other.DeviceID != device.DeviceID
+                && FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(other.ManufactureData) == code);
     }
 
     private void ConnectionFailed()

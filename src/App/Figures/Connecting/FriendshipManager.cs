@@ -59,7 +59,8 @@ public sealed class FriendshipManager
     private void OnFigureConnected(IFigureModel figure)
     {
         // A search may connect the same figure whose card is tapped; the second connection would be treated as its friend.
-        if (figureModelManager.IsDeviceConnected(figure.DeviceID) || pendingFiguresForConnection.Exists(pending => pending.DeviceID == figure.DeviceID)) return;
+        if (figureModelManager.IsDeviceConnected(figure.DeviceID)
+            || pendingFiguresForConnection.Exists(pending => pending.DeviceID == figure.DeviceID)) return;
         AnotherFigureConnectingAsFriend = false;
         if (IsFull)
         {
@@ -99,7 +100,8 @@ public sealed class FriendshipManager
         friendshipCode = code;
         pendingFiguresForConnection.Add(figure);
         figure.OnDisconnect += PendingFigureDisconnected;
-        endSearchForFriend = connectionStateManager.ConnectToFriendDevice(FriendshipFormingTimeoutDuration, figure.Device, OnFriendConnecting);
+        endSearchForFriend = connectionStateManager.ConnectToFriendDevice(FriendshipFormingTimeoutDuration, figure.Device,
+            OnFriendConnecting);
         PromiseTimerAccessor.WaitFor(FriendshipFormingTimeoutDuration).Then(GiveUp);
         logger.Info("Figure with friend connected - figure put in pending until we can find his friend");
 
@@ -215,7 +217,8 @@ public sealed class FriendshipManager
 
     private void FailFriendship(IFigureModel figure)
     {
-        foreach (var known in pendingFiguresForConnection.Union(figureModelManager.FigureModels).Where(known => known != figure).ToArray()) known.Disconnect();
+        foreach (var known in pendingFiguresForConnection.Union(figureModelManager.FigureModels).Where(known => known != figure).ToArray())
+            known.Disconnect();
         figure.Disconnect();
     }
 

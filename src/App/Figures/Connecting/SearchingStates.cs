@@ -22,7 +22,10 @@ internal sealed class SearchingStates
 
     public SearchingStates(StateHandler states, IAccessHandler access, IConnectionHandler connections, Action<bool> onPermissionsRequired)
     {
-        (this.states, this.access, this.connections, this.onPermissionsRequired) = (states, access, connections, onPermissionsRequired);
+        this.states = states;
+        this.access = access;
+        this.connections = connections;
+        this.onPermissionsRequired = onPermissionsRequired;
 
         states.Configure(State.Active)
             .InternalTransition(Command.Activate, AwaitPermissions)

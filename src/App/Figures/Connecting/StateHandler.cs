@@ -55,7 +55,8 @@ public sealed class StateHandler
         });
         // A queued command may no longer be allowed when it is executed.
         machine.OnUnhandledTrigger((state, command) => logger.Info($"{command} | {state}: no longer possible"));
-        machine.Configure(State.Idling).Permit(Command.Activate, State.Active).Permit(Command.RestoreDevice, State.Active).PermitReentry(Command.Cancel);
+        machine.Configure(State.Idling).Permit(Command.Activate, State.Active).Permit(Command.RestoreDevice, State.Active)
+            .PermitReentry(Command.Cancel);
     }
 
     /// <summary>Raised with the new state before the state's actions begin.</summary>

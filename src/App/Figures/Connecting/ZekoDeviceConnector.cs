@@ -54,7 +54,8 @@ internal sealed class ZekoDeviceConnector
         {
             case DeviceState.InterrogationFinished: Complete(connected: true); break;
             case DeviceState.InterrogationFailed: Complete(connected: false); break;
-            case DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising: grace = Routine.Start(FailAfter(SecondsOfGrace)); break;
+            case DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising:
+                grace = Routine.Start(FailAfter(SecondsOfGrace)); break;
         }
     }
 

@@ -11,11 +11,13 @@ public static class ZekoDeviceExtensions
     extension(IZEKODevice device)
     {
         public bool IsConnectionAllowed() =>
-            device.GetFigureType() != FigureType.Unknown && FigureConstants.IsSystemDeviceNumberSupported(device.SystemDeviceNumber) && device.IsDeviceReadyToConnectToApp();
+            device.GetFigureType() != FigureType.Unknown && FigureConstants.IsSystemDeviceNumberSupported(device.SystemDeviceNumber)
+                && device.IsDeviceReadyToConnectToApp();
 
         public bool IsDeviceReadyToConnectToApp() => device.ManufactureData is { } data && (data.Option & TakenByAnotherDevice) == 0;
 
-        public FigureType GetFigureType() => device.SystemType != DeviceSystemType.ZEKOSystem1 || device.SystemDeviceNumber < FirstFigureNumber ? FigureType.Unknown
-            : Enum.IsDefined((FigureType)device.SystemDeviceNumber) ? (FigureType)device.SystemDeviceNumber : default;
+        public FigureType GetFigureType() =>
+            device.SystemType != DeviceSystemType.ZEKOSystem1 || device.SystemDeviceNumber < FirstFigureNumber ? FigureType.Unknown
+                : Enum.IsDefined((FigureType)device.SystemDeviceNumber) ? (FigureType)device.SystemDeviceNumber : default;
     }
 }

@@ -54,5 +54,6 @@ public static class DeviceIdGenerator
 {
     private const string Chars = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
 
-    public static string GenerateRandomString(int length) => string.Create(length, 0, static (text, _) => Random.Shared.GetItems(Chars, text));
+    public static string GenerateRandomString(int length) =>
+        string.Create(length, 0, static (text, _) => Random.Shared.GetItems(Chars, text));
 }

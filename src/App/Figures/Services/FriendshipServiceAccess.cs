@@ -57,7 +57,8 @@ public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
 
     public Promise<FriendshipServiceAccess> TryActivate(IZEKODevice device)
     {
-        if (FindService(device) is not { } service) return Promise<FriendshipServiceAccess>.Rejected(new ArgumentNullException(null, "Friendship service missing"));
+        if (FindService(device) is not { } service)
+            return Promise<FriendshipServiceAccess>.Rejected(new ArgumentNullException(null, "Friendship service missing"));
         friendshipService = service;
         service.RegisterDelegate(this);
         service.UpdateInputFormat(new(service.ConnectInfo.PortID, service.ioType, (int)ZEKOMOSKFriendshipMode.EVENTS, Interval,
@@ -141,7 +142,8 @@ public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
 
     private (FriendshipEvent Happened, short Value) Read(ReadOnlySpan<byte> bytes)
     {
-        if (bytes.Length >= 4) return ((FriendshipEvent)BinaryPrimitives.ReadInt16LittleEndian(bytes), BinaryPrimitives.ReadInt16LittleEndian(bytes[2..]));
+        if (bytes.Length >= 4)
+            return ((FriendshipEvent)BinaryPrimitives.ReadInt16LittleEndian(bytes), BinaryPrimitives.ReadInt16LittleEndian(bytes[2..]));
         logger.Error($"EXCEPTION triggered: Failed to read events information: {Convert.ToHexString(bytes)}");
         return (FriendshipEvent.FsInvalidEvent, FsInvalidEventValue);
     }

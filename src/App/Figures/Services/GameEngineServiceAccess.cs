@@ -48,7 +48,8 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
         if (!DeviceTypeGroup.MOSK.Contains(device.DeviceType))
             return Promise<FigureVersionComposite>.Rejected(new ArgumentException($"Zeko device: {device.DeviceID} is not a MOSK device"));
         if (device.Services.OfType<ZEKOMOSKGameEngine>().FirstOrDefault() is not { } service)
-            return Promise<FigureVersionComposite>.Rejected(new InvalidOperationException($"Unable to find game engine service for device: {device.DeviceID}"));
+            return Promise<FigureVersionComposite>
+                .Rejected(new InvalidOperationException($"Unable to find game engine service for device: {device.DeviceID}"));
         gameEngineService = service;
         return FetchVersions(service).Then(versions =>
         {
@@ -61,7 +62,8 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
     /// <summary>Starts the events. Further calls have no effect.</summary>
     public void ActivateEventMode()
     {
-        if (gameEngineService is null) throw new InvalidOperationException("GameEngineServiceAccess is not activated, call TryActivate first");
+        if (gameEngineService is null)
+            throw new InvalidOperationException("GameEngineServiceAccess is not activated, call TryActivate first");
         SetMode(gameEngineService, ZEKOMOSKGameEngineMode.EVENTS);
         gameEngineService.RegisterDelegate(this);
         tellsEvents = true;
@@ -73,7 +75,8 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
         var told = new Promise();
         OnGameEngineEgressEvent += Listen;
         SendRaw(ReplayCommand);
-        PromiseTimerAccessor.Timeout(DefaultTimeoutDuration, told.Reject, "Never received last game engine event used as confirmation of successful request");
+        PromiseTimerAccessor.Timeout(DefaultTimeoutDuration, told.Reject,
+            "Never received last game engine event used as confirmation of successful request");
         return told.Finally(() => OnGameEngineEgressEvent -= Listen);
 
         void Listen(FigureEgressEventWrapper happened)
@@ -161,13 +164,16 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
         var current = VersionModel.FromUInt32(BinaryPrimitives.ReadUInt32LittleEndian(record));
         var attempted = VersionModel.FromUInt32(BinaryPrimitives.ReadUInt32LittleEndian(record[4..]));
         if (revision <= LastWithShortRecord)
-            return new(current, attempted, FigureVersionComposite.InvalidVersion, FigureVersionComposite.InvalidVersion, FigureVersionComposite.InvalidVersion);
+            return new(current, attempted, FigureVersionComposite.InvalidVersion, FigureVersionComposite.InvalidVersion,
+                FigureVersionComposite.InvalidVersion);
         return new(current, attempted, VersionModel.FromUInt32(BinaryPrimitives.ReadUInt32LittleEndian(record[8..])),
-            VersionModel.FromUInt16(BinaryPrimitives.ReadUInt16LittleEndian(record[12..])), VersionModel.FromUInt16(BinaryPrimitives.ReadUInt16LittleEndian(record[14..])));
+            VersionModel.FromUInt16(BinaryPrimitives.ReadUInt16LittleEndian(record[12..])),
+            VersionModel.FromUInt16(BinaryPrimitives.ReadUInt16LittleEndian(record[14..])));
     }
 
     private static void SetMode(ZEKOMOSKGameEngine service, ZEKOMOSKGameEngineMode mode) => service.UpdateInputFormat(new(
-        service.ConnectInfo.PortID, service.ioType, (int)mode, Interval, ZEKOInputFormat.InputFormatUnit.ZEInputFormatUnitRaw, NotificationsEnabled: true));
+        service.ConnectInfo.PortID, service.ioType, (int)mode, Interval, ZEKOInputFormat.InputFormatUnit.ZEInputFormatUnitRaw,
+        NotificationsEnabled: true));
 
     private static string Hex(ZEKOValue? value) => value is null ? "" : Convert.ToHexString(value.RawData.Span);
 
@@ -176,6 +182,11 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
         if (gameEngineService is null) return;
         const int mode = (int)ZEKOMOSKGameEngineMode.EVENTS;
         logger.Debug($"Sending command: {hexDataString} mode: {mode} to figure");
-        gameEngineService.SendCommand(new WriteDataDirectForModeCommand { HexDataString = hexDataString, Mode = mode, RequestFeedback = false });
+        gameEngineService.SendCommand(new WriteDataDirectForModeCommand
+        {
+            HexDataString = hexDataString,
+            Mode = mode,
+            RequestFeedback = false,
+        });
     }
 }

@@ -13,7 +13,8 @@ public static class BatteryData
     public static bool ShouldShowBatteryWarning()
     {
         var shouldConnect = Device.BatteryLevel < SafeBatteryLimit && !Device.IsCharging;
-        logger.Info($"Battery Status. Level: {Device.BatteryLevel}, status: {(Device.IsCharging ? "Charging" : "Discharging")}, should connect charger: {shouldConnect}");
+        logger.Info(
+            $"Battery Status. Level: {Device.BatteryLevel}, status: {(Device.IsCharging ? "Charging" : "Discharging")}, should connect charger: {shouldConnect}");
         return shouldConnect;
     }
 }

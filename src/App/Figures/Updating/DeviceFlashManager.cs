@@ -39,7 +39,8 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
     private double began;
     private bool isFlashing;
 
-    public DeviceFlashManager(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager, DeviceFlashStepProvider steps)
+    public DeviceFlashManager(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager,
+        DeviceFlashStepProvider steps)
     {
         (this.figureModelManager, this.steps) = (figureModelManager, steps);
         connectionStateManager.OnFlashingStarted += UpdateFlashingProgress;
@@ -80,7 +81,8 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
         {
             End();
             figureFrom = null;
-            OnFigureUpdateFailed?.Invoke(error as FlashingException ?? new(DeviceSdk.FirmwareUpgrade.FlashErrorCode.General, error.Message));
+            OnFigureUpdateFailed?.Invoke(error as FlashingException
+                ?? new(DeviceSdk.FirmwareUpgrade.FlashErrorCode.General, error.Message));
         });
 
         void End() => isFlashing = steps.IsFollowing = false;
@@ -110,7 +112,8 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
     private void ReportUpdate()
     {
         if (figureFrom is null || isFlashing || homecoming is { IsPending: true }) return;
-        if (figureModelManager.FigureModels.FirstOrDefault(figure => figure.DeviceID == steps.ConnectedFigureId && figure.DeviceID == container?.FigureToFlash.DeviceID) is not { } updated) return;
+        if (figureModelManager.FigureModels.FirstOrDefault(figure =>
+            figure.DeviceID == steps.ConnectedFigureId && figure.DeviceID == container?.FigureToFlash.DeviceID) is not { } updated) return;
         AnalyticsEventBus.FigureFlashedEvent.Publish(new(figureFrom, new(updated), (int)(Clock.Now - began)));
         figureFrom = null;
     }

@@ -47,7 +47,8 @@ public sealed class DeviceFlashStepProvider
     internal bool IsFollowing { get; set; }
 
     /// <summary>Returns whether the backup firmware has already been installed.</summary>
-    public bool IsFlashingAfterBackup() => CurrentPayloadIndex >= 1 && FlashingPayloads[0].FlashSteps[0].FlashStepType == FlashStepType.BackupFirmware;
+    public bool IsFlashingAfterBackup() =>
+        CurrentPayloadIndex >= 1 && FlashingPayloads[0].FlashSteps[0].FlashStepType == FlashStepType.BackupFirmware;
 
     /// <summary>Returns to the first step. Called whenever an update ends.</summary>
     public void ResetPosition() => (CurrentPayloadIndex, currentStepIndex) = (0, 0);
@@ -58,13 +59,17 @@ public sealed class DeviceFlashStepProvider
         FlashStepData backup = new(FlashStepType.BackupFirmware, SizeOf(container.FigureFlashConfig.BackupFirmwarePath)),
             firmware = new(FlashStepType.Firmware, SizeOf(container.FigureFlashConfig.FirmwarePath)),
             assetPack = new(FlashStepType.AssetPack, SizeOf(container.FigureToFlash.FigureConstants.AssetPackPath));
-        var (hasFirmware, hasPack, packFollows) = (process.HasFirmwarePayload, process.HasAssetPackPayload, container.AssetPackNeedsUpdateAfterFirmware);
-        logger.Info($"The figure requires:{(container.HasWrongBackupFirmware ? " Backup firmware update and " : "")}{(hasFirmware ? "Firmware update" : "")}{(hasPack ? " and AssetPack update" : "")}");
+        var hasFirmware = process.HasFirmwarePayload;
+        var hasPack = process.HasAssetPackPayload;
+        var packFollows = container.AssetPackNeedsUpdateAfterFirmware;
+        logger.Info(
+            $"The figure requires:{(container.HasWrongBackupFirmware ? " Backup firmware update and " : "")}{(hasFirmware ? "Firmware update" : "")}{(hasPack ? " and AssetPack update" : "")}");
         if (packFollows) logger.Info("Asset pack may need an update after this firmware update.");
 
         FlashingPayloads = (container.HasWrongBackupFirmware, hasFirmware, hasPack || packFollows) switch
         {
-            (true, true, true) when packFollows && container.ReadyForAssetPackUpgradeAfterBackupFirmwareUpgrade => [new(backup), new(assetPack, firmware)],
+            (true, true, true) when packFollows && container.ReadyForAssetPackUpgradeAfterBackupFirmwareUpgrade =>
+                [new(backup), new(assetPack, firmware)],
             (true, true, true) => [new(backup), new(firmware), new(assetPack)],
             (true, true, false) => [new(backup), new(firmware)],
             (false, true, true) when packFollows => [new(firmware), new(assetPack)],
@@ -90,6 +95,10 @@ public sealed class DeviceFlashStepProvider
         if (!IsFollowing || CurrentPayloadIndex >= FlashingPayloads.Count) return;
         var steps = FlashingPayloads[CurrentPayloadIndex].FlashSteps;
         if (state == DeviceFlashState.Flashing) OnFlashStepUpdated?.Invoke(steps[currentStepIndex].FlashStepType);
-        else if (state == DeviceFlashState.FlashingCompleted && ++currentStepIndex == steps.Count) (CurrentPayloadIndex, currentStepIndex) = (CurrentPayloadIndex + 1, 0);
+        else if (state == DeviceFlashState.FlashingCompleted && ++currentStepIndex == steps.Count)
+        {
+            CurrentPayloadIndex = CurrentPayloadIndex + 1;
+            currentStepIndex = 0;
+        }
     }
 }

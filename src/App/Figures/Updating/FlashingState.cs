@@ -26,10 +26,15 @@ internal sealed class FlashingState
     private readonly IZEKODeviceManager deviceManager;
     private readonly Action<Promise> onFlashingStarted;
 
-    public FlashingState(StateHandler states, IConnectionStateManager connections, IZEKODeviceManager deviceManager, Action<Promise> onFlashingStarted)
+    public FlashingState(StateHandler states, IConnectionStateManager connections, IZEKODeviceManager deviceManager,
+        Action<Promise> onFlashingStarted)
     {
-        (this.states, this.connections, this.deviceManager, this.onFlashingStarted) = (states, connections, deviceManager, onFlashingStarted);
-        states.Configure(State.FlashingDevice).SubstateOf(State.EnsuringDeviceVersions).OnEntryFrom(StateHandler.With<IFigureModel>(Command.FlashDevice), Begin);
+        this.states = states;
+        this.connections = connections;
+        this.deviceManager = deviceManager;
+        this.onFlashingStarted = onFlashingStarted;
+        states.Configure(State.FlashingDevice).SubstateOf(State.EnsuringDeviceVersions)
+            .OnEntryFrom(StateHandler.With<IFigureModel>(Command.FlashDevice), Begin);
     }
 
     private void Begin(IFigureModel figure)
@@ -47,7 +52,8 @@ internal sealed class FlashingState
             PromiseTimerAccessor.WaitFor(SecondsUntilSearch).Then(() =>
             {
                 // Searches for this figure only, even if another one is nearer. Bluetooth may have been turned off in the meantime.
-                if (isHere() || connections.CurrentState is State.AwaitingPermissions or State.Scanning) connections.ConnectToDevice(figure.DeviceID, this, SecondsOfSearch);
+                if (isHere() || connections.CurrentState is State.AwaitingPermissions or State.Scanning)
+                    connections.ConnectToDevice(figure.DeviceID, this, SecondsOfSearch);
             });
         }).Catch(_ => Loop.Next(Phase.EachFrame, () =>
         {
@@ -60,7 +66,8 @@ internal sealed class FlashingState
     {
         logger.Info($"Flashing {payload.Type}");
         var device = figure.Device;
-        if ((device as AbstractZEKODevice)?.OADClient is { } client) client.ToggleReducedTransmissionOfDuplicatePackages = AsksTwice(device);
+        if ((device as AbstractZEKODevice)?.OADClient is { } client)
+            client.ToggleReducedTransmissionOfDuplicatePackages = AsksTwice(device);
         var sent = new Promise();
         Routine? watch = null;
         var (lastPercentage, lastNews) = (0, Clock.Now);
@@ -68,7 +75,8 @@ internal sealed class FlashingState
         deviceManager.OnFlashProgressPercentageUpdated += ProgressUpdated;
         deviceManager.OnDeviceFlashFailed += Failed;
         watch = Routine.Start(WatchForSilence());
-        deviceManager.FlashFirmware(device.DeviceID, FlashCompletionAction.AdvertiseAndAutoConnect, payload.Content, device.SystemType, device.SystemDeviceNumber, onCompletion: null);
+        deviceManager.FlashFirmware(device.DeviceID, FlashCompletionAction.AdvertiseAndAutoConnect, payload.Content, device.SystemType,
+            device.SystemDeviceNumber, onCompletion: null);
         return sent.Finally(() =>
         {
             watch?.Stop();
@@ -114,5 +122,6 @@ internal sealed class FlashingState
         }
     }
 
-    private static bool AsksTwice(IZEKODevice device) => device.DeviceInfo?.FirmwareRevision is { } firmware && firmware >= firstRepeating && !(firmware >= firstPatient);
+    private static bool AsksTwice(IZEKODevice device) =>
+        device.DeviceInfo?.FirmwareRevision is { } firmware && firmware >= firstRepeating && !(firmware >= firstPatient);
 }

@@ -21,7 +21,8 @@ internal sealed class VersionStates
     private readonly Action<FigureFlashContainer> onFlashingRequired;
     private IFigureModel? figure;
 
-    public VersionStates(StateHandler states, FigureFlashConfig config, FigureRoom figures, Action onConnectionFailed, Action<FigureFlashContainer> onFlashingRequired)
+    public VersionStates(StateHandler states, FigureFlashConfig config, FigureRoom figures, Action onConnectionFailed,
+        Action<FigureFlashContainer> onFlashingRequired)
     {
         (this.states, this.config, this.figures) = (states, config, figures);
         (this.onConnectionFailed, this.onFlashingRequired) = (onConnectionFailed, onFlashingRequired);
@@ -55,13 +56,15 @@ internal sealed class VersionStates
         var hasWrongBackupFirmware = !(firmware >= config.BackupFirmwareRevision);
         var assetPackNeedsUpdateAfterFirmware = false;
         figure.OnDisconnect += FigureDisconnected;
-        logger.Info($"Firmware version: {firmware}. Latest firmware revision: {config.LatestFirmwareRevision}. Backup firmware revision: {config.BackupFirmwareRevision}");
+        logger.Info(
+            $"Firmware version: {firmware}. Latest firmware revision: {config.LatestFirmwareRevision}. Backup firmware revision: {config.BackupFirmwareRevision}");
 
         AddFirmware(figure, firmware, hasWrongBackupFirmware).Then(figure.TryActivateGameEngineService).Then(versions =>
         {
             if (!isHere()) return;
             StoreFigureInfo(figure);
-            if (firmware >= config.MinimumFirmwareRevisionForAssetPackUpgrades) figure.DeviceFlashingProcess.AddPayload(MakeAssetPackPayload(figure, versions));
+            if (firmware >= config.MinimumFirmwareRevisionForAssetPackUpgrades)
+                figure.DeviceFlashingProcess.AddPayload(MakeAssetPackPayload(figure, versions));
             else assetPackNeedsUpdateAfterFirmware = NeedsFullPack(figure, versions) || NeedsNewerPack(figure, versions);
         }).Catch(error =>
         {
@@ -81,10 +84,11 @@ internal sealed class VersionStates
         });
     }
 
-    private void AskUser(IFigureModel figure, bool assetPackNeedsUpdateAfterFirmware, bool hasWrongBackupFirmware) => onFlashingRequired(new(
-        figure, config, assetPackNeedsUpdateAfterFirmware, hasWrongBackupFirmware,
-        () => states.TryFire(Command.FlashDevice, figure),
-        shouldDisconnect => states.TryFire(shouldDisconnect ? Command.Cancel : Command.CancelRestore)));
+    private void AskUser(IFigureModel figure, bool assetPackNeedsUpdateAfterFirmware, bool hasWrongBackupFirmware) =>
+        onFlashingRequired(new(
+            figure, config, assetPackNeedsUpdateAfterFirmware, hasWrongBackupFirmware,
+            () => states.TryFire(Command.FlashDevice, figure),
+            shouldDisconnect => states.TryFire(shouldDisconnect ? Command.Cancel : Command.CancelRestore)));
 
     /// <summary>
     /// Adds at most one firmware image: after the backup firmware, the latest one is installed during the next connection.
@@ -93,7 +97,8 @@ internal sealed class VersionStates
     {
         var isForced = DebugStateUtility.GetInstance().GetState(DebugStateUtility.FeatureFlipType.FORCE_FIRMWARE_UPDATE) != 0;
         if (isForced || hasWrongBackupFirmware) figure.DeviceFlashingProcess.AddPayload(MakeFirmwarePayload(config.BackupFirmwarePath));
-        else if (!firmware.Equals(config.LatestFirmwareRevision)) figure.DeviceFlashingProcess.AddPayload(MakeFirmwarePayload(config.FirmwarePath));
+        else if (!firmware.Equals(config.LatestFirmwareRevision))
+            figure.DeviceFlashingProcess.AddPayload(MakeFirmwarePayload(config.FirmwarePath));
     });
 
     private static Payload MakeFirmwarePayload(string path) => new(PayloadType.Firmware, Read(path));
@@ -111,11 +116,14 @@ internal sealed class VersionStates
 
     private static bool NeedsFullPack(IFigureModel figure, FigureVersionComposite versions) =>
         versions.IsAssetPackCorrupted || figure.DeviceFlashingProcess.ShouldRestore
-        || versions.AssetVersionNumber < FigureConstants.FullAssetPackUpgradeCutoff || figure.FigureConstants.AssetPackVersion < versions.AssetVersionNumber;
+        || versions.AssetVersionNumber < FigureConstants.FullAssetPackUpgradeCutoff
+        || figure.FigureConstants.AssetPackVersion < versions.AssetVersionNumber;
 
-    private static bool NeedsNewerPack(IFigureModel figure, FigureVersionComposite versions) => figure.FigureConstants.AssetPackVersion > versions.AssetVersionNumber;
+    private static bool NeedsNewerPack(IFigureModel figure, FigureVersionComposite versions) =>
+        figure.FigureConstants.AssetPackVersion > versions.AssetVersionNumber;
 
-    private static byte[] Read(string path) => File.ReadAllBytes(Packaged.File(path) ?? throw new FileNotFoundException("A figure's update is missing.", path));
+    private static byte[] Read(string path) =>
+        File.ReadAllBytes(Packaged.File(path) ?? throw new FileNotFoundException("A figure's update is missing.", path));
 
     private void StoreFigureInfo(IFigureModel figure)
     {

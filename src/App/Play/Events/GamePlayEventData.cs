@@ -8,7 +8,8 @@ namespace App.Play.Events;
 /// <param name="CoinEventHex">The number that figures report for the event.</param>
 /// <param name="Sprite">The name of the event's picture.</param>
 /// <param name="UseBigSpriteSize">Whether the picture is shown larger, because its details would be lost otherwise.</param>
-public sealed record GamePlayEventData([property: JsonConverter(typeof(HexNumber))] int CoinEventHex, GameEvent GameEvent, string Sprite, bool UseBigSpriteSize = false)
+public sealed record GamePlayEventData([property: JsonConverter(typeof(HexNumber))] int CoinEventHex, GameEvent GameEvent, string Sprite,
+    bool UseBigSpriteSize = false)
 {
     public override string ToString() => $"[{GameEvent}: {CoinEventHex:X2}]";
 }
@@ -47,5 +48,6 @@ internal sealed class HexNumber : JsonConverter<int>
     public override int ReadJson(JsonReader reader, Type objectType, int existingValue, bool hasExistingValue, JsonSerializer serializer) =>
         int.Parse((string)reader.Value!, NumberStyles.HexNumber, CultureInfo.InvariantCulture);
 
-    public override void WriteJson(JsonWriter writer, int value, JsonSerializer serializer) => writer.WriteValue(value.ToString("X4", CultureInfo.InvariantCulture));
+    public override void WriteJson(JsonWriter writer, int value, JsonSerializer serializer) =>
+        writer.WriteValue(value.ToString("X4", CultureInfo.InvariantCulture));
 }

@@ -15,8 +15,11 @@ internal static class BewareOfVumbleGameViewTemplate
     private static readonly StateTable ghost = new StateTable()
         .State("Away", new Clip("Away", RoundSeconds, loops: true).Pose(static (all, time) =>
             Place(all, 180 * MathF.Sin(time * MathF.Tau / RoundSeconds), Hidden + 16 * MathF.Sin(time * 4))))
-        .State("Looks", new Clip("Looks", RiseSeconds).Curve(new(new CurveKey(0, Hidden), new(RiseSeconds * 0.7f, Risen + 24), new(RiseSeconds, Risen)), static (all, y) => Place(all, 0, y)))
-        .State("Caught", new Clip("Caught", 0.8f, loops: true).Pose(static (all, time) => Place(all, 0, Risen + 40 * MathF.Abs(MathF.Sin(time * MathF.PI / 0.8f)))))
+        .State("Looks", new Clip("Looks", RiseSeconds)
+            .Curve(new(new CurveKey(0, Hidden), new(RiseSeconds * 0.7f, Risen + 24), new(RiseSeconds, Risen)),
+                static (all, y) => Place(all, 0, y)))
+        .State("Caught", new Clip("Caught", 0.8f, loops: true)
+            .Pose(static (all, time) => Place(all, 0, Risen + 40 * MathF.Abs(MathF.Sin(time * MathF.PI / 0.8f)))))
         .Go(null, "Away", Equal(BewareOfVumbleGameView.State, (int)HiderState.Hiding))
         .Go(null, "Looks", Equal(BewareOfVumbleGameView.State, (int)HiderState.Looking))
         .Go(null, "Caught", Equal(BewareOfVumbleGameView.State, (int)HiderState.Caught));
@@ -27,7 +30,10 @@ internal static class BewareOfVumbleGameViewTemplate
         SceneObject[] states = [];
         return GameModeViewBuilding.New<BewareOfVumbleGameView>("BewareOfVumbleGameView", 0.5f, Fill, view =>
         {
-            (view.NotLooking, view.Looking, view.Caught, view.Ghost) = (states[0], states[1], states[2], all);
+            view.NotLooking = states[0];
+            view.Looking = states[1];
+            view.Caught = states[2];
+            view.Ghost = all;
             view.Game = all.Add<StateAnimator>(animator => animator.Table = ghost);
         });
 
@@ -36,11 +42,13 @@ internal static class BewareOfVumbleGameViewTemplate
             root.PutStrip("Trees", "vumble-trees", 460);
             all = new SceneObject("Ghost", root);
             all.Rect.Fill();
-            states = [.. ((string[])["vumble-away", "vumble-looks", "vumble-caught"]).Select(sprite => all.PutSprite(sprite, sprite).StandAt(0.5f, 60, 480, 420).Object)];
+            states = [.. ((string[])["vumble-away", "vumble-looks", "vumble-caught"])
+                .Select(sprite => all.PutSprite(sprite, sprite).StandAt(0.5f, 60, 480, 420).Object)];
             (states[1].Active, states[2].Active) = (false, false);
             root.PutStrip("Bushes", "vumble-bushes", 260);
         }
     }
 
-    private static void Place(SceneObject all, float x, float y) => all.Rect.Position2 = new System.Numerics.Vector2(x, y) * GameModeViewBuilding.Scale;
+    private static void Place(SceneObject all, float x, float y) =>
+        all.Rect.Position2 = new System.Numerics.Vector2(x, y) * GameModeViewBuilding.Scale;
 }

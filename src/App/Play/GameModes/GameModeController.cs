@@ -13,7 +13,8 @@ internal abstract class GameModeController<TView> : IGameModeController where TV
     private readonly IFigureModelManager figures;
     private readonly GameController game;
 
-    protected GameModeController(string viewAddress, SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
+    protected GameModeController(string viewAddress, SceneObject container, IFigureModelManager figures, GameModeViewData look,
+        GameController game)
     {
         (this.figures, this.game) = (figures, game);
         View = Templates.Find(viewAddress)!.Copy<TView>(container);

@@ -45,9 +45,12 @@ public sealed class GameModeProvider : IGameModeProvider
 
     public IGameModeController? GetGameModeController(SceneObject container) => CurrentGameMode switch
     {
-        { GameModeActiveHex: 0x0100, GameModeViewData: { } look } => new BewareOfVumbleController(container, figureModelManager, look, gameController),
-        { GameModeActiveHex: 0x0200, GameModeViewData: { } look } => new TreasureHuntController(container, figureModelManager, look, gameController),
-        { GameModeActiveHex: 0x0300, GameModeViewData: { } look } => new GnarlokController(container, figureModelManager, look, gameController),
+        { GameModeActiveHex: 0x0100, GameModeViewData: { } look } =>
+            new BewareOfVumbleController(container, figureModelManager, look, gameController),
+        { GameModeActiveHex: 0x0200, GameModeViewData: { } look } =>
+            new TreasureHuntController(container, figureModelManager, look, gameController),
+        { GameModeActiveHex: 0x0300, GameModeViewData: { } look } =>
+            new GnarlokController(container, figureModelManager, look, gameController),
         _ => null,
     };
 
@@ -59,9 +62,12 @@ public sealed class GameModeProvider : IGameModeProvider
 
     private void OnGameModeChanged(string deviceId, int code)
     {
-        if ((ushort)code == GameModeConstants.GameModeRequestRejected) logger.Info("GAME MODE: Tovan REJECTED the game mode start request.");
+        if ((ushort)code == GameModeConstants.GameModeRequestRejected)
+            logger.Info("GAME MODE: Tovan REJECTED the game mode start request.");
         if (gameModes.GetGameModeEventDataFromRequestHex(code) is not { } reported) return; // a rejection, or a mode of newer figures
-        logger.Info(reported.GameModeRequestHex != 0 ? $"GAME MODE: Tovan has ACCEPTED {reported} start request." : "GAME MODE: Tovan is READY to receive a new game mode request.");
+        logger.Info(reported.GameModeRequestHex != 0
+            ? $"GAME MODE: Tovan has ACCEPTED {reported} start request."
+            : "GAME MODE: Tovan is READY to receive a new game mode request.");
         Set(reported, ReasonForGameModeChange.ReportedByFigure);
     }
 

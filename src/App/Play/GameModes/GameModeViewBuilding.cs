@@ -20,7 +20,8 @@ internal static class GameModeViewBuilding
 
     private static readonly StateTable coinTable = new StateTable()
         .State("Hidden", new Clip("Hidden", 0).Pose(static (popup, _) => ShowPopup(popup, 0)))
-        .State("Shown", new Clip("Shown", CoinsShown).Curve(new(new CurveKey(0, 0), new(CoinsMove, 1), new(CoinsShown - CoinsMove, 1), new(CoinsShown, 0)), ShowPopup))
+        .State("Shown", new Clip("Shown", CoinsShown)
+            .Curve(new(new CurveKey(0, 0), new(CoinsMove, 1), new(CoinsShown - CoinsMove, 1), new(CoinsShown, 0)), ShowPopup))
         .Go("Hidden", "Shown", Trigger(GameModeView.ShowTrigger)).GoAtEnd("Shown", "Hidden");
 
     /// <summary>The height of the screen. The pictures are drawn for a height of 800.</summary>
@@ -40,7 +41,10 @@ internal static class GameModeViewBuilding
         foreach (var element in root.AllBelow<Element>(Inactive.Include)) element.CatchesTouches = false;
         return root.Add<T>(view =>
         {
-            (view.Background, view.Swirl, view.CoinPopup, view.CoinScore) = (ground, swirl, popup, score);
+            view.Background = ground;
+            view.Swirl = swirl;
+            view.CoinPopup = popup;
+            view.CoinScore = score;
             design(view);
         });
     }

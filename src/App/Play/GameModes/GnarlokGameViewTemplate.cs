@@ -21,7 +21,8 @@ internal static class GnarlokGameViewTemplate
     private static readonly StateTable guard = new StateTable()
         .State("Asleep", Still("Asleep"))
         .State(GnarlokGameView.AttackJump, new Clip(GnarlokGameView.AttackJump, JumpSeconds)
-            .Curve(new(new CurveKey(0, 0), new(JumpSeconds / 2, 1), new(JumpSeconds, 0)), static (all, part) => all.Rect.Position2 = new(0, part * JumpHeight * GameModeViewBuilding.Scale)))
+            .Curve(new(new CurveKey(0, 0), new(JumpSeconds / 2, 1), new(JumpSeconds, 0)),
+                static (all, part) => all.Rect.Position2 = new(0, part * JumpHeight * GameModeViewBuilding.Scale)))
         .State("Awake", Still("Awake"))
         .Go("Asleep", GnarlokGameView.AttackJump, Equal(GnarlokGameView.State, Looks)).GoAtEnd(GnarlokGameView.AttackJump, "Awake")
         .Go("Awake", "Asleep", Less(GnarlokGameView.State, Looks)).Go("Awake", "Asleep", More(GnarlokGameView.State, Looks));
@@ -33,7 +34,10 @@ internal static class GnarlokGameViewTemplate
         Label text = null!;
         return GameModeViewBuilding.New<GnarlokGameView>("GnarlokGameView", 0.24f, Fill, view =>
         {
-            (view.NotLooking, view.Looking, view.Caught, view.Studio) = (asleep, looks, caught, studio);
+            view.NotLooking = asleep;
+            view.Looking = looks;
+            view.Caught = caught;
+            view.Studio = studio;
             (view.ActionText, view.Prompt) = (text, prompt);
             view.Game = jumping.Add<StateAnimator>(animator => animator.Table = guard);
         });
@@ -87,7 +91,12 @@ internal static class GnarlokGameViewTemplate
     private static (SceneObject Prompt, Label Text) PutPrompt(SceneObject root)
     {
         var (height, size) = Device.IsTablet ? (96, 64) : (60, 40);
-        var pill = root.Put<Shape>("Prompt", shape => (shape.Corners, shape.Shadow, shape.ShadowColor) = (Corners.Pill, 8, ColorLibrary.Night.WithOpacity(0.24f)));
+        var pill = root.Put<Shape>("Prompt", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Shadow = 8;
+            shape.ShadowColor = ColorLibrary.Night.WithOpacity(0.24f);
+        });
         pill.Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -32 : -12), new(300, height));
         pill.Object.Add<Row>(row => (row.Padding, row.Align) = (new(size * 9 / 10, 0, size * 9 / 10, 0), Align.Middle));
         pill.Object.Add<FitContent>(fit => fit.Width = Fit.Preferred);

@@ -10,7 +10,8 @@ internal enum HiderState { Hiding = 0, Looking = 1, Caught = 2 }
 /// Controls a character that hides and then looks. When it hides again without having caught the figure, the coins of that
 /// round are shown; the last reported amount is used.
 /// </summary>
-internal abstract class HidingController<TView>(string viewAddress, SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
+internal abstract class HidingController<TView>(string viewAddress, SceneObject container, IFigureModelManager figures,
+    GameModeViewData look, GameController game)
     : GameModeController<TView>(viewAddress, container, figures, look, game) where TView : HidingGameView
 {
     private HiderState current;
@@ -38,7 +39,8 @@ internal abstract class HidingController<TView>(string viewAddress, SceneObject 
 }
 
 /// <summary>Controls the ghost in the bushes.</summary>
-internal sealed class BewareOfVumbleController(SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
+internal sealed class BewareOfVumbleController(SceneObject container, IFigureModelManager figures, GameModeViewData look,
+    GameController game)
     : HidingController<BewareOfVumbleGameView>("BewareOfVumbleGameView", container, figures, look, game);
 
 /// <summary>Controls the sleeping guard.</summary>

@@ -31,7 +31,8 @@ internal sealed class TreasureHuntGameView : GameModeView
         };
         foreach (var (i, shown) in Hints.Index()) shown.Active = i == (int)state;
         Game.SetNumber(GameState, (int)state);
-        Chest.SetNumber(ChestState, (int)(state == GameAnimationState.Default ? ChestAnimationState.SlowShake : ChestAnimationState.FastShake));
+        Chest.SetNumber(ChestState,
+            (int)(state == GameAnimationState.Default ? ChestAnimationState.SlowShake : ChestAnimationState.FastShake));
     }
 
     public void OpenChest(int coins)

@@ -12,19 +12,25 @@ internal static class TreasureHuntGameViewTemplate
 {
     private const float OpenSeconds = 2.5f, LandSeconds = 0.35f;
 
-    private static readonly (string Sprite, string Sky)[] countries = [("treasure-nowhere", ""), ("treasure-sand", "FFE7B3"), ("treasure-grass", "BFE3F7"), ("treasure-water", "DDF3FC")];
+    private static readonly (string Sprite,
+        string Sky)[] countries = [("treasure-nowhere", ""), ("treasure-sand", "FFE7B3"), ("treasure-grass", "BFE3F7"),
+            ("treasure-water", "DDF3FC")];
 
     private static readonly StateTable chest = new StateTable()
         .State("Slow", Shaking("Slow", 1.6f, 3))
         .State("Fast", Shaking("Fast", 0.5f, 6))
-        .State("Open", new Clip("Open", OpenSeconds).Pose(static (all, time) => Show(all, isOpen: true, 0, 1 + 0.12f * MathF.Max(0, 1 - time * 4))))
+        .State("Open", new Clip("Open", OpenSeconds)
+            .Pose(static (all, time) => Show(all, isOpen: true, 0, 1 + 0.12f * MathF.Max(0, 1 - time * 4))))
         .Go(null, "Open", Trigger(OpenTrigger)).GoAtEnd("Open", "Slow")
-        .Go("Slow", "Fast", Equal(ChestState, (int)ChestAnimationState.FastShake)).Go("Fast", "Slow", Equal(ChestState, (int)ChestAnimationState.SlowShake));
+        .Go("Slow", "Fast", Equal(ChestState, (int)ChestAnimationState.FastShake)).Go("Fast", "Slow",
+            Equal(ChestState, (int)ChestAnimationState.SlowShake));
 
     /// <summary>Each landscape moves in from below.</summary>
-    private static readonly StateTable game = Enum.GetValues<GameAnimationState>().Aggregate(new StateTable(), static (table, state) => table
-        .State(state.ToString(), new Clip(state.ToString(), LandSeconds).Curve(new(new CurveKey(0, -90), new(LandSeconds, 0)), static (all, y) => all.Rect.Position2 = new(0, y * GameModeViewBuilding.Scale)))
-        .Go(null, state.ToString(), Equal(GameState, (int)state)));
+    private static readonly StateTable game = Enum.GetValues<GameAnimationState>().Aggregate(new StateTable(),
+        static (table, state) => table
+            .State(state.ToString(), new Clip(state.ToString(), LandSeconds).Curve(new(new CurveKey(0, -90), new(LandSeconds, 0)),
+                static (all, y) => all.Rect.Position2 = new(0, y * GameModeViewBuilding.Scale)))
+            .Go(null, state.ToString(), Equal(GameState, (int)state)));
 
     internal static TreasureHuntGameView Make()
     {
@@ -45,7 +51,9 @@ internal static class TreasureHuntGameViewTemplate
             {
                 var hint = new SceneObject(sprite, land) { Active = hints.Count == 0 };
                 hint.Rect.Fill();
-                if (sky.Length > 0) hint.Put<Shape>("Sky", shape => shape.Tint = Color.Hex(sky)).Rect.Fill(0, 0, 0, -100 * GameModeViewBuilding.Scale); // starts low
+                // starts low
+                if (sky.Length > 0)
+                    hint.Put<Shape>("Sky", shape => shape.Tint = Color.Hex(sky)).Rect.Fill(0, 0, 0, -100 * GameModeViewBuilding.Scale);
                 hint.PutStrip("Ground", sprite, 400);
                 hints.Add(hint);
             }

@@ -46,7 +46,10 @@ public sealed class DeepLinkingManager : IDeepLinkingManager, IDisposable
             logger.Warning("Cannot deeplink into a Collectible or Collectible Bundle.");
             return;
         }
-        (DeepLinkContentType, DeepLinkContentId, DeepLinkNavigateToExerciseId, DeepLinkActivated) = (result.ContentType, result.ContentIdentifier, result.DeepLinkingId, true);
+        DeepLinkContentType = result.ContentType;
+        DeepLinkContentId = result.ContentIdentifier;
+        DeepLinkNavigateToExerciseId = result.DeepLinkingId;
+        DeepLinkActivated = true;
         if (AppAlreadyRunning) DeepLinkActionActivated?.Invoke(DeepLinkContentType, DeepLinkContentId, DeepLinkNavigateToExerciseId);
     }
 }

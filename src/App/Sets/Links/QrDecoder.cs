@@ -73,7 +73,8 @@ public sealed class QrDecoder : IQrDecoder
 
         private Brightness(byte[] luminances, int width, int height) : base(luminances, width, height) { }
 
-        protected override LuminanceSource CreateLuminanceSource(byte[] newLuminances, int width, int height) => new Brightness(newLuminances, width, height);
+        protected override LuminanceSource CreateLuminanceSource(byte[] newLuminances, int width, int height) =>
+            new Brightness(newLuminances, width, height);
     }
 }
 

@@ -15,7 +15,8 @@ public static class QrPicture
         picture.Edit(pixels =>
         {
             for (var y = 0; y < code.Height; y++)
-                for (var x = 0; x < code.Width; x++) pixels[(code.Height - 1 - y) * code.Width + x] = code[x, y] ? new(0, 0, 0) : new(255, 255, 255);
+                for (var x = 0; x < code.Width; x++)
+                    pixels[(code.Height - 1 - y) * code.Width + x] = code[x, y] ? new(0, 0, 0) : new(255, 255, 255);
         });
         return picture;
     }

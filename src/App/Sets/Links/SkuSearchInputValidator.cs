@@ -6,5 +6,6 @@ namespace App.Sets.Links;
 public sealed class SkuSearchInputValidator(ContentIndex contents)
 {
     public bool IsInputValid(string input) =>
-        contents.All.Values.Any(content => content.IsIdentifierBaseSku && content.ContentIdentifier.StartsWith(input, StringComparison.Ordinal));
+        contents.All.Values.Any(content =>
+            content.IsIdentifierBaseSku && content.ContentIdentifier.StartsWith(input, StringComparison.Ordinal));
 }

@@ -25,7 +25,8 @@ public sealed class TextureCutter
         return cutoutTexture;
     }
 
-    public static bool IsValid(Texture? source, int width, int height) => source is not null && source.Width >= width && source.Height >= height;
+    public static bool IsValid(Texture? source, int width, int height) =>
+        source is not null && source.Width >= width && source.Height >= height;
 
     private static Texture White()
     {

@@ -9,7 +9,8 @@ public enum UrlContentType
     FigureUpdate = 1,
 }
 
-public record UrlParseResult(bool IsValid, string ContentIdentifier = "", string DeepLinkingId = "", UrlContentType ContentType = UrlContentType.BuildingInstructions);
+public record UrlParseResult(bool IsValid, string ContentIdentifier = "", string DeepLinkingId = "",
+    UrlContentType ContentType = UrlContentType.BuildingInstructions);
 
 /// <param name="Error">The reason, which is written to the log.</param>
 public sealed record InvalidUrlParseResult(string Error) : UrlParseResult(false)

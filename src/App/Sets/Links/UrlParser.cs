@@ -36,17 +36,20 @@ public sealed class UrlParser(ContentIndex contents, SkuSearchInputValidator sku
             : TryParseBuildingInstructionUrl(contentIdentifier, deepLinkingId);
     }
 
-    private static UrlContentType ParseContentType(string word) => word == FigureUpdate ? UrlContentType.FigureUpdate : UrlContentType.BuildingInstructions;
+    private static UrlContentType ParseContentType(string word) =>
+        word == FigureUpdate ? UrlContentType.FigureUpdate : UrlContentType.BuildingInstructions;
 
-    private UrlParseResult TryParseBuildingInstructionUrl(string contentIdentifier, string deepLinkingId) => skuSearchInputValidator.IsInputValid(contentIdentifier)
-        ? new UrlParseResult(true, contentIdentifier, deepLinkingId, UrlContentType.BuildingInstructions)
-        : new InvalidUrlParseResult("Content Identifier is not valid");
+    private UrlParseResult TryParseBuildingInstructionUrl(string contentIdentifier, string deepLinkingId) =>
+        skuSearchInputValidator.IsInputValid(contentIdentifier)
+            ? new UrlParseResult(true, contentIdentifier, deepLinkingId, UrlContentType.BuildingInstructions)
+            : new InvalidUrlParseResult("Content Identifier is not valid");
 
     private UrlParseResult TryParseFigureUpdateUrl(string goNumber, string contentIdentifier, string deepLinkingId)
     {
         if (goNumber != MoskGoURL) return new InvalidUrlParseResult("Invalid Go Url number");
         if (!skuSearchInputValidator.IsInputValid(contentIdentifier)) return new InvalidUrlParseResult("Content Identifier is not valid");
-        if (contents.FindFirst(contentIdentifier) is not { } content) return new InvalidUrlParseResult("Unknown error when parsing Url"); // only the beginning of a number
+        // only the beginning of a number
+        if (contents.FindFirst(contentIdentifier) is not { } content) return new InvalidUrlParseResult("Unknown error when parsing Url");
         return content.IsStarterCourse
             ? new UrlParseResult(true, contentIdentifier, deepLinkingId, UrlContentType.FigureUpdate)
             : new InvalidUrlParseResult("Content is not a Starter Course");

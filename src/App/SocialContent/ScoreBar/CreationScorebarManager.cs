@@ -20,7 +20,8 @@ public sealed class CreationScorebarManager : Component
     /// <summary>Returns false if there is nothing to show.</summary>
     /// <param name="playLoopContext">Contains the portal at which the level began.</param>
     public bool Setup(LevelPlayGameEventCollection? gameEventCollection, PlayLoopContext playLoopContext,
-        GameModeEventDataCollection gameModeEventDataCollection, GamePlayEventDataCollection gamePlayEventDataCollection, AtlasManagementSystem? atlasManagementSystem = null)
+        GameModeEventDataCollection gameModeEventDataCollection, GamePlayEventDataCollection gamePlayEventDataCollection,
+        AtlasManagementSystem? atlasManagementSystem = null)
     {
         (this.gameModeEventDataCollection, this.gamePlayEventDataCollection) = (gameModeEventDataCollection, gamePlayEventDataCollection);
         if (gameEventCollection is null) return false;

@@ -72,7 +72,8 @@ public sealed class CreationScorebarShowcase : Component
     public void UpdateScorebarShowcase(int coinAmount, PortalPosition portalPosition, PortalColor portalColor)
     {
         CoinAmount.Text = coinAmount.ToString(CultureInfo.InvariantCulture);
-        (StraightPortal.Object.Active, AngularPortal.Object.Active) = (portalPosition == PortalPosition.Straight, portalPosition == PortalPosition.Angular);
+        StraightPortal.Object.Active = portalPosition == PortalPosition.Straight;
+        AngularPortal.Object.Active = portalPosition == PortalPosition.Angular;
         StraightPortal.Sprite = AngularPortal.Sprite = Packaged.Load<Sprite>(portalColor switch
         {
             PortalColor.Green => "recap-portal-back",
@@ -92,7 +93,12 @@ public static class ScorebarBuilding
         var round = height - 2 * inset;
         var bar = parent.Put<Shape>(name, shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.AlmostWhite)).Object;
         bar.Rect.ExtraSize = new(0, height);
-        bar.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new((int)inset, 0, (int)(height * 0.4f), 0), height * 0.18f, Align.Left));
+        bar.Add<Row>(row =>
+        {
+            row.Padding = new((int)inset, 0, (int)(height * 0.4f), 0);
+            row.Spacing = height * 0.18f;
+            row.Align = Align.Left;
+        });
         var view = bar.Add<CreationScorebarView>(made => (made.HighlightRed, made.HighlightGreen, made.HighlightYellow) =
             (Highlight("Red", ColorLibrary.Red), Highlight("Green", ColorLibrary.Green), Highlight("Yellow", ColorLibrary.Yellow)));
         new SceneObject("Space", bar).Add<SizeHints>().FlexibleWidth = 1;
@@ -115,7 +121,12 @@ public static class ScorebarBuilding
             var picture = circle.Object.Put<Picture>("Picture", shown => shown.KeepsAspect = true);
             picture.Rect.Fill(round * 0.14f, round * 0.14f, round * 0.14f, round * 0.14f);
             return circle.Object.Add<CreationScorebarHighlight>(made =>
-                (made.Background, made.OriginalBackgroundColor, made.Foreground, made.Swirl) = (circle, ground, picture, swirl));
+            {
+                made.Background = circle;
+                made.OriginalBackgroundColor = ground;
+                made.Foreground = picture;
+                made.Swirl = swirl;
+            });
         }
 
         Picture Portal(string name, float angle)

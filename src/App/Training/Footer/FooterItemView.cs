@@ -59,7 +59,10 @@ internal static class FooterItemTemplate
         texts.Rect.Fill(side + 16, 0, actionWidth + 8);
         var header = texts.PutLabel("Header", "", Device.IsTablet ? 20 : 15, 700);
         var body = texts.PutLabel("Body", "", Device.IsTablet ? 18 : 13);
-        (header.Wraps, body.Wraps, header.SmallestSize, body.SmallestSize) = (false, false, 11, 11);
+        header.Wraps = false;
+        body.Wraps = false;
+        header.SmallestSize = 11;
+        body.SmallestSize = 11;
 
         var action = root.Put<Shape>("Action", shape => shape.Tint = Color.Clear).Object;
         action.Rect.Pin(new(1, 0.5f), Vector2.Zero, new(actionWidth, Height - 8));
@@ -75,7 +78,10 @@ internal static class FooterItemTemplate
         return root.Add<FooterItemView>(item =>
         {
             (item.Image, item.HeaderText, item.BodyText) = (image, header, body);
-            (item.ActionButton, item.ActionIcon, item.ActionText, item.ActionColor) = (button, icon, word.Get<Localize>()!, color);
+            item.ActionButton = button;
+            item.ActionIcon = icon;
+            item.ActionText = word.Get<Localize>()!;
+            item.ActionColor = color;
         });
     }
 }

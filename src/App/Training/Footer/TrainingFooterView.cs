@@ -23,7 +23,8 @@ public sealed class TrainingFooterView : Component
 
     /// <summary>Hides the footer if there is nothing to show.</summary>
     /// <param name="screen">The screen that contains the footer.</param>
-    public void PopulateFooter(MoskContentData contentData, Sprite? boxSprite, bool isInDigitalCollection, UiScreenType screen, Action removeAction)
+    public void PopulateFooter(MoskContentData contentData, Sprite? boxSprite, bool isInDigitalCollection, UiScreenType screen,
+        Action removeAction)
     {
         shown = contentData;
         Videos.Object.Active = Videos.SetupVideoFooter(contentData, screen);
@@ -43,7 +44,10 @@ public sealed class TrainingFooterView : Component
 
     private void ShowName()
     {
-        if (shown is not null) SkuItem.SetTexts(shown.MoskCatalogData.LocalizationTag is { Length: > 0 } tag ? ("MOSK_BI/" + tag).Localize() : shown.ContentIdentifier, "");
+        if (shown is not null)
+            SkuItem.SetTexts(shown.MoskCatalogData.LocalizationTag is { Length: > 0 } tag
+                ? ("MOSK_BI/" + tag).Localize()
+                : shown.ContentIdentifier, "");
     }
 }
 
@@ -65,7 +69,11 @@ internal static class TrainingFooterTemplate
         line.Put<Shape>("Stroke", shape => shape.Tint = ColorLibrary.Silver).Rect.Fill(FooterItemTemplate.Height + 4);
         var set = Templates.Copy<FooterItemView>(root);
         set.Object.Name = "Set";
-        var controller = videos.Object.Add<VideoFooterItemController>(controller => (controller.Item, controller.ProgressLeft) = (videos, left));
+        var controller = videos.Object.Add<VideoFooterItemController>(controller =>
+        {
+            controller.Item = videos;
+            controller.ProgressLeft = left;
+        });
         return root.Add<TrainingFooterView>(footer => (footer.Videos, footer.SkuItem, footer.Line) = (controller, set, line));
     }
 }

@@ -32,7 +32,9 @@ public sealed class VideoFooterItemController : Component
             if (contentData!.IsCollectibleBundle) return DownloadingStateEnum.Downloaded;
             if (videoCollection.Any(downloads.IsInActiveDownloads)) return DownloadingStateEnum.Downloading;
             var count = downloads.GetDownloadedCount(videoCollection);
-            return count == 0 ? DownloadingStateEnum.Default : count == videoCollection.Count ? DownloadingStateEnum.Downloaded : DownloadingStateEnum.Failed;
+            return count == 0 ? DownloadingStateEnum.Default
+                : count == videoCollection.Count ? DownloadingStateEnum.Downloaded
+                : DownloadingStateEnum.Failed;
         }
     }
 
@@ -46,7 +48,8 @@ public sealed class VideoFooterItemController : Component
     {
         (this.contentData, this.screen) = (contentData, screen);
         videoCollection = [.. downloads.VideoCollection(contentData.ContentIdentifier).Distinct()];
-        if (!contentData.IsDownloadable || videoCollection.Count == 0 || contentData.IsCollectibleBundle && downloads.GetDownloadedCount(videoCollection) == 0) return false;
+        if (!contentData.IsDownloadable || videoCollection.Count == 0
+            || contentData.IsCollectibleBundle && downloads.GetDownloadedCount(videoCollection) == 0) return false;
         ShowState();
         return true;
     }
@@ -140,7 +143,8 @@ public sealed class VideoFooterItemController : Component
     }
 
     private void SetSize(int count, int total, string megaBytes) =>
-        SetBody("MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders(count == 0 || count == total ? $"{total}" : $"{count}/{total}", megaBytes));
+        SetBody("MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders(count == 0 || count == total ? $"{total}" : $"{count}/{total}",
+            megaBytes));
 
     private void SetBody(string text) => Item.SetTexts("MOSK_TRAINING/Play Videos".Localize(), text);
 
@@ -148,6 +152,7 @@ public sealed class VideoFooterItemController : Component
     private void StartDownloadVideos()
     {
         var missing = videoCollection.Where(name => !downloads.IsDownloaded(name)).ToArray();
-        downloads.DownloadVideoCollectionWithPopup(missing, contentData!.ContentIdentifier, screen, null, onlyCollection: missing.Length < videoCollection.Count).Unawaited();
+        downloads.DownloadVideoCollectionWithPopup(missing, contentData!.ContentIdentifier, screen, null,
+            onlyCollection: missing.Length < videoCollection.Count).Unawaited();
     }
 }

@@ -21,20 +21,22 @@ internal static class ExerciseButtonConfig
     private static readonly Color ground = Color.Hex("E3F2FB");
 
     /// <summary>The kinds of exercises that open one of the app's screens.</summary>
-    private static readonly ScreenChangeConfig[] screenChanges = [new((ExerciseType)6, "keep-a-picture", "camera", UiScreenType.LocalUserCreationOverview)];
+    private static readonly ScreenChangeConfig[] screenChanges = [
+        new((ExerciseType)6, "keep-a-picture", "camera", UiScreenType.LocalUserCreationOverview)];
 
     public static Vector2 Size => Device.IsTablet ? new(198, 162) : new(136, 111);
     private static int Inset => Device.IsTablet ? 12 : 8;
     private static int BadgeSize => Device.IsTablet ? 48 : 36;
 
-    public static ExerciseButton PutExerciseButton(this SceneObject parent, ExerciseType kind) => Lifecycle.Build<ExerciseButton>(() => kind switch
-    {
-        ExerciseType.Video => PutVideo(parent),
-        ExerciseType.BuildingInstruction => PutZorv(parent),
-        ExerciseType.DeviceRosterShortcut => PutRosterShortcut(parent),
-        ExerciseType.Blueprint or ExerciseType.Play or ExerciseType.PlayRace => Put<ExerciseButton>(parent, out _),
-        _ => PutScreenChange(parent),
-    });
+    public static ExerciseButton PutExerciseButton(this SceneObject parent, ExerciseType kind) =>
+        Lifecycle.Build<ExerciseButton>(() => kind switch
+        {
+            ExerciseType.Video => PutVideo(parent),
+            ExerciseType.BuildingInstruction => PutZorv(parent),
+            ExerciseType.DeviceRosterShortcut => PutRosterShortcut(parent),
+            ExerciseType.Blueprint or ExerciseType.Play or ExerciseType.PlayRace => Put<ExerciseButton>(parent, out _),
+            _ => PutScreenChange(parent),
+        });
 
     private static ExerciseButtonVideo PutVideo(SceneObject parent)
     {
@@ -43,7 +45,11 @@ internal static class ExerciseButtonConfig
         var inside = BadgeSize / 4f;
         var triangle = play.Put<LineIcon>("Icon", icon => (icon.Path, icon.Tint) = (LineIcon.Play, ColorLibrary.Blue));
         triangle.Rect.Fill(inside, inside, inside - 2, inside);
-        download.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/download"), ColorLibrary.Blue)).Rect.Fill(inside, inside, inside, inside);
+        download.Put<Picture>("Icon", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/download");
+            picture.Tint = ColorLibrary.Blue;
+        }).Rect.Fill(inside, inside, inside, inside);
         button.ProgressLeft = progress.PutRing(BadgeSize - 10);
         (button.PlayIcon, button.DownloadIcon, button.Progress) = (play, download, progress);
         return button;
@@ -84,7 +90,13 @@ internal static class ExerciseButtonConfig
         var root = new SceneObject("Exercise", parent);
         root.Rect.ExtraSize = Size;
         var corners = Device.IsTablet ? 20 : 14;
-        var face = root.Add<Shape>(shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (corners, ground, Button.Lip, ColorLibrary.WhiteLip));
+        var face = root.Add<Shape>(shape =>
+        {
+            shape.Corners = corners;
+            shape.Tint = ground;
+            shape.Lip = Button.Lip;
+            shape.LipColor = ColorLibrary.WhiteLip;
+        });
         var inside = content = new SceneObject("Content", root);
         inside.Rect.Fill();
         var frame = inside.Put<Shape>("Frame", shape => (shape.Corners, shape.CatchesTouches) = (corners, false)).Object;
@@ -101,13 +113,25 @@ internal static class ExerciseButtonConfig
 
         var button = root.Add<Button>(button => (button.Face, button.Content) = (face, inside));
         root.Add<ButtonAudio>();
-        return root.Add<T>(exercise => (exercise.Button, exercise.ThumbnailIcon, exercise.GetStarted, exercise.CheckMark) = (button, picture, view, PutCheckMark(inside)));
+        return root.Add<T>(exercise =>
+        {
+            exercise.Button = button;
+            exercise.ThumbnailIcon = picture;
+            exercise.GetStarted = view;
+            exercise.CheckMark = PutCheckMark(inside);
+        });
     }
 
     private static SceneObject PutCheckMark(SceneObject content)
     {
         var size = Device.IsTablet ? 40 : 30;
-        var mark = content.Put<Shape>("CheckMark", shape => (shape.Corners, shape.Tint, shape.Ring, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.Green, 4, false));
+        var mark = content.Put<Shape>("CheckMark", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.Green;
+            shape.Ring = 4;
+            shape.CatchesTouches = false;
+        });
         mark.Rect.Pin(Vector2.One, Vector2.Zero, new(size));
         (mark.Rect.Pivot, mark.Rect.Position2) = (new(0.5f), new(-size * 0.4f));
         var sign = mark.Object.Put<LineIcon>("Icon", icon => (icon.Path, icon.Tint, icon.Width) = (LineIcon.Check, ColorLibrary.White, 5));
@@ -143,10 +167,21 @@ internal static class ExerciseButtonConfig
     internal static Picture PutRing(this SceneObject parent, float size)
     {
         var ring = Packaged.Load<Sprite>("pictures/progress-ring");
-        var done = parent.Put<Picture>("Done", picture => (picture.Sprite, picture.Tint, picture.CatchesTouches) = (ring, ColorLibrary.Progress, false));
+        var done = parent.Put<Picture>("Done", picture =>
+        {
+            picture.Sprite = ring;
+            picture.Tint = ColorLibrary.Progress;
+            picture.CatchesTouches = false;
+        });
         done.Rect.Pin(new(0.5f), Vector2.Zero, new(size));
-        var left = done.Object.Put<Picture>("Left", picture => (picture.Sprite, picture.Tint, picture.Style, picture.FillFrom, picture.CatchesTouches) =
-            (ring, ColorLibrary.Silver, PictureStyle.Filled, FillFrom.RingCounterclockwise, false));
+        var left = done.Object.Put<Picture>("Left", picture =>
+        {
+            picture.Sprite = ring;
+            picture.Tint = ColorLibrary.Silver;
+            picture.Style = PictureStyle.Filled;
+            picture.FillFrom = FillFrom.RingCounterclockwise;
+            picture.CatchesTouches = false;
+        });
         left.Rect.Fill();
         return left;
     }

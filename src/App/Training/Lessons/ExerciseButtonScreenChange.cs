@@ -27,9 +27,11 @@ public sealed class ExerciseButtonScreenChange : ExerciseButton
     {
         var config = Configs.FirstOrDefault(config => config.ExerciseType == Visit.ExerciseData.ExerciseType)
             ?? throw new InvalidOperationException("Cannot setup Screen Change Exercise Button due to missing Config.");
-        Button.SetClick(() => navigationController.RequestChangeScreen(config.UiScreenType, TransitionConfigType.Appear, TransitionConfigType.Appear, deactivateOriginScreen: false));
+        Button.SetClick(() => navigationController.RequestChangeScreen(config.UiScreenType, TransitionConfigType.Appear,
+            TransitionConfigType.Appear, deactivateOriginScreen: false));
         AtlasManagementSystem.GetSpriteFromUIAtlas(config.DetailsSprite, sprite => Show(DetailsIcon, sprite));
-        if (string.IsNullOrEmpty(Visit.ExerciseData.IconAddress)) AtlasManagementSystem.GetTrainingSprite(config.ThumbnailSprite, sprite => Show(ThumbnailIcon, sprite));
+        if (string.IsNullOrEmpty(Visit.ExerciseData.IconAddress))
+            AtlasManagementSystem.GetTrainingSprite(config.ThumbnailSprite, sprite => Show(ThumbnailIcon, sprite));
     }
 
     private static void Show(Picture picture, Sprite sprite)

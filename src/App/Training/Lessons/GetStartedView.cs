@@ -39,7 +39,9 @@ public sealed class GetStartedView : Component
     private void PulseAnimate()
     {
         Stop();
-        if (isPulsing && IsActiveAndOn) pulse = Place.ScaleTo(GetStartedScaleMultiplier, GetStartedDuration).With(Ease.OutQuint).Loop(2, LoopKind.Yoyo).After(GetStartedDelay).On(this);
+        if (isPulsing && IsActiveAndOn)
+            pulse = Place.ScaleTo(GetStartedScaleMultiplier, GetStartedDuration).With(Ease.OutQuint).Loop(2, LoopKind.Yoyo)
+                .After(GetStartedDelay).On(this);
     }
 
     private void Stop()

@@ -31,7 +31,8 @@ public sealed class LessonContainer : Component
 
     /// <param name="lessonNumber">The lesson's number, counted from 1.</param>
     /// <param name="onComplete">Called when an exercise is completed.</param>
-    public void Initialize(MoskContentData contentData, MoskLessonData lesson, int lessonNumber, Action<ExerciseVisit> onComplete, Action<ZorvLoadedEventArgs> onLoadZorv)
+    public void Initialize(MoskContentData contentData, MoskLessonData lesson, int lessonNumber, Action<ExerciseVisit> onComplete,
+        Action<ZorvLoadedEventArgs> onLoadZorv)
     {
         lessonIndex = lessonNumber;
         LessonNumberLabel.Text = lessonNumber.ToString(CultureInfo.InvariantCulture);
@@ -62,8 +63,10 @@ public sealed class LessonContainer : Component
         foreach (var button in exerciseButtons)
         {
             var uid = button.Visit.ExerciseData.exerciseUid;
-            var (isComplete, isLatest) = (completedExercises.Contains(uid), completedExercises is [.., var latest] && latest == uid && newlyCompleted.Contains(uid));
-            if (!isComplete && button.Visit.ExerciseData.ExerciseType == ExerciseType.DeviceRosterShortcut && dataManager.HasUserBeenConnectedToFigure())
+            var isComplete = completedExercises.Contains(uid);
+            var isLatest = completedExercises is [.., var latest] && latest == uid && newlyCompleted.Contains(uid);
+            if (!isComplete && button.Visit.ExerciseData.ExerciseType == ExerciseType.DeviceRosterShortcut
+                && dataManager.HasUserBeenConnectedToFigure())
             {
                 dataManager.SetExerciseCompleted(uid);
                 isComplete = isLatest = true;
@@ -77,7 +80,8 @@ public sealed class LessonContainer : Component
         exerciseButtons.Find(button => !button.IsCompleted && button.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction);
 
     public ExerciseButton? GetExerciseWithDeepLinkingId(string id) =>
-        exerciseButtons.Find(button => string.Equals(button.Visit.ExerciseData.DeepLinkingId, id, StringComparison.OrdinalIgnoreCase)); // links are in lower case
+        // links are in lower case
+        exerciseButtons.Find(button => string.Equals(button.Visit.ExerciseData.DeepLinkingId, id, StringComparison.OrdinalIgnoreCase));
 }
 
 [Template]
@@ -99,13 +103,29 @@ internal static class LessonTemplate
         var head = root.Put<Row>("Head", row => (row.Spacing, row.Align) = (12, Align.Left)).Object;
         var size = Device.IsTablet ? 36 : 26;
         var circle = head.Put<Shape>("Number", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.DarkBlue)).Object;
-        circle.Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.MinHeight, hints.Height) = (size, size, size, size));
+        circle.Add<SizeHints>(hints =>
+        {
+            hints.MinWidth = size;
+            hints.Width = size;
+            hints.MinHeight = size;
+            hints.Height = size;
+        });
         var number = circle.PutLabel("Text", "", Device.IsTablet ? 20 : 15, 700);
         (number.Tint, number.Align, number.Stand) = (ColorLibrary.White, TextAlign.Centre, TextStand.Capitals);
         number.Rect.Fill();
         var title = head.PutText("Title", "", Device.IsTablet ? 22 : 16, 700);
         (title.Wraps, title.Stand) = (false, TextStand.Capitals);
-        var exercises = root.Put<Grid>("Exercises", grid => (grid.Cell, grid.Spacing, grid.Columns) = (ExerciseButtonConfig.Size, new(Spacing, Spacing + Button.Lip), Columns)).Object;
-        return root.Add<LessonContainer>(lesson => (lesson.LessonNumberLabel, lesson.LessonLabel, lesson.ExerciseRoot) = (number, title.Get<Localize>()!, exercises));
+        var exercises = root.Put<Grid>("Exercises", grid =>
+        {
+            grid.Cell = ExerciseButtonConfig.Size;
+            grid.Spacing = new(Spacing, Spacing + Button.Lip);
+            grid.Columns = Columns;
+        }).Object;
+        return root.Add<LessonContainer>(lesson =>
+        {
+            lesson.LessonNumberLabel = number;
+            lesson.LessonLabel = title.Get<Localize>()!;
+            lesson.ExerciseRoot = exercises;
+        });
     }
 }

@@ -39,7 +39,10 @@ public static class ExpandableButton
         face.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides(24), 8, Align.Middle));
         var left = PutIcon("IconLeft");
         var text = face.PutText("Text", "", 22, 700);
-        (text.SmallestSize, text.Wraps, text.Stand, text.Align) = (16, false, TextStand.Capitals, TextAlign.Centre);
+        text.SmallestSize = 16;
+        text.Wraps = false;
+        text.Stand = TextStand.Capitals;
+        text.Align = TextAlign.Centre;
         var right = PutIcon("IconRight");
 
         var button = made.Add<Button>();
@@ -47,9 +50,14 @@ public static class ExpandableButton
         made.Add<ExpandableButtonAnimation>().AnimationGroups = [new(face, new(0, Button.Depth, 0))];
         var view = made.Add<ExpandableButtonView>(view =>
         {
-            (view.HardShadow, view.Text, view.IconLeft, view.IconRight) = (lip, text.Get<Localize>()!, left, right);
+            view.HardShadow = lip;
+            view.Text = text.Get<Localize>()!;
+            view.IconLeft = left;
+            view.IconRight = right;
             view.BackgroundColorIfDisabled = face.Add<ColorIfDisabled>();
-            (view.TextColorIfDisabled, view.IconLeftColorIfDisabled, view.IconRightColorIfDisabled) = (GreyIfDisabled(text), GreyIfDisabled(left), GreyIfDisabled(right));
+            view.TextColorIfDisabled = GreyIfDisabled(text);
+            view.IconLeftColorIfDisabled = GreyIfDisabled(left);
+            view.IconRightColorIfDisabled = GreyIfDisabled(right);
             view.ButtonIconProvider = Packaged.Load<ButtonIconProvider>(nameof(ButtonIconProvider))!;
             view.ButtonStyleProvider = Packaged.Load<ButtonStyleProvider>(nameof(ButtonStyleProvider))!;
         });
@@ -63,6 +71,7 @@ public static class ExpandableButton
             return icon;
         }
 
-        static ColorIfDisabled GreyIfDisabled(Element graphic) => graphic.Object.Add<ColorIfDisabled>(grey => grey.DisabledColor = ColorLibrary.Grey);
+        static ColorIfDisabled GreyIfDisabled(Element graphic) =>
+            graphic.Object.Add<ColorIfDisabled>(grey => grey.DisabledColor = ColorLibrary.Grey);
     }
 }

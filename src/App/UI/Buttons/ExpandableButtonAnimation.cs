@@ -82,5 +82,6 @@ public sealed class ExpandableButtonAnimation : Component, ITakesPresses
     private void Start(AnimationGroup group, float y) => tweenDictionary[group] =
         Tween.To(() => group.Target.Place.LocalPosition.Y, value => MoveTo(group, value), y, AnimationLength).On(group.Target);
 
-    private static void MoveTo(AnimationGroup group, float y) => group.Target.Place.LocalPosition = group.Target.Place.LocalPosition with { Y = y };
+    private static void MoveTo(AnimationGroup group, float y) =>
+        group.Target.Place.LocalPosition = group.Target.Place.LocalPosition with { Y = y };
 }

@@ -68,7 +68,8 @@ public sealed class HelpButton : Component
     private Tween MoveMessage(float x)
     {
         var message = HelpMessageRectTransform;
-        return Tween.To(() => message.Position2.X, message.SetAnchoredXPosition, x, HelpTweenDuration).With(Ease.InOutCubic).On(message.Object);
+        return Tween.To(() => message.Position2.X, message.SetAnchoredXPosition, x, HelpTweenDuration).With(Ease.InOutCubic)
+            .On(message.Object);
     }
 
     /// <summary>The message is hidden behind the button and slides out to the left.</summary>
@@ -82,7 +83,11 @@ public sealed class HelpButton : Component
         (window.Rect.Pivot, window.Rect.Position2) = (new(1, 0.5f), new(size / 2, 0));
         window.Add<Mask>();
 
-        var message = window.Put<Shape>("Message", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Blue)); // belongs to the button, but does not look like one
+        var message = window.Put<Shape>("Message", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.Blue;
+        }); // belongs to the button, but does not look like one
         message.Rect.Pin(new(1, 0.5f), Vector2.Zero, new(0, size - 8)); // lower than the button, so that it does not show above the button
         message.Rect.AnchorLow = message.Rect.AnchorHigh = new(1 - size / 2 / 600, 0.5f);
         message.Object.Add<Row>(row => (row.Padding, row.Align) = (Padding.Sides(24), Align.Middle));

@@ -12,7 +12,8 @@ public sealed class ModeButtonGroup : Component
     /// <summary>The buttons rise from the lowest one and sink back behind it.</summary>
     public static readonly StateTable Rising = new StateTable()
         .State("Closed", new Clip("Closed", 0.01f).Pose(static (group, _) => Show(group, 0)))
-        .State("Opening", new Clip("Opening", MotionStyle.Slide).Pose(static (group, time) => Show(group, MotionStyle.SlideEase.At(time / MotionStyle.Slide))))
+        .State("Opening", new Clip("Opening", MotionStyle.Slide)
+            .Pose(static (group, time) => Show(group, MotionStyle.SlideEase.At(time / MotionStyle.Slide))))
         .State("Closing", new Clip("Closing", MotionStyle.PopOut).Pose(static (group, time) => Show(group, 1 - time / MotionStyle.PopOut)))
         .Go("Closed", "Opening", Condition.On(IsOn))
         .GoAtEnd("Opening", "Closing", Condition.Off(IsOn))

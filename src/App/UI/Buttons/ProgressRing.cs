@@ -45,14 +45,26 @@ internal static class ProgressRingBuilding
     {
         var ring = new SceneObject("Ring", parent);
         ring.Rect.Pin(new(0.5f), Vector2.Zero, new(size));
-        var (left, done) = (PutRing("Left", ColorLibrary.Silver, FillFrom.RingCounterclockwise), PutRing("Done", ColorLibrary.Progress, FillFrom.RingClockwise));
-        ring.Add<ProgressRing>(progress => (progress.Left, progress.Done, progress.FirstEnd, progress.LastEnd) = (left, done, PutEnd("First"), PutEnd("Last")));
+        var left = PutRing("Left", ColorLibrary.Silver, FillFrom.RingCounterclockwise);
+        var done = PutRing("Done", ColorLibrary.Progress, FillFrom.RingClockwise);
+        ring.Add<ProgressRing>(progress =>
+        {
+            progress.Left = left;
+            progress.Done = done;
+            progress.FirstEnd = PutEnd("First");
+            progress.LastEnd = PutEnd("Last");
+        });
         return left;
 
         Picture PutRing(string name, Color color, FillFrom from)
         {
-            var picture = ring.Put<Picture>(name, picture => (picture.Sprite, picture.Tint, picture.Style, picture.FillFrom) =
-                (Packaged.Load<Sprite>(sprite), color, PictureStyle.Filled, from));
+            var picture = ring.Put<Picture>(name, picture =>
+            {
+                picture.Sprite = Packaged.Load<Sprite>(sprite);
+                picture.Tint = color;
+                picture.Style = PictureStyle.Filled;
+                picture.FillFrom = from;
+            });
             picture.Rect.Fill();
             return picture;
         }
@@ -61,7 +73,11 @@ internal static class ProgressRingBuilding
         {
             var arm = new SceneObject(name, ring);
             arm.Rect.Pin(new(0.5f), Vector2.Zero, new(width, size));
-            arm.Put<Shape>("End", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Progress)).Rect.Pin(new(0.5f, 1), Vector2.Zero, new(width));
+            arm.Put<Shape>("End", shape =>
+            {
+                shape.Corners = Corners.Pill;
+                shape.Tint = ColorLibrary.Progress;
+            }).Rect.Pin(new(0.5f, 1), Vector2.Zero, new(width));
             return arm;
         }
     });

@@ -42,18 +42,24 @@ internal static class TrainingProgressButton
         info.Rect.Pin(new(0.5f), new(0, -18), new(FaceSize - 24, 36));
 
         var press = made.Add<ButtonAnimation>(press => press.AnimationGroups =
-            [new(face.Object, Curve.Smooth(from: face.Rect.LocalPosition.Y, to: face.Rect.LocalPosition.Y - Sink), Curve.Line(from: 1, to: 1))]);
+            [new(face.Object, Curve.Smooth(from: face.Rect.LocalPosition.Y, to: face.Rect.LocalPosition.Y - Sink),
+                Curve.Line(from: 1, to: 1))]);
         var button = made.Add<Button>();
         made.Add<ButtonAudio>();
         var controller = made.Add<TrainingProgressButtonController>();
-        (controller.Button, controller.ButtonAnimation, controller.ProgressImage, controller.InfoText) = (button, press, left, info);
+        controller.Button = button;
+        controller.ButtonAnimation = press;
+        controller.ProgressImage = left;
+        controller.InfoText = info;
         controller.LocalPositionTweener = made.Add<LocalPositionTweener>();
         controller.TrailsController = trails.Add<TrailsController>();
         for (var i = 0; i < TrailCount; i++) controller.TrailsController.Trails.Add(PutTrail(trails, 360f / TrailCount * i));
 
-        controller.SetCheckedAnimation = Animation("Checked", 1, Tint(face, ColorLibrary.Green), Tint(lip, ColorLibrary.DarkGreen), Tint(info, Color.White),
+        controller.SetCheckedAnimation = Animation("Checked", 1, Tint(face, ColorLibrary.Green), Tint(lip, ColorLibrary.DarkGreen),
+            Tint(info, Color.White),
             Scale(play, 0, MotionStyle.PopOut, Ease.InQuad), Scale(check, 1, MotionStyle.PopIn, MotionStyle.PopInEase));
-        controller.SetDefaultAnimation = Animation("Default", 1, Tint(face, ColorLibrary.Yellow), Tint(lip, ColorLibrary.YellowLip), Tint(info, ColorLibrary.AlmostBlack),
+        controller.SetDefaultAnimation = Animation("Default", 1, Tint(face, ColorLibrary.Yellow), Tint(lip, ColorLibrary.YellowLip),
+            Tint(info, ColorLibrary.AlmostBlack),
             Scale(check, 0, MotionStyle.PopOut, Ease.InQuad), Scale(play, 1, MotionStyle.PopIn, MotionStyle.PopInEase));
         controller.OnDownAnimation = Animation("Down", 2, Scale(body, 0.97f, MotionStyle.Press, Ease.OutQuad));
         controller.ScaleAnimation = Animation("Pulse", -1, Scale(face, 1.05f, 0.6, Ease.InOutSine));
@@ -67,8 +73,13 @@ internal static class TrainingProgressButton
         }
 
         TweenAnimationController Animation(string name, int loops, params List<ABaseTweenSequencePart> parts) =>
-            made.Put<TweenAnimationController>(name, animation => (animation.Parts, animation.Loops, animation.LoopType, animation.OnEnable) =
-                (parts, loops, LoopKind.Yoyo, TweenAnimationController.PlayAction.None));
+            made.Put<TweenAnimationController>(name, animation =>
+            {
+                animation.Parts = parts;
+                animation.Loops = loops;
+                animation.LoopType = LoopKind.Yoyo;
+                animation.OnEnable = TweenAnimationController.PlayAction.None;
+            });
     }
 
     private static Shape PutCircle(SceneObject parent, string name, float size, Color color)
@@ -87,9 +98,16 @@ internal static class TrainingProgressButton
         spark.Rect.Pin(new(0.5f), Vector2.Zero, new(8, 28));
         return line.Add<Trail>(trail =>
         {
-            trail.TrailAnimation = Animation("Out", new TransformLocalMoveYTweenAction { Target = spark.Place, EndValue = Size / 2 + 48, Duration = 0.5f, Ease = MotionStyle.SlideEase },
+            trail.TrailAnimation = Animation("Out", new TransformLocalMoveYTweenAction
+            {
+                Target = spark.Place,
+                EndValue = Size / 2 + 48,
+                Duration = 0.5f,
+                Ease = MotionStyle.SlideEase,
+            },
                 With(new GraphicFadeTweenAction { Target = spark, EndValue = 0, Duration = 0.5f, Ease = Ease.InQuad }));
-            trail.ResetAnimation = Animation("Back", new TransformLocalMoveYTweenAction { Target = spark.Place, EndValue = 0, Duration = 0 },
+            trail.ResetAnimation = Animation("Back",
+                new TransformLocalMoveYTweenAction { Target = spark.Place, EndValue = 0, Duration = 0 },
                 With(new GraphicFadeTweenAction { Target = spark, EndValue = 1, Duration = 0 }));
         });
 

@@ -18,12 +18,20 @@ internal static class YesNoSwitch
         made.Rect.ExtraSize = new(2 * Height, Height);
         var track = made.Add<Shape>(shape => shape.Corners = Corners.Pill);
         var text = made.PutLabel("Text", "", 18, 700);
-        (text.Wraps, text.Stand, text.Align, text.Tint) = (false, TextStand.Capitals, TextAlign.Centre, Color.White);
+        text.Wraps = false;
+        text.Stand = TextStand.Capitals;
+        text.Align = TextAlign.Centre;
+        text.Tint = Color.White;
         text.Rect.ExtraSize = new(0, Height);
         var knob = made.Put<Shape>("Knob", shape => shape.Corners = Corners.Pill);
         knob.Rect.Pin(new(0, 0.5f), Vector2.Zero, new(Knob));
         made.Add<ButtonAudio>().Type = ButtonAudio.AudioType.TogglePressed;
         return made.Add<ToggleAnimator>(animator =>
-            (animator.Toggle, animator.Image, animator.KnobRectTransform, animator.TextLabelComponent) = (made.Add<Toggle>(), track, knob.Rect, text));
+        {
+            animator.Toggle = made.Add<Toggle>();
+            animator.Image = track;
+            animator.KnobRectTransform = knob.Rect;
+            animator.TextLabelComponent = text;
+        });
     }
 }

@@ -44,7 +44,12 @@ public sealed class DebugMenu : Component
 
     protected override void Created()
     {
-        var ground = Object.Put<Shape>("Developer menu", static shape => (shape.Corners, shape.Tint, shape.Shadow) = (20, Look.Now.Inset, 6));
+        var ground = Object.Put<Shape>("Developer menu", static shape =>
+        {
+            shape.Corners = 20;
+            shape.Tint = Look.Now.Inset;
+            shape.Shadow = 6;
+        });
         (ground.Rect.AnchorLow, ground.Rect.AnchorHigh, ground.Rect.Pivot) = (new(1, 0), Vector2.One, Vector2.One);
         (ground.Rect.ExtraSize, ground.Rect.Position2) = (new(Width, -32), new(-16, -16));
         sheet = ground.Object;
@@ -77,11 +82,17 @@ public sealed class DebugMenu : Component
     private void PutInfo(SceneObject card)
     {
         var version = VersionUtil.Load();
-        Put("App Version", () => string.Create(CultureInfo.InvariantCulture, $"{version} ({VersionUtil.GetBundleIdentifierCode(version)})"));
-        Put("Device", static () => string.Create(CultureInfo.InvariantCulture, $"{Device.Points.X} × {Device.Points.Y}, {Device.Density} pixels a point"));
-        Put("FPS Count", () => ((Clock.Frame - lastFrame) / Math.Max(Clock.RealNow - lastLook, 0.001)).ToString("0", CultureInfo.InvariantCulture));
+        Put("App Version",
+            () => string.Create(CultureInfo.InvariantCulture, $"{version} ({VersionUtil.GetBundleIdentifierCode(version)})"));
+        Put("Device",
+            static () => string.Create(CultureInfo.InvariantCulture,
+                $"{Device.Points.X} × {Device.Points.Y}, {Device.Density} pixels a point"));
+        Put("FPS Count",
+            () => ((Clock.Frame - lastFrame) / Math.Max(Clock.RealNow - lastLook, 0.001)).ToString("0", CultureInfo.InvariantCulture));
         Put("Memory Usage", static () => string.Create(CultureInfo.InvariantCulture, $"{Environment.WorkingSet / 1_000_000} MB"));
-        Put("Scanned tags", () => dataManager.GetScannedTags() is { Count: > 0 } tags ? string.Join(' ', tags.Select(static tag => tag.ToString("000", CultureInfo.InvariantCulture))) : "None found");
+        Put("Scanned tags", () => dataManager.GetScannedTags() is { Count: > 0 } tags
+            ? string.Join(' ', tags.Select(static tag => tag.ToString("000", CultureInfo.InvariantCulture)))
+            : "None found");
         Put("Device Name", () => OfFigure(static figure => figure.DeviceName));
         Put("Device ID", () => OfFigure(static figure => figure.DeviceID));
         Put("Device Firmware Version", () => OfFigure(static figure => $"{figure.Device.DeviceInfo?.FirmwareRevision}"));
@@ -114,14 +125,21 @@ public sealed class DebugMenu : Component
     /// <summary>Buttons that open the training of any set, whether or not it is in the collection.</summary>
     private void PutTraining(SceneObject card)
     {
-        var grid = card.Put<Grid>("Sets", static grid => (grid.Cell, grid.Spacing, grid.Columns) = (new(119, RowHeight), new(6, 6), 3)).Object;
+        var grid = card.Put<Grid>("Sets", static grid =>
+        {
+            grid.Cell = new(119, RowHeight);
+            grid.Spacing = new(6, 6);
+            grid.Columns = 3;
+        }).Object;
         foreach (var (uid, set) in dataManager.GetMoskContentData())
-            if (set.ContentType == ContentType.Expansion) grid.PutSmallButton(set.ContentIdentifier, set.ContentIdentifier).Clicked += () => OpenTrainingScreen(uid);
+            if (set.ContentType == ContentType.Expansion)
+                grid.PutSmallButton(set.ContentIdentifier, set.ContentIdentifier).Clicked += () => OpenTrainingScreen(uid);
     }
 
     private void OpenTrainingScreen(int uid)
     {
         ShowUI(false);
-        navigationController.RequestChangeScreen(UiScreenType.TrainingGroup, new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(uid), ReturnScreenType = UiScreenType.FieldUi });
+        navigationController.RequestChangeScreen(UiScreenType.TrainingGroup,
+            new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(uid), ReturnScreenType = UiScreenType.FieldUi });
     }
 }

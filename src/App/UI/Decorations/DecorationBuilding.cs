@@ -16,14 +16,19 @@ namespace App.UI.Decorations;
 public static class DecorationBuilding
 {
     private const int SprinkleCount = 14;
-    private static readonly Color[] colors = [ColorLibrary.Yellow, ColorLibrary.TovanBlue, ColorLibrary.Red, ColorLibrary.Green, ColorLibrary.Orange, ColorLibrary.Purple, ColorLibrary.White];
+    private static readonly Color[] colors = [ColorLibrary.Yellow, ColorLibrary.TovanBlue, ColorLibrary.Red, ColorLibrary.Green,
+        ColorLibrary.Orange, ColorLibrary.Purple, ColorLibrary.White];
 
     /// <summary>Sprinkles that fly from behind <paramref name="zoomObject"/>, up to <paramref name="reach"/> from its middle.</summary>
     public static BurstAnimation PutBurst(this SceneObject parent, string name, UiRect zoomObject, float reach) => Lifecycle.Build(() =>
     {
         var burst = new SceneObject(name, parent);
         burst.ChildIndex = zoomObject.Object.ChildIndex;
-        return burst.Add<BurstAnimation>(animation => (animation.ZoomObject, animation.SprinklesAnimation) = (zoomObject, burst.PutSprinkles("Sprinkles", reach)));
+        return burst.Add<BurstAnimation>(animation =>
+        {
+            animation.ZoomObject = zoomObject;
+            animation.SprinklesAnimation = burst.PutSprinkles("Sprinkles", reach);
+        });
     });
 
     public static SprinklesAnimation PutSprinkles(this SceneObject parent, string name, float reach) => Lifecycle.Build(() =>
@@ -45,7 +50,13 @@ public static class DecorationBuilding
     /// <summary>A ring with a rotating segment, shown while something loads.</summary>
     public static SceneObject PutWaitingRing(this SceneObject parent, string name, float size, Color tint) => Lifecycle.Build(() =>
     {
-        var ring = parent.Put<LineIcon>(name, icon => (icon.Path, icon.Width, icon.Size, icon.Tint) = ("M24 5 A19 19 0 1 1 23.9 5 Z", 6, size, tint.WithOpacity(0.2f)));
+        var ring = parent.Put<LineIcon>(name, icon =>
+        {
+            icon.Path = "M24 5 A19 19 0 1 1 23.9 5 Z";
+            icon.Width = 6;
+            icon.Size = size;
+            icon.Tint = tint.WithOpacity(0.2f);
+        });
         ring.Rect.ExtraSize = new(size);
         var piece = ring.Object.Put<LineIcon>("Piece", icon => (icon.Path, icon.Width, icon.Tint) = ("M24 5 A19 19 0 0 1 43 24", 6, tint));
         piece.Rect.Fill();
@@ -93,7 +104,14 @@ public static class DecorationBuilding
                 new TweenSequencePart
                 {
                     Operation = ABaseTweenSequencePart.AdditionOperation.Join,
-                    Action = new GraphicFadeTweenAction { Target = image, EndValue = 0, Delay = 0.35f, Duration = 0.35f, Ease = Ease.InQuad },
+                    Action = new GraphicFadeTweenAction
+                    {
+                        Target = image,
+                        EndValue = 0,
+                        Delay = 0.35f,
+                        Duration = 0.35f,
+                        Ease = Ease.InQuad,
+                    },
                 },
             ];
         });

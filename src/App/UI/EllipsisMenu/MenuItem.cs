@@ -53,6 +53,7 @@ public sealed class MenuItem : Component, ITakesPresses
     private void ScaleTo(float scale)
     {
         press?.Kill();
-        press = Tween.To(() => Content.Place.LocalScale, size => Content.Place.LocalScale = size, new(scale), PressTime).With(Ease.InOutSine).On(this);
+        press = Tween.To(() => Content.Place.LocalScale, size => Content.Place.LocalScale = size, new(scale), PressTime)
+            .With(Ease.InOutSine).On(this);
     }
 }

@@ -45,28 +45,49 @@ internal static class MenuTemplate
         container.Rect.Pin(Vector2.One, Vector2.Zero, new(240, 0));
         container.Add<Mask>();
         container.Add<Column>(column => (column.StretchesWidth, column.SizesHeight) = (true, false));
-        var fitter = container.Add<ContentSizeFitterTweenable>(fitter => (fitter.HorizontalFit, fitter.VerticalFit, fitter.MinWidth, fitter.BaseHeight) =
-            (ContentSizeFitterTweenable.FitMode.PreferredSize, ContentSizeFitterTweenable.FitMode.PreferredSize, 240, 48));
+        var fitter = container.Add<ContentSizeFitterTweenable>(fitter =>
+        {
+            fitter.HorizontalFit = ContentSizeFitterTweenable.FitMode.PreferredSize;
+            fitter.VerticalFit = ContentSizeFitterTweenable.FitMode.PreferredSize;
+            fitter.MinWidth = 240;
+            fitter.BaseHeight = 48;
+        });
         var content = new SceneObject("Content", container);
         content.Add<Column>(column => (column.Padding, column.StretchesWidth) = (8, true));
         content.Add<FitContent>().Height = Fit.Preferred;
 
         var opening = Animator<MenuAnimatorOpen>(
             Enable(darken.Object, true), Enable(container, true),
-            With(new ContentSizeFitterSizeYTweenAction { Target = fitter, EndValue = 1, Duration = MotionStyle.Slide, Ease = MotionStyle.SlideEase }),
+            With(new ContentSizeFitterSizeYTweenAction
+            {
+                Target = fitter,
+                EndValue = 1,
+                Duration = MotionStyle.Slide,
+                Ease = MotionStyle.SlideEase,
+            }),
             With(new GraphicFadeTweenAction { Target = darken, EndValue = ColorLibrary.Scrim.A, Duration = MotionStyle.Slide }));
         var closing = Animator<MenuAnimatorClose>(
-            With(new ContentSizeFitterSizeYTweenAction { Target = fitter, EndValue = 0, Duration = MotionStyle.PopOut, Ease = Ease.InQuad }),
+            With(new ContentSizeFitterSizeYTweenAction
+            {
+                Target = fitter,
+                EndValue = 0,
+                Duration = MotionStyle.PopOut,
+                Ease = Ease.InQuad,
+            }),
             With(new GraphicFadeTweenAction { Target = darken, EndValue = 0, Duration = MotionStyle.PopOut }),
             new SceneObjectSetEnabledTweenAction { Target = container, IsActive = false, Duration = 0 }, Enable(darken.Object, false));
         opening.DarkenAlpha = ColorLibrary.Scrim.A;
 
         var menu = made.Add<Menu>(menu =>
         {
-            (menu.ButtonEllipsis, menu.ButtonOutside, menu.ButtonHolder, menu.Content) = (button, darken.Object.Add<Button>(), holder, content);
+            menu.ButtonEllipsis = button;
+            menu.ButtonOutside = darken.Object.Add<Button>();
+            menu.ButtonHolder = holder;
+            menu.Content = content;
             menu.Corner = place.Rect;
             (menu.AnimatorOpen, menu.AnimatorClose) = (opening, closing);
-            (menu.TemplateMenuItem, menu.TemplateMenuSeparator) = (Templates.Find("EllipsisMenuItem")!, Templates.Find("EllipsisMenuSeparator")!);
+            menu.TemplateMenuItem = Templates.Find("EllipsisMenuItem")!;
+            menu.TemplateMenuSeparator = Templates.Find("EllipsisMenuSeparator")!;
         });
         menu.Prepare();
         return menu;
@@ -74,11 +95,14 @@ internal static class MenuTemplate
         T Animator<T>(params List<ABaseTweenSequencePart> parts) where T : AMenuAnimator, new() => made.Add<T>(animator =>
         {
             animator.TweenAnimationController = MenuParts.Animation(made, typeof(T).Name, parts);
-            (animator.MenuItemsContainerFitter, animator.MenuItemsContainerTransform, animator.ImageDarken) = (fitter, container.Rect, darken);
+            animator.MenuItemsContainerFitter = fitter;
+            animator.MenuItemsContainerTransform = container.Rect;
+            animator.ImageDarken = darken;
         });
     }
 
-    private static TweenSequencePart Enable(SceneObject target, bool enabled) => With(new SceneObjectSetEnabledTweenAction { Target = target, IsActive = enabled, Duration = 0 });
+    private static TweenSequencePart Enable(SceneObject target, bool enabled) =>
+        With(new SceneObjectSetEnabledTweenAction { Target = target, IsActive = enabled, Duration = 0 });
     private static TweenSequencePart With(ATweenAction action) => new() { Action = action, Operation = Join };
 }
 
@@ -98,7 +122,10 @@ internal static class MenuItemTemplate
         (text.Wraps, text.Stand) = (false, TextStand.Capitals);
         return made.Add<MenuItem>(item =>
         {
-            (item.IconPicture, item.TextComponent, item.Content, item.Button) = (icon, text, content, made.Add<Button>());
+            item.IconPicture = icon;
+            item.TextComponent = text;
+            item.Content = content;
+            item.Button = made.Add<Button>();
             made.Add<ButtonAudio>();
             item.AnimatorFade = MenuParts.Fading(made, icon, text);
         });
@@ -139,7 +166,13 @@ internal static class MenuParts
         AnimatorGraphicFade Fade(Element target, float from, float to, float seconds)
         {
             var animation = Animation(parent, "Fade", [new GraphicFadeTweenAction { Target = target, EndValue = to, Duration = seconds }]);
-            return animation.Object.Add<AnimatorGraphicFade>(one => (one.AnimationController, one.Target, one.StartAlpha, one.EndAlpha) = (animation, target, from, to));
+            return animation.Object.Add<AnimatorGraphicFade>(one =>
+            {
+                one.AnimationController = animation;
+                one.Target = target;
+                one.StartAlpha = from;
+                one.EndAlpha = to;
+            });
         }
     });
 }

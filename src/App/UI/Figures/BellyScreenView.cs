@@ -20,8 +20,14 @@ public sealed class BellyScreenView : Component
     [field: Designed] public Picture BellyScreen { get; set; } = null!;
     [field: Designed] public FigureToggle FigureToggle { get; set; } = null!;
 
-    public void InjectDependencies(IConnectionStateManager connections, IDeviceFlashManager flashManager, AtlasManagementSystem atlases, BellyScreenAnimationCollection animations) =>
-        (this.connections, this.flashManager, this.atlases, this.animations) = (connections, flashManager, atlases, animations);
+    public void InjectDependencies(IConnectionStateManager connections, IDeviceFlashManager flashManager, AtlasManagementSystem atlases,
+        BellyScreenAnimationCollection animations)
+    {
+        this.connections = connections;
+        this.flashManager = flashManager;
+        this.atlases = atlases;
+        this.animations = animations;
+    }
 
     public void Show(BellyScreenState state)
     {

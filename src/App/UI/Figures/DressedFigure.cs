@@ -35,7 +35,8 @@ internal static class DressedFigure
         Put("loose", "costume");
         Put("clothes", "costume", new("clip-path", $"url(#{build.Name}-shape)"));
         // her wings stay in front of the costume
-        if (figure == FigureType.Lirra) Group(drawing, "costume")?.Add(drawing.Descendants().First(part => (string?)part.Attribute("id") == "ornament"));
+        if (figure == FigureType.Lirra)
+            Group(drawing, "costume")?.Add(drawing.Descendants().First(part => (string?)part.Attribute("id") == "ornament"));
         Put("hat", "costume", Moved(pelto.BrimY, build.BrimY, build.BrimWidth / pelto.BrimWidth));
         return Sprite.FromSvg(drawing.ToString(SaveOptions.DisableFormatting));
 
@@ -46,10 +47,12 @@ internal static class DressedFigure
     }
 
     private static XAttribute Moved(float from, float to, float size) =>
-        new("transform", string.Create(CultureInfo.InvariantCulture, $"translate({Middle} {to}) scale({size}) translate({-Middle} {-from})"));
+        new("transform", string.Create(CultureInfo.InvariantCulture,
+            $"translate({Middle} {to}) scale({size}) translate({-Middle} {-from})"));
 
     private static XElement? Read(string name) =>
         Packaged.Load<byte[]>(name) is { } bytes ? XElement.Parse(Encoding.UTF8.GetString(bytes)) : null;
 
-    private static XElement? Group(XElement drawing, string id) => drawing.Elements().FirstOrDefault(group => (string?)group.Attribute("id") == id);
+    private static XElement? Group(XElement drawing, string id) =>
+        drawing.Elements().FirstOrDefault(group => (string?)group.Attribute("id") == id);
 }

@@ -40,17 +40,24 @@ public sealed class FigureCollection : Component
         var all = new SceneObject("Figures", parent);
         return all.Add<FigureCollection>(collection =>
         {
-            foreach (var constants in FigureConstants.FigureConstantsCollection) collection.Figures.Add(PutFigure(all, (FigureType)constants.SystemDeviceNumber, mood));
+            foreach (var constants in FigureConstants.FigureConstantsCollection)
+                collection.Figures.Add(PutFigure(all, (FigureType)constants.SystemDeviceNumber, mood));
         });
     }
 
     private static FigureManager PutFigure(SceneObject parent, FigureType type, FigureMood mood)
     {
-        var figure = parent.Put<Picture>($"{type}", picture => (picture.Sprite, picture.CatchesTouches) = (FigureFace.Draw(type, mood), false));
+        var figure = parent.Put<Picture>($"{type}", picture =>
+        {
+            picture.Sprite = FigureFace.Draw(type, mood);
+            picture.CatchesTouches = false;
+        });
         figure.Rect.Fill();
         // The display has the same place in every figure's drawing.
         var display = figure.Object.Put<Picture>("BellyScreen", picture => picture.CatchesTouches = false);
-        (display.Rect.AnchorLow, display.Rect.AnchorHigh, display.Rect.ExtraSize) = (new(196 / 512f, 98 / 512f), new(316 / 512f, 188 / 512f), Vector2.Zero);
+        display.Rect.AnchorLow = new(196 / 512f, 98 / 512f);
+        display.Rect.AnchorHigh = new(316 / 512f, 188 / 512f);
+        display.Rect.ExtraSize = Vector2.Zero;
         figure.Object.Active = type == FigureType.Pelto;
         var toggle = figure.Object.Add<FigureToggle>(toggle => toggle.FigureType = type);
         var belly = figure.Object.Add<BellyScreenView>(view => (view.BellyScreen, view.FigureToggle) = (display, toggle));

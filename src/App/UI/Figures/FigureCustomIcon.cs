@@ -38,7 +38,8 @@ public sealed class FigureCustomIcon : Component
     public void UpdateFigureCustomIcon(string? deviceName)
     {
         var name = DeviceInfoSerializer.DeserializedDeviceInfo(deviceName);
-        if (TryGetSpriteAndBackgroundColorData(name, DeviceIconDataContainer, out var icon, out var color)) ShowFigureCustomIcon(icon.Icon, color.Color);
+        if (TryGetSpriteAndBackgroundColorData(name, DeviceIconDataContainer, out var icon, out var color))
+            ShowFigureCustomIcon(icon.Icon, color.Color);
         else
         {
             logger.Verbose("Figure has no Device Icon.");
@@ -60,7 +61,8 @@ public sealed class FigureCustomIcon : Component
     public void HideDeviceIcon() => Object.Active = false;
 
     /// <summary>True if the name has both keys, even if no symbol or colour belongs to them.</summary>
-    public static bool TryGetSpriteAndBackgroundColorData(DeviceNameInfo name, DeviceIconDataContainer container, out KeyIconPair icon, out KeyColorPair color)
+    public static bool TryGetSpriteAndBackgroundColorData(DeviceNameInfo name, DeviceIconDataContainer container, out KeyIconPair icon,
+        out KeyColorPair color)
     {
         (icon, color) = (default, default);
         if (name is not { IconKey.Length: > 0, ColorKey.Length: > 0 }) return false;

@@ -23,7 +23,11 @@ public sealed class FigureImageSelector : Component
     /// </summary>
     public static FigureImageSelector Put(Shape frame, string name, float size, float above) => Lifecycle.Build(() =>
     {
-        var shadow = frame.Object.Put<Picture>(name + " shadow", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/shadow"), false));
+        var shadow = frame.Object.Put<Picture>(name + " shadow", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/shadow");
+            picture.CatchesTouches = false;
+        });
         shadow.Rect.Pin(new(0.5f, 0), new(0, above + size * 0.015f), new(size * 0.63f, size * 0.1f));
         var figure = frame.Object.Put<Picture>(name, picture => picture.CatchesTouches = false);
         figure.Rect.Pin(new(0.5f, 0), new(0, above), new(size));

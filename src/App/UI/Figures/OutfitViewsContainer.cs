@@ -40,7 +40,8 @@ public sealed class OutfitViewsContainer
         views.FirstOrDefault(view => view.outfitValue == outfitValue) ?? views.FirstOrDefault(OutfitView.Empty);
 
     public OutfitView FindOutfitViewForAnyFigure(OutfitValue outfitValue) =>
-        peltoOutfitViews.Concat(varnoOutfitViews).Concat(lirraOutfitViews).FirstOrDefault(view => view.outfitValue == outfitValue, OutfitView.Empty);
+        peltoOutfitViews.Concat(varnoOutfitViews).Concat(lirraOutfitViews).FirstOrDefault(view => view.outfitValue == outfitValue,
+            OutfitView.Empty);
 
     private static OutfitView[] WardrobeOf(FigureType figure, string everyday)
     {

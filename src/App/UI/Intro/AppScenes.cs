@@ -53,10 +53,22 @@ public sealed class AppScenes : IProgramStart
         // Hidden behind the picture: the graphics driver needs long for its first line, and nothing is animated here yet.
         canvas.Put<LineIcon>("FirstLine", icon => icon.Path = LineIcon.Plus).Rect.Pin(new(0.5f), default, new(32));
         FriendsOnMeadow.Put(canvas);
-        var track = canvas.Put<Shape>("ProgressBar", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, ColorLibrary.Silver, 4, ColorLibrary.White)).Object;
+        var track = canvas.Put<Shape>("ProgressBar", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.Silver;
+            shape.Ring = 4;
+            shape.RingColor = ColorLibrary.White;
+        }).Object;
         track.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 68 : 24), new(Device.IsTablet ? 400 : 240, 16));
         track.Add<Mask>();
-        var fill = track.Put<Picture>("Fill", picture => (picture.Sprite, picture.Style, picture.Tint, picture.Filled) = (Bar, PictureStyle.Filled, ColorLibrary.Progress, 0));
+        var fill = track.Put<Picture>("Fill", picture =>
+        {
+            picture.Sprite = Bar;
+            picture.Style = PictureStyle.Filled;
+            picture.Tint = ColorLibrary.Progress;
+            picture.Filled = 0;
+        });
         fill.Rect.Fill();
         canvas.Add<UISceneLoader>(loader => loader.ProgressBarFillImage = fill);
     }
@@ -65,7 +77,11 @@ public sealed class AppScenes : IProgramStart
     {
         var view = Templates.Copy<NavigationView>();
         var shared = new SceneObject("TimelineBindings", view.Object);
-        var cover = shared.Add<TimelineBindingTarget>(target => (target.BindingTrackId, target.ComponentToBind) = ("FadeLayer", view.FadeLayerImage));
+        var cover = shared.Add<TimelineBindingTarget>(target =>
+        {
+            target.BindingTrackId = "FadeLayer";
+            target.ComponentToBind = view.FadeLayerImage;
+        });
         shared.Add<TimelineGlobalBindingContainer>(container => container.FadeLayerImageBindingTarget = cover);
         view.Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
         Templates.Copy<NoInternetConnectionNotification>(NewCanvas("Notices", order: 1)); // in front of popups too
@@ -73,7 +89,9 @@ public sealed class AppScenes : IProgramStart
         if (DeveloperMode.IsOn) NewCanvas("Developers", order: 90).Add<DebugMenu>(); // in front of everything else
     }
 
-    private static Sprite Bar => Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 16"><rect width="40" height="16" fill="#FFFFFF"/></svg>""")!;
+    private static Sprite Bar =>
+        Sprite.FromSvg(
+            """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 16"><rect width="40" height="16" fill="#FFFFFF"/></svg>""")!;
 
     private static SceneObject NewCanvas(string name, int order)
     {

@@ -3,7 +3,8 @@ using App.UI.Navigation.Screens;
 namespace App.UI.Navigation;
 
 /// <summary>One step of the screen history.</summary>
-public sealed class HistoryEntry(UiScreenType uiScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameters)
+public sealed class HistoryEntry(UiScreenType uiScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+    ScreenParameter? parameters)
 {
     public UiScreenType UiScreenType { get; } = uiScreenType;
     public ScreenParameter? Parameters { get; } = parameters;

@@ -24,12 +24,15 @@ public interface INavigationController
         TransitionConfigType transitionInType, T? parameters) where T : ScreenParameter;
 
     bool RequestChangeScreen<T>(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
-        T? parameters, bool usePreviousParameters, bool deactivateOriginScreen, NotificationIdentifier? notificationToShowOnOpen) where T : ScreenParameter;
+        T? parameters, bool usePreviousParameters, bool deactivateOriginScreen, NotificationIdentifier? notificationToShowOnOpen)
+        where T : ScreenParameter;
 
-    bool RequestChangeScreen(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, bool deactivateOriginScreen);
+    bool RequestChangeScreen(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+        bool deactivateOriginScreen);
 
     /// <summary>Goes back one step; skips a popup in the history.</summary>
-    bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameter, bool deactivateOriginScreen);
+    bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameter,
+        bool deactivateOriginScreen);
     void SetIsInTransition(bool isInTransition);
     void ClearHistory();
     void GoToMainScreen();

@@ -23,7 +23,8 @@ public interface INavigationModel
     void InitObserver(ref Action<INavigationView>? addObserverCallback, ref Action<INavigationView>? removeObserverCallback);
 
     /// <summary>Records a screen. If the history has an earlier entry of the same screen, it is cut back to that.</summary>
-    void AddScreenHistory(UiScreenType targetScreen, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameters);
+    void AddScreenHistory(UiScreenType targetScreen, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+        ScreenParameter? parameters);
 
     /// <summary>Records a popup below those that are already in the history.</summary>
     void AddPopupHistory(TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameters);

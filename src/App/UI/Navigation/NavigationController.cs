@@ -52,11 +52,14 @@ internal sealed class NavigationController : INavigationController, IDisposable
         navigationModel.CurrentScreenType == originScreenType
         && RequestChangeScreen(newScreenType, transitionOutType, transitionInType, parameters, true, false, null);
 
-    public bool RequestChangeScreen(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, bool deactivateOriginScreen) =>
+    public bool RequestChangeScreen(UiScreenType newScreenType, TransitionConfigType transitionOutType,
+        TransitionConfigType transitionInType, bool deactivateOriginScreen) =>
         RequestChangeScreen<ScreenParameter>(newScreenType, transitionOutType, transitionInType, null, true, deactivateOriginScreen, null);
 
-    public bool RequestChangeScreen<T>(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
-        T? parameters, bool usePreviousParameters, bool deactivateOriginScreen, NotificationIdentifier? notificationToShowOnOpen) where T : ScreenParameter
+    public bool RequestChangeScreen<T>(UiScreenType newScreenType, TransitionConfigType transitionOutType,
+        TransitionConfigType transitionInType,
+        T? parameters, bool usePreviousParameters, bool deactivateOriginScreen, NotificationIdentifier? notificationToShowOnOpen)
+        where T : ScreenParameter
     {
         if (!CanChangeScreen(newScreenType)) return false;
         if (!navigationView.HasScreen(newScreenType))
@@ -64,7 +67,8 @@ internal sealed class NavigationController : INavigationController, IDisposable
             logger.Error($"There is no screen {newScreenType}.");
             return false;
         }
-        if (usePreviousParameters) parameters ??= navigationModel.ScreenHistory.LastOrDefault(entry => entry.UiScreenType == newScreenType)?.Parameters as T;
+        if (usePreviousParameters)
+            parameters ??= navigationModel.ScreenHistory.LastOrDefault(entry => entry.UiScreenType == newScreenType)?.Parameters as T;
         screenHistoryModel.AddHistory(newScreenType, transitionOutType, transitionInType, parameters);
 
         logger.Info($"Changing Screen: {newScreenType}.");
@@ -74,7 +78,8 @@ internal sealed class NavigationController : INavigationController, IDisposable
         return true;
     }
 
-    public bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameter, bool deactivateOriginScreen)
+    public bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+        ScreenParameter? parameter, bool deactivateOriginScreen)
     {
         var target = navigationModel.PreviousScreenType;
         if (target == UiScreenType.Popup)
@@ -82,9 +87,12 @@ internal sealed class NavigationController : INavigationController, IDisposable
             target = navigationModel.LastNonPopupScreenType;
             if (target == 0 || !CanChangeScreen(target)) return false;
             DeactivateView(target);
-            (transitionOutType, transitionInType, deactivateOriginScreen) = (TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom, true);
+            transitionOutType = TransitionConfigType.SlideOutToBottom;
+            transitionInType = TransitionConfigType.SlideInFromBottom;
+            deactivateOriginScreen = true;
         }
-        return target != 0 && RequestChangeScreen(target, transitionOutType, transitionInType, parameter, true, deactivateOriginScreen, null);
+        return target != 0
+            && RequestChangeScreen(target, transitionOutType, transitionInType, parameter, true, deactivateOriginScreen, null);
     }
 
     public void GoToMainScreen()
@@ -129,21 +137,30 @@ internal sealed class NavigationController : INavigationController, IDisposable
     {
         logger.Info("Going to Device Roster.");
         while (CurrentScreenType != UiScreenType.DeviceRoster && !MakeWay(UiScreenType.DeviceRoster)) yield return null;
-        if (CurrentScreenType != UiScreenType.DeviceRoster) RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, new ScreenParameterDevicePairing
-        {
-            ReturnScreenType = UiScreenType.FieldUi,
-            ReturnTargetTransitionOut = TransitionConfigType.FadeToBlack,
-            ReturnTargetTransitionIn = TransitionConfigType.FadeFromBlack,
-        }, true, false, null);
+        if (CurrentScreenType != UiScreenType.DeviceRoster)
+            RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom,
+                new ScreenParameterDevicePairing
+                {
+                    ReturnScreenType = UiScreenType.FieldUi,
+                    ReturnTargetTransitionOut = TransitionConfigType.FadeToBlack,
+                    ReturnTargetTransitionIn = TransitionConfigType.FadeFromBlack,
+                }, true, false, null);
     }
 
     private IEnumerator RedirectToTrainingPage(string skuNumber, string? navigateToExerciseId)
     {
-        if (CurrentScreenType == UiScreenType.TrainingGroup) logger.Info("We're already on a training page. Going to Deep Link Intro.", nameof(GoToTrainingPage));
+        if (CurrentScreenType == UiScreenType.TrainingGroup)
+            logger.Info("We're already on a training page. Going to Deep Link Intro.", nameof(GoToTrainingPage));
         while (!MakeWay(UiScreenType.TrainingGroup)) yield return null;
         logger.Info($"Going to Training Page for {skuNumber}", nameof(GoToTrainingPage));
-        RequestChangeScreen(UiScreenType.TrainingGroup, CurrentScreenType == UiScreenType.Popup ? TransitionConfigType.PopupOut : TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
-            new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink(skuNumber, navigateToExerciseId), ReturnScreenType = UiScreenType.FieldUi }, true, false, null);
+        RequestChangeScreen(UiScreenType.TrainingGroup, CurrentScreenType == UiScreenType.Popup
+            ? TransitionConfigType.PopupOut
+            : TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
+            new ScreenParameterTrainingGroup
+            {
+                ContentId = new ContentIdDeepLink(skuNumber, navigateToExerciseId),
+                ReturnScreenType = UiScreenType.FieldUi,
+            }, true, false, null);
     }
 
     /// <summary>
@@ -154,7 +171,8 @@ internal sealed class NavigationController : INavigationController, IDisposable
     {
         // A running update and an unanswered policy must not be interrupted.
         if (CurrentScreenType is UiScreenType.DeviceFlashing or UiScreenType.AppStartPolicy) return false;
-        if (CurrentScreenType != target && CurrentScreenType is not (UiScreenType.LevelPlayScreen or UiScreenType.DevicePairing)) return CanChangeScreen(target);
+        if (CurrentScreenType != target && CurrentScreenType is not (UiScreenType.LevelPlayScreen or UiScreenType.DevicePairing))
+            return CanChangeScreen(target);
         RequestChangeScreen(UiScreenType.DeepLinkIntro);
         return false;
     }

@@ -17,7 +17,8 @@ internal sealed class NavigationModel : INavigationModel
     public IReadOnlyList<HistoryEntry> ScreenHistory => screenHistory;
     public UiScreenType CurrentScreenType => TypeAt(screenHistory.Count - 1);
     public UiScreenType PreviousScreenType => TypeAt(screenHistory.Count - 2);
-    public UiScreenType LastNonPopupScreenType => screenHistory.SkipLast(1).LastOrDefault(entry => entry.UiScreenType != UiScreenType.Popup)?.UiScreenType ?? 0;
+    public UiScreenType LastNonPopupScreenType =>
+        screenHistory.SkipLast(1).LastOrDefault(entry => entry.UiScreenType != UiScreenType.Popup)?.UiScreenType ?? 0;
     public UiScreenType LastMainScreenType => screenHistory.Count < 2 ? 0 : screenHistory.FindLast(IsMain)?.UiScreenType ?? 0;
     public UiScreenType EnteredFromScreenType { get; private set; }
     public TransitionConfigType CurrentTransitionOutType => screenHistory[^1].TransitionOutType;
@@ -34,7 +35,8 @@ internal sealed class NavigationModel : INavigationModel
         removeObserverCallback = view => observerViews.Remove(view);
     }
 
-    public void AddScreenHistory(UiScreenType targetScreen, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameters)
+    public void AddScreenHistory(UiScreenType targetScreen, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+        ScreenParameter? parameters)
     {
         EnteredFromScreenType = CurrentScreenType;
         var earlier = LastIndexOf(targetScreen);

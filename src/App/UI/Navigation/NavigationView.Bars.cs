@@ -24,8 +24,10 @@ public sealed partial class NavigationView
         if (before is { IsRunning: true }) yield return before;
         if (isPopup) yield break;
 
-        var leaving = allNavigationBars.Where(bar => IsShown(bar) && !target.NavigationBarType.Contains(bar.BarType)).OrderBy(bar => bar.BarType).ToArray();
-        var arriving = allNavigationBars.Where(bar => target.NavigationBarType.Contains(bar.BarType) && !(IsShown(bar) && origin?.NavigationBarType.Contains(bar.BarType) == true))
+        var leaving = allNavigationBars.Where(bar => IsShown(bar) && !target.NavigationBarType.Contains(bar.BarType))
+            .OrderBy(bar => bar.BarType).ToArray();
+        var arriving = allNavigationBars.Where(bar =>
+            target.NavigationBarType.Contains(bar.BarType) && !(IsShown(bar) && origin?.NavigationBarType.Contains(bar.BarType) == true))
             .OrderBy(bar => bar.BarType).ToArray();
 
         foreach (var bar in leaving) AnimateBar(bar, bar.TransitionOutType);

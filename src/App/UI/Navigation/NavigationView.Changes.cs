@@ -20,12 +20,14 @@ public sealed partial class NavigationView
     private readonly record struct Change(int Number, NavigationScreenBase Target, TransitionConfigType Out, TransitionConfigType In,
         bool DeactivatesOrigin, ScreenParameter? Parameters, NotificationIdentifier? Notification);
 
-    public void ChangeScreen(UiScreenType targetScreenType, bool isInTransition, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+    public void ChangeScreen(UiScreenType targetScreenType, bool isInTransition, TransitionConfigType transitionOutType,
+        TransitionConfigType transitionInType,
         bool deactivateOriginScreen, ScreenParameter? parameters, NotificationIdentifier? notificationToShowOnOpen)
     {
         var target = GetScreenFromType(targetScreenType);
         if (target == currentActiveScreen || isInTransition) return;
-        Run(Play(new(++lastChange, target, transitionOutType, transitionInType, deactivateOriginScreen, parameters, notificationToShowOnOpen)));
+        Run(Play(new(++lastChange, target, transitionOutType, transitionInType, deactivateOriginScreen, parameters,
+            notificationToShowOnOpen)));
     }
 
     /// <summary>Shows a screen directly behind the current one, or behind the screen under a popup.</summary>
@@ -36,7 +38,9 @@ public sealed partial class NavigationView
         screen.Object.Active = true;
         screen.Rect.AnchoredPosition = default;
         screen.Object.MoveUnder(layer);
-        var front = currentActiveScreen is { ScreenDisplayLayer: UiScreenDisplayLayer.Popup } ? backgroundScreens.LastOrDefault() : currentActiveScreen;
+        var front = currentActiveScreen is { ScreenDisplayLayer: UiScreenDisplayLayer.Popup }
+            ? backgroundScreens.LastOrDefault()
+            : currentActiveScreen;
         screen.Object.ChildIndex = front?.Object.Parent == layer ? layer.ChildCount - 2 : layer.ChildCount;
     }
 
@@ -77,7 +81,8 @@ public sealed partial class NavigationView
         FadeLayerImage.Tint = FadeLayerImage.Tint.WithOpacity(0);
         FadeLayerImage.On = true;
 
-        var isPlayed = config is not null && target.ScreenDisplayLayer != UiScreenDisplayLayer.Popup && !IsPrioritized(target, over: origin);
+        var isPlayed = config is not null && target.ScreenDisplayLayer != UiScreenDisplayLayer.Popup
+            && !IsPrioritized(target, over: origin);
         if (target.ScreenDisplayLayer == UiScreenDisplayLayer.Main && LeavingTab(origin) is { } tab)
         {
             config = FindConfig(TabTransitions.GetOverrideTransition(tab.ScreenType, target.ScreenType), null);
@@ -87,7 +92,8 @@ public sealed partial class NavigationView
         if (isPlayed || config is { AlwaysPlayOut: true })
         {
             if (config is not null) yield return Animate(config, origin.Object);
-            if (config is not { IgnoreAsynchronousCleanup: true } && CleanUpLater(origin) is { IsCompleted: false } cleaning) yield return cleaning;
+            if (config is not { IgnoreAsynchronousCleanup: true } && CleanUpLater(origin) is { IsCompleted: false } cleaning)
+                yield return cleaning;
         }
         if (target.ScreenDisplayLayer == UiScreenDisplayLayer.Main && backgroundScreens.Count > 0) yield return CleanBackground();
         Guard.Run(origin.OnTransitionOutEnd, origin);
@@ -130,7 +136,8 @@ public sealed partial class NavigationView
 
     private void FinishChange(NavigationScreenBase target)
     {
-        if (currentActiveScreen is { } left && target.ScreenDisplayLayer is not (UiScreenDisplayLayer.Overlay or UiScreenDisplayLayer.Popup)) Park(left);
+        if (currentActiveScreen is { } left
+            && target.ScreenDisplayLayer is not (UiScreenDisplayLayer.Overlay or UiScreenDisplayLayer.Popup)) Park(left);
         CleanOldScreens(target);
         currentActiveScreen = target;
         navigationController.SetIsInTransition(false);
@@ -169,8 +176,10 @@ public sealed partial class NavigationView
         navigationController.ClearHistory();
     }
 
-    private static bool IsReplaced(NavigationScreenBase screen, NavigationScreenBase next) => next.ScreenDisplayLayer == UiScreenDisplayLayer.Main
-        || screen.ScreenDisplayLayer >= next.ScreenDisplayLayer && screen.ScreenDisplayLayer != UiScreenDisplayLayer.Popup && !IsPrioritized(next, over: screen);
+    private static bool IsReplaced(NavigationScreenBase screen, NavigationScreenBase next) =>
+        next.ScreenDisplayLayer == UiScreenDisplayLayer.Main
+            || screen.ScreenDisplayLayer >= next.ScreenDisplayLayer && screen.ScreenDisplayLayer != UiScreenDisplayLayer.Popup
+                && !IsPrioritized(next, over: screen);
 
     private IEnumerator CleanBackground()
     {

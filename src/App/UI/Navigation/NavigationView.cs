@@ -24,7 +24,8 @@ namespace App.UI.Navigation;
 /// </summary>
 public sealed partial class NavigationView : Component, INavigationView
 {
-    public const string ScreenTemplateLabel = "screen", NavigationBarTemplateLabel = "navigationBar", TransitionTemplateLabel = "transition";
+    public const string ScreenTemplateLabel = "screen", NavigationBarTemplateLabel = "navigationBar",
+        TransitionTemplateLabel = "transition";
     private const int LoadingSteps = 3;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationView>();
@@ -58,11 +59,17 @@ public sealed partial class NavigationView : Component, INavigationView
     /// <summary>True as soon as the first screen comes in.</summary>
     public bool LoadingComplete { get; private set; }
 
-    internal void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel, ScreenFactory screenFactory,
-        NavigationBarFactory navigationBarFactory, UserOnboardingManager userOnboardingManager, BuildConfiguration buildConfiguration, IDeepLinkingManager? deepLinkingManager)
+    internal void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel,
+        ScreenFactory screenFactory,
+        NavigationBarFactory navigationBarFactory, UserOnboardingManager userOnboardingManager, BuildConfiguration buildConfiguration,
+        IDeepLinkingManager? deepLinkingManager)
     {
-        (this.navigationController, this.screenFactory, this.navigationBarFactory) = (navigationController, screenFactory, navigationBarFactory);
-        (this.userOnboardingManager, this.buildConfiguration, this.deepLinkingManager) = (userOnboardingManager, buildConfiguration, deepLinkingManager);
+        this.navigationController = navigationController;
+        this.screenFactory = screenFactory;
+        this.navigationBarFactory = navigationBarFactory;
+        this.userOnboardingManager = userOnboardingManager;
+        this.buildConfiguration = buildConfiguration;
+        this.deepLinkingManager = deepLinkingManager;
         if (deepLinkingManager is not null) deepLinkingManager.DeepLinkActionActivated += OnDeepLinkActivated;
         navigationModel.InitObserver(ref addNavigationModelObserver, ref removeNavigationModelObserver);
     }
@@ -147,8 +154,10 @@ public sealed partial class NavigationView : Component, INavigationView
     {
         yield return null; // the frame that created the services has taken long enough
         yield return WaitFor(ScreenTemplateLabel, Labelled.Load<Template>(ScreenTemplateLabel, CreateScreen), isReleased: false);
-        yield return WaitFor(NavigationBarTemplateLabel, Labelled.Load<Template>(NavigationBarTemplateLabel, CreateNavigationBar), isReleased: false);
-        yield return WaitFor(TransitionTemplateLabel, Labelled.Load<IReadOnlyList<TransitionConfigBase>>(TransitionTemplateLabel, AddTransitions), isReleased: true);
+        yield return WaitFor(NavigationBarTemplateLabel, Labelled.Load<Template>(NavigationBarTemplateLabel, CreateNavigationBar),
+            isReleased: false);
+        yield return WaitFor(TransitionTemplateLabel,
+            Labelled.Load<IReadOnlyList<TransitionConfigBase>>(TransitionTemplateLabel, AddTransitions), isReleased: true);
         LoadingProgress = 1;
         addNavigationModelObserver!(this);
     }
@@ -200,19 +209,24 @@ public sealed partial class NavigationView : Component, INavigationView
     {
         firstNavigationUpdate = false;
         var needsPolicy = buildConfiguration.IsChineseAppStore() && !userOnboardingManager.HasUserAcceptedPrivacyPolicy;
-        var target = needsPolicy ? UiScreenType.AppStartPolicy : deepLinkingManager is { DeepLinkActivated: true } ? UiScreenType.DeepLinkIntro : UiScreenType.Intro;
-        navigationController.RequestChangeScreen(target, TransitionConfigType.None, needsPolicy ? TransitionConfigType.None : TransitionConfigType.Default, false);
+        var target = needsPolicy ? UiScreenType.AppStartPolicy
+            : deepLinkingManager is { DeepLinkActivated: true } ? UiScreenType.DeepLinkIntro
+            : UiScreenType.Intro;
+        navigationController.RequestChangeScreen(target, TransitionConfigType.None,
+            needsPolicy ? TransitionConfigType.None : TransitionConfigType.Default, false);
         if (deepLinkingManager is null) return;
         deepLinkingManager.AppAlreadyRunning = true;
         // A link that the policy has delayed is followed like one that arrives while the app runs.
         if (needsPolicy && deepLinkingManager.DeepLinkActivated)
-            OnDeepLinkActivated(deepLinkingManager.DeepLinkContentType, deepLinkingManager.DeepLinkContentId, deepLinkingManager.DeepLinkNavigateToExerciseId);
+            OnDeepLinkActivated(deepLinkingManager.DeepLinkContentType, deepLinkingManager.DeepLinkContentId,
+                deepLinkingManager.DeepLinkNavigateToExerciseId);
     }
 
     private void OnDeepLinkActivated(UrlContentType deepLinkContentType, string deepLinkContentID, string navigateToExerciseId)
     {
         var isRunning = deepLinkingManager is { AppAlreadyRunning: true };
-        logger.Info($"DEEP LINK ACTIVATED! App running: {isRunning}. deepLinkContentType: {deepLinkContentType}, deepLinkContentID: {deepLinkContentID}");
+        logger.Info(
+            $"DEEP LINK ACTIVATED! App running: {isRunning}. deepLinkContentType: {deepLinkContentType}, deepLinkContentID: {deepLinkContentID}");
         if (!isRunning) return;
         switch (deepLinkContentType)
         {

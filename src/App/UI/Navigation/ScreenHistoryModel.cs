@@ -5,9 +5,11 @@ namespace App.UI.Navigation;
 /// <summary>The controller's operations on the history of its model.</summary>
 internal sealed class ScreenHistoryModel(INavigationModel navigationModel)
 {
-    public void AddHistory(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameters)
+    public void AddHistory(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+        ScreenParameter? parameters)
     {
-        if (newScreenType == UiScreenType.Popup && navigationModel.IsPopupActive()) navigationModel.AddPopupHistory(transitionOutType, transitionInType, parameters);
+        if (newScreenType == UiScreenType.Popup && navigationModel.IsPopupActive())
+            navigationModel.AddPopupHistory(transitionOutType, transitionInType, parameters);
         else navigationModel.AddScreenHistory(newScreenType, transitionOutType, transitionInType, parameters);
     }
 

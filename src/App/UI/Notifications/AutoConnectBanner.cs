@@ -24,11 +24,20 @@ internal static class AutoConnectBanner
         icon.PutIcon("connect");
         banner.Get<SizeHints>()!.MinWidth = Width;
 
-        var expanded = banner.Put<Row>("ExpandedContent", row => (row.Padding, row.Spacing, row.Align) = (new(20, 4, 24, 12), 16, Align.Left)).Object;
+        var expanded = banner.Put<Row>("ExpandedContent", row =>
+        {
+            row.Padding = new(20, 4, 24, 12);
+            row.Spacing = 16;
+            row.Align = Align.Left;
+        }).Object;
         expanded.Add<SizeHints>(hints => hints.IgnoreLayout = true);
         (expanded.Rect.AnchorLow, expanded.Rect.AnchorHigh, expanded.Rect.Pivot) = (default, new(1, 0), new(0.5f, 1));
         (expanded.Rect.ExtraSize, expanded.Rect.Position2, expanded.Rect.LocalScale) = (new(0, ExpandedHeight), default, new(0, 0, 1));
-        var figure = expanded.Put<Picture>("Figure", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("figures/pelto"), true));
+        var figure = expanded.Put<Picture>("Figure", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("figures/pelto");
+            picture.KeepsAspect = true;
+        });
         figure.Object.Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.Height) = (96, 96, 96));
         var help = expanded.PutText("Help", "MOSK_UI/Notification Auto Connect Help", 18);
         help.Tint = ColorLibrary.White;

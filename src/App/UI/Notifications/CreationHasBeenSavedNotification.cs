@@ -26,7 +26,8 @@ public sealed class CreationHasBeenSavedNotification : NotificationBehaviour
             {
                 MoskInspirationContentData = new(creation), ReturnScreenType = navigationController.CurrentScreenType,
             };
-            navigationController.RequestChangeScreen(UiScreenType.LocalUserCreationContent, TransitionConfigType.Default, TransitionConfigType.Default,
+            navigationController.RequestChangeScreen(UiScreenType.LocalUserCreationContent, TransitionConfigType.Default,
+                TransitionConfigType.Default,
                 parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
         }
         Hide();
@@ -34,7 +35,8 @@ public sealed class CreationHasBeenSavedNotification : NotificationBehaviour
 
     internal static CreationHasBeenSavedNotification Make()
     {
-        var banner = NotificationBanner.Make<CreationHasBeenSavedNotification>(nameof(CreationHasBeenSavedNotification), "check", "MOSK_UI/Notification Creation Saved");
+        var banner = NotificationBanner.Make<CreationHasBeenSavedNotification>(nameof(CreationHasBeenSavedNotification), "check",
+            "MOSK_UI/Notification Creation Saved");
         banner.Duration = NotificationDuration;
         return banner;
     }

@@ -23,7 +23,13 @@ internal static class NotificationBanner
     public static T Make<T>(string name, string icon, params string[] terms) where T : NotificationBehaviour, new()
     {
         var banner = SceneObject.NewUi(name);
-        banner.Add<Shape>(shape => (shape.Corners, shape.Tint, shape.Shadow, shape.ShadowColor) = (Corner, ColorLibrary.DarkBlue, Shadow, ColorLibrary.Night.WithOpacity(0.3f)));
+        banner.Add<Shape>(shape =>
+        {
+            shape.Corners = Corner;
+            shape.Tint = ColorLibrary.DarkBlue;
+            shape.Shadow = Shadow;
+            shape.ShadowColor = ColorLibrary.Night.WithOpacity(0.3f);
+        });
         var texts = PutLine(banner, out var iconHolder);
         iconHolder.PutIcon(icon);
         foreach (var term in terms) texts.PutBannerText(term);
@@ -38,7 +44,12 @@ internal static class NotificationBanner
         banner.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new(20, 8, 24, 8), 12, Align.Left));
         banner.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
         banner.Add<SizeHints>(hints => hints.MinHeight = Height);
-        iconHolder = banner.Put<SizeHints>("Icon", hints => (hints.MinWidth, hints.Width, hints.Height) = (IconSize, IconSize, IconSize)).Object;
+        iconHolder = banner.Put<SizeHints>("Icon", hints =>
+        {
+            hints.MinWidth = IconSize;
+            hints.Width = IconSize;
+            hints.Height = IconSize;
+        }).Object;
         return banner.Put<Column>("Texts").Object;
     }
 

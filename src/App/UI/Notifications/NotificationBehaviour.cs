@@ -130,7 +130,8 @@ public class NotificationBehaviour : Component
         }
     }
 
-    private Tween Slide(float y, double seconds, Ease ease) => Tween.To(() => Rect.Position2.Y, Rect.SetAnchoredYPosition, y, seconds).With(ease);
+    private Tween Slide(float y, double seconds, Ease ease) =>
+        Tween.To(() => Rect.Position2.Y, Rect.SetAnchoredYPosition, y, seconds).With(ease);
 
     private void Play(Tween motion)
     {

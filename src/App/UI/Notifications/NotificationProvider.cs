@@ -16,5 +16,6 @@ public sealed class NotificationProvider(IReadOnlyList<Notification> notificatio
 
 internal sealed class NotificationProviderInstaller : Installer
 {
-    public override void InstallBindings() => Bind<NotificationProvider>().From(_ => Packaged.Load<NotificationProvider>(nameof(NotificationTemplates))!);
+    public override void InstallBindings() =>
+        Bind<NotificationProvider>().From(_ => Packaged.Load<NotificationProvider>(nameof(NotificationTemplates))!);
 }

@@ -22,14 +22,16 @@ internal static class NotificationTemplates
     ]);
 
     private static Notification Banner(NotificationIdentifier identifier, string icon, string term) =>
-        new(identifier, Templates.Add(Name(identifier), () => NotificationBanner.Make<NotificationBehaviour>(Name(identifier), icon, term)));
+        new(identifier, Templates.Add(Name(identifier),
+            () => NotificationBanner.Make<NotificationBehaviour>(Name(identifier), icon, term)));
 
     /// <summary>Says that a download failed, with an optional reason.</summary>
     private static NotificationBehaviour MakeDownloadFailed()
     {
         var banner = NotificationBanner.Make<NotificationBehaviour>(Name(DownloadFailed), "download");
         var texts = banner.Object.Child("Texts")!;
-        banner.LocalizedTexts = [texts.PutBannerText("MOSK_TRAINING/Problem Downloading"), texts.PutBannerText("MOSK_TRAINING/Check Internet Connection")];
+        banner.LocalizedTexts = [texts.PutBannerText("MOSK_TRAINING/Problem Downloading"),
+            texts.PutBannerText("MOSK_TRAINING/Check Internet Connection")];
         return banner;
     }
 

@@ -38,7 +38,8 @@ public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParame
 
     /// <summary>Builds a popup while the program loads, so that the first one opens as quickly as later ones.</summary>
     protected override void Created() => SetupPopup(new(0, PopupIcon.PopupIconType.Bluetooth,
-        [new PopupHeaderData("MOSK_UI/Done"), new PopupBodyData("MOSK_UI/Done")], [new() { TextTerm = "MOSK_UI/Ok" }], default, false, null));
+        [new PopupHeaderData("MOSK_UI/Done"), new PopupBodyData("MOSK_UI/Done")], [new() { TextTerm = "MOSK_UI/Ok" }], default,
+        false, null));
 
     protected override void SetSpecificParameters(ScreenParameterPopup? parameters) => screenParameters = parameters;
 

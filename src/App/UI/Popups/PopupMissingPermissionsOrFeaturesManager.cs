@@ -75,7 +75,8 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
         {
             while (needsUpdate)
             {
-                await Frames.Until(() => !navigationModel.IsInTransition() && navigationModel.CurrentScreenType != Zorv && (!navigationModel.IsPopupActive() || IsOwnPopupShown), end.Token);
+                await Frames.Until(() => !navigationModel.IsInTransition() && navigationModel.CurrentScreenType != Zorv
+                    && (!navigationModel.IsPopupActive() || IsOwnPopupShown), end.Token);
                 var missing = FindMissing();
                 // Only one popup can be open, so the last one closes before the next opens. A refused request is repeated.
                 if (IsOwnPopupShown && missing != popupAbout) ClosePopup();
@@ -89,17 +90,20 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
     private Missing FindMissing()
     {
         if (connectionStateManager!.CurrentState == State.Idling) return Missing.Nothing;
-        if (!accessHandler.HasPermissionsGranted()) return accessHandler.HasLocationPermission() ? Missing.BluetoothPermission : Missing.LocationPermission;
+        if (!accessHandler.HasPermissionsGranted())
+            return accessHandler.HasLocationPermission() ? Missing.BluetoothPermission : Missing.LocationPermission;
         if (!accessHandler.HasFeaturesEnabled()) return accessHandler.HasLocationFeature() ? Missing.Bluetooth : Missing.LocationServices;
         return Missing.Nothing;
     }
 
     private void ClosePopup() =>
-        navigationController.RequestChangeScreen(previousScreen, TransitionConfigType.PopupOut, TransitionConfigType.None, deactivateOriginScreen: false);
+        navigationController.RequestChangeScreen(previousScreen, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            deactivateOriginScreen: false);
 
     private bool ShowPopup(Missing missing)
     {
-        logger.Debug($"Showing Features/Permissions Popup. Current State: {connectionStateManager!.CurrentState}, Current screen: {navigationModel.CurrentScreenType}.");
+        logger.Debug(
+            $"Showing Features/Permissions Popup. Current State: {connectionStateManager!.CurrentState}, Current screen: {navigationModel.CurrentScreenType}.");
         logger.Debug($"Setting previousScreen to: {navigationModel.CurrentScreenType}.");
         previousScreen = navigationModel.CurrentScreenType;
         SetupCancelScreen();
@@ -111,7 +115,8 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
             new() { TextTerm = "MOSK_UI/Ok", StyleType = ButtonStyle.ButtonStyleType.Primary, Action = ok },
             new() { TextTerm = "MOSK_UI/Cancel", StyleType = ButtonStyle.ButtonStyleType.Secondary, Action = CancelPopup },
         ];
-        (popup, popupAbout) = (new(previousScreen, icon, content, buttons, (OnExit, true), isLineVisible: false, returnScreenParameters: null), missing);
+        popup = new(previousScreen, icon, content, buttons, (OnExit, true), isLineVisible: false, returnScreenParameters: null);
+        popupAbout = missing;
         return navigationController.RequestChangeScreen(Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, popup,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
@@ -119,10 +124,13 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
     private (Action Ok, PopupIconType Icon, IPopupContentData[] Content) GetPermissionPopupData()
     {
         const string headline = "MOSK_UI/Bluetooth Permissions Title", body = "MOSK_UI/Bluetooth Permissions Body Fennix figure";
-        logger.Debug($"Getting popup data. Requires Location: {accessHandler.RequiresLocation()}. Has location permission: {accessHandler.HasLocationPermission()}.");
+        logger.Debug(
+            $"Getting popup data. Requires Location: {accessHandler.RequiresLocation()}. Has location permission: {accessHandler.HasLocationPermission()}.");
         return accessHandler.HasLocationPermission()
-            ? (accessHandler.RequestBluetoothPermission, PopupIconType.Bluetooth, CreatePopupContentDataArray(headline, body, "MOSK_UI/Bluetooth Permission", ""))
-            : (accessHandler.RequestLocationPermission, PopupIconType.Location, CreatePopupContentDataArray(headline, body, "MOSK_UI/Location Services", "MOSK_UI/Bluetooth Rationale"));
+            ? (accessHandler.RequestBluetoothPermission, PopupIconType.Bluetooth,
+                CreatePopupContentDataArray(headline, body, "MOSK_UI/Bluetooth Permission", ""))
+            : (accessHandler.RequestLocationPermission, PopupIconType.Location,
+                CreatePopupContentDataArray(headline, body, "MOSK_UI/Location Services", "MOSK_UI/Bluetooth Rationale"));
     }
 
     private (Action Ok, PopupIconType Icon, IPopupContentData[] Content) GetFeaturePopupData()
@@ -130,7 +138,8 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
         const string headline = "MOSK_UI/Bluetooth Functionality Title", body = "MOSK_UI/Bluetooth Functionality Body Fennix figure";
         return accessHandler.HasLocationFeature()
             ? (SwitchBluetoothOn, PopupIconType.Bluetooth, CreatePopupContentDataArray(headline, body, "MOSK_UI/Bluetooth On Off", ""))
-            : (SwitchLocationOn, PopupIconType.Location, CreatePopupContentDataArray(headline, body, "MOSK_UI/Location On Off", "MOSK_UI/Bluetooth Rationale"));
+            : (SwitchLocationOn, PopupIconType.Location,
+                CreatePopupContentDataArray(headline, body, "MOSK_UI/Location On Off", "MOSK_UI/Bluetooth Rationale"));
     }
 
     private static IPopupContentData[] CreatePopupContentDataArray(string headline, string body, string bodyTitle, string rationale) =>
@@ -203,7 +212,8 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
             UpdatePopup();
             return;
         }
-        logger.Verbose($"Permission/Feature request was cancelled. Permissions granted = {hasPermissions}. Features enabled = {hasFeatures}. Returning to screen = {cancelScreen}.");
+        logger.Verbose(
+            $"Permission/Feature request was cancelled. Permissions granted = {hasPermissions}. Features enabled = {hasFeatures}. Returning to screen = {cancelScreen}.");
         if (cancelScreen is ScanQrCode or DeepLinkIntro) cancelScreen = FieldUi;
         Leave(cancelScreen);
     }
@@ -211,7 +221,8 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
     private void OnExit() => Leave(FieldUi);
 
     private void Leave(UiScreenType target) =>
-        navigationController.RequestChangeScreen(target, TransitionConfigType.PopupOut, TransitionConfigType.None, deactivateOriginScreen: false);
+        navigationController.RequestChangeScreen(target, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            deactivateOriginScreen: false);
 }
 
 internal sealed class PopupMissingPermissionsOrFeaturesInstaller : Installer

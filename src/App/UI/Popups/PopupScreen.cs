@@ -27,21 +27,33 @@ internal static class PopupScreen
         var ring = Device.IsTablet ? 8f : 6f;
         var overEdge = icon / 2 + ring;
 
-        var panel = screen.Put<Shape>("Panel", shape => (shape.Corners, shape.Shadow, shape.ShadowColor) = (32, 8, ColorLibrary.Night.WithOpacity(0.3f)));
+        var panel = screen.Put<Shape>("Panel", shape =>
+        {
+            shape.Corners = 32;
+            shape.Shadow = 8;
+            shape.ShadowColor = ColorLibrary.Night.WithOpacity(0.3f);
+        });
         panel.Rect.Position2 = new(0, -16); // centres the panel together with its icon
         var column = panel.Object.Add<Column>(column =>
         {
             column.Padding = Device.IsTablet
                 ? new(MarginHorizontal, (int)overEdge + 16, MarginHorizontal, MarginVertical + (int)Button.Lip)
                 : new(MarginHorizontal, (int)overEdge + 6, MarginHorizontal, MarginVertical / 2 + (int)Button.Lip);
-            (column.Spacing, column.Align, column.SizesWidth, column.SizesHeight) = (Device.IsTablet ? Spacing : Spacing - 8, Align.Top, false, false);
+            column.Spacing = Device.IsTablet ? Spacing : Spacing - 8;
+            column.Align = Align.Top;
+            column.SizesWidth = false;
+            column.SizesHeight = false;
         });
 
         var scroll = panel.Object.PutScrollView("ScrollableArea");
         ScrollHint.Put(scroll, ColorLibrary.White);
         var (texts, pictures) = PutContent(scroll.Content!);
 
-        var rationale = panel.Object.Put<Column>("RationaleContainer", rationale => (rationale.Spacing, rationale.StretchesWidth) = (8, true));
+        var rationale = panel.Object.Put<Column>("RationaleContainer", rationale =>
+        {
+            rationale.Spacing = 8;
+            rationale.StretchesWidth = true;
+        });
         rationale.Object.Add<FitContent>(fit => fit.Height = Fit.Preferred);
 
         // The caller lists the main button first; it is shown at the right, within reach of the thumb.
@@ -62,7 +74,11 @@ internal static class PopupScreen
             (manager.Background, manager.IconImage, manager.Line) = (background, picture, line);
             manager.PopupIconProvider = Packaged.Load<PopupIconProvider>(nameof(PopupIconProvider))!;
         });
-        var buttonManager = panel.Object.Add<PopupButtonManager>(manager => (manager.ButtonContainer, manager.MinButtonWidth) = (buttons.Object, 232));
+        var buttonManager = panel.Object.Add<PopupButtonManager>(manager =>
+        {
+            manager.ButtonContainer = buttons.Object;
+            manager.MinButtonWidth = 232;
+        });
         var contentManager = panel.Object.Add<PopupContentManager>(manager =>
             (manager.ScrollableContent, manager.PictureContainer, manager.RationaleContainer) = (texts, pictures, rationale.Object));
         var sizeManager = panel.Object.Add<PopupSizeManager>(manager =>
@@ -94,7 +110,8 @@ internal static class PopupScreen
         var pictures = PutColumn(line, "Pictures");
         return (PutColumn(line, "Texts"), pictures);
 
-        static SceneObject PutColumn(SceneObject parent, string name) => parent.Put<Column>(name, column => column.StretchesWidth = true).Object;
+        static SceneObject PutColumn(SceneObject parent, string name) =>
+            parent.Put<Column>(name, column => column.StretchesWidth = true).Object;
     }
 
     /// <summary>Centres an element on the panel's top edge, shifted up by <paramref name="up"/>.</summary>

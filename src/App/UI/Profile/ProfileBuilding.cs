@@ -17,7 +17,11 @@ public static class ProfileBuilding
         view.Rect.ExtraSize = new(size);
         view.Add<SizeHints>(hints => (hints.Width, hints.Height) = (size, size));
         var loggedOut = Circle("Logged out", ColorLibrary.Silver);
-        loggedOut.Object.Put<Picture>("People", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/people"), ColorLibrary.Grey))
+        loggedOut.Object.Put<Picture>("People", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/people");
+            picture.Tint = ColorLibrary.Grey;
+        })
             .Rect.Fill(size / 4, size / 4, size / 4, size / 4);
         var loggedIn = Circle("Logged in", ColorLibrary.PaleBlue);
         var hole = loggedIn.Object.Put<Shape>("Hole", shape => (shape.Corners, shape.Tint) = (Corners.Pill, loggedIn.Tint));
@@ -26,7 +30,12 @@ public static class ProfileBuilding
         var image = hole.Object.Put<Picture>("Avatar", picture => picture.KeepsAspect = true);
         image.Rect.Fill();
         (loggedIn.Object.Active, loggedOut.Object.Active) = (false, false);
-        return view.Add<AvatarView>(avatar => (avatar.LoggedInView, avatar.LoggedOutView, avatar.AvatarImage) = (loggedIn.Object, loggedOut.Object, image));
+        return view.Add<AvatarView>(avatar =>
+        {
+            avatar.LoggedInView = loggedIn.Object;
+            avatar.LoggedOutView = loggedOut.Object;
+            avatar.AvatarImage = image;
+        });
 
         Shape Circle(string name, Color ground)
         {

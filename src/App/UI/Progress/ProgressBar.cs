@@ -42,7 +42,8 @@ public sealed class ProgressBar : Component
     {
         SetProgress(0);
         var start = Stripes.Position2.X;
-        animationSequence = Tween.Over(SecondsPerStripe, part => Stripes.SetAnchoredXPosition(start + StripeWidth * part)).With(Ease.Linear).Loop(-1).On(this)
+        animationSequence = Tween.Over(SecondsPerStripe, part => Stripes.SetAnchoredXPosition(start + StripeWidth * part)).With(Ease.Linear)
+            .Loop(-1).On(this)
             .WhenEnded(() => Stripes.SetAnchoredXPosition(start));
     }
 
@@ -61,8 +62,18 @@ public sealed class ProgressBar : Component
         var container = new SceneObject("StripeContainer", fill.Object);
         container.Rect.ExtraSize = new(width, height);
         var stripes = container.Put<Picture>("Stripes", picture =>
-            (picture.Sprite, picture.Style, picture.Tint) = (Packaged.Load<Sprite>("pictures/stripes"), PictureStyle.Tiled, Color.White.WithOpacity(0.25f)));
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/stripes");
+            picture.Style = PictureStyle.Tiled;
+            picture.Tint = Color.White.WithOpacity(0.25f);
+        });
         stripes.Rect.Fill(-StripeWidth, 0, 0, 0);
-        return made.Add<ProgressBar>(bar => (bar.Frame, bar.Progress, bar.StripeContainer, bar.Stripes) = (made.Rect, fill.Rect, container.Rect, stripes.Rect));
+        return made.Add<ProgressBar>(bar =>
+        {
+            bar.Frame = made.Rect;
+            bar.Progress = fill.Rect;
+            bar.StripeContainer = container.Rect;
+            bar.Stripes = stripes.Rect;
+        });
     }
 }

@@ -56,9 +56,10 @@ public sealed class AutoScroller : Component
         var end = new Vector2(ScrollRect.Sideways ? position.X : now.X, ScrollRect.Upright ? position.Y : now.Y);
         scrollTweenSequence?.Kill();
         if (Vector2.Distance(now, end) < 0.0005f || ScrollRect.IsDragged) return; // already there, so there is nothing to wait for
-        scrollTweenSequence = Tween.To(() => ScrollRect.Position, at => ScrollRect.Position = at, end, seconds).With(Ease).On(ScrollRect).WhenUpdated(() =>
-        {
-            if (ScrollRect.IsDragged) scrollTweenSequence!.Kill();
-        });
+        scrollTweenSequence = Tween.To(() => ScrollRect.Position, at => ScrollRect.Position = at, end, seconds).With(Ease).On(ScrollRect)
+            .WhenUpdated(() =>
+            {
+                if (ScrollRect.IsDragged) scrollTweenSequence!.Kill();
+            });
     }
 }

@@ -15,11 +15,16 @@ public sealed class EventPropagator : Component, ITakesPresses, ITakesDrags
     [field: Designed] public bool PropagatePointerDown { get; set; } = true;
     [field: Designed] public bool PropagatePointerUp { get; set; } = true;
 
-    void ITakesPresses.Pressed(Pointer pointer) => Propagate<ITakesPresses>(PropagatePointerDown, pointer, static (taker, pointer) => taker.Pressed(pointer));
-    void ITakesPresses.Released(Pointer pointer) => Propagate<ITakesPresses>(PropagatePointerUp, pointer, static (taker, pointer) => taker.Released(pointer));
-    void ITakesDrags.DragBegan(Pointer pointer) => Propagate<ITakesDrags>(PropagateBeginDrag, pointer, static (taker, pointer) => taker.DragBegan(pointer));
-    void ITakesDrags.Dragged(Pointer pointer) => Propagate<ITakesDrags>(PropagateDrag, pointer, static (taker, pointer) => taker.Dragged(pointer));
-    void ITakesDrags.DragEnded(Pointer pointer) => Propagate<ITakesDrags>(PropagateEndDrag, pointer, static (taker, pointer) => taker.DragEnded(pointer));
+    void ITakesPresses.Pressed(Pointer pointer) =>
+        Propagate<ITakesPresses>(PropagatePointerDown, pointer, static (taker, pointer) => taker.Pressed(pointer));
+    void ITakesPresses.Released(Pointer pointer) =>
+        Propagate<ITakesPresses>(PropagatePointerUp, pointer, static (taker, pointer) => taker.Released(pointer));
+    void ITakesDrags.DragBegan(Pointer pointer) =>
+        Propagate<ITakesDrags>(PropagateBeginDrag, pointer, static (taker, pointer) => taker.DragBegan(pointer));
+    void ITakesDrags.Dragged(Pointer pointer) =>
+        Propagate<ITakesDrags>(PropagateDrag, pointer, static (taker, pointer) => taker.Dragged(pointer));
+    void ITakesDrags.DragEnded(Pointer pointer) =>
+        Propagate<ITakesDrags>(PropagateEndDrag, pointer, static (taker, pointer) => taker.DragEnded(pointer));
 
     // The event itself is not forwarded: the rest of a drag would then bypass this component.
     private void Propagate<T>(bool isWanted, Pointer pointer, Action<T, Pointer> call) where T : class

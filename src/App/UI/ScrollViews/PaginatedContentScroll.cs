@@ -32,7 +32,8 @@ public sealed class PaginatedContentScroll : ContentScroll
     /// <summary>Whether the screen has posts to request.</summary>
     public bool IsReady { get; set; }
 
-    public void Setup(IFavouritePosts socialContentController, AtlasManagementSystem atlasManagementSystem, IPaginatedScreen paginatedScreen)
+    public void Setup(IFavouritePosts socialContentController, AtlasManagementSystem atlasManagementSystem,
+        IPaginatedScreen paginatedScreen)
     {
         Setup(atlasManagementSystem);
         this.paginatedScreen = paginatedScreen;

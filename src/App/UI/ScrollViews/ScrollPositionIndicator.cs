@@ -50,7 +50,8 @@ public sealed class ScrollPositionIndicator : Component, ITakesDrags, ITakesWhee
     private void FadeOut()
     {
         indicatorTween?.Kill();
-        indicatorTween = Tween.To(() => PositionIndicator.Opacity, value => PositionIndicator.Opacity = value, 0, FadeDuration).After(FadeDelay).On(this);
+        indicatorTween = Tween.To(() => PositionIndicator.Opacity, value => PositionIndicator.Opacity = value, 0, FadeDuration)
+            .After(FadeDelay).On(this);
     }
 
     /// <summary>Puts an indicator beside the list, in the same height.</summary>
@@ -58,12 +59,23 @@ public sealed class ScrollPositionIndicator : Component, ITakesDrags, ITakesWhee
     internal static void PutBeside(ScrollView list, float middle)
     {
         const int width = 8, length = 88, space = 24;
-        var track = list.Object.Parent!.Put<Shape>("PositionIndicator", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.White.WithOpacity(0.5f), false));
+        var track = list.Object.Parent!.Put<Shape>("PositionIndicator", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.White.WithOpacity(0.5f);
+            shape.CatchesTouches = false;
+        });
         var above = list.Rect;
         (track.Rect.AnchorLow, track.Rect.AnchorHigh) = (new(1, 0), Vector2.One);
-        (track.Rect.OffsetLow, track.Rect.OffsetHigh) = (new(-middle - width / 2, above.OffsetLow.Y + space), new(-middle + width / 2, above.OffsetHigh.Y - space));
+        track.Rect.OffsetLow = new(-middle - width / 2, above.OffsetLow.Y + space);
+        track.Rect.OffsetHigh = new(-middle + width / 2, above.OffsetHigh.Y - space);
         var group = track.Object.Add<UiGroup>();
-        var knob = track.Object.Put<Shape>("Knob", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.Blue, false));
+        var knob = track.Object.Put<Shape>("Knob", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.Blue;
+            shape.CatchesTouches = false;
+        });
         knob.Rect.Pin(new(0.5f, 1), Vector2.Zero, new(width, length));
         list.Object.Add<ScrollPositionIndicator>(indicator => (indicator.PositionIndicator, indicator.Knob) = (group, knob.Rect));
     }

@@ -35,5 +35,6 @@ internal sealed class ComposedText : Component
 internal static class ComposedTextExtensions
 {
     /// <param name="text">Called again when the language has changed.</param>
-    public static void ShowComposed(this Label label, Func<string> text) => (label.Object.Get<ComposedText>() ?? label.Object.Add<ComposedText>()).Show(text);
+    public static void ShowComposed(this Label label, Func<string> text) =>
+        (label.Object.Get<ComposedText>() ?? label.Object.Add<ComposedText>()).Show(text);
 }

@@ -20,7 +20,8 @@ public sealed class FontManager
     /// <param name="pairs">The languages with their own font; earlier ones are searched first.</param>
     public FontManager(Font general, params FontAssetLocalePair[] pairs)
     {
-        if (pairs.Any(pair => string.IsNullOrWhiteSpace(pair.FullLocale))) throw new ArgumentException("Locale is not setup correctly.", nameof(pairs));
+        if (pairs.Any(pair => string.IsNullOrWhiteSpace(pair.FullLocale)))
+            throw new ArgumentException("Locale is not setup correctly.", nameof(pairs));
         (this.general, fontAssetLocalePair) = (general, pairs);
     }
 

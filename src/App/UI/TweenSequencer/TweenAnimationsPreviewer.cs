@@ -13,7 +13,11 @@ public sealed class TweenAnimationsPreviewer : Component
     public bool IsPaused => animations.Exists(one => one.IsPaused) || particles.Exists(one => one.IsPaused);
 
     /// <summary>Collects the animations and particles that are active now.</summary>
-    public void FindAnimationsInChildren() => (animations, particles) = (Object.AllBelow<TweenAnimationController>(), Object.AllBelow<Particles>());
+    public void FindAnimationsInChildren()
+    {
+        animations = Object.AllBelow<TweenAnimationController>();
+        particles = Object.AllBelow<Particles>();
+    }
 
     public void Play()
     {

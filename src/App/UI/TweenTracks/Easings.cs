@@ -51,11 +51,13 @@ public static class Easings
 
     public static float CircularEaseIn(float p) => 1 - MathF.Sqrt(1 - p * p);
     public static float CircularEaseOut(float p) => MathF.Sqrt((2 - p) * p);
-    public static float CircularEaseInOut(float p) => p < 0.5f ? 0.5f * (1 - MathF.Sqrt(1 - 4 * p * p)) : 0.5f * (MathF.Sqrt(-(2 * p - 3) * (2 * p - 1)) + 1);
+    public static float CircularEaseInOut(float p) =>
+        p < 0.5f ? 0.5f * (1 - MathF.Sqrt(1 - 4 * p * p)) : 0.5f * (MathF.Sqrt(-(2 * p - 3) * (2 * p - 1)) + 1);
 
     public static float ExponentialEaseIn(float p) => p == 0 ? p : MathF.Pow(2, 10 * (p - 1));
     public static float ExponentialEaseOut(float p) => p == 1 ? p : 1 - MathF.Pow(2, -10 * p);
-    public static float ExponentialEaseInOut(float p) => p is 0 or 1 ? p : p < 0.5f ? 0.5f * MathF.Pow(2, 20 * p - 10) : -0.5f * MathF.Pow(2, -20 * p + 10) + 1;
+    public static float ExponentialEaseInOut(float p) =>
+        p is 0 or 1 ? p : p < 0.5f ? 0.5f * MathF.Pow(2, 20 * p - 10) : -0.5f * MathF.Pow(2, -20 * p + 10) + 1;
 
     public static float ElasticEaseIn(float p) => MathF.Sin(Swings * p) * MathF.Pow(2, 10 * (p - 1));
     public static float ElasticEaseOut(float p) => MathF.Sin(-Swings * (p + 1)) * MathF.Pow(2, -10 * p) + 1;

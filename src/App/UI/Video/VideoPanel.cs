@@ -40,7 +40,10 @@ internal static class VideoPanel
         return made.Add<VideoPlayerUtility>(video =>
         {
             (video.VideoPlayer, video.TargetImage, video.AspectRatioFitter) = (made.Add<VideoPlayer>(), picture, aspect);
-            (video.PlayPauseButton, video.PauseIcon, video.PlayIcon, video.ScrubSlider) = (toggle, pause.Object, play.Object, slider);
+            video.PlayPauseButton = toggle;
+            video.PauseIcon = pause.Object;
+            video.PlayIcon = play.Object;
+            video.ScrubSlider = slider;
             video.ShowControlsButton = made.Add<Button>();
             video.ControlsTweener = controls.Add<PivotTweener>(tweener =>
                 (tweener.InPivot, tweener.OutPivot, tweener.InDuration) = (new(0.5f, 0), new(0.5f, 1 + 2f * edge / height), 0.32f));

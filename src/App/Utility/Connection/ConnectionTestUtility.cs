@@ -62,7 +62,11 @@ public static class NetworkReachabilityOverride
     public static bool? HasConnectionOverride { get; set; }
     public static bool? IsMobileConnectionOverride { get; set; }
 
-    static NetworkReachabilityOverride() => EngineRun.Cleared += static () => (HasConnectionOverride, IsMobileConnectionOverride) = (null, null);
+    static NetworkReachabilityOverride() => EngineRun.Cleared += static () =>
+    {
+        HasConnectionOverride = null;
+        IsMobileConnectionOverride = null;
+    };
 }
 
 internal sealed class ConnectionTestUtilityInstaller : Installer

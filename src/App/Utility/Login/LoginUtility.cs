@@ -30,8 +30,10 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private readonly IConnectionTestUtility connection;
 
     public LoginUtility(
-        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IUIManagerFacade uiManagerFacade, IDataManager dataManager,
-        ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService, IConnectionTestUtility connection)
+        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IUIManagerFacade uiManagerFacade,
+        IDataManager dataManager,
+        ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService,
+        IConnectionTestUtility connection)
     {
         this.appFocusUtility = appFocusUtility;
         this.userOnboardingManager = userOnboardingManager;
@@ -130,7 +132,8 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     {
         if (await sessionFacade.RefreshSession() is not { } response) return;
         if (!response.IsSuccessfulHttpRequest())
-            logger.Error($"Failed to refresh ZEKO login session. Status code: {response.StatusCode}. Error: {response.Exception?.Message}.");
+            logger.Error(
+                $"Failed to refresh ZEKO login session. Status code: {response.StatusCode}. Error: {response.Exception?.Message}.");
         logger.Debug("Session Refreshed.");
     }
 

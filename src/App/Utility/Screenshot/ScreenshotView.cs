@@ -54,7 +54,10 @@ public sealed class ScreenshotView : Component, IScreenshotView
     {
         var made = new SceneObject(nameof(ScreenshotView));
         var camera = Camera.ForUi("Camera", made);
-        (camera.On, camera.Clear, camera.Background, camera.Target) = (false, ClearMode.Color, Color.White, new((int)Device.Pixels.X, (int)Device.Pixels.Y));
+        camera.On = false;
+        camera.Clear = ClearMode.Color;
+        camera.Background = Color.White;
+        camera.Target = new((int)Device.Pixels.X, (int)Device.Pixels.Y);
         var canvas = SceneObject.NewUi("Canvas", made).Add<Canvas>();
         canvas.Object.Add<CanvasScale>();
         camera.Take(canvas);

@@ -13,19 +13,25 @@ public static class ModuleEvents
 
     public static string ScanState(AdapterScanState state) => $"ScanStateChanged|{state}";
 
-    public static string DeviceState(string id, DeviceVisibilityState visibility, string? name, string? service, int rssi, byte[]? manufacturerData) =>
+    public static string DeviceState(string id, DeviceVisibilityState visibility, string? name, string? service, int rssi,
+        byte[]? manufacturerData) =>
         $"DeviceStateChanged|{id}|{visibility}|{Encode(name)}|{service ?? Absent}|{rssi}|{Encode(manufacturerData)}";
 
     public static string Disappeared(string id) => $"DeviceDisappeared|{id}";
 
     /// <param name="error">The reason why the connection has ended or could not be made.</param>
-    public static string ConnectionState(string id, DeviceConnectionState state, string? error = null) => $"DeviceConnectionStateChanged|{id}|{state}|{Encode(error)}";
+    public static string ConnectionState(string id, DeviceConnectionState state, string? error = null) =>
+        $"DeviceConnectionStateChanged|{id}|{state}|{Encode(error)}";
 
-    public static string Received(string id, string service, string characteristic, byte[] data) => $"ReceivedPacket|{id}|{service}|{characteristic}|{Encode(data)}";
+    public static string Received(string id, string service, string characteristic, byte[] data) =>
+        $"ReceivedPacket|{id}|{service}|{characteristic}|{Encode(data)}";
     public static string Sent(string id, string service, string characteristic) => $"PacketSent|{id}|{service}|{characteristic}";
-    public static string Transmitted(string id, string service, string characteristic, int sequenceNumber) => $"PacketTransmitted|{id}|{service}|{characteristic}|{sequenceNumber}";
-    public static string Dropped(string id, string service, string characteristic, int packetId) => $"PacketDropped|{id}|{service}|{characteristic}|{packetId}";
-    public static string WriteMtu(string id, string service, string characteristic, int size) => $"WriteMTUSize|{id}|{service}|{characteristic}|{size}";
+    public static string Transmitted(string id, string service, string characteristic, int sequenceNumber) =>
+        $"PacketTransmitted|{id}|{service}|{characteristic}|{sequenceNumber}";
+    public static string Dropped(string id, string service, string characteristic, int packetId) =>
+        $"PacketDropped|{id}|{service}|{characteristic}|{packetId}";
+    public static string WriteMtu(string id, string service, string characteristic, int size) =>
+        $"WriteMTUSize|{id}|{service}|{characteristic}|{size}";
     public static string Mtu(string id, int size) => $"MtuSizeChanged|{id}|{size}";
 
     /// <param name="level">The level in lower case, such as "warn".</param>

@@ -24,7 +24,8 @@ internal sealed class NativeToPlovo : INativeToPlovo
     public void OnAdapterScanStateChanged(AdapterScanStateChangedEventArgs change) => AdapterScanStateChanged?.Invoke(change);
     public void OnDeviceDisappeared(DeviceDisappearedEventArgs change) => DeviceDisappeared?.Invoke(change);
     public void OnDeviceStateChanged(DeviceStateChangedEventArgs change) => DeviceStateChanged?.Invoke(change);
-    public void OnDeviceConnectionStateChanged(DeviceConnectionStateChangedEventArgs change) => DeviceConnectionStateChanged?.Invoke(change);
+    public void OnDeviceConnectionStateChanged(DeviceConnectionStateChangedEventArgs change) =>
+        DeviceConnectionStateChanged?.Invoke(change);
     public void OnPacketSent(PacketTransmittedEventArgs packet) => PacketSent?.Invoke(packet);
     public void OnPacketReceived(PacketReceivedEventArgs packet) => PacketReceived?.Invoke(packet);
     public void OnPacketTransmitted(PacketTransmittedEventArgs packet) => PacketTransmitted?.Invoke(packet);

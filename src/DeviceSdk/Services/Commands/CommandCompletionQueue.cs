@@ -32,7 +32,9 @@ internal sealed class CommandCompletionQueue
         elements.AddLast(new Element(this, observable, completionAction));
 
     public Action<bool>? Dequeue() =>
-        TryDequeue(out var completionAction) ? completionAction : throw new InvalidOperationException("Invalid state: Dequeueing an empty queue.");
+        TryDequeue(out var completionAction)
+            ? completionAction
+            : throw new InvalidOperationException("Invalid state: Dequeueing an empty queue.");
 
     public bool TryDequeue(out Action<bool>? completionAction)
     {

@@ -63,5 +63,6 @@ public sealed class SetDualSpeedAndSecondsCommand : EndingSpeedCommand
 
     protected internal override CommandPayload MakeCommandPayload() => new(
         SPEED_FOR_TIME_MOTOR_ONE_AND_TWO,
-        Parameters(new PayloadBuilder().PutUInt16(EncodeDuration(MilliSeconds, ushort.MaxValue)), EncodeSignedSpeed(Speed1), EncodeSignedSpeed(Speed2)));
+        Parameters(new PayloadBuilder().PutUInt16(EncodeDuration(MilliSeconds, ushort.MaxValue)), EncodeSignedSpeed(Speed1),
+            EncodeSignedSpeed(Speed2)));
 }

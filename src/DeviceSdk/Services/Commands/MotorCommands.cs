@@ -79,7 +79,8 @@ public abstract class ProfileDurationCommand : TachoMotorCommand
     public int Duration { get; set; }
     public int ProfileNo { get; set; }
 
-    protected byte[] Parameters => new PayloadBuilder().PutUInt16(EncodeDuration(Duration, LongestDuration)).Put((byte)ProfileNo).GetBytes();
+    protected byte[] Parameters =>
+        new PayloadBuilder().PutUInt16(EncodeDuration(Duration, LongestDuration)).Put((byte)ProfileNo).GetBytes();
 }
 
 public sealed class SetAccProfileDurationCommand : ProfileDurationCommand
@@ -155,5 +156,6 @@ public sealed class SetSpeedMilliSecondsCommand : EndingSpeedCommand
     public int MilliSeconds { get; set; }
 
     protected internal override CommandPayload MakeCommandPayload() =>
-        new(SPEED_FOR_TIME, Parameters(new PayloadBuilder().PutUInt16(EncodeDuration(MilliSeconds, ushort.MaxValue)), EncodeSignedSpeed(Speed)));
+        new(SPEED_FOR_TIME, Parameters(new PayloadBuilder().PutUInt16(EncodeDuration(MilliSeconds, ushort.MaxValue)),
+            EncodeSignedSpeed(Speed)));
 }

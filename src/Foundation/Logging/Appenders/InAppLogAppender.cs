@@ -77,7 +77,8 @@ public sealed class InAppLogAppender : Component, ILogAppender
         isEnableDebugToggleSet = tools.Toggle(isEnableDebugToggleSet, "Enable Debug", HideDebugToggleWidth);
         isCollapseToggleSet = tools.Toggle(isCollapseToggleSet, "Collapse", HideDuplicatesToggleWidth);
         tools.End();
-        logWindowScrollPosition = tools.Scroll(logWindowScrollPosition, logWindowShownRect.Width, logWindowShownRect.Height - TitleBarHeight - LogWindowMargin);
+        logWindowScrollPosition = tools.Scroll(logWindowScrollPosition, logWindowShownRect.Width,
+            logWindowShownRect.Height - TitleBarHeight - LogWindowMargin);
         for (var i = 0; i < logMessages.Count; i++)
             if (!isCollapseToggleSet || i == 0 || logMessages[i].Text != logMessages[i - 1].Text)
                 DrawRow(tools, logMessages[i]);

@@ -118,7 +118,10 @@ public sealed class RuntimeLogViewAppender : Component, ILogAppender
         made.Add<Shape>(ground => (ground.Corners, ground.Tint) = (20, Color.Black.WithOpacity(0.9f)));
 
         var bar = new SceneObject("Bar", made);
-        (bar.Rect.AnchorLow, bar.Rect.AnchorHigh, bar.Rect.Pivot, bar.Rect.ExtraSize) = (new(0, 1), new(1, 1), new(0.5f, 1), new(-32, 56));
+        bar.Rect.AnchorLow = new(0, 1);
+        bar.Rect.AnchorHigh = new(1, 1);
+        bar.Rect.Pivot = new(0.5f, 1);
+        bar.Rect.ExtraSize = new(-32, 56);
         bar.Rect.Position2 = new(0, -12);
         bar.Add<Row>(row => (row.Spacing, row.Align, row.SizesWidth) = (12, Align.Left, true));
         var level = bar.PutDropDown("Level", levels);

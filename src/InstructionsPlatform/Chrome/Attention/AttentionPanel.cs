@@ -93,7 +93,13 @@ internal static class AttentionPanelTemplate
         var root = SceneObject.NewUi("AttentionPanel");
         root.Rect.Fill();
         root.Add<Canvas>(static canvas => canvas.CatchesTouches = false);
-        var icons = root.Put<Row>("Icons", static row => (row.Spacing, row.SizesWidth, row.SizesHeight, row.Align) = (Space.Between.Xs2, false, false, Align.Middle));
+        var icons = root.Put<Row>("Icons", static row =>
+        {
+            row.Spacing = Space.Between.Xs2;
+            row.SizesWidth = false;
+            row.SizesHeight = false;
+            row.Align = Align.Middle;
+        });
         icons.Rect.Pin(new(0.5f, 1), new(0, 0), new(0, RowHeight));
         icons.Object.Add<FitContent>(static fit => fit.Width = Fit.Preferred);
         foreach (var icon in Enum.GetValues<AttentionIcon>())
@@ -102,7 +108,8 @@ internal static class AttentionPanelTemplate
             var card = icons.Object.Put<StylizedPanel>($"{icon}", static panel => panel.SetRounding(BorderRadius.Md));
             card.Rect.ExtraSize = new(CardSize);
             card.Object.Active = false;
-            card.Object.Put<Picture>("Picture", picture => picture.Sprite = Packaged.Load<Sprite>($"DesignSystem/Attention/{icon}")).Rect.Fill(8, 8, 8, 8);
+            card.Object.Put<Picture>("Picture",
+                picture => picture.Sprite = Packaged.Load<Sprite>($"DesignSystem/Attention/{icon}")).Rect.Fill(8, 8, 8, 8);
         }
         return root.Add<AttentionPanelPresentation>(one => one.Icons = icons.Object.Add<UiGroup>());
     }

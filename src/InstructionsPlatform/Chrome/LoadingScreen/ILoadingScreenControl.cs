@@ -18,7 +18,8 @@ public interface ILoadingScreenControl : IControl
     /// </summary>
     /// <param name="imageSize">The size of the picture at its start, in pixels.</param>
     /// <param name="startPosition">The middle of the picture at its start, in screen pixels.</param>
-    Task ShowAnimatedLoadingScreen(SubscribableProgress<float> source, Sprite pathPicture, Vector2 imageSize, Vector2 startPosition, CancellationToken cancellationToken);
+    Task ShowAnimatedLoadingScreen(SubscribableProgress<float> source, Sprite pathPicture, Vector2 imageSize, Vector2 startPosition,
+        CancellationToken cancellationToken);
 
     /// <summary>Moves the picture back to the given position. The task completes when the screen has gone.</summary>
     Task CancelAnimatedLoad(Vector2 targetPosition);

@@ -19,7 +19,8 @@ public sealed class LoadingScreenControl : Control<LoadingScreenPresentation, Ab
     private FranchiseData? franchiseData;
     private float[] progresses = [];
 
-    public LoadingScreenControl(LoadingScreenPresentation presentation, Abstraction abstraction, IMediator parent, IAudioManager audioManager) : base(presentation, abstraction, parent)
+    public LoadingScreenControl(LoadingScreenPresentation presentation, Abstraction abstraction, IMediator parent,
+        IAudioManager audioManager) : base(presentation, abstraction, parent)
     {
         this.audioManager = audioManager;
         presentation.BackKeyPressed += GoBack;
@@ -38,7 +39,8 @@ public sealed class LoadingScreenControl : Control<LoadingScreenPresentation, Ab
         Presentation.Hide();
     }
 
-    public Task ShowAnimatedLoadingScreen(SubscribableProgress<float> source, Sprite pathPicture, Vector2 imageSize, Vector2 startPosition, CancellationToken cancellationToken)
+    public Task ShowAnimatedLoadingScreen(SubscribableProgress<float> source, Sprite pathPicture, Vector2 imageSize, Vector2 startPosition,
+        CancellationToken cancellationToken)
     {
         Prepare([source]);
         Presentation.SetProductImage(pathPicture);
@@ -79,7 +81,14 @@ public sealed class LoadingScreenControl : Control<LoadingScreenPresentation, Ab
             sources[i].OnReport += listener;
             listening.Add((sources[i], listener));
         }
-        topPanel.SetButtons(new TopPanelButtonData { Id = BackButtonId, AlignLeft = true, Options = ButtonVariants.BackButton, Customization = franchiseData, OnClick = GoBack });
+        topPanel.SetButtons(new TopPanelButtonData
+        {
+            Id = BackButtonId,
+            AlignLeft = true,
+            Options = ButtonVariants.BackButton,
+            Customization = franchiseData,
+            OnClick = GoBack,
+        });
         topPanel.ShowImmediate();
     }
 

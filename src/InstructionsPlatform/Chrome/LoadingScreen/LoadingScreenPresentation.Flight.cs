@@ -43,7 +43,8 @@ public sealed partial class LoadingScreenPresentation
         StopFlight();
         var ready = landing = new();
         flight = new Sequence().AppendInterval(UntilReady).AppendCall(() => ready.TrySetResult()).AppendInterval(StaysFor)
-            .Append(Tween.To(() => Whole.Opacity, value => Whole.Opacity = value, 0, FloatLoadImageTime)).On(this).WhenCompleted(() => Hide());
+            .Append(Tween.To(() => Whole.Opacity, value => Whole.Opacity = value, 0, FloatLoadImageTime)).On(this)
+            .WhenCompleted(() => Hide());
         return ready.Task;
     }
 
@@ -62,7 +63,8 @@ public sealed partial class LoadingScreenPresentation
         StopFlight();
         var landed = landing = new();
         show(0);
-        if (!landed.Task.IsCompleted) flight = Tween.Over(FloatLoadImageTime, part => show(curve.At(part))).On(this).WhenCompleted(() => landed.TrySetResult());
+        if (!landed.Task.IsCompleted)
+            flight = Tween.Over(FloatLoadImageTime, part => show(curve.At(part))).On(this).WhenCompleted(() => landed.TrySetResult());
         return landed.Task;
     }
 

@@ -127,12 +127,21 @@ internal static class LoadingScreenTemplate
         var bricks = new List<Picture>();
         for (var i = 0; i < BrickCount; i++)
         {
-            var brick = bar.Object.Put<Picture>($"Brick {i + 1}", static brick => brick.Sprite = Packaged.Load<Sprite>("DesignSystem/Loading/Brick"));
+            var brick = bar.Object.Put<Picture>($"Brick {i + 1}",
+                static brick => brick.Sprite = Packaged.Load<Sprite>("DesignSystem/Loading/Brick"));
             brick.Rect.ExtraSize = size;
-            brick.Object.Put<Picture>("Shade", static shade => shade.Sprite = Packaged.Load<Sprite>("DesignSystem/Loading/BrickShade")).Rect.Fill();
+            brick.Object.Put<Picture>("Shade",
+                static shade => shade.Sprite = Packaged.Load<Sprite>("DesignSystem/Loading/BrickShade")).Rect.Fill();
             bricks.Add(brick);
         }
         return root.Add<LoadingScreenPresentation>(one =>
-            (one.Whole, one.Ground, one.GroundColor, one.GroundPicture, one.Product, one.Bricks) = (whole, ground, color, picture, product, bricks));
+        {
+            one.Whole = whole;
+            one.Ground = ground;
+            one.GroundColor = color;
+            one.GroundPicture = picture;
+            one.Product = product;
+            one.Bricks = bricks;
+        });
     }
 }

@@ -30,4 +30,5 @@ public sealed record CreatePopupManagerOptions
 }
 
 internal sealed class PopupManagerAgent() : Agent<IPopupManagerControl, CreatePopupManagerOptions>(static (made, options) =>
-    new PopupManagerControl(made.Presentation<PopupManagerPresentation>(), new(), made.Parent, made.Service<Services.IAudioManager>(), options));
+    new PopupManagerControl(made.Presentation<PopupManagerPresentation>(), new(), made.Parent,
+        made.Service<Services.IAudioManager>(), options));

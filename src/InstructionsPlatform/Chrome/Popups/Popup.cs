@@ -42,13 +42,15 @@ public sealed class Popup : Component
         made.Build(data, new()
         {
             Title = getText(terms.Title, custom.Title), Description = getText(terms.Description, custom.Description),
-            PrimaryText = getText(terms.PrimaryText, custom.PrimaryText), SecondaryText = getText(terms.SecondaryText, custom.SecondaryText),
+            PrimaryText = getText(terms.PrimaryText, custom.PrimaryText),
+            SecondaryText = getText(terms.SecondaryText, custom.SecondaryText),
         });
         return made;
     }
 
     /// <summary>Moves the pop-up up into its place.</summary>
-    public void Show() => Tween.Over(EnterTime, part => panel.Rect.Position2 = new(0, RisesBy * (Math.Clamp(rising.At(part), 0, 1) - 1))).On(panel);
+    public void Show() =>
+        Tween.Over(EnterTime, part => panel.Rect.Position2 = new(0, RisesBy * (Math.Clamp(rising.At(part), 0, 1) - 1))).On(panel);
 
     private void Build(PopupData data, PopupTexts texts)
     {
@@ -57,7 +59,10 @@ public sealed class Popup : Component
         panel = Object.Put<StylizedPanel>("Panel");
         panel.SetOptions(new StylizedPanelOptions
         {
-            PrimaryColor = colors.Background, Rounding = isTablet ? 80 : 64, ShadowSize = new(0, Bottom: isTablet ? 8 : 6, 0, 0), ShadowColor = Colors.TransparentBlack300,
+            PrimaryColor = colors.Background,
+            Rounding = isTablet ? 80 : 64,
+            ShadowSize = new(0, Bottom: isTablet ? 8 : 6, 0, 0),
+            ShadowColor = Colors.TransparentBlack300,
         });
 
         var inner = isTablet ? picture.X : hasPicture ? 312 : 480;
@@ -87,7 +92,8 @@ public sealed class Popup : Component
         if (hasPicture)
         {
             var scene = PopupPicture.Put(panel.Object, data.Image!, isTablet);
-            scene.Rect.Pin(isTablet ? new(0.5f, 1) : new(1, 0.5f), isTablet ? new(0, -Padding) : new(-Padding, 0), isTablet ? area : area with { Y = whole });
+            scene.Rect.Pin(isTablet ? new(0.5f, 1) : new(1, 0.5f), isTablet ? new(0, -Padding) : new(-Padding, 0),
+                isTablet ? area : area with { Y = whole });
         }
         PutCloseButton(hasPicture, colors);
         if (data.ClearQueueToggle) PutToggle();
@@ -125,7 +131,14 @@ public sealed class Popup : Component
         {
             if (text.Length == 0) return;
             if (at > 0) at += BetweenButtons;
-            var made = ConfigurableButton.GenerateButton(new() { Text = text, Style = style, Appearance = appearance, Size = size, FitMinWidth = false },
+            var made = ConfigurableButton.GenerateButton(new()
+            {
+                Text = text,
+                Style = style,
+                Appearance = appearance,
+                Size = size,
+                FitMinWidth = false,
+            },
                 $"{button}", parent, () => Answered?.Invoke(button));
             made.Rect.Pin(Vector2.Zero, new(0, at), new(width, made.Rect.Height));
             at += made.Rect.Height + TessaroResources.GetButtonLip(appearance, Types.ButtonState.Enabled);

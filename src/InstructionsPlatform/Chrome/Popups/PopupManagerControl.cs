@@ -23,7 +23,8 @@ public sealed class PopupManagerControl : Control<PopupManagerPresentation, Abst
     private Request? closing;
     private bool clearsQueue, isOver;
 
-    public PopupManagerControl(PopupManagerPresentation presentation, Abstraction abstraction, IMediator parent, IAudioManager audioManager, CreatePopupManagerOptions options)
+    public PopupManagerControl(PopupManagerPresentation presentation, Abstraction abstraction, IMediator parent, IAudioManager audioManager,
+        CreatePopupManagerOptions options)
         : base(presentation, abstraction, parent)
     {
         (this.audioManager, this.options) = (audioManager, options);
@@ -45,9 +46,14 @@ public sealed class PopupManagerControl : Control<PopupManagerPresentation, Abst
         }
         GetSortingManager()?.MoveToFront(Presentation);
         OnPopupShown?.Invoke();
-        if (arguments.PopupName != DebugName && queue.Exists(waiting => waiting != closing && waiting.Arguments.PopupName == arguments.PopupName)) return;
+        if (arguments.PopupName != DebugName
+            && queue.Exists(waiting => waiting != closing && waiting.Arguments.PopupName == arguments.PopupName)) return;
 
-        data = data with { BackgroundColorStyle = data.BackgroundColorStyle ?? options.DefaultBackgroundColorStyle, CustomTexts = arguments.CustomPopupData ?? data.CustomTexts };
+        data = data with
+        {
+            BackgroundColorStyle = data.BackgroundColorStyle ?? options.DefaultBackgroundColorStyle,
+            CustomTexts = arguments.CustomPopupData ?? data.CustomTexts,
+        };
         var at = queue.FindIndex(waiting => waiting != closing && waiting.Data.Priority < data.Priority);
         queue.Insert(at < 0 ? queue.Count : at, new(arguments, data));
         ShowNext();

@@ -15,7 +15,12 @@ internal static class PopupPicture
     public static SceneObject Put(SceneObject parent, string sign, bool isWide)
     {
         var ground = parent.Put<StylizedPanel>("Picture", static panel =>
-            panel.SetOptions(new StylizedPanelOptions { PrimaryColor = Colors.Franchise.DefaultBxLight, Rounding = 48, ShadowEnabled = false })).Object;
+            panel.SetOptions(new StylizedPanelOptions
+            {
+                PrimaryColor = Colors.Franchise.DefaultBxLight,
+                Rounding = 48,
+                ShadowEnabled = false,
+            })).Object;
         ground.Add<Mask>();
         var hill = Put(ground, "DesignSystem/Popups/Hill");
         (hill.Rect.AnchorLow, hill.Rect.AnchorHigh, hill.Rect.Pivot) = (Vector2.Zero, new(1, 0), Vector2.Zero);
@@ -29,5 +34,6 @@ internal static class PopupPicture
         return ground;
     }
 
-    private static Picture Put(SceneObject ground, string name) => ground.Put<Picture>(Path.GetFileName(name), picture => picture.Sprite = Packaged.Load<Sprite>(name));
+    private static Picture Put(SceneObject ground, string name) =>
+        ground.Put<Picture>(Path.GetFileName(name), picture => picture.Sprite = Packaged.Load<Sprite>(name));
 }

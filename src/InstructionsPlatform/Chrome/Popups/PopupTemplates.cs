@@ -20,7 +20,12 @@ internal static class SkuFailedNoInternetPopup
     public static PopupData Make() => new()
     {
         Priority = 5, Image = "NoInternet",
-        Terms = new() { Title = "SkuFailedNoInternetPopup/Title", Description = "SkuFailedNoInternetPopup/Description", PrimaryText = "Popup/Ok" },
+        Terms = new()
+        {
+            Title = "SkuFailedNoInternetPopup/Title",
+            Description = "SkuFailedNoInternetPopup/Description",
+            PrimaryText = "Popup/Ok",
+        },
     };
 }
 
@@ -47,7 +52,8 @@ internal static class UpdateAppPopup
 [Template("PopupData/DebugPopup")]
 internal static class DebugPopup
 {
-    public static PopupData Make() => new() { Terms = new() { Title = PopupData.Custom, Description = PopupData.Custom, PrimaryText = PopupData.Custom } };
+    public static PopupData Make() =>
+        new() { Terms = new() { Title = PopupData.Custom, Description = PopupData.Custom, PrimaryText = PopupData.Custom } };
 }
 
 [Template("PopupData/CustomPopupDualButton")]
@@ -55,6 +61,12 @@ internal static class CustomPopupDualButton
 {
     public static PopupData Make() => new()
     {
-        Terms = new() { Title = PopupData.Custom, Description = PopupData.Custom, PrimaryText = PopupData.Custom, SecondaryText = PopupData.Custom },
+        Terms = new()
+        {
+            Title = PopupData.Custom,
+            Description = PopupData.Custom,
+            PrimaryText = PopupData.Custom,
+            SecondaryText = PopupData.Custom,
+        },
     };
 }

@@ -13,7 +13,8 @@ public interface ISettingsPanelControl : IControl, IShowHideControl
 }
 
 /// <param name="FeaturePanelActiveStates">The switches to show; null shows only the one for sounds.</param>
-public sealed record CreateSettingsPanelOptions(FranchiseData FranchiseData, IPlatformAppSettingsController SettingsController, IReadOnlyDictionary<Feature, bool>? FeaturePanelActiveStates = null);
+public sealed record CreateSettingsPanelOptions(FranchiseData FranchiseData, IPlatformAppSettingsController SettingsController,
+    IReadOnlyDictionary<Feature, bool>? FeaturePanelActiveStates = null);
 
 public sealed class SettingsFeatureToggleEventArgument(Feature featureType, bool featureValue) : EventArgument
 {
@@ -37,4 +38,5 @@ public sealed class SettingsPanelHideEventArgument : EventArgument, IOccludesNav
 public sealed class HideSettingsPanelEventArgument : EventArgument;
 
 internal sealed class SettingsPanelAgent() : Agent<ISettingsPanelControl, CreateSettingsPanelOptions>(static (made, options) =>
-    new SettingsPanelControl(made.Presentation<SettingsPanelPresentation>(), new(), made.Parent, made.Service<Services.IAudioManager>(), options));
+    new SettingsPanelControl(made.Presentation<SettingsPanelPresentation>(), new(), made.Parent,
+        made.Service<Services.IAudioManager>(), options));

@@ -11,16 +11,22 @@ public sealed class SettingsPanelControl : Control<SettingsPanelPresentation, Ab
     private readonly CreateSettingsPanelOptions options;
     private readonly Dictionary<Feature, bool> features;
 
-    public SettingsPanelControl(SettingsPanelPresentation presentation, Abstraction abstraction, IMediator parent, IAudioManager audioManager, CreateSettingsPanelOptions options)
+    public SettingsPanelControl(SettingsPanelPresentation presentation, Abstraction abstraction, IMediator parent,
+        IAudioManager audioManager, CreateSettingsPanelOptions options)
         : base(presentation, abstraction, parent)
     {
         (this.audioManager, this.options) = (audioManager, options);
-        features = new() { [Feature.Sfx] = options.SettingsController.GetSfxStatus(), [Feature.Music] = options.SettingsController.GetMusicStatus() };
+        features = new()
+        {
+            [Feature.Sfx] = options.SettingsController.GetSfxStatus(),
+            [Feature.Music] = options.SettingsController.GetMusicStatus(),
+        };
         presentation.FeatureClicked += Toggle;
         presentation.BackKeyPressed += AskToClose;
         foreach (var (feature, on) in features) presentation.SetFeatureState(feature, on);
         presentation.SetFeaturePanelActive(Feature.Music, false);
-        foreach (var (feature, active) in options.FeaturePanelActiveStates ?? new Dictionary<Feature, bool>()) presentation.SetFeaturePanelActive(feature, active);
+        foreach (var (feature, active) in options.FeaturePanelActiveStates
+            ?? new Dictionary<Feature, bool>()) presentation.SetFeaturePanelActive(feature, active);
         CreateChild<ITopPanelControl>(new SortOrderArgument())
             .SetButtons(new TopPanelButtonData { Customization = options.FranchiseData, OnClick = AskToClose });
         HideImmediate();

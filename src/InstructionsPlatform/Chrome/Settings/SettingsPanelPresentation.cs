@@ -86,7 +86,13 @@ internal static class SettingsPanelTemplate
         root.Put<Shape>("Veil", static veil => veil.Tint = Colors.Overlay.Default).Rect.Fill();
         var card = root.Put<StylizedPanel>("Card", static card => card.SetRounding(BorderRadius.Xxl));
         var switches = card.Object;
-        switches.Add<Row>(static row => (row.Padding, row.Spacing, row.SizesWidth, row.SizesHeight) = (new(Space.Around.Lg, Space.Around.Lg + 6, Space.Around.Lg, Space.Around.Lg), Space.Between.Md, false, false));
+        switches.Add<Row>(static row =>
+        {
+            row.Padding = new(Space.Around.Lg, Space.Around.Lg + 6, Space.Around.Lg, Space.Around.Lg);
+            row.Spacing = Space.Between.Md;
+            row.SizesWidth = false;
+            row.SizesHeight = false;
+        });
         switches.Add<FitContent>(static fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
         var presentation = root.Add<SettingsPanelPresentation>(one => (one.Group, one.Switches) = (group, switches));
         foreach (var feature in new[] { Feature.Sfx, Feature.Music })

@@ -3,7 +3,8 @@ using InstructionsPlatform.Services;
 
 namespace InstructionsPlatform.Chrome.TopPanel;
 
-public sealed class TopPanelControl(TopPanelPresentation presentation, Abstraction abstraction, IMediator parent, IAudioManager audioManager)
+public sealed class TopPanelControl(TopPanelPresentation presentation, Abstraction abstraction, IMediator parent,
+    IAudioManager audioManager)
     : ShowHideControl<TopPanelPresentation, Abstraction>(presentation, abstraction, parent), ITopPanelControl
 {
     private const string ButtonSound = "TopPanel.buttonSound";
@@ -20,8 +21,16 @@ public sealed class TopPanelControl(TopPanelPresentation presentation, Abstracti
     {
         switch (element)
         {
-            case TopPanelButtonData button: Presentation.AddButton(button, () => { button.OnClick?.Invoke(); audioManager.PlaySfx(ButtonSound); }); break;
-            case TopPanelToggleData toggle: Presentation.AddToggle(toggle, value => { toggle.OnToggle?.Invoke(value); audioManager.PlaySfx(ButtonSound); }); break;
+            case TopPanelButtonData button: Presentation.AddButton(button, () =>
+            {
+                button.OnClick?.Invoke();
+                audioManager.PlaySfx(ButtonSound);
+            }); break;
+            case TopPanelToggleData toggle: Presentation.AddToggle(toggle, value =>
+            {
+                toggle.OnToggle?.Invoke(value);
+                audioManager.PlaySfx(ButtonSound);
+            }); break;
         }
     }
 

@@ -13,7 +13,8 @@ internal static class TopPanelOrder
     /// <summary>Moves the top row back behind the parts panel.</summary>
     public static void ReturnToItsPlace(this ITopPanelControl? top)
     {
-        if (top?.GetSortingManager() is { } order && order.GetFirstPresentationSortOrderByTypeName("ElementOverviewPresentation") is { } parts)
+        if (top?.GetSortingManager() is { } order
+            && order.GetFirstPresentationSortOrderByTypeName("ElementOverviewPresentation") is { } parts)
             order.MoveBellow(top.GetUIPresentationSortOrder(), parts);
     }
 }

@@ -76,7 +76,8 @@ public sealed class TopPanelPresentation : Presentation
 
     private ConfigurableButton Add(TopPanelElementData data, ButtonOptions options)
     {
-        var button = ConfigurableButton.GenerateButton(Themed(options, data.Customization), data.Id, (data.AlignLeft ? LeftGroup : RightGroup).Object);
+        var button = ConfigurableButton.GenerateButton(Themed(options, data.Customization), data.Id,
+            (data.AlignLeft ? LeftGroup : RightGroup).Object);
         if (!data.SortLast) button.Object.ChildIndex = 0;
         button.Object.Active = data.Visible;
         buttons.Add(button);
@@ -97,7 +98,8 @@ public sealed class TopPanelPresentation : Presentation
         var way = new Vector2(Device.Points.X / 2, 0);
         var animator = Object.GetOrAdd<ShowHideAnimator>();
         animator.HideSequence = new Sequence()
-            .Append(LeftGroup.Rect.SlideTo(-way, 1).With(Ease.InOutQuad)).Join(RightGroup.Rect.SlideTo(way, 1).With(Ease.InOutQuad)).Keep().Paused();
+            .Append(LeftGroup.Rect.SlideTo(-way, 1).With(Ease.InOutQuad)).Join(RightGroup.Rect.SlideTo(way, 1).With(Ease.InOutQuad))
+            .Keep().Paused();
         return animator;
     }
 

@@ -31,7 +31,8 @@ public sealed class TimelineSession
 
     public TimelineSession(IAppEvents appEvents, ITimelineSessionPersistence sessionPersistence, TimelineTrackingContext record)
     {
-        if (Device.SleepsAfter is { TotalSeconds: >= 1 } sleepsAfter) ForegroundTimeoutInSeconds = Math.Min(ForegroundTimeoutInSeconds, (int)sleepsAfter.TotalSeconds);
+        if (Device.SleepsAfter is { TotalSeconds: >= 1 } sleepsAfter)
+            ForegroundTimeoutInSeconds = Math.Min(ForegroundTimeoutInSeconds, (int)sleepsAfter.TotalSeconds);
         (this.appEvents, this.sessionPersistence, this.record) = (appEvents, sessionPersistence, record);
         Start();
     }
@@ -61,7 +62,9 @@ public sealed class TimelineSession
     public void SetStepInfo(TimelineStep step)
     {
         if (record.StartStepIndex == -1) (record.StartStepId, record.StartStepIndex) = (step.Id ?? "", step.IndexInCurrentTimeline);
-        (record.ExitStepId, record.ExitStepIndex, record.EndTime) = (string.IsNullOrEmpty(step.Name) ? null : step.Name, step.IndexInCurrentTimeline, Clock.UtcNow);
+        record.ExitStepId = string.IsNullOrEmpty(step.Name) ? null : step.Name;
+        record.ExitStepIndex = step.IndexInCurrentTimeline;
+        record.EndTime = Clock.UtcNow;
         Touch();
     }
 
@@ -91,7 +94,9 @@ public sealed class TimelineSession
 
     private void SaveSession()
     {
-        record.ExitType = Math.Abs((int)SinceTouch - ForegroundTimeoutInSeconds) <= IdleTolerance ? ExitType.ForegroundIdle : ExitType.AppClosed;
+        record.ExitType = Math.Abs((int)SinceTouch - ForegroundTimeoutInSeconds) <= IdleTolerance
+            ? ExitType.ForegroundIdle
+            : ExitType.AppClosed;
         record.EndTime = Clock.UtcNow;
         sessionPersistence.Save(record);
     }
@@ -123,16 +128,21 @@ public sealed class TimelineSession
 
         static Factory() => EngineRun.Cleared += static () => buildSessionAppEvents = null;
 
-        public static TimelineSession StartTracking(string skuId, string subModelName, string? submodelVxid, string pathName, TimelineStep? startStepInfo) => Create(new()
+        public static TimelineSession StartTracking(string skuId, string subModelName, string? submodelVxid, string pathName,
+            TimelineStep? startStepInfo) => Create(new()
         {
             SKUId = skuId, SubModel = subModelName, SubModelVxid = submodelVxid, PathName = pathName,
             StartStepId = startStepInfo?.Id ?? "", StartStepIndex = startStepInfo?.IndexInCurrentTimeline ?? 0, AppSession = sessionGuid,
-            StartTime = Clock.UtcNow, EndTime = Clock.UtcNow, StartBatteryLevel = Device.BatteryLevel, ExitBatteryLevel = Device.BatteryLevel,
+            StartTime = Clock.UtcNow,
+            EndTime = Clock.UtcNow,
+            StartBatteryLevel = Device.BatteryLevel,
+            ExitBatteryLevel = Device.BatteryLevel,
         });
 
         public static TimelineSession Create(TimelineTrackingContext record)
         {
-            if (!buildSessionAppEvents.Exists()) buildSessionAppEvents = new SceneObject("BuildSessionAppEvents").Add<TimelineSessionAppEvents>();
+            if (!buildSessionAppEvents.Exists())
+                buildSessionAppEvents = new SceneObject("BuildSessionAppEvents").Add<TimelineSessionAppEvents>();
             return new(buildSessionAppEvents, persistence, record);
         }
 

@@ -36,8 +36,10 @@ internal sealed record ContentPlace
         var asset = method switch
         {
             LoadMethod.WEB => loader.LoadWebAsset(Request(loader, keys)),
-            LoadMethod.STREAMING_ASSETS => loader.LoadStreamingFileAsset(At(Streaming is null ? null : BaseProvider.FindStreaming(Streaming))),
-            LoadMethod.FILESYSTEM => loader.LoadFileAsset(At(File is null ? null : Folders.Inside(Path.Combine(Folders.Data, "OfflineFiles"), File))),
+            LoadMethod.STREAMING_ASSETS =>
+                loader.LoadStreamingFileAsset(At(Streaming is null ? null : BaseProvider.FindStreaming(Streaming))),
+            LoadMethod.FILESYSTEM =>
+                loader.LoadFileAsset(At(File is null ? null : Folders.Inside(Path.Combine(Folders.Data, "OfflineFiles"), File))),
             LoadMethod.RESOURCES => loader.LoadResourceAsset(At(Resource)),
             _ => null,
         };
@@ -50,7 +52,8 @@ internal sealed record ContentPlace
     {
         var args = At(Web);
         args.QueriesTuple = [.. Queries];
-        args.PreferredResponseType = loader switch { JsonLoader => ResponseRequest.JSON, XmlLoader => ResponseRequest.XML, _ => ResponseRequest.NONE };
+        args.PreferredResponseType = loader switch { JsonLoader => ResponseRequest.JSON, XmlLoader => ResponseRequest.XML,
+            _ => ResponseRequest.NONE };
         args.AddAccessKey(keys, KeyFor ?? args.FullUrl);
         return args;
     }

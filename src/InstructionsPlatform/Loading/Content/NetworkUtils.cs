@@ -26,7 +26,9 @@ public static class NetworkUtils
         if (asking.IsCompleted) return call.Result is WebResult.Success or WebResult.ProtocolError;
         call.Abort();
         ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders,
-            cancellationToken.IsCancellationRequested ? "HasInternetConnection canceled!" : $"HasInternetConnection timed out after {timeOut} seconds!");
+            cancellationToken.IsCancellationRequested
+                ? "HasInternetConnection canceled!"
+                : $"HasInternetConnection timed out after {timeOut} seconds!");
         return false;
     }
 

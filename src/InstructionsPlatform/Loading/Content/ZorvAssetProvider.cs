@@ -46,7 +46,9 @@ public sealed class ZorvAssetProvider(
     public Asset? ConflictingElementsAsset(LoadMethod overrideMethod = LoadMethod.NONE) => Load<JsonLoader>(Or(overrideMethod), new()
     {
         Web = endpoints.ConflictingElements,
-        Streaming = "Text/ZORVConflictingElements.json", File = "Text/ZORVConflictingElements.json", Resource = "ZORV/ZORVConflictingElements",
+        Streaming = "Text/ZORVConflictingElements.json",
+        File = "Text/ZORVConflictingElements.json",
+        Resource = "ZORV/ZORVConflictingElements",
     });
 
     /// <summary>Is empty and needs no loading if the configuration does not name this document.</summary>
@@ -59,7 +61,8 @@ public sealed class ZorvAssetProvider(
 
     // Content of one set.
 
-    public Asset? SkuRecipeAsset(string setId) => Load<JsonLoader>(recipesMethod, Recipe(setId) with { Web = endpoints.BIEndpoint, Queries = [("ProductNumber", setId)] });
+    public Asset? SkuRecipeAsset(string setId) =>
+        Load<JsonLoader>(recipesMethod, Recipe(setId) with { Web = endpoints.BIEndpoint, Queries = [("ProductNumber", setId)] });
 
     /// <summary>The recipe of one revision of one sub-model.</summary>
     public Asset? SpecificBIRecipeAsset(string setId, string modelId, string revision) => Load<JsonLoader>(recipesMethod, Recipe(setId) with
@@ -69,11 +72,13 @@ public sealed class ZorvAssetProvider(
     });
 
     /// <summary>The recipe of the given revisions of several sub-models.</summary>
-    public Asset? BatchSpecificBIRecipeAsset(string setId, IEnumerable<(string ModelId, string Revision)> subModels) => Load<JsonLoader>(recipesMethod, Recipe(setId) with
-    {
-        Web = endpoints.BIBatchSpecificEndpoint, KeyFor = endpoints.BIEndpoint,
-        Queries = [("ProductNumber", setId), .. subModels.Select(static one => ("Instructions", (string?)$"{one.ModelId}_{one.Revision}"))],
-    });
+    public Asset? BatchSpecificBIRecipeAsset(string setId, IEnumerable<(string ModelId, string Revision)> subModels) =>
+        Load<JsonLoader>(recipesMethod, Recipe(setId) with
+        {
+            Web = endpoints.BIBatchSpecificEndpoint, KeyFor = endpoints.BIEndpoint,
+            Queries = [("ProductNumber", setId),
+                .. subModels.Select(static one => ("Instructions", (string?)$"{one.ModelId}_{one.Revision}"))],
+        });
 
     /// <summary>An instruction file. Packaged files are named after the sub-model.</summary>
     public Asset? SubmodelAsset(string subModelName, string address, string setId)
@@ -94,18 +99,21 @@ public sealed class ZorvAssetProvider(
         var args = new AssetArgs { FullUrl = ZorvEndpoints.MiscDataSave, OperationType = HTTPMethod.POST, DisposeOnFinish = false };
         args.AddAccessKey(OstrelService, endpoints.MiscData);
         args.CustomHeaders!["Content-Type"] = "application/json";
-        return new JsonAsset(args, ContentJson.Write(new { productNumber = setId, modelId, revision, body = ContentJson.Write(miscData) }), forceComplete: false);
+        return new JsonAsset(args, ContentJson.Write(new { productNumber = setId, modelId, revision, body = ContentJson.Write(miscData) }),
+            forceComplete: false);
     }
 
     /// <summary>The story of a sub-model. The packaged one is in English, the service has it in the user's language.</summary>
     public Asset? StoryEnrichmentAsset(string setId, string modelId, string revision, string locale) => Load<JsonLoader>(StoryMethod, new()
     {
         Web = endpoints.Enrichment,
-        Queries = [("ProductNumber", setId), ("BuildingInstructionId", modelId), ("Revision", revision), ("Language", locale.ToLowerInvariant())],
+        Queries = [("ProductNumber", setId), ("BuildingInstructionId", modelId), ("Revision", revision),
+            ("Language", locale.ToLowerInvariant())],
         Streaming = $"Skus/{setId}/{setId}.{modelId}.{revision}.en-us.json", Resource = setId + "_enrichment",
     });
 
-    public Asset? FullPortfolioEnrichmentAsset(string address, string setId) => Load<JsonLoader>(StoryMethod, new() { Web = address, Resource = setId + "_enrichment" });
+    public Asset? FullPortfolioEnrichmentAsset(string address, string setId) =>
+        Load<JsonLoader>(StoryMethod, new() { Web = address, Resource = setId + "_enrichment" });
     public Asset? StyledThemeAsset(string address) => Load<JsonLoader>(recipesMethod, new() { Web = address, Streaming = address });
     public Asset? DependencyGraphAsset(string address) => Load<JsonLoader>(recipesMethod, new() { Web = address });
 
@@ -113,7 +121,9 @@ public sealed class ZorvAssetProvider(
     {
         var asset = Load<JsonLoader>(recipesMethod, new()
         {
-            Web = $"{endpoints.BiAppProductsEndpoint}/{setId}", KeyFor = endpoints.BiAppProductsEndpoint, Queries = [("culture", Culture), ("market", Market)],
+            Web = $"{endpoints.BiAppProductsEndpoint}/{setId}",
+            KeyFor = endpoints.BiAppProductsEndpoint,
+            Queries = [("culture", Culture), ("market", Market)],
             Streaming = $"ProductData/{setId}/{setId}.json", Resource = $"ProductData/{setId}/{setId}",
         });
         if (asset is not null) asset.Optional = true;
@@ -139,11 +149,12 @@ public sealed class ZorvAssetProvider(
         Picture(IsPackaged ? $"{setId}_{subModelName}ModelVideoCover.png" : coverUrl, setId);
 
     /// <param name="width">In pixels; 0 leaves the size to the service.</param>
-    public Asset? BoxImageTextureAsset(string address, string setId, int width) => Load<TextureLoader>(recipesMethod, OfSet(setId, NetworkUtils.CleanUrl(address) + ".png") with
-    {
-        Web = address,
-        Queries = [("autocrop", "0"), ("width", width > 0 ? width.ToString(CultureInfo.InvariantCulture) : null)],
-    });
+    public Asset? BoxImageTextureAsset(string address, string setId, int width) =>
+        Load<TextureLoader>(recipesMethod, OfSet(setId, NetworkUtils.CleanUrl(address) + ".png") with
+        {
+            Web = address,
+            Queries = [("autocrop", "0"), ("width", width > 0 ? width.ToString(CultureInfo.InvariantCulture) : null)],
+        });
 
     /// <summary>A picture of a story in the screen's size.</summary>
     public Asset? StoryAsset(string address, string setId, LoadMethod method)
@@ -165,9 +176,11 @@ public sealed class ZorvAssetProvider(
 
     private static ContentPlace Recipe(string setId) => OfSet(setId, setId + ".json") with { Resource = $"Skus/{setId}/{setId}" };
 
-    private static ContentPlace OfSet(string setId, string file) => new() { Web = file, Streaming = $"Skus/{setId}/{file}", File = $"SKUs/{setId}/{file}" };
+    private static ContentPlace OfSet(string setId, string file) =>
+        new() { Web = file, Streaming = $"Skus/{setId}/{file}", File = $"SKUs/{setId}/{file}" };
 
-    private Asset? Picture(string address, string setId) => Load<TextureLoader>(recipesMethod, OfSet(setId, address) with { IsKept = true });
+    private Asset? Picture(string address, string setId) =>
+        Load<TextureLoader>(recipesMethod, OfSet(setId, address) with { IsKept = true });
 
     private LoadMethod Or(LoadMethod overrideMethod) => overrideMethod == LoadMethod.NONE ? ConfigMethod : overrideMethod;
 

@@ -18,7 +18,8 @@ internal sealed class BagBricks : Component
     public static readonly Vector2 HalfSize = new(5, 5.4f);
 
     // Times in seconds, lengths in centimetres, for the small movements and for the burst.
-    private const float Stir = 0.4f, StirEach = 1.6f, Farthest = 0.25f, Gravity = -26, Push = 11, Lift = 9, ToViewer = 5, Spin = 320, Nearest = 14, Deepest = 24;
+    private const float Stir = 0.4f, StirEach = 1.6f, Farthest = 0.25f, Gravity = -26, Push = 11, Lift = 9, ToViewer = 5, Spin = 320,
+        Nearest = 14, Deepest = 24;
 
     private readonly List<Piece> pieces = [];
     private bool areFlying;
@@ -26,18 +27,21 @@ internal sealed class BagBricks : Component
 
     /// <summary>Selects the bricks to show. Those in rare colours come first, so that each colour is included.</summary>
     public static IEnumerable<BrickInfo> Choose(IEnumerable<BrickInfo> bricks) => bricks.Where(static info => !info.Brick.IsStickerBrick())
-        .GroupBy(static info => info.Brick.GetColorIdentifier()).OrderBy(static same => same.Count()).SelectMany(static same => same).Take(Most);
+        .GroupBy(static info => info.Brick.GetColorIdentifier()).OrderBy(static same => same.Count()).SelectMany(static same => same)
+        .Take(Most);
 
     public void Fill(IEnumerable<BrickInfo> bricks)
     {
         filledAt = Clock.Now;
         foreach (var info in Choose(bricks))
         {
-            if (SceneBrickFactory.CreateBrick(info.Draft, info.Brick, Object, $"{info.Brick.Design.Id}-{pieces.Count}", null, useFirstPart: true, useDefaultGeometry: false, buildCollisionVolumes: false) is not { } brick) continue;
+            if (SceneBrickFactory.CreateBrick(info.Draft, info.Brick, Object, $"{info.Brick.Design.Id}-{pieces.Count}", null,
+                useFirstPart: true, useDefaultGeometry: false, buildCollisionVolumes: false) is not { } brick) continue;
             brick.SetVisibility(SceneBrickVisibility.Visible, force: true);
             brick.SetLayers(RenderConstants.OPAQUE_LAYER, RenderConstants.SIMPLE_TRANSPARENT_LAYER);
             // The brick is tilted towards the viewer, so that its knobs are visible, and then rolled at random.
-            brick.Place.Rotation = Turn.FromAngles(0, 0, Chance.Between(-60, 60)) * Turn.FromAngles(Chance.Between(-70, -25), 0, 0) * Turn.FromAngles(0, Chance.Between(0, 360), 0);
+            brick.Place.Rotation = Turn.FromAngles(0, 0, Chance.Between(-60, 60)) * Turn.FromAngles(Chance.Between(-70, -25), 0, 0)
+                * Turn.FromAngles(0, Chance.Between(0, 360), 0);
             pieces.Add(new(brick));
         }
         var depth = 0f;
@@ -70,8 +74,10 @@ internal sealed class BagBricks : Component
             var place = piece.Brick.Place;
             place.Position = place.Position with { Z = Chance.Between(Nearest, Deepest) };
             var way = Near.Unit(new Vector3(place.Position.X, place.Position.Y + HalfSize.Y, 0));
-            piece.Speed = way * Chance.Between(0.5f, 1) * Push + new Vector3(0, Chance.Between(0.5f, 1) * Lift, -Chance.Between(0, 1) * ToViewer);
-            (piece.Axis, piece.Turning) = (Near.Unit(new Vector3(Chance.Between(-1, 1), Chance.Between(-1, 1), Chance.Between(-1, 1))), Chance.Between(0.3f, 1) * Spin);
+            piece.Speed = way * Chance.Between(0.5f, 1) * Push
+                + new Vector3(0, Chance.Between(0.5f, 1) * Lift, -Chance.Between(0, 1) * ToViewer);
+            piece.Axis = Near.Unit(new Vector3(Chance.Between(-1, 1), Chance.Between(-1, 1), Chance.Between(-1, 1)));
+            piece.Turning = Chance.Between(0.3f, 1) * Spin;
         }
     }
 

@@ -21,12 +21,14 @@ public sealed class BagVisualizerControl : Control<BagVisualizerPresentation, Ab
     private Action<StepCameraData, float>? onCameraChangedRequest;
     private bool isOpening, mustShowLooseBricks;
 
-    public BagVisualizerControl(BagVisualizerPresentation presentation, Abstraction abstraction, IMediator parent, IAudioManager audioManager, CreateBagVisualizerOptions options)
+    public BagVisualizerControl(BagVisualizerPresentation presentation, Abstraction abstraction, IMediator parent,
+        IAudioManager audioManager, CreateBagVisualizerOptions options)
         : base(presentation, abstraction, parent)
     {
         (presentation.AudioManager, presentation.Camera) = (audioManager, options.Camera);
         presentation.RequestCameraChange += data => Notify(new SetCameraDataEventArgument { Data = data });
-        touches = CreateChild<ITrackingTouchEventsControl>(new() { Insert = SortOrderArgument.InsertType.Above, Target = presentation }, presentation.Rect);
+        touches = CreateChild<ITrackingTouchEventsControl>(new() { Insert = SortOrderArgument.InsertType.Above, Target = presentation },
+            presentation.Rect);
         touches.ReceivedInput += SignalContinueInput;
         presentation.HideImmediate();
     }
@@ -42,7 +44,13 @@ public sealed class BagVisualizerControl : Control<BagVisualizerPresentation, Ab
             var (swipes, taps) = (touches.GetNumberOfSwipes(), touches.GetNumberOfTaps());
             Hide();
             onComplete?.Invoke();
-            Notify(new BagOpenedEventArgument { BagIndex = number, TransitionName = nameof(BagVisualizerControl), NumberOfSwipes = swipes, NumberOfTaps = taps });
+            Notify(new BagOpenedEventArgument
+            {
+                BagIndex = number,
+                TransitionName = nameof(BagVisualizerControl),
+                NumberOfSwipes = swipes,
+                NumberOfTaps = taps,
+            });
         });
         Notify(new SetRenderingPipelineDataEventArgument { BypassRenderingPipeline = true });
         Notify(new SetCameraDataEventArgument { Data = BagVisualizerPresentation.GetStartingStepCameraData() });
@@ -57,11 +65,13 @@ public sealed class BagVisualizerControl : Control<BagVisualizerPresentation, Ab
         {
             mustShowLooseBricks = false;
             Presentation.ShowLooseBricks();
-            onCameraChangedRequest?.Invoke(BagVisualizerPresentation.GetLooseBricksStepCameraData(), (float)BagVisualizerPresentation.BagMoveDuration);
+            onCameraChangedRequest?.Invoke(BagVisualizerPresentation.GetLooseBricksStepCameraData(),
+                (float)BagVisualizerPresentation.BagMoveDuration);
             return;
         }
         isOpening = true;
-        if (Presentation.HasLooseBricks) onCameraChangedRequest?.Invoke(BagVisualizerPresentation.GetStartingStepCameraData(), ReturnDuration);
+        if (Presentation.HasLooseBricks)
+            onCameraChangedRequest?.Invoke(BagVisualizerPresentation.GetStartingStepCameraData(), ReturnDuration);
         Presentation.Proceed();
     }
 

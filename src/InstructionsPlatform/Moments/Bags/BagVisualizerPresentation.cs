@@ -101,7 +101,10 @@ public sealed class BagVisualizerPresentation : Presentation
     {
         moving?.Kill();
         StopRoutines();
-        (moving, opening, onOpened, isClosed) = (null, null, null, false);
+        moving = null;
+        opening = null;
+        onOpened = null;
+        isClosed = false;
         request?.Dispose();
         request = null;
         if (bricks.Exists())
@@ -133,7 +136,10 @@ public sealed class BagVisualizerPresentation : Presentation
         var nothing = new Fitting(default(Engine.Maths.Bounds));
         return new()
         {
-            Position = position, Target = position + Vector3.UnitZ * DistanceToCamera, RotationPoint = position + Vector3.UnitZ * DistanceToCamera, FocusPointDistance = DistanceToCamera,
+            Position = position,
+            Target = position + Vector3.UnitZ * DistanceToCamera,
+            RotationPoint = position + Vector3.UnitZ * DistanceToCamera,
+            FocusPointDistance = DistanceToCamera,
             Orthographic = halfHeight > 0, OrthographicSize = halfHeight, Fov = 60,
             VisibleFitting = nothing, InbricksFitting = nothing, SubbuildFitting = nothing, RangeFitting = nothing, ActualFitting = nothing,
         };
@@ -204,7 +210,8 @@ internal static class LooseBrickElement
 {
     public static void Put(SceneObject parent, LooseElementViewInfo element, float side)
     {
-        var (card, text) = (parent.Put<Shape>("Part", card => (card.Corners, card.Tint, card.Shadow) = (side / 8, Colors.White, 4)), element.Text.Length > 0 ? side / 5 : 0);
+        var card = parent.Put<Shape>("Part", card => (card.Corners, card.Tint, card.Shadow) = (side / 8, Colors.White, 4));
+        var text = element.Text.Length > 0 ? side / 5 : 0;
         var picture = card.Object.Put<TexturePicture>("Picture");
         picture.Texture = element.Texture;
         // The texture is as wide as the screen, with the part in its middle.
@@ -233,27 +240,57 @@ internal static class BagVisualizerTemplate
         bag.Rect.ExtraSize = new(452, 560);
         var burst = Part(bag.Object, "Burst", new(640, 560), new(0, 60));
         var film = Part(bag.Object, "Film", new(452, 640), new(0, -40));
-        var disc = bag.Object.Put<Shape>("Number", static disc => (disc.Corners, disc.Tint, disc.CatchesTouches) = (Corners.Pill, Engine.Maths.Color.Hex("0070B4"), false));
+        var disc = bag.Object.Put<Shape>("Number", static disc =>
+        {
+            disc.Corners = Corners.Pill;
+            disc.Tint = Engine.Maths.Color.Hex("0070B4");
+            disc.CatchesTouches = false;
+        });
         disc.Rect.Pin(new(0.5f), new(0, -44), new(184));
         var number = disc.Object.Put<Label>("Text", static text =>
-            (text.Size, text.SmallestSize, text.Weight, text.Wraps, text.Align, text.Stand, text.Tint, text.CatchesTouches) = (128, 20, 700, false, TextAlign.Centre, TextStand.Capitals, Colors.White, false));
+        {
+            text.Size = 128;
+            text.SmallestSize = 20;
+            text.Weight = 700;
+            text.Wraps = false;
+            text.Align = TextAlign.Centre;
+            text.Stand = TextStand.Capitals;
+            text.Tint = Colors.White;
+            text.CatchesTouches = false;
+        });
         number.Rect.Fill(16, 16, 16, 16);
         var scrap = Part(bag.Object, "Scrap", new(400, 110), new(0, 250));
         var loose = root.Put<UiGroup>("Loose");
         (loose.Rect.AnchorLow, loose.Rect.AnchorHigh) = (new(0.46f, 0.14f), new(0.96f, 0.86f));
         loose.Rect.ExtraSize = default;
         var plus = loose.Object.PutLabel("Plus", "+", 96, 700);
-        (plus.Align, plus.Stand, plus.Tint, plus.CatchesTouches) = (TextAlign.Centre, TextStand.Capitals, Engine.Maths.Color.Hex("004D7E"), false);
+        plus.Align = TextAlign.Centre;
+        plus.Stand = TextStand.Capitals;
+        plus.Tint = Engine.Maths.Color.Hex("004D7E");
+        plus.CatchesTouches = false;
         plus.Rect.Pin(new(0, 0.5f), default, new(72, 96));
         var content = loose.Object.Put<Grid>("Parts", static grid => (grid.Spacing, grid.Align) = (new(16), Align.Middle));
         content.Rect.Fill(left: 80);
-        return root.Add<BagVisualizerPresentation>(one => (one.Bag, one.Film, one.Burst, one.Scrap, one.Number, one.Loose, one.LooseContent, one.Plus) =
-            (bag, film, burst, scrap, number, loose, content, plus));
+        return root.Add<BagVisualizerPresentation>(one =>
+        {
+            one.Bag = bag;
+            one.Film = film;
+            one.Burst = burst;
+            one.Scrap = scrap;
+            one.Number = number;
+            one.Loose = loose;
+            one.LooseContent = content;
+            one.Plus = plus;
+        });
     }
 
     private static Picture Part(SceneObject parent, string name, Vector2 size, Vector2 at)
     {
-        var picture = parent.Put<Picture>(name, one => (one.Sprite, one.CatchesTouches) = (Packaged.Load<Sprite>("DesignSystem/Bag/" + (name == "Film" ? "Closed" : name)), false));
+        var picture = parent.Put<Picture>(name, one =>
+        {
+            one.Sprite = Packaged.Load<Sprite>("DesignSystem/Bag/" + (name == "Film" ? "Closed" : name));
+            one.CatchesTouches = false;
+        });
         picture.Rect.Pin(new(0.5f), at, size);
         return picture;
     }

@@ -21,6 +21,7 @@ public interface IMultiBuildPreviewControl : IControl, IShowHideControl
     void CloseMultiBuildPreview(BiStep toStep);
 }
 
-public sealed record CreateMultiBuildPreviewOptions(IImageService? ImageService, FranchiseData FranchiseData, bool UseNaturalScalingCanvas = true);
+public sealed record CreateMultiBuildPreviewOptions(IImageService? ImageService, FranchiseData FranchiseData,
+    bool UseNaturalScalingCanvas = true);
 
 public sealed class GoToMultiBuildOverviewEventArgument : EventArgument;

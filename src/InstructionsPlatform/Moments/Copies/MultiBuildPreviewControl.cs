@@ -14,7 +14,8 @@ public sealed class MultiBuildPreviewControl : Control<MultiBuildPreviewPresenta
     private readonly CreateMultiBuildPreviewOptions options;
     private bool isHidden = true;
 
-    public MultiBuildPreviewControl(MultiBuildPreviewPresentation presentation, IMediator parent, CreateMultiBuildPreviewOptions options) : base(presentation, new(), parent)
+    public MultiBuildPreviewControl(MultiBuildPreviewPresentation presentation, IMediator parent, CreateMultiBuildPreviewOptions options)
+        : base(presentation, new(), parent)
     {
         this.options = options;
         presentation.HideImmediate();
@@ -60,7 +61,8 @@ public sealed class MultiBuildPreviewControl : Control<MultiBuildPreviewPresenta
     }
 
     public void SetData(SubBuildInfo multiBuild) => Presentation.SetData(multiBuild, options.ImageService);
-    public void SetMultiBuildIndex(int multiBuildIndex, float duration, Action? onComplete) => Presentation.SetMultiBuildIndex(multiBuildIndex, duration, onComplete);
+    public void SetMultiBuildIndex(int multiBuildIndex, float duration, Action? onComplete) =>
+        Presentation.SetMultiBuildIndex(multiBuildIndex, duration, onComplete);
     public void ShowGrid(float duration, Action? onComplete) => Presentation.ShowGrid(duration, onComplete);
     public void HideGrid(float duration, Action? onComplete) => Presentation.HideGrid(duration, onComplete);
     public void UseEnlargedPadding(bool useEnlargedPadding) => Presentation.SetPadding(useEnlargedPadding);

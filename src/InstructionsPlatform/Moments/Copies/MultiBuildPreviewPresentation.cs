@@ -57,7 +57,8 @@ public sealed class MultiBuildPreviewPresentation : Presentation
 
     /// <summary>The height that the bar needs, in pixels.</summary>
     public static float GetCameraPadding() => ComputeOffset() * DisplayUtility.GetDisplayScaleFactor();
-    public static float ComputeMarginOffset() => MathF.Max(TessaroMarginSafeZoneComponent.GetSettings().ScreenTopMinMargin, DisplayUtility.GetSafeAreasAsPoints().Top);
+    public static float ComputeMarginOffset() =>
+        MathF.Max(TessaroMarginSafeZoneComponent.GetSettings().ScreenTopMinMargin, DisplayUtility.GetSafeAreasAsPoints().Top);
 
     public override bool IsShowing() => State != MultiBuildPreviewState.Hidden;
     public override bool IsHidden() => !IsShowing();
@@ -79,13 +80,21 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         if (isSame) return;
         var old = texture;
         texture = null;
-        var settings = SnapshotSettings.Default with { OverrideTextureSize = size, ClearBackground = true, OverrideExplosionMask = ExplosionMask.NoArrows };
+        var settings = SnapshotSettings.Default with
+        {
+            OverrideTextureSize = size,
+            ClearBackground = true,
+            OverrideExplosionMask = ExplosionMask.NoArrows,
+        };
         // If the picture fails, the bar works without it.
         if (images is not null)
-            Guard.Run(() => texture = multiBuild.StartImageViewInfos is [var finished, ..] ? images.GetViewInfoSnapshot(finished, null, settings) : images.GetSubBuildSnapshot(multiBuild, null, settings), this);
+            Guard.Run(() => texture = multiBuild.StartImageViewInfos is [var finished, ..]
+                ? images.GetViewInfoSnapshot(finished, null, settings)
+                : images.GetSubBuildSnapshot(multiBuild, null, settings), this);
         foreach (var entry in entries) (entry.Image.Texture, entry.Outline.Texture) = (texture, texture);
         old?.Dispose();
-        if (hasOtherCount && State is MultiBuildPreviewState.ExpandedIndividual or MultiBuildPreviewState.ExpandedGrouped) Enter(Expanded, 0);
+        if (hasOtherCount && State is MultiBuildPreviewState.ExpandedIndividual or MultiBuildPreviewState.ExpandedGrouped)
+            Enter(Expanded, 0);
     }
 
     /// <summary>Shows the bar: first the number of copies in large, then each of them.</summary>
@@ -141,7 +150,9 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         var sequence = new Sequence();
         sequence.Append(Tick.Show(index, multiBuild?.Multiplier ?? 1, duration));
         foreach (var (at, entry) in entries.Index())
-            sequence.Join(entry.Show(at < current ? MultiBuildProgress.Done : at == current ? MultiBuildProgress.InProgress : MultiBuildProgress.NotStarted, duration));
+            sequence.Join(entry.Show(at < current ? MultiBuildProgress.Done
+                : at == current ? MultiBuildProgress.InProgress
+                : MultiBuildProgress.NotStarted, duration));
         if (duration <= 0)
         {
             sequence.Complete();
@@ -226,7 +237,9 @@ public sealed class MultiBuildPreviewPresentation : Presentation
     }
 
     private MultiBuildPreviewState Expanded =>
-        multiBuild?.Multiplier > (QualityManager.GetBaseScreenSize().Width >= WideScreen ? 4 : 3) ? MultiBuildPreviewState.ExpandedGrouped : MultiBuildPreviewState.ExpandedIndividual;
+        multiBuild?.Multiplier > (QualityManager.GetBaseScreenSize().Width >= WideScreen ? 4 : 3)
+            ? MultiBuildPreviewState.ExpandedGrouped
+            : MultiBuildPreviewState.ExpandedIndividual;
 
     private void Enter(MultiBuildPreviewState state, double seconds)
     {
@@ -250,7 +263,8 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         var width = side * (entries.Count + (hasCount ? 1 : 0) + (hasTick ? 1 : 0));
         Count.Rect.Pin(new(0, 0.5f), default, new(side));
         Tick.Rect.Pin(new(1, 0.5f), default, new(side));
-        foreach (var (index, entry) in entries.Index()) entry.Rect.Pin(new(0, 0.5f), new((index + (hasCount ? 1 : 0)) * side, 0), new(side));
+        foreach (var (index, entry) in entries.Index()) entry.Rect.Pin(new(0, 0.5f),
+            new((index + (hasCount ? 1 : 0)) * side, 0), new(side));
         UpdateLayout();
         resizing?.Kill(); // stops resizing for the previous state
         if (seconds <= 0 || Bar.Rect.Width <= 0)
@@ -286,7 +300,8 @@ public sealed class MultiBuildPreviewPresentation : Presentation
     private void Run(Tween moving, Action? onComplete) => motion = Move(moving, onComplete);
 
     private Tween Move(Tween moving, Action? onComplete) =>
-        moving.On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose).WhenCompleted(() => onComplete?.Invoke());
+        moving.On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose)
+            .WhenCompleted(() => onComplete?.Invoke());
 }
 
 [Template(Label = PresentationFactory.DefaultPresentationDirectory)]
@@ -301,8 +316,17 @@ internal static class MultiBuildPreviewTemplate
         var bar = root.Put<Shape>("Bar", static shape => (shape.Corners, shape.Shadow) = (DisplayUtility.IsTablet() ? 24 : 18, 4));
         bar.Rect.SetWidth(0);
         var count = bar.Object.PutLabel("Count", "", DisplayUtility.IsTablet() ? 28 : 22, 700);
-        (count.Align, count.Stand, count.Wraps, count.CatchesTouches) = (TextAlign.Centre, TextStand.Middle, false, false);
+        count.Align = TextAlign.Centre;
+        count.Stand = TextStand.Middle;
+        count.Wraps = false;
+        count.CatchesTouches = false;
         var tick = MultiBuildTick.Make(bar.Object);
-        return root.Add<MultiBuildPreviewPresentation>(one => (one.Grid, one.Bar, one.Count, one.Tick) = (grid, bar, count, tick));
+        return root.Add<MultiBuildPreviewPresentation>(one =>
+        {
+            one.Grid = grid;
+            one.Bar = bar;
+            one.Count = count;
+            one.Tick = tick;
+        });
     }
 }

@@ -27,7 +27,11 @@ public sealed class MultiBuildEntry : Component
     static MultiBuildEntry() => UiMaterial.Register(OutlineShader, static (canvas, element, material, size, opacity) =>
     {
         using var widened = SKImageFilter.CreateDilate(2, 2);
-        using var brush = new SKPaint { ImageFilter = widened, ColorFilter = SKColorFilter.CreateBlendMode(new(0x6A, 0x1F, 0x9E), SKBlendMode.SrcIn) };
+        using var brush = new SKPaint
+        {
+            ImageFilter = widened,
+            ColorFilter = SKColorFilter.CreateBlendMode(new(0x6A, 0x1F, 0x9E), SKBlendMode.SrcIn),
+        };
         canvas.SaveLayer(brush);
         element.DrawPlain(canvas, size, opacity);
         canvas.Restore();
@@ -47,7 +51,12 @@ public sealed class MultiBuildEntry : Component
         var made = SceneObject.NewUi("Copy", parent);
         var pictures = SceneObject.NewUi("Pictures", made);
         pictures.Rect.Fill(beyond, beyond, beyond, beyond);
-        var outline = pictures.Put<TexturePicture>("Outline", one => (one.Texture, one.CatchesTouches, one.Material) = (picture, false, new(OutlineShader)));
+        var outline = pictures.Put<TexturePicture>("Outline", one =>
+        {
+            one.Texture = picture;
+            one.CatchesTouches = false;
+            one.Material = new(OutlineShader);
+        });
         outline.Rect.Fill();
         outline.Object.Active = false;
         var image = pictures.Put<TexturePicture>("Picture", one => (one.Texture, one.CatchesTouches) = (picture, false));
@@ -99,16 +108,38 @@ public sealed class MultiBuildTick : Component
         PutRing("Border", border);
         var done = PutRing("Done", completion);
         (done.Style, done.FillFrom, done.Filled) = (PictureStyle.Filled, FillFrom.RingClockwise, 0);
-        var middle = made.Put<Shape>("Middle", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Colors.Gray50, Corners.Pill, false));
+        var middle = made.Put<Shape>("Middle", static shape =>
+        {
+            shape.Tint = Colors.Gray50;
+            shape.Corners = Corners.Pill;
+            shape.CatchesTouches = false;
+        });
         middle.Rect.Fill(14, 14, 14, 14);
-        var mark = made.Put<LineIcon>("Mark", static icon => (icon.Path, icon.Tint, icon.Width, icon.CatchesTouches) = (LineIcon.Check, Colors.OffBlack, 5, false));
+        var mark = made.Put<LineIcon>("Mark", static icon =>
+        {
+            icon.Path = LineIcon.Check;
+            icon.Tint = Colors.OffBlack;
+            icon.Width = 5;
+            icon.CatchesTouches = false;
+        });
         mark.Rect.Fill(20, 20, 20, 20);
         var button = made.Add<Button>(one => one.Face = ground);
-        return made.Add<MultiBuildTick>(tick => (tick.Button, tick.Done, tick.Middle, tick.Mark) = (button, done, middle, mark));
+        return made.Add<MultiBuildTick>(tick =>
+        {
+            tick.Button = button;
+            tick.Done = done;
+            tick.Middle = middle;
+            tick.Mark = mark;
+        });
 
         Picture PutRing(string name, Color color)
         {
-            var ring = made.Put<Picture>(name, picture => (picture.Sprite, picture.Tint, picture.CatchesTouches) = (Packaged.Load<Sprite>(Ring), color, false));
+            var ring = made.Put<Picture>(name, picture =>
+            {
+                picture.Sprite = Packaged.Load<Sprite>(Ring);
+                picture.Tint = color;
+                picture.CatchesTouches = false;
+            });
             ring.Rect.Fill(9, 9, 9, 9);
             return ring;
         }

@@ -13,7 +13,8 @@ internal readonly struct MultiBuildsGrid
     /// <param name="padding">The part of each cell that stays empty.</param>
     public MultiBuildsGrid(int itemsCount, Vector2 size, float padding)
     {
-        if (padding is < 0 or >= 1) throw new ArgumentOutOfRangeException(nameof(padding), $"Padding value must be between 0 and 1, but was {padding}");
+        if (padding is < 0 or >= 1)
+            throw new ArgumentOutOfRangeException(nameof(padding), $"Padding value must be between 0 and 1, but was {padding}");
         (ItemsCount, filled) = (itemsCount, 1 - padding);
         columns = itemsCount < 3 ? 2 : (int)MathF.Ceiling(MathF.Sqrt(itemsCount));
         cell = size / new Vector2(columns, itemsCount < 3 ? 1 : columns);
@@ -26,7 +27,9 @@ internal readonly struct MultiBuildsGrid
     /// <summary>Returns the middle of the cell, from the upper left corner of the grid.</summary>
     public Vector2 GetPositionInGrid(int index)
     {
-        if (index < 0 || index >= ItemsCount) throw new IndexOutOfRangeException($"Trying to access an index={index} that is out of range of the grid's setup count of {ItemsCount}");
+        if (index < 0 || index >= ItemsCount)
+            throw new IndexOutOfRangeException(
+                $"Trying to access an index={index} that is out of range of the grid's setup count of {ItemsCount}");
         return cell * new Vector2(index % columns + 0.5f, -(index / columns + 0.5f));
     }
 }

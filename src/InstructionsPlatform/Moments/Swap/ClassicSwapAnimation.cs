@@ -52,7 +52,12 @@ public sealed class ClassicSwapAnimation : Component
         var body = parent.Put<Shape>(name, shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (color, 1, false));
         body.Rect.Pin(new(0.5f), place, new(15, 6.6f));
         foreach (var x in new[] { -3.75f, 3.75f })
-            body.Object.Put<Shape>("Knob", shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (color, 0.5f, false)).Rect.Pin(new(0.5f, 1), new(x, 1.6f), new(4.5f, 2.4f));
+            body.Object.Put<Shape>("Knob", shape =>
+            {
+                shape.Tint = color;
+                shape.Corners = 0.5f;
+                shape.CatchesTouches = false;
+            }).Rect.Pin(new(0.5f, 1), new(x, 1.6f), new(4.5f, 2.4f));
         return body.Rect;
     }
 
@@ -70,7 +75,8 @@ public sealed class ClassicSwapAnimation : Component
         Y(GreenBrick, 1.24, 0.28, 10.5f, Ease.InOutQuad);
         X(GreenBrick, 1.52, 0.56, -Side * s);
         Y(GreenBrick, 1.52, 0.56, Raised, Ease.InOutQuad);
-        Turns(GreenBrick, (0.16, -10, Ease.InOutQuad), (0.4, 0, Ease.OutBack), (0.52, -10, Ease.InOutQuad), (0.48, 10, Ease.InOutQuad), (0.04, 10, Ease.Linear), (0.64, 0, Ease.InOutSine));
+        Turns(GreenBrick, (0.16, -10, Ease.InOutQuad), (0.4, 0, Ease.OutBack), (0.52, -10, Ease.InOutQuad), (0.48, 10, Ease.InOutQuad),
+            (0.04, 10, Ease.Linear), (0.64, 0, Ease.InOutSine));
 
         X(BlueBrick, 0, 0.56, -14.5f * s);
         Y(BlueBrick, 0, 0.56, 18.5f, Ease.InOutQuad);
@@ -79,21 +85,25 @@ public sealed class ClassicSwapAnimation : Component
         Y(BlueBrick, 1.12, 0.2, 14.5f, Ease.InOutQuad);
         X(BlueBrick, 1.32, 0.68, Side * s);
         Y(BlueBrick, 1.32, 0.68, Raised, Ease.InOutQuad);
-        Turns(BlueBrick, (0.24, 20, Ease.InOutQuad), (0.38, -10, Ease.OutBack), (0.46, 10, Ease.OutQuad), (0.56, -15, Ease.InOutQuad), (0.26, 0, Ease.InOutQuad));
+        Turns(BlueBrick, (0.24, 20, Ease.InOutQuad), (0.38, -10, Ease.OutBack), (0.46, 10, Ease.OutQuad), (0.56, -15, Ease.InOutQuad),
+            (0.26, 0, Ease.InOutQuad));
         sequence.AppendInterval(0.5);
 
         void X(UiRect brick, double at, double seconds, float to) =>
-            sequence!.Insert(begin + at, Tween.To(() => brick.Position2.X, value => brick.Position2 = brick.Position2 with { X = value }, to, seconds).With(Ease.InOutQuad));
+            sequence!.Insert(begin + at, Tween.To(() => brick.Position2.X, value => brick.Position2 = brick.Position2 with { X = value },
+                to, seconds).With(Ease.InOutQuad));
 
         void Y(UiRect brick, double at, double seconds, float to, Ease ease) =>
-            sequence!.Insert(begin + at, Tween.To(() => brick.Position2.Y, value => brick.Position2 = brick.Position2 with { Y = value }, to, seconds).With(ease));
+            sequence!.Insert(begin + at, Tween.To(() => brick.Position2.Y, value => brick.Position2 = brick.Position2 with { Y = value },
+                to, seconds).With(ease));
 
         void Turns(UiRect brick, params ReadOnlySpan<(double Seconds, float Degrees, Ease Ease)> turns)
         {
             var at = begin;
             foreach (var (seconds, degrees, ease) in turns)
             {
-                sequence!.Insert(at, Tween.To(() => AngleOf(brick), value => brick.LocalAngles = new(0, 0, value), degrees * s, seconds).With(ease));
+                sequence!.Insert(at, Tween.To(() => AngleOf(brick), value => brick.LocalAngles = new(0, 0, value), degrees * s, seconds)
+                    .With(ease));
                 at += seconds;
             }
         }

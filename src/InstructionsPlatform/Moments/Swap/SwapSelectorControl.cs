@@ -30,16 +30,25 @@ public sealed class SwapSelectorControl : Control<SwapSelectorPresentation, Abst
     private Configuration shown;
 
     /// <exception cref="ArgumentException">No step in the file ends one of several models.</exception>
-    public SwapSelectorControl(SwapSelectorPresentation presentation, IMediator parent, CreateSwapSelectorOptions options) : base(presentation, new(), parent)
+    public SwapSelectorControl(SwapSelectorPresentation presentation, IMediator parent, CreateSwapSelectorOptions options)
+        : base(presentation, new(), parent)
     {
         this.options = options;
         var (data, theme) = (options.SwapData.TimelineData, options.CurrentFranchiseData);
         stepVisualizer = CreateChild<IStepVisualizerControl, CreateStepVisualizerOptions>(
-            new(new FranchiseStepVisualizerCustomization(theme), ScreenRefreshRate.Full), new() { Insert = SortOrderArgument.InsertType.Bottom });
-        CreateChild<ITopPanelControl>().SetButtons(new TopPanelButtonData { Id = "CrossButton", Options = ButtonVariants.CloseButton, Customization = theme, OnClick = Leave });
+            new(new FranchiseStepVisualizerCustomization(theme), ScreenRefreshRate.Full),
+            new() { Insert = SortOrderArgument.InsertType.Bottom });
+        CreateChild<ITopPanelControl>().SetButtons(new TopPanelButtonData
+        {
+            Id = "CrossButton",
+            Options = ButtonVariants.CloseButton,
+            Customization = theme,
+            OnClick = Leave,
+        });
         presentation.BackKeyPressed += Leave;
         presentation.ApplyCustomization(theme.CypBackgroundColor);
-        before = [.. data.SceneBricksList.SelectMany(static brick => brick.Parts.Select(static part => part.Place).Prepend(brick.Place)).Select(static place => (place, place.LocalPosition, place.LocalRotation))];
+        before = [.. data.SceneBricksList.SelectMany(static brick => brick.Parts.Select(static part => part.Place).Prepend(brick.Place))
+            .Select(static place => (place, place.LocalPosition, place.LocalRotation))];
         stepVisualizer.Setup(data.SceneBricksList);
         stepVisualizer.DisableInput(); // a tap plays the animation of the model again
         images = new(stepVisualizer.GetStepCamera()!, options.SwapData.ExplosionsManager);
@@ -104,14 +113,19 @@ public sealed class SwapSelectorControl : Control<SwapSelectorPresentation, Abst
     {
         var explosions = options.SwapData.ExplosionsManager;
         explosions.SetTemporaryExplosions(view, ExplosionMask.All);
-        var poses = view.ActiveBricks.SelectMany(static brick => brick.Parts).Select(static part => new SwapBrickAnimationData(part.Place.Position, part.Place.Rotation, part)).ToList();
+        var poses = view.ActiveBricks.SelectMany(static brick => brick.Parts)
+            .Select(static part => new SwapBrickAnimationData(part.Place.Position, part.Place.Rotation, part)).ToList();
         explosions.RevertTemporaryExplosions();
         return poses;
     }
 
     private RenderTarget TakePicture(Configuration one) => images.GetViewInfoSnapshot(one.Step.MainView, null, SnapshotSettings.Default with
     {
-        ClearBackground = true, RenderNonOverlayUI = false, OverrideExplosionMask = ExplosionMask.All, OverrideTextureSize = Presentation.CarrouselItemSize, OverrideStepCameraData = one.Camera,
+        ClearBackground = true,
+        RenderNonOverlayUI = false,
+        OverrideExplosionMask = ExplosionMask.All,
+        OverrideTextureSize = Presentation.CarrouselItemSize,
+        OverrideStepCameraData = one.Camera,
     });
 
     private void Leave() => Notify(new ExitSwapSelectorEventArgument());
@@ -126,5 +140,6 @@ public sealed class SwapSelectorControl : Control<SwapSelectorPresentation, Abst
         Notify(new SwapConfigPreviewSelectedEventArgument { SwapConfigurationName = configurationName });
     }
 
-    private sealed record Configuration(QbxfStep Step, IReadOnlyList<SwapBrickAnimationData> Together, IReadOnlyList<SwapBrickAnimationData> Apart, StepCameraData Camera, StepCameraData ApartCamera);
+    private sealed record Configuration(QbxfStep Step, IReadOnlyList<SwapBrickAnimationData> Together,
+        IReadOnlyList<SwapBrickAnimationData> Apart, StepCameraData Camera, StepCameraData ApartCamera);
 }

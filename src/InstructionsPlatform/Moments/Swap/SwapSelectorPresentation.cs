@@ -123,7 +123,10 @@ internal static class SwapSelectorTemplate
 
         var width = Device.Points.X / 4;
         var panel = root.Put<Shape>("Carrousel");
-        (panel.Rect.AnchorLow, panel.Rect.AnchorHigh, panel.Rect.OffsetLow, panel.Rect.OffsetHigh) = (Vector2.Zero, Vector2.UnitY, Vector2.Zero, new(width, 0));
+        panel.Rect.AnchorLow = Vector2.Zero;
+        panel.Rect.AnchorHigh = Vector2.UnitY;
+        panel.Rect.OffsetLow = Vector2.Zero;
+        panel.Rect.OffsetHigh = new(width, 0);
         var scroller = panel.Object.PutScrollView("Models");
         scroller.Rect.Fill(16, 16, 16, 16);
         scroller.Content!.Get<Column>()!.Spacing = 16;
@@ -131,9 +134,22 @@ internal static class SwapSelectorTemplate
         var safe = new SceneObject("Safe", root);
         safe.Rect.Fill();
         safe.Add<TessaroMarginSafeZoneComponent>();
-        var look = new ButtonOptions { Size = Types.Size.Large, AutoSizeWithBreakpoints = true, Style = Types.ColorStyle.Primary, Icon = Types.Icon.ArrowRight, HasPadding = false };
+        var look = new ButtonOptions
+        {
+            Size = Types.Size.Large,
+            AutoSizeWithBreakpoints = true,
+            Style = Types.ColorStyle.Primary,
+            Icon = Types.Icon.ArrowRight,
+            HasPadding = false,
+        };
         var start = ConfigurableButton.GenerateButton(look, "Start", safe);
         start.Rect.Pin(Vector2.UnitX, Vector2.Zero, new(TessaroResources.GetButtonSize(look.GetSize())));
-        return root.Add<SwapSelectorPresentation>(one => (one.BackgroundButton, one.Carrousel, one.Scroller, one.StartButton) = (background.Object.Add<Button>(), panel, scroller, start));
+        return root.Add<SwapSelectorPresentation>(one =>
+        {
+            one.BackgroundButton = background.Object.Add<Button>();
+            one.Carrousel = panel;
+            one.Scroller = scroller;
+            one.StartButton = start;
+        });
     }
 }

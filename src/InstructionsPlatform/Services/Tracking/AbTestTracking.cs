@@ -14,11 +14,16 @@ public sealed class AbTestTrackingHandler(Action<string, IReadOnlyDictionary<str
     public void TrackCustomAbTest(string title, string testType, int testAChance, string? pickedOption, string? details) =>
         trackingCallback?.Invoke(AbTrackingConstants.CustomAbTest, new Dictionary<string, object?>
         {
-            ["test_type"] = testType, ["title"] = title, ["a_test_chance"] = TrackingBuildInfoExtensions.InWords(testAChance), ["picked_option"] = pickedOption, ["details"] = details,
+            ["test_type"] = testType,
+            ["title"] = title,
+            ["a_test_chance"] = TrackingBuildInfoExtensions.InWords(testAChance),
+            ["picked_option"] = pickedOption,
+            ["details"] = details,
         });
 
     public void TrackCustomAbTestExposure(string title, string testType, string? details) =>
-        trackingCallback?.Invoke(AbTrackingConstants.CustomAbTestExposure, new Dictionary<string, object?> { ["test_type"] = testType, ["title"] = title, ["details"] = details });
+        trackingCallback?.Invoke(AbTrackingConstants.CustomAbTestExposure,
+            new Dictionary<string, object?> { ["test_type"] = testType, ["title"] = title, ["details"] = details });
 }
 
 /// <summary>The user's group in a test.</summary>
@@ -32,5 +37,6 @@ public sealed class AbGroupTrackingContext : ITrackingContext
     public string Identifier => "iglu:orvant/ab_test/jsonschema/1-0-0";
 
     public IReadOnlyDictionary<string, object?> TrackingData() =>
-        new[] { ("segment", Segment), ("type", Type), ("name", Name), ("variant", Variant) }.Where(static one => !string.IsNullOrEmpty(one.Item2)).ToDictionary(static one => one.Item1, static one => (object?)one.Item2);
+        new[] { ("segment", Segment), ("type", Type), ("name", Name), ("variant", Variant) }
+            .Where(static one => !string.IsNullOrEmpty(one.Item2)).ToDictionary(static one => one.Item1, static one => (object?)one.Item2);
 }

@@ -44,7 +44,8 @@ public static class TrackingServiceExtensions
     /// <param name="more">Further details.</param>
     public static void TrackInStep(this ITrackingService tracking, string identifier, params ReadOnlySpan<(string Key, object? Value)> more)
     {
-        if (!tracking.TryGetContext<ProductTrackingContext>(out var product) || !tracking.TryGetContext<TimelineTrackingContext>(out var timeline)
+        if (!tracking.TryGetContext<ProductTrackingContext>(out var product)
+            || !tracking.TryGetContext<TimelineTrackingContext>(out var timeline)
             || !tracking.TryGetContext<StepTrackingContext>(out var step)) return;
         step.Refresh();
         var arguments = new Dictionary<string, object?>

@@ -42,6 +42,7 @@ public sealed class StepTrackingContext(Action<StepTrackingContext> update)
 
     /// <param name="Index">From 1.</param>
     public readonly record struct MultiBuildTrackingState(
-        [property: TrackingProperty("master_sub_build_id")] string? MasterSubBuildId, [property: TrackingProperty("sub_build_step_count")] int StepCount,
+        [property: TrackingProperty("master_sub_build_id")] string? MasterSubBuildId,
+        [property: TrackingProperty("sub_build_step_count")] int StepCount,
         [property: TrackingProperty("index")] int Index, [property: TrackingProperty("total")] int Total);
 }

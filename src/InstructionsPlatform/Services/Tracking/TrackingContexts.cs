@@ -46,7 +46,10 @@ public sealed class PerformanceTrackingContext(IPerformanceMonitor monitor) : IT
 
     public IReadOnlyDictionary<string, object?> TrackingData() => new Dictionary<string, object?>
     {
-        ["min_fps"] = monitor.GetMinFps(), ["max_fps"] = monitor.GetMaxFps(), ["average_fps"] = monitor.GetAverageFps(), ["one_percent_low_fps"] = monitor.Get1PercentLowFPS(),
+        ["min_fps"] = monitor.GetMinFps(),
+        ["max_fps"] = monitor.GetMaxFps(),
+        ["average_fps"] = monitor.GetAverageFps(),
+        ["one_percent_low_fps"] = monitor.Get1PercentLowFPS(),
         ["max_memory_usage"] = monitor.GetMaxMemoryUsageMB(),
     };
 }
@@ -56,7 +59,8 @@ public sealed class HelpFeatureTrackingContext : ITrackingContext
     public required string Name { get; init; }
     public bool HasFullIdentifier => true;
     public string Identifier => "iglu:orvant.biappglobal/zorv-helpfeature-context/jsonschema/1-0-0";
-    public IReadOnlyDictionary<string, object?> TrackingData() => Name.Length > 0 ? new Dictionary<string, object?> { ["name"] = Name } : [];
+    public IReadOnlyDictionary<string, object?> TrackingData() =>
+        Name.Length > 0 ? new Dictionary<string, object?> { ["name"] = Name } : [];
 }
 
 public sealed class ScreenContext() : ReflectedTrackingContext("iglu:com.snowplowanalytics.mobile/screen/jsonschema/1-0-0")
@@ -95,7 +99,8 @@ public sealed class SettingChangedEvent(string name, string newValue, string pre
     [TrackingProperty("previous_value")] public string PreviousValue => previousValue;
 }
 
-public sealed class GenericEventContext(string identifier, bool hasFullIdentifier, IReadOnlyDictionary<string, object?> arguments) : ITrackingContext
+public sealed class GenericEventContext(string identifier, bool hasFullIdentifier, IReadOnlyDictionary<string, object?> arguments)
+    : ITrackingContext
 {
     public bool HasFullIdentifier => hasFullIdentifier;
     public string Identifier => identifier;

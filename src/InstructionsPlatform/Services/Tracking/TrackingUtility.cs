@@ -43,11 +43,14 @@ public static class TrackingUtility
     };
 
     private static (PropertyInfo, TrackingPropertyAttribute)[] MarkedIn(Type type) =>
-        [.. from property in type.GetProperties() let mark = property.GetCustomAttribute<TrackingPropertyAttribute>() where mark is not null select (property, mark)];
+        [.. from property in type.GetProperties() let mark = property.GetCustomAttribute<TrackingPropertyAttribute>() where mark is not null
+            select (property, mark)];
 
     private static object? Convert(object value, TrackingPropertyAttribute.EnumHandling handling) => value switch
     {
-        Enum named => handling == TrackingPropertyAttribute.EnumHandling.AsBackingField ? System.Convert.ToInt64(named, CultureInfo.InvariantCulture) : named.ToString(),
+        Enum named => handling == TrackingPropertyAttribute.EnumHandling.AsBackingField
+            ? System.Convert.ToInt64(named, CultureInfo.InvariantCulture)
+            : named.ToString(),
         string => value,
         Array { Length: 0 } => null,
         Array array when IsPlain(array.GetType().GetElementType()!) => array,

@@ -6,7 +6,8 @@ namespace InstructionsPlatform.StepView.Fingers;
 /// <param name="Position">In pixels.</param>
 /// <param name="Delta">The movement since the pointer's last event in pixels; for the wheel, its steps.</param>
 /// <param name="Time">The time of the frame in seconds.</param>
-public readonly record struct GestureInputData(Vector2 Position, Vector2 Delta, int PointerId, GestureInputData.InputType TouchType, double Time)
+public readonly record struct GestureInputData(Vector2 Position, Vector2 Delta, int PointerId, GestureInputData.InputType TouchType,
+    double Time)
 {
     public enum InputType { PointerDown, PointerUp, Drag, Wheel }
 

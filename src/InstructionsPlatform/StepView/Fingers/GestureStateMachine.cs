@@ -85,7 +85,8 @@ public sealed class GestureStateMachine : IDisposable
         slack = LastFingerFrom * Centimetre;
         if (!isTap) return;
         isTap = false;
-        var isSecond = input.Time - latestTap.At < DoubleTapDuration && Vector2.Distance(latestTap.Position, input.Position) < DoubleTapDistance * Centimetre;
+        var isSecond = input.Time - latestTap.At < DoubleTapDuration
+            && Vector2.Distance(latestTap.Position, input.Position) < DoubleTapDistance * Centimetre;
         latestTap = (isSecond ? double.NegativeInfinity : input.Time, input.Position);
         Events.SingleTapEvent?.Invoke(input.Position);
         if (isSecond) Events.DoubleTapEvent?.Invoke(input.Position);
@@ -164,8 +165,10 @@ public sealed class GestureStateMachine : IDisposable
         var before = current;
         current = next;
         if (before == Gesture.None) Events.TouchStartedAction?.Invoke(position);
-        (before switch { Gesture.Swipe => Events.SwipeEndedEvent, Gesture.Pan => Events.PanEndedEvent, Gesture.Pinch => Events.PinchEndedEvent, _ => null })?.Invoke(position);
-        (next switch { Gesture.Swipe => Events.SwipeStartedEvent, Gesture.Pan => Events.PanStartedEvent, Gesture.Pinch => Events.PinchStartedEvent, _ => null })?.Invoke(position);
+        (before switch { Gesture.Swipe => Events.SwipeEndedEvent, Gesture.Pan => Events.PanEndedEvent,
+            Gesture.Pinch => Events.PinchEndedEvent, _ => null })?.Invoke(position);
+        (next switch { Gesture.Swipe => Events.SwipeStartedEvent, Gesture.Pan => Events.PanStartedEvent,
+            Gesture.Pinch => Events.PinchStartedEvent, _ => null })?.Invoke(position);
     }
 
     private readonly record struct Finger(int Id, Vector2 Position);

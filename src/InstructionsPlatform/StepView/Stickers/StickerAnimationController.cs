@@ -116,7 +116,8 @@ internal sealed class StickerAnimationController : IDisposable
         }
         var (a, b) = (way[next - 1], way[next]);
         var part = (distance - a.Distance) / MathF.Max(b.Distance - a.Distance, 1e-6f);
-        return new(distance, Vector3.Lerp(a.Position, b.Position, part), Near.Unit(Vector3.Lerp(a.Tangent, b.Tangent, part)), Near.Unit(Vector3.Lerp(a.Normal, b.Normal, part)));
+        return new(distance, Vector3.Lerp(a.Position, b.Position, part), Near.Unit(Vector3.Lerp(a.Tangent, b.Tangent, part)),
+            Near.Unit(Vector3.Lerp(a.Normal, b.Normal, part)));
     }
 
     /// <summary>Returns the length of the texture's width and height on the surface.</summary>
@@ -127,7 +128,10 @@ internal sealed class StickerAnimationController : IDisposable
         for (var i = 0; i + 2 < corners.Length; i += 3)
         {
             var (a, b, c) = (corners[i], corners[i + 1], corners[i + 2]);
-            var (u, v, one, other) = (uv[b] - uv[a], uv[c] - uv[a], rest[b] - rest[a], rest[c] - rest[a]);
+            var u = uv[b] - uv[a];
+            var v = uv[c] - uv[a];
+            var one = rest[b] - rest[a];
+            var other = rest[c] - rest[a];
             var area = u.X * v.Y - u.Y * v.X;
             if (MathF.Abs(area) < 1e-12f) continue;
             sum += new Vector2((one * v.Y - other * u.Y).Length(), (other * u.X - one * v.X).Length());

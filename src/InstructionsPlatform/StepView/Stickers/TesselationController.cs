@@ -21,7 +21,8 @@ internal sealed class TesselationController
     {
         this.maxLength = maxLength;
         var (uv, normals, tangents) = (mesh.Uv(0), mesh.Normals, mesh.Tangents);
-        vertices = [.. mesh.Positions.Select((position, i) => new Vertex(position, At(normals, i), At(tangents, i, new(1, 0, 0, 1)), At(uv, i)))];
+        vertices = [
+            .. mesh.Positions.Select((position, i) => new Vertex(position, At(normals, i), At(tangents, i, new(1, 0, 0, 1)), At(uv, i)))];
 
         static T At<T>(T[] values, int i, T otherwise = default) where T : struct => i < values.Length ? values[i] : otherwise;
     }

@@ -14,7 +14,8 @@ public sealed class BrickAnimationsEditorAbstraction(BrickAnimationsEditorOption
 }
 
 /// <summary>Draws an arrow at each animated brick, and thin lines for the other directions.</summary>
-public sealed class BrickAnimationsEditorControl : Control<BrickAnimationsEditorPresentation, BrickAnimationsEditorAbstraction>, IBrickAnimationsEditorControl
+public sealed class BrickAnimationsEditorControl
+    : Control<BrickAnimationsEditorPresentation, BrickAnimationsEditorAbstraction>, IBrickAnimationsEditorControl
 {
     private const float ArrowSize = 0.15f, LineSize = 0.04f, StartOffset = -0.38f;
 
@@ -22,7 +23,8 @@ public sealed class BrickAnimationsEditorControl : Control<BrickAnimationsEditor
     private readonly LineController arrows;
     private BiStep? step;
 
-    public BrickAnimationsEditorControl(BrickAnimationsEditorPresentation presentation, BrickAnimationsEditorAbstraction abstraction, IMediator parent) : base(presentation, abstraction, parent)
+    public BrickAnimationsEditorControl(BrickAnimationsEditorPresentation presentation, BrickAnimationsEditorAbstraction abstraction,
+        IMediator parent) : base(presentation, abstraction, parent)
     {
         arrows = new(newArrowRoot, "Arrows");
         presentation.AnimationsEdited += chosen => DrawGuideLines(chosen);
@@ -68,7 +70,8 @@ public sealed class BrickAnimationsEditorControl : Control<BrickAnimationsEditor
             if (animation.AnimationDirection != BrickAnimationDirection.None) Draw(animation, ArrowSize, hasTip: true);
             if (index != chosen) continue;
             foreach (var direction in Enum.GetValues<BrickAnimationDirection>())
-                if (direction != animation.AnimationDirection && direction != BrickAnimationDirection.None) Draw(animation with { AnimationDirection = direction }, LineSize, hasTip: false);
+                if (direction != animation.AnimationDirection && direction != BrickAnimationDirection.None)
+                    Draw(animation with { AnimationDirection = direction }, LineSize, hasTip: false);
         }
         arrows.Show(this);
         Presentation.TriggerHighRefreshRate(HighRefreshRateType.All);

@@ -19,8 +19,13 @@ internal sealed class BrickAnimationsEditorEntry : Component
     private Label distance = null!;
     private int index;
 
-    public void Setup(BrickAnimationsEditorPresentation editor, RenderTarget picture, int index, SceneBrickAnimationData animation) =>
-        (this.editor, this.picture, this.index, this.animation) = (editor, picture, index, animation);
+    public void Setup(BrickAnimationsEditorPresentation editor, RenderTarget picture, int index, SceneBrickAnimationData animation)
+    {
+        this.editor = editor;
+        this.picture = picture;
+        this.index = index;
+        this.animation = animation;
+    }
 
     protected override void Created()
     {
@@ -29,7 +34,8 @@ internal sealed class BrickAnimationsEditorEntry : Component
         handle.Object.PutLine("Index", index.ToString(CultureInfo.InvariantCulture), 700, 16).At(38, 20, 24, 24);
         handle.Object.Add<IndexSelectorEntry>(one => (one.Row, one.Released) = (Rect, editor.IndexButtonReleased));
         Object.Put<TexturePicture>("Picture", shown => shown.Texture = picture).At(66, 8, 48, 48);
-        BrickAnimationsEditorPresentation.PutDirection(Object, animation.AnimationDirection, () => editor.OpenDirectionSelector(index)).At(128, 14, 84, 36);
+        BrickAnimationsEditorPresentation.PutDirection(Object, animation.AnimationDirection, () => editor.OpenDirectionSelector(index))
+            .At(128, 14, 84, 36);
         distance = Object.PutLine("Distance", "", align: TextAlign.Right).At(216, 20, 44, 24);
         ShowDistance(animation.Distance);
     }

@@ -56,7 +56,8 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
         numbers.Rect.Fill();
         var sheet = Object.Put<Shape>("Sheet", static ground => (ground.Corners, ground.Tint, ground.Shadow) = (20, Look.Now.Inset, 6));
         (sheet.Rect.AnchorLow, sheet.Rect.AnchorHigh, sheet.Rect.Pivot) = (new(1, 0), Vector2.One, Vector2.One);
-        (sheet.Rect.ExtraSize, sheet.Rect.Position2) = (new(Width, -Top - StepNavigationPresentation.ComputeNavigationButtonsOffset() - Edge), new(-Edge, -Top));
+        sheet.Rect.ExtraSize = new(Width, -Top - StepNavigationPresentation.ComputeNavigationButtonsOffset() - Edge);
+        sheet.Rect.Position2 = new(-Edge, -Top);
         sheet.Object.PutLine("Title", "Bricks fly in", 700, 16).At(16, 0, 110, HeaderHeight);
         sheet.Object.PutSmallButton("Play", "Play").At(128, 8, 72, 32).Clicked += () => RefreshButtonTapped?.Invoke();
         sheet.Object.PutSmallButton("Save", "Save").At(208, 8, 80, 32).Clicked += () => ExtraButtonTapped?.Invoke();
@@ -100,7 +101,9 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
         var button = parent.PutSmallButton($"{direction}", $"{direction}");
         var color = GetColorForDirection(direction);
         var isDark = direction is BrickAnimationDirection.Back or BrickAnimationDirection.Right;
-        button.Look = direction == BrickAnimationDirection.None ? SmallBuilding.Quiet : new(color, Color.Clear, isDark ? Color.White : Look.Now.Ink);
+        button.Look = direction == BrickAnimationDirection.None
+            ? SmallBuilding.Quiet
+            : new(color, Color.Clear, isDark ? Color.White : Look.Now.Ink);
         button.Clicked += click;
         return button;
     }
@@ -111,7 +114,11 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
         var order = entries.Index().OrderByDescending(static one => one.Item.Place.Position.Y).Select(static one => one.Index).ToArray();
         SceneBrickAnimationData[] before = [.. Animations];
         RenderTarget[] shown = [.. pictures];
-        for (var place = 0; place < order.Length; place++) (Animations[place], pictures[place]) = (before[order[place]], shown[order[place]]);
+        for (var place = 0; place < order.Length; place++)
+        {
+            Animations[place] = before[order[place]];
+            pictures[place] = shown[order[place]];
+        }
         chosen = null;
         Generate();
         AnimationsEdited?.Invoke(null);
@@ -125,7 +132,8 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
         AnimationsEdited?.Invoke(chosen);
     }
 
-    private void ChangeDirection(BrickAnimationDirection direction) => Change(one => one with { AnimationDirection = direction }, isDone: true);
+    private void ChangeDirection(BrickAnimationDirection direction) =>
+        Change(one => one with { AnimationDirection = direction }, isDone: true);
     private void ChangeDistance(float distance) => Change(one => one with { Distance = distance }, isDone: false);
 
     private void Change(Func<SceneBrickAnimationData, SceneBrickAnimationData> change, bool isDone)
@@ -152,7 +160,12 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
         foreach (var (index, animation) in Animations.Index())
         {
             if (index == pictures.Count) pictures.Add(options.ImageService.GetBrickSnapshot(animation.Brick, null, (96, 96)));
-            var row = list.Content!.Put<Shape>("Brick", shape => (shape.Corners, shape.Ring, shape.RingColor) = (16, index == chosen ? 3 : 0, Look.Now.Focus)).Object;
+            var row = list.Content!.Put<Shape>("Brick", shape =>
+            {
+                shape.Corners = 16;
+                shape.Ring = index == chosen ? 3 : 0;
+                shape.RingColor = Look.Now.Focus;
+            }).Object;
             row.Add<SizeHints>(static hints => hints.Height = RowHeight);
             entries.Add(row.Add<BrickAnimationsEditorEntry>(entry => entry.Setup(this, pictures[index], index, animation)));
             billboards.Add(PutNumber(numbers, index));
@@ -162,7 +175,12 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
 
     private static Shape PutNumber(SceneObject parent, int index)
     {
-        var board = parent.Put<Shape>("Number", static shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, Look.Now.Night, false));
+        var board = parent.Put<Shape>("Number", static shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = Look.Now.Night;
+            shape.CatchesTouches = false;
+        });
         board.Rect.Pin(new(0.5f), default, new(24));
         var label = board.Object.PutLine("Index", index.ToString(CultureInfo.InvariantCulture), 700, align: TextAlign.Centre);
         (label.Tint, label.CatchesTouches) = (Color.White, false);

@@ -22,5 +22,7 @@ public sealed class RefreshButtonTappedEvent : EventArgument;
 
 public sealed class SaveMiscDataEventArgument : EventArgument;
 
-internal sealed class BrickAnimationsEditorAgent() : Agent<IBrickAnimationsEditorControl, BrickAnimationsEditorOption>(static (made, options) =>
-    new BrickAnimationsEditorControl(made.Presentation<BrickAnimationsEditorPresentation>(useNaturalScale: true), new(options), made.Parent));
+internal sealed class BrickAnimationsEditorAgent()
+    : Agent<IBrickAnimationsEditorControl, BrickAnimationsEditorOption>(static (made, options) =>
+    new BrickAnimationsEditorControl(made.Presentation<BrickAnimationsEditorPresentation>(useNaturalScale: true), new(options),
+        made.Parent));

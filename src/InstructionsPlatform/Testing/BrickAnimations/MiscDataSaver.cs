@@ -19,7 +19,13 @@ public sealed class MiscDataSaver(SubModelInfo subModel, string setId, TimelineD
         host.Notify(new PopupEventArgument(new()
         {
             PopupName = "CustomPopupDualButton",
-            CustomPopupData = new() { Title = "Save animations", Description = "Are you sure?", PrimaryText = "Confirm", SecondaryText = "Go back" },
+            CustomPopupData = new()
+            {
+                Title = "Save animations",
+                Description = "Are you sure?",
+                PrimaryText = "Confirm",
+                SecondaryText = "Go back",
+            },
             OnPrimaryButtonClicked = SaveMiscDataConfirmed,
         }));
     }
@@ -27,18 +33,26 @@ public sealed class MiscDataSaver(SubModelInfo subModel, string setId, TimelineD
     public void SaveMiscDataConfirmed()
     {
         var data = Merge();
-        UploadMiscData(data, isSaved => host.Notify(new DebugPopupEventArgument(isSaved ? "Animations saved successfully" : "Failed to save animations")));
+        UploadMiscData(data,
+            isSaved => host.Notify(new DebugPopupEventArgument(isSaved ? "Animations saved successfully" : "Failed to save animations")));
     }
 
     /// <summary>Returns the misc data with the edited animations. Steps that are not in the timeline keep their data.</summary>
     private MiscDataSubmodel Merge()
     {
         var data = subModel.MiscData!;
-        var edited = timeline.Steps.Where(static step => step.MiscData is not null).DistinctBy(static step => step.Name).ToDictionary(static step => step.Name ?? "");
-        foreach (var step in data.BuildingInstructions.SelectMany(static instruction => instruction.Paths).SelectMany(static path => path.Steps))
+        var edited = timeline.Steps.Where(static step => step.MiscData is not null).DistinctBy(static step => step.Name)
+            .ToDictionary(static step => step.Name ?? "");
+        foreach (var step in data.BuildingInstructions.SelectMany(static instruction => instruction.Paths)
+            .SelectMany(static path => path.Steps))
             if (edited.TryGetValue(step.Id ?? "", out var shown))
                 step.BrickAnimationData = [.. shown.SceneBrickAnimationData.Select(static one =>
-                    new BrickAnimationData { AnimationDirection = one.AnimationDirection, BrickId = one.Brick.Brick.PersistentId, Distance = one.Distance })];
+                    new BrickAnimationData
+                    {
+                        AnimationDirection = one.AnimationDirection,
+                        BrickId = one.Brick.Brick.PersistentId,
+                        Distance = one.Distance,
+                    })];
         return data;
     }
 
@@ -53,7 +67,8 @@ public sealed class MiscDataSaver(SubModelInfo subModel, string setId, TimelineD
         }
         RequestOperator.Instance.ScheduleSingle(assets.MiscPostDataAsset(setId, subModel.VxId, subModel.Revision, data), (status, _) =>
         {
-            if (status != EntityStatus.Complete) ZEKOLogger.LogError(ZORVPlatformLogCategories.Generic, $"Failed to upload misc data! {status}");
+            if (status != EntityStatus.Complete)
+                ZEKOLogger.LogError(ZORVPlatformLogCategories.Generic, $"Failed to upload misc data! {status}");
             result(status == EntityStatus.Complete);
         }, 1);
     }

@@ -14,7 +14,8 @@ namespace InstructionsPlatform.Testing.DebugPanel;
 
 public sealed class DebugPanelControl : ShowHideControl<DebugPanelPresentation, DebugPanelAbstraction>, IDebugPanelControl
 {
-    public DebugPanelControl(DebugPanelPresentation presentation, DebugPanelAbstraction abstraction, IMediator parent) : base(presentation, abstraction, parent)
+    public DebugPanelControl(DebugPanelPresentation presentation, DebugPanelAbstraction abstraction, IMediator parent)
+        : base(presentation, abstraction, parent)
     {
         LogMessage("Game console ready");
         presentation.StepWanted += step => Notify(new GoToStepEventArgument { StepName = step });
@@ -33,22 +34,26 @@ public sealed class DebugPanelControl : ShowHideControl<DebugPanelPresentation, 
     public void AddDebugButton(string buttonText, Action onButtonClick) => Presentation.AddDebugButton(buttonText, onButtonClick);
     public bool IsDebugFeatureOn(DebugFeature feature) => Abstraction.IsDebugFeatureOn(feature);
 
-    public void HandleTrackingEvent(string eventId, IReadOnlyDictionary<string, object?> arguments) => Abstraction.AddTracked(string.Create(CultureInfo.InvariantCulture,
-        $"{Clock.LocalNow:HH:mm:ss} {eventId}{string.Concat(arguments.Select(static one => $"\n    {one.Key} = {one.Value}"))}"));
+    public void HandleTrackingEvent(string eventId, IReadOnlyDictionary<string, object?> arguments) =>
+        Abstraction.AddTracked(string.Create(CultureInfo.InvariantCulture,
+            $"{Clock.LocalNow:HH:mm:ss} {eventId}{string.Concat(arguments.Select(static one => $"\n    {one.Key} = {one.Value}"))}"));
 
     public void HandleStepChange(TimelineStep? currentStep)
     {
         if (currentStep is BiStep step) Abstraction.Step = step;
     }
 
-    public void ValidateVisibilityRanges(IEnumerable<VisibilityRange> visibilityRanges) => Abstraction.Warnings.AddRange(InstructionChecks.OfVisibilityRanges(visibilityRanges));
-    public void ValidateExplodedParts(IEnumerable<ScenePart> parts, IEnumerable<TimelineStep> steps) => Abstraction.Warnings.AddRange(InstructionChecks.OfExplodedParts(parts, steps));
+    public void ValidateVisibilityRanges(IEnumerable<VisibilityRange> visibilityRanges) =>
+        Abstraction.Warnings.AddRange(InstructionChecks.OfVisibilityRanges(visibilityRanges));
+    public void ValidateExplodedParts(IEnumerable<ScenePart> parts, IEnumerable<TimelineStep> steps) =>
+        Abstraction.Warnings.AddRange(InstructionChecks.OfExplodedParts(parts, steps));
 
     public void ValidateKeshArgument(IReadOnlyList<TimelineStep> steps)
     {
         Abstraction.Warnings.AddRange(InstructionChecks.OfSteps(steps, Abstraction.TextOf(DebugConstants.BI_Maturity)));
         Abstraction.StickerSheetIds.Clear();
-        Abstraction.StickerSheetIds.AddRange(steps.OfType<BiStep>().SelectMany(static step => step.Bricks).Where(static brick => brick.IsStickerBrick)
+        Abstraction.StickerSheetIds.AddRange(steps.OfType<BiStep>().SelectMany(static step => step.Bricks)
+            .Where(static brick => brick.IsStickerBrick)
             .Select(static brick => brick.Draft).OfType<StickerDraft>().Select(static sticker => sticker.GetStickerSheetId()).Distinct());
     }
 

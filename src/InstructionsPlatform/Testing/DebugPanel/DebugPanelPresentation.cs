@@ -48,7 +48,12 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
             if (IsHidden()) Show();
             else Hide();
         });
-        indicator = toggle.Object.Put<Shape>("Warnings", static dot => (dot.Corners, dot.Ring, dot.RingColor) = (Corners.Pill, 2, Color.White));
+        indicator = toggle.Object.Put<Shape>("Warnings", static dot =>
+        {
+            dot.Corners = Corners.Pill;
+            dot.Ring = 2;
+            dot.RingColor = Color.White;
+        });
         indicator.Rect.Pin(new(1, 1), new(-8, -8), new(14));
 
         var sheet = Object.Put<Shape>("Sheet", static ground => (ground.Corners, ground.Tint, ground.Shadow) = (20, Look.Now.Inset, 6));
@@ -59,13 +64,19 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
         Add<WarningsPage>(sheet.Object, "Warnings", 84, 88);
         Add<LogPage>(sheet.Object, "Log", 184, 44);
         settings = Add<SettingsPage>(sheet.Object, "Settings", 240, 80);
-        var close = sheet.Object.Put<Shape>("Close", static shape => shape.Tint = Color.Clear).At(Width - HeaderHeight, 0, HeaderHeight, HeaderHeight);
-        close.Object.Put<LineIcon>("Icon", static icon => (icon.Path, icon.Width) = (LineIcon.Cross, 5)).Rect.Pin(new(0.5f), default, new(20));
+        var close = sheet.Object.Put<Shape>("Close", static shape => shape.Tint = Color.Clear).At(Width - HeaderHeight, 0, HeaderHeight,
+            HeaderHeight);
+        close.Object.Put<LineIcon>("Icon", static icon =>
+        {
+            icon.Path = LineIcon.Cross;
+            icon.Width = 5;
+        }).Rect.Pin(new(0.5f), default, new(20));
         close.Object.Add<Button>().Clicked += () => Hide();
         Choose(0);
 
         animator = Object.Add<ShowHideAnimator>();
-        animator.HideSequence = new Sequence().Append(sheet.Rect.SlideTo(new(-Width - 2 * Edge, 0), 1).With(Ease.InOutQuad)).Keep().Paused();
+        animator.HideSequence = new Sequence().Append(sheet.Rect.SlideTo(new(-Width - 2 * Edge, 0), 1).With(Ease.InOutQuad))
+            .Keep().Paused();
         ZEKOLogger.SetIGameConsoleController(this);
     }
 
@@ -107,7 +118,11 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
 
     private void Choose(int wanted)
     {
-        foreach (var (place, (title, page)) in pages.Index()) (page.Object.Active, title.Tint) = (place == wanted, place == wanted ? Look.Now.Ink : Look.Now.Faint);
+        foreach (var (place, (title, page)) in pages.Index())
+        {
+            page.Object.Active = place == wanted;
+            title.Tint = place == wanted ? Look.Now.Ink : Look.Now.Faint;
+        }
         lastUpdated = double.NegativeInfinity;
     }
 

@@ -33,11 +33,13 @@ public interface IDebugPanelControl : IControl, IShowHideControl, ITopPanelEleme
 /// <summary>The names of values that have their own row.</summary>
 public static class DebugConstants
 {
-    public const string BI_SkuId = "BI_SkuId", BI_ID = "BI_ID", BI_Platform = "BI_Platform", BI_LastModifiedDate = "BI_LastModifiedDate", BI_Revision = "BI_Revision",
+    public const string BI_SkuId = "BI_SkuId", BI_ID = "BI_ID", BI_Platform = "BI_Platform", BI_LastModifiedDate = "BI_LastModifiedDate",
+        BI_Revision = "BI_Revision",
         BI_Maturity = "BI_Maturity", BI_CurrentPath = "BI_CurrentPath", IsODRActive = "ODRActive";
 
     internal const string BI_Prefix = "BI_";
 }
 
 internal sealed class DebugPanelAgent() : Agent<IDebugPanelControl>(static made =>
-    new DebugPanelControl(made.Presentation<DebugPanelPresentation>(useNaturalScale: true), new(made.Service<DebugSettingsController>()), made.Parent));
+    new DebugPanelControl(made.Presentation<DebugPanelPresentation>(useNaturalScale: true), new(made.Service<DebugSettingsController>()),
+        made.Parent));

@@ -19,16 +19,21 @@ internal sealed class InfoPage : DebugPage
     public override void Refresh()
     {
         instructions.Show(
-            ("Set", Data.TextOf(BI_SkuId)), ("Instruction", Data.TextOf(BI_ID)), ("Platform", Data.TextOf(BI_Platform)), ("Last modified", Data.TextOf(BI_LastModifiedDate)),
+            ("Set", Data.TextOf(BI_SkuId)), ("Instruction", Data.TextOf(BI_ID)), ("Platform", Data.TextOf(BI_Platform)),
+            ("Last modified", Data.TextOf(BI_LastModifiedDate)),
             ("Revision", Data.TextOf(BI_Revision)), ("Maturity", Data.TextOf(BI_Maturity)), ("Path", Data.TextOf(BI_CurrentPath)),
-            ("Step", Data.Step is { } step ? string.Create(CultureInfo.InvariantCulture, $"{step.ChronologicalIndex + 1}  {step.Name}") : ""));
+            ("Step", Data.Step is { } step
+                ? string.Create(CultureInfo.InvariantCulture, $"{step.ChronologicalIndex + 1}  {step.Name}")
+                : ""));
         var (triangles, vertices) = SceneSurvey.CountShown();
         picture.Show(
             [
                 ("FPS", FramesASecond().ToString("0.0", CultureInfo.InvariantCulture)),
-                ("Memory", string.Create(CultureInfo.InvariantCulture, $"{GC.GetTotalMemory(false) / 1_000_000} / {Environment.WorkingSet / 1_000_000} MB")),
+                ("Memory", string.Create(CultureInfo.InvariantCulture,
+                    $"{GC.GetTotalMemory(false) / 1_000_000} / {Environment.WorkingSet / 1_000_000} MB")),
                 ("Triangles", triangles.FormatNumberSuffix(2)), ("Vertices", vertices.FormatNumberSuffix(2)),
-                .. Data.Values.Where(static one => !one.Key.StartsWith(BI_Prefix, StringComparison.Ordinal)).Select(static one => (one.Key, $"{one.Value}")),
+                .. Data.Values.Where(static one => !one.Key.StartsWith(BI_Prefix, StringComparison.Ordinal))
+                    .Select(static one => (one.Key, $"{one.Value}")),
             ]);
         elements.Text = string.Join('\n', ElementsAndStickers());
     }
@@ -67,7 +72,11 @@ internal static class SceneSurvey
         {
             if (brick.IsHidden) continue;
             foreach (var view in brick.Renderers)
-                if (view.Mesh is { } mesh) (triangles, vertices) = (triangles + mesh.Parts.Sum(static part => part.Length) / 3, vertices + mesh.Positions.Length);
+                if (view.Mesh is { } mesh)
+                {
+                    triangles = triangles + mesh.Parts.Sum(static part => part.Length) / 3;
+                    vertices = vertices + mesh.Positions.Length;
+                }
         }
         return (triangles, vertices);
     }

@@ -6,7 +6,8 @@ namespace InstructionsPlatform.Testing.DebugPanel;
 /// <summary>Possible mistakes in building instructions.</summary>
 public enum KeshWarningType
 {
-    InconsistentVisibilityRanges, InBricksInMountingStep, InBricksInFmp, VariantSubstitutionInExtraView, NonFinalBrickInFinalBI, NoEndOnAHighView,
+    InconsistentVisibilityRanges, InBricksInMountingStep, InBricksInFmp, VariantSubstitutionInExtraView, NonFinalBrickInFinalBI,
+    NoEndOnAHighView,
     StickersInUse, ExplodedPartsOutOfCurrentTimeline, EmptyExplodeNode,
 }
 
@@ -17,7 +18,9 @@ public readonly record struct KeshWarning(KeshWarningType Type, string Message, 
 {
     /// <summary>Major warnings are those that affect builders.</summary>
     public KeshWarningSeverity Severity => Type is KeshWarningType.InconsistentVisibilityRanges or KeshWarningType.InBricksInMountingStep
-        or KeshWarningType.NonFinalBrickInFinalBI or KeshWarningType.ExplodedPartsOutOfCurrentTimeline ? KeshWarningSeverity.Major : KeshWarningSeverity.Minor;
+        or KeshWarningType.NonFinalBrickInFinalBI or KeshWarningType.ExplodedPartsOutOfCurrentTimeline
+        ? KeshWarningSeverity.Major
+        : KeshWarningSeverity.Minor;
 
     public static Color ColorOf(KeshWarningSeverity severity) => severity == KeshWarningSeverity.Major ? Colors.Red900 : Colors.Yellow500;
 }

@@ -12,10 +12,15 @@ internal sealed class LogPage : DebugPage
     public override void Refresh()
     {
         (console.Text, tracking.Text) = (Data.Log.TrimEnd(), Data.Tracked.TrimEnd());
-        normalMaps.Text = string.Join('\n', Scenes.FindAll<SceneBrick>().DistinctBy(static brick => brick.Id).OrderBy(static brick => brick.Id)
-            .SelectMany(static brick => SceneSurvey.NormalMapsOf(brick).Select(map => $"Brick {brick.Id}  {map}")));
+        normalMaps.Text = string.Join('\n',
+            Scenes.FindAll<SceneBrick>().DistinctBy(static brick => brick.Id).OrderBy(static brick => brick.Id)
+                .SelectMany(static brick => SceneSurvey.NormalMapsOf(brick).Select(map => $"Brick {brick.Id}  {map}")));
     }
 
-    protected override void Created() =>
-        (console, tracking, normalMaps) = (PutText(PutCard("Console"), "Lines"), PutText(PutCard("Tracking"), "Lines"), PutText(PutCard("Normal maps"), "Lines"));
+    protected override void Created()
+    {
+        console = PutText(PutCard("Console"), "Lines");
+        tracking = PutText(PutCard("Tracking"), "Lines");
+        normalMaps = PutText(PutCard("Normal maps"), "Lines");
+    }
 }

@@ -62,7 +62,11 @@ internal sealed class SettingsPage : DebugPage
         };
     }
 
-    private static SceneObject PutRow(SceneObject card) => card.Put<Row>("Row", static row => (row.Spacing, row.Align) = (8, Align.Left)).Object;
+    private static SceneObject PutRow(SceneObject card) => card.Put<Row>("Row", static row =>
+    {
+        row.Spacing = 8;
+        row.Align = Align.Left;
+    }).Object;
 
     private DropDown PutChoice(string title, IReadOnlyList<string> options)
     {

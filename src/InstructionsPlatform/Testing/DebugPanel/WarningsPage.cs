@@ -32,7 +32,11 @@ internal sealed class WarningsPage : DebugPage
         var dot = row.Put<Shape>("Severity", static shape => shape.Corners = Corners.Pill);
         dot.Tint = KeshWarning.ColorOf(warning.Severity);
         dot.Object.Add<SizeHints>(static hints => (hints.MinWidth, hints.Width, hints.Height) = (12, 12, 12));
-        row.PutLabel("Text", warning.Message, SmallBuilding.TextSize).Object.Add<SizeHints>(static hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
+        row.PutLabel("Text", warning.Message, SmallBuilding.TextSize).Object.Add<SizeHints>(static hints =>
+        {
+            hints.Width = 0;
+            hints.FlexibleWidth = 1;
+        });
         if (warning.Link is not { Length: > 0 } step) return;
         row.Put<LineIcon>("There", static icon => (icon.Path, icon.Size, icon.Width) = (Chevron, 20, 5));
         row.Add<Button>().Clicked += () => Panel.GoToStep(step);

@@ -34,7 +34,8 @@ public sealed class ExportFolder(string root, ScreenshotControllerParameters par
         var packed = Path.Combine(Session, Clean(parameters.SKU) + ".zip");
         var beside = packed + ".new";
         using (var archive = new ZipArchive(File.Create(beside), ZipArchiveMode.Create))
-            foreach (var file in Directory.EnumerateFiles(Path.Combine(Session, Clean(parameters.SKU)), "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(Session, Clean(parameters.SKU)), "*", SearchOption.AllDirectories)
+                .Order(StringComparer.Ordinal))
             {
                 var entry = archive.CreateEntry(Path.GetRelativePath(Session, file).Replace('\\', '/'));
                 entry.LastWriteTime = noTime;
@@ -56,13 +57,15 @@ public sealed class ExportFolder(string root, ScreenshotControllerParameters par
     /// <summary>Returns a valid file name that contains no path.</summary>
     private static string Clean(string name)
     {
-        var clean = string.Concat(name.Select(static sign => char.IsLetterOrDigit(sign) || sign is ' ' or '-' or '_' or '.' or '(' or ')' ? sign : '_')).Trim(' ', '.');
+        var clean = string.Concat(name.Select(static sign =>
+            char.IsLetterOrDigit(sign) || sign is ' ' or '-' or '_' or '.' or '(' or ')' ? sign : '_')).Trim(' ', '.');
         return clean.Length == 0 ? "_" : clean.Length > 100 ? clean[..100] : clean;
     }
 
     private string Make(string folder, string name, string ending)
     {
         Directory.CreateDirectory(folder);
-        return Folders.Inside(Session, Path.Combine(folder, name + ending)) ?? throw new IOException($"{name} leads out of the export's folder.");
+        return Folders.Inside(Session, Path.Combine(folder, name + ending))
+            ?? throw new IOException($"{name} leads out of the export's folder.");
     }
 }

@@ -18,7 +18,11 @@ public sealed class ScreenshotController(ScreenshotControllerParameters paramete
 {
     private const double Moment = 0.1;
 
-    private static readonly JsonSerializerSettings json = new() { Formatting = Formatting.Indented, NullValueHandling = NullValueHandling.Ignore };
+    private static readonly JsonSerializerSettings json = new()
+    {
+        Formatting = Formatting.Indented,
+        NullValueHandling = NullValueHandling.Ignore,
+    };
 
     private readonly FullScreenScreenshotController screen = new(view.ImageService!.HostCamera, view.ImageService.HostCamera.LocalCamera);
 
@@ -91,7 +95,9 @@ public sealed class ScreenshotController(ScreenshotControllerParameters paramete
         var file = folder.GetFilePath(step, "Step");
         using var picture = view.ImageService!.GetStepSnapshot(step, null, new()
         {
-            ClearBackground = parameters.ClearStepBackground, OverrideExplosionMask = parameters.OverrideExplosionMask, RenderArrows = parameters.RenderArrows,
+            ClearBackground = parameters.ClearStepBackground,
+            OverrideExplosionMask = parameters.OverrideExplosionMask,
+            RenderArrows = parameters.RenderArrows,
         });
         using var pixels = picture.ToTexture();
         SafeFile.Write(file, pixels.ToPng());

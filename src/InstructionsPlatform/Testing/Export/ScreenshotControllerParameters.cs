@@ -38,7 +38,9 @@ public sealed record ScreenshotControllerParameters
     [JsonIgnore]
     public string SessionId
     {
-        get => field == "" ? field = string.Create(CultureInfo.InvariantCulture, $"{SKU}_{Clock.LocalNow:yyyy'-'MM'-'dd'T'HH'-'mm'-'ss}") : field;
+        get => field == ""
+            ? field = string.Create(CultureInfo.InvariantCulture, $"{SKU}_{Clock.LocalNow:yyyy'-'MM'-'dd'T'HH'-'mm'-'ss}")
+            : field;
         set;
     } = "";
 
@@ -68,7 +70,11 @@ public sealed record ScreenshotControllerParameters
                 case "includebags": IncludeBags = true; break;
                 case "includeeop": IncludeEop = true; break;
                 case "exportforaudio":
-                    (IncludeEop, ExportStepJsonData, UseStepIdNaming, Archive, ClearStepBackground) = (true, true, true, true, false);
+                    IncludeEop = true;
+                    ExportStepJsonData = true;
+                    UseStepIdNaming = true;
+                    Archive = true;
+                    ClearStepBackground = false;
                     break;
                 case ['v', 'x', 'i', 'd', '=', _, ..]: Vxid = word[5..]; break;
             }

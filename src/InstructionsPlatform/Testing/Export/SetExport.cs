@@ -31,7 +31,8 @@ public sealed class SetExport : IMediator
         var services = new DependencyContainer();
         services.Bind<IAudioManager>(new AudioManager());
         services.Bind<IZorvOstrelService>(new ZorvOstrelService(15, new NoContentKeys()));
-        services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { brickPreview = false }));
+        services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(),
+            static () => new() { brickPreview = false }));
         factory = new(new(new(), new(), new PlovoLocalizationService()), services);
     }
 
@@ -42,10 +43,14 @@ public sealed class SetExport : IMediator
     {
         using var manager = new BiLoadManager(new()
         {
-            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS, WebEnvironment = WebBackend.LIVE,
+            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+            ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+            ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+            WebEnvironment = WebBackend.LIVE,
         }, new ZorvOstrelService(15, new NoContentKeys()));
         var set = await (await manager.GetSkuLoader(new(parameters.SKU), default)).Load(null, default);
-        var paths = set.SkuInfo.SubModels.Where(one => parameters.Vxid == "" || one.VxId.Equals(parameters.Vxid, StringComparison.OrdinalIgnoreCase))
+        var paths = set.SkuInfo.SubModels.Where(one =>
+            parameters.Vxid == "" || one.VxId.Equals(parameters.Vxid, StringComparison.OrdinalIgnoreCase))
             .SelectMany(static one => one.Paths.Select(path => (Model: one, path.Name))).ToArray();
         if (paths.Length == 0) throw new ArgumentException($"The set {parameters.SKU} has no model {parameters.Vxid}.");
         var export = new SetExport();
@@ -56,7 +61,8 @@ public sealed class SetExport : IMediator
             {
                 files = new(folder, parameters, model.VxId);
                 var path = await set.GetSubBuildLoader(model).LoadSubBuild(name, null, default);
-                var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(model, path)) ?? throw new ArgumentException($"{name} has bricks that cannot be shown.");
+                var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(model, path))
+                    ?? throw new ArgumentException($"{name} has bricks that cannot be shown.");
                 var view = export.Open(set, timeline);
                 var tools = ((DebugRequestResponse<TransitionTools>)view.HandleDebugRequest(new DebugRequestTransitionTools())!).Result!;
                 await new ScreenshotController(parameters, files, tools).ProcessScreenshots(new Part(progress, at, paths.Length));
@@ -77,7 +83,10 @@ public sealed class SetExport : IMediator
     {
         var view = new ControlFactory(this, this).Create<IBaseTimelineViewControl, TimelineOptions>(new()
         {
-            AppSettings = new ZorvAppSettings(), FranchiseManager = new(FranchiseData.Default()), SkuInfo = set.SkuInfo, TimelineContext = timeline,
+            AppSettings = new ZorvAppSettings(),
+            FranchiseManager = new(FranchiseData.Default()),
+            SkuInfo = set.SkuInfo,
+            TimelineContext = timeline,
             TimelineSelectionFlags = new(null, null), SkipMedia = true,
         }, new() { Insert = SortOrderArgument.InsertType.Bottom }, root);
         Pipeline.Current ??= Scenes.FindAny<RenderingCore.Cameras.ZRPCamera>()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());

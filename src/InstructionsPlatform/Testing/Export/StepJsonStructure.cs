@@ -36,13 +36,15 @@ public sealed record BrickJsonStructure(string Id, string? Name, int MaterialId,
 }
 
 public sealed record PartJsonStructure(
-    string Id, string PartType, int ShapeId, StickerJsonStructure StickerDescription, List<SurfaceJsonStructure> Surfaces, List<DecorationJsonStructure> Decorations, int DesignId)
+    string Id, string PartType, int ShapeId, StickerJsonStructure StickerDescription, List<SurfaceJsonStructure> Surfaces,
+    List<DecorationJsonStructure> Decorations, int DesignId)
 {
     public static PartJsonStructure Of(Part part) => new(
         part.PersistentId, $"{part.PartType}", part.Shape.Id,
         new(part.Sticker.PartStuckTo?.PersistentId, part.Sticker.Decoration.SurfaceName, part.Sticker.StickerSheet.Id),
         [.. part.Surfaces.Select(static surface => new SurfaceJsonStructure($"{surface.ShaderId}", surface.ColorId))],
-        [.. part.Decorations.Select(static print => new DecorationJsonStructure(print.Name, print.SurfaceName, print.ImageId))], part.Design.Id);
+        [.. part.Decorations.Select(static print => new DecorationJsonStructure(print.Name, print.SurfaceName, print.ImageId))],
+        part.Design.Id);
 }
 
 public sealed record StickerJsonStructure(string? PartStuckTo, string? Decoration, int StickerSheet);
@@ -54,7 +56,8 @@ public sealed record DecorationJsonStructure(string? Name, string? SurfaceName, 
 /// <summary>Reads the names of bricks from a CSV file with a header line. The first column is the design, the third one the name.</summary>
 public sealed class BricksCsvStorage(string path)
 {
-    private readonly Dictionary<string, string> names = File.ReadLines(path).Skip(1).Select(static line => line.Split(',')).DistinctBy(static cells => cells[0])
+    private readonly Dictionary<string, string> names = File.ReadLines(path).Skip(1).Select(static line => line.Split(','))
+        .DistinctBy(static cells => cells[0])
         .ToDictionary(static cells => cells[0], static cells => cells[2]);
 
     public string GetBrickNameFromId(string designId) => names.GetValueOrDefault(designId, "");

@@ -11,14 +11,17 @@ namespace ModelToolkit.Materials.Shaders;
 [OutlivesRun("shaders are the same in every run")]
 public static class BrickShaders
 {
-    public const string Lit = "ZEKO_LitPass", Sticker = "ZEKO_StickerLitPass", StickerFill = "ZEKO_StickerLitFillPass", SeeThrough = "ZEKO_LitTransparentSimplePass";
-    public const string FirstLayer = "ZEKO_TransparentFirstPass", NextLayer = "ZEKO_TransparentPeelingPass", SeeThroughMark = "ZEKO_TransparentDepthPass";
+    public const string Lit = "ZEKO_LitPass", Sticker = "ZEKO_StickerLitPass", StickerFill = "ZEKO_StickerLitFillPass",
+        SeeThrough = "ZEKO_LitTransparentSimplePass";
+    public const string FirstLayer = "ZEKO_TransparentFirstPass", NextLayer = "ZEKO_TransparentPeelingPass",
+        SeeThroughMark = "ZEKO_TransparentDepthPass";
     public const string Silhouette = "ZEKO_SilhouettePass", Shadow = "ShadowCaster";
 
     /// <summary>The shader of the plane on which a model stands. Its material lies under the model by itself.</summary>
     public const string ShadowPlane = "Custom/ZRP_ShadowPlane";
 
-    private const string ClearEnding = "SeeThrough", OwnLights = "#define OWN_LIGHTS 1\n", Behind = "#define PEEL 1\n", Printed = "#define PRINTED 1\n";
+    private const string ClearEnding = "SeeThrough", OwnLights = "#define OWN_LIGHTS 1\n", Behind = "#define PEEL 1\n",
+        Printed = "#define PRINTED 1\n";
 
     private static bool isInstalled;
 
@@ -27,7 +30,8 @@ public static class BrickShaders
     {
         if (isInstalled) return;
         isInstalled = true;
-        string solid = Glsl.Surface + Glsl.Solid, clear = Glsl.Surface + Glsl.Clear, print = Glsl.Surface + Glsl.Print, mark = Glsl.Inputs + Glsl.Mark;
+        string solid = Glsl.Surface + Glsl.Solid, clear = Glsl.Surface + Glsl.Clear, print = Glsl.Surface + Glsl.Print,
+            mark = Glsl.Inputs + Glsl.Mark;
         // Solid bricks are closed: what faces away from the light lies in the shadow of what faces it.
         ShaderPass solidShadow = new(Shadow, Glsl.Caster, "void main() {}") { WritesColor = false };
         ShaderPass clearShadow = new(Shadow, Glsl.Caster, "void main() {}") { WritesColor = false, Cull = Cull.None };
@@ -42,12 +46,18 @@ public static class BrickShaders
             new(NextLayer, Glsl.Vertex, Behind + Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
             silhouette, clearShadow) { Queue = 3000 };
         _ = new Shader("Custom/ZRP_Decoration",
-            new(PlainShaders.Tag, Glsl.Vertex, OwnLights + print), new(Sticker, Glsl.Vertex, print), new(StickerFill, Glsl.Vertex, mark) { WritesDepth = false }, silhouette);
+            new(PlainShaders.Tag, Glsl.Vertex, OwnLights + print), new(Sticker, Glsl.Vertex, print),
+            new(StickerFill, Glsl.Vertex, mark) { WritesDepth = false }, silhouette);
 
-        _ = new Shader(ShadowPlane, new ShaderPass(Lit, Glsl.GroundVertex, Glsl.Ground) { Blend = Blend.Alpha, WritesDepth = false }) { Queue = 2900 };
+        _ = new Shader(ShadowPlane, new ShaderPass(Lit, Glsl.GroundVertex, Glsl.Ground)
+        {
+            Blend = Blend.Alpha,
+            WritesDepth = false,
+        }) { Queue = 2900 };
 
         // Foil is thin: its picture is seen from both sides, unless each side has its own.
-        foreach (var (name, cull) in (ReadOnlySpan<(string, Cull)>)[(Constants.SN_ZRP_FOIL_ONE_SIDED, Cull.None), (Constants.SN_ZRP_FOIL_DOUBLE_SIDED, Cull.Back)])
+        foreach (var (name, cull) in (ReadOnlySpan<(string, Cull)>)[(Constants.SN_ZRP_FOIL_ONE_SIDED, Cull.None),
+            (Constants.SN_ZRP_FOIL_DOUBLE_SIDED, Cull.Back)])
             _ = new Shader(name,
                 new(PlainShaders.Tag, Glsl.Vertex, OwnLights + print) { Cull = cull, Blend = Blend.Alpha },
                 new(SeeThrough, Glsl.Vertex, print) { Cull = cull, Blend = Blend.Alpha },

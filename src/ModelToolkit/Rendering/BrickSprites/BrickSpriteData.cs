@@ -70,7 +70,8 @@ public class BrickSpriteData
         get
         {
             if (_stickerId == Unknown)
-                _stickerId = IsSticker && bricks[0].Draft is StickerDraft draft && int.TryParse(draft.StickerNumber, CultureInfo.InvariantCulture, out var id) ? id : None;
+                _stickerId = IsSticker && bricks[0].Draft is StickerDraft draft
+                    && int.TryParse(draft.StickerNumber, CultureInfo.InvariantCulture, out var id) ? id : None;
             return _stickerId;
         }
     }

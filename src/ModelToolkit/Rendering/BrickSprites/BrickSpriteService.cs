@@ -119,13 +119,15 @@ public class BrickSpriteService
 
     private void Render(BrickSpriteData sprite, Camera camera, RenderTarget sheet, float cornerRadius, Action<RenderTarget?, bool> draw)
     {
-        (SceneObject Object, int Layer)[] layers = [.. sprite.bricks.SelectMany(brick => brick.Renderers).Select(view => (view.Object, view.Object.Layer))];
+        (SceneObject Object,
+            int Layer)[] layers = [.. sprite.bricks.SelectMany(brick => brick.Renderers).Select(view => (view.Object, view.Object.Layer))];
         foreach (var brick in sprite.bricks) brick.SetLayers(RenderConstants.EOP_OPAQUE_LAYER, RenderConstants.EOP_TRANSPARENT_LAYER);
         try
         {
             camera.Viewport = sprite.viewport;
             var low = Vector2.Clamp(new(sprite.viewport.X, sprite.viewport.Y), Vector2.Zero, Vector2.One);
-            var high = Vector2.Clamp(new(sprite.viewport.X + sprite.viewport.Z, sprite.viewport.Y + sprite.viewport.W), Vector2.Zero, Vector2.One);
+            var high = Vector2.Clamp(new(sprite.viewport.X + sprite.viewport.Z, sprite.viewport.Y + sprite.viewport.W), Vector2.Zero,
+                Vector2.One);
             Clear(sheet, new(low, high.X - low.X, high.Y - low.Y), camera.Background);
             if (sprite.IsSticker)
             {
@@ -151,12 +153,14 @@ public class BrickSpriteService
         var material = stickerDieCutMtl ??= new(SpriteShaders.Find(DieCut));
         var global = Material.Global;
         global.Set("_UVRect", sprite.StickerUVRect);
-        global.Set("_Data", new Vector4(sprite.spriteRect.Z * sheet.Width, sprite.spriteRect.W * sheet.Height, cornerRadius, IsQuarter(sprite.AdjustmentRotation) ? 1 : 0));
+        global.Set("_Data", new Vector4(sprite.spriteRect.Z * sheet.Width, sprite.spriteRect.W * sheet.Height, cornerRadius,
+            IsQuarter(sprite.AdjustmentRotation) ? 1 : 0));
         global.Set(Constants.SHADER_MAIN_TEX, picture.GetMainTexture());
         Painter.OutOfTurn(() =>
         {
             Painter.Into(sheet);
-            Painter.Area(new Vector2(sprite.viewport.X, sprite.viewport.Y) * sheet.Size, new Vector2(sprite.viewport.Z, sprite.viewport.W) * sheet.Size);
+            Painter.Area(new Vector2(sprite.viewport.X, sprite.viewport.Y) * sheet.Size,
+                new Vector2(sprite.viewport.Z, sprite.viewport.W) * sheet.Size);
             Painter.Draw(mesh, material, Matrix4x4.Identity);
         });
     }
@@ -175,7 +179,8 @@ public class BrickSpriteService
         material.Set("_PivotColor", new Color(0, 1, 0));
         foreach (var sprite in _items)
         {
-            var (low, size) = (new Vector2(sprite.spriteRect.X, sprite.spriteRect.Y) * sheet.Size, new Vector2(sprite.spriteRect.Z, sprite.spriteRect.W) * sheet.Size);
+            var low = new Vector2(sprite.spriteRect.X, sprite.spriteRect.Y) * sheet.Size;
+            var size = new Vector2(sprite.spriteRect.Z, sprite.spriteRect.W) * sheet.Size;
             material.Set("_Rect", new Vector4(low, low.X + size.X, low.Y + size.Y));
             material.Set("_Data", new Vector4(low + size * sprite.pivot, 5, 5));
             Cover(sheet, material, 0);

@@ -21,11 +21,13 @@ public static class SpriteOrganizer
         private BrickSpriteData? spriteData;
         private Node? hSibling, vSibling;
 
-        /// <param name="given">The places of the sprites before this one. The two free areas share a corner, which only one of them can give away.</param>
+        /// <param name="given">The places of the sprites before this one. The two free areas share a corner, which only one of
+        /// them can give away.</param>
         internal bool AddItem(BrickSpriteData sprite, float hPadding, float vPadding, List<Vector4> given)
         {
             if (spriteData is not null)
-                return (hSibling?.AddItem(sprite, hPadding, vPadding, given) ?? false) || (vSibling?.AddItem(sprite, hPadding, vPadding, given) ?? false);
+                return (hSibling?.AddItem(sprite, hPadding, vPadding, given) ?? false)
+                    || (vSibling?.AddItem(sprite, hPadding, vPadding, given) ?? false);
 
             var (wide, high) = (MathF.Ceiling(sprite.maxSize.X), MathF.Ceiling(sprite.maxSize.Y));
             var place = new Vector4(x, y, wide, high);

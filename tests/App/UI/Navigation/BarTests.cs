@@ -40,8 +40,10 @@ public sealed class BarTests : IDisposable
         LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.PutUsual();
         Templates.Add("Bars/MainNavigationBar", TabBar.Make, NavigationView.NavigationBarTemplateLabel);
-        foreach (var type in new[] { FieldUi, PlayCenter, Community, LevelPlayRecap }) frame.Put(type, UiScreenDisplayLayer.Main, screen => screen.NavigationBarType = bars);
-        foreach (var type in new[] { TrainingGroup, VideoContent, LevelPlayScreen, TakePhoto, SaveCreation, PeltoAndSettings }) frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.NavigationBarType = bars);
+        foreach (var type in new[] { FieldUi, PlayCenter, Community, LevelPlayRecap })
+            frame.Put(type, UiScreenDisplayLayer.Main, screen => screen.NavigationBarType = bars);
+        foreach (var type in new[] { TrainingGroup, VideoContent, LevelPlayScreen, TakePhoto, SaveCreation, PeltoAndSettings })
+            frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.NavigationBarType = bars);
         frame.Open(AppStoreType.NoStore, new BarInstaller(play, internet));
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         frame.Go(FieldUi);
@@ -54,7 +56,8 @@ public sealed class BarTests : IDisposable
         var hub = Bar<NavigationBarHub>();
         var heard = new List<MoskScene>();
         using var listening = FeedbackEventBus.BeginSceneChange.Subscribe(heard.Add);
-        string OpenTab() => string.Join(' ', hub.SpriteStateSwitchers.Where(tab => tab.Image.Sprite == tab.ActiveSprite).Select(tab => tab.Name));
+        string OpenTab() =>
+            string.Join(' ', hub.SpriteStateSwitchers.Where(tab => tab.Image.Sprite == tab.ActiveSprite).Select(tab => tab.Name));
         Assert.Equal("Home", OpenTab());
 
         var icon = hub.CommunityButton.Content!.Child("Icon")!.Rect;
@@ -177,7 +180,8 @@ public sealed class BarTests : IDisposable
         var sounds = new List<string>();
         using var on = FeedbackEventBus.OnCostumeChangeIn.Subscribe(() => sounds.Add("in"));
         using var off = FeedbackEventBus.OnCostumeChangeOut.Subscribe(() => sounds.Add("out"));
-        string Seats() => string.Join(' ', bar.DrumboFigures.Select(seat => seat.Container.AnchorHigh.Y == 1 ? seat.Container.Object.Get<Picture>()!.Sprite!.Name : "-"));
+        string Seats() => string.Join(' ',
+            bar.DrumboFigures.Select(seat => seat.Container.AnchorHigh.Y == 1 ? seat.Container.Object.Get<Picture>()!.Sprite!.Name : "-"));
         var (pelto, varno) = (new SampleFigure(FigureType.Pelto, "Pelto Ab3x_a_b"), new SampleFigure(FigureType.Varno, "Varno Cd4y"));
         Assert.True(bar.ConnectionPrompt.Object.Active);
         Assert.Equal(bar.ConnectionPrompt.ConnectPromptText.DrawnWidth + 44, bar.ConnectionPrompt.Rect.Width);
@@ -187,7 +191,8 @@ public sealed class BarTests : IDisposable
         HandClock.Advance(0.4);
         var (peltoPicture, varnoPicture) = (Seats().Split(' ')[0], Seats().Split(' ')[1]);
         Assert.False(bar.ConnectionPrompt.Object.Active);
-        Assert.Equal((true, false), (bar.DrumboFigures[0].FigureCustomIcon.Object.Active, bar.DrumboFigures[1].FigureCustomIcon.Object.Active));
+        Assert.Equal((true, false), (bar.DrumboFigures[0].FigureCustomIcon.Object.Active,
+            bar.DrumboFigures[1].FigureCustomIcon.Object.Active));
 
         pelto.PutOn(OutfitValue.FoxOutfit); // the first costume that it reports is not a change
         HandClock.Advance(0.7);

@@ -28,7 +28,8 @@ public sealed class FigureScreenTests : IDisposable
     {
         LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.PutUsual();
-        foreach (var type in new[] { ConnectAgain, DeviceFlashBegin, DeviceFlashError }) frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 4);
+        foreach (var type in new[] { ConnectAgain, DeviceFlashBegin, DeviceFlashError })
+            frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 4);
         frame.Open(more: new ConnectionsInstaller(connections));
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         frame.Go(FieldUi);
@@ -41,15 +42,18 @@ public sealed class FigureScreenTests : IDisposable
     [Fact]
     public void Seats_are_filled_in_order_and_show_the_state_of_their_figure()
     {
-        SampleFigure pelto = new(FigureType.Pelto, "Pelto Ab3x_a_b", OutfitValue.FoxOutfit), lirra = new(FigureType.Lirra, "Lirra Cd4y"), varno = new(FigureType.Varno, "Varno Ef5z");
+        SampleFigure pelto = new(FigureType.Pelto, "Pelto Ab3x_a_b", OutfitValue.FoxOutfit), lirra = new(FigureType.Lirra, "Lirra Cd4y"),
+            varno = new(FigureType.Varno, "Varno Ef5z");
         var panels = frame.View.Object.AllBelow<PeltoPanel>(Inactive.Include).ToArray();
         foreach (var figure in (SampleFigure[])[pelto, lirra, varno]) Figures.Add(figure);
         Assert.Equal([pelto.Device.DeviceID, lirra.Device.DeviceID], panels.Select(panel => panel.GetDeviceId));
 
         frame.Go(PeltoAndSettings);
         Assert.Equal("Pelto", panels[0].figureName.Text);
-        Assert.Same(panels[0].figureImageSelector.outfitViewsContainer.FindOutfitViewBasedOnFigure(OutfitValue.FoxOutfit, FigureType.Pelto).sprite, panels[0].figureImageSelector.Get<Picture>()!.Sprite);
-        foreach (var (percentage, color) in ((int, Engine.Maths.Color)[])[(80, ColorLibrary.Green), (40, ColorLibrary.Progress), (15, ColorLibrary.Red)])
+        Assert.Same(panels[0].figureImageSelector.outfitViewsContainer.FindOutfitViewBasedOnFigure(OutfitValue.FoxOutfit,
+            FigureType.Pelto).sprite, panels[0].figureImageSelector.Get<Picture>()!.Sprite);
+        foreach (var (percentage, color) in ((int, Engine.Maths.Color)[])[(80, ColorLibrary.Green), (40, ColorLibrary.Progress),
+            (15, ColorLibrary.Red)])
         {
             pelto.ChangeBattery(percentage);
             Assert.Equal(color, panels[0]._batteryIndicator.Tint);
@@ -139,7 +143,8 @@ public sealed class FigureScreenTests : IDisposable
         connections.RequireFlashing(null!);
         frame.Settle();
         var update = Assert.IsType<ScreenParameterDeviceFlashBegin>(frame.Model.CurrentParameters);
-        Assert.Equal((DeviceRoster, FieldUi, true), (update.ReturnScreenType, update.NextScreenType, update.ShouldDisconnectDeviceOnCancel));
+        Assert.Equal((DeviceRoster, FieldUi, true),
+            (update.ReturnScreenType, update.NextScreenType, update.ShouldDisconnectDeviceOnCancel));
     }
 
     [Fact]

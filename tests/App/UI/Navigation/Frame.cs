@@ -43,27 +43,34 @@ internal sealed class Frame : IDisposable
     public TestScreen this[UiScreenType type] => (TestScreen)View.GetScreenFromType(type);
 
     /// <summary>Registers a test screen in place of the app's own.</summary>
-    public void Put(UiScreenType type, UiScreenDisplayLayer layer, Action<TestScreen>? fill = null) => Templates.Add("Screens/" + type, () =>
-    {
-        var made = SceneObject.NewUi(type.ToString());
-        made.Rect.Fill();
-        made.Add<Shape>();
-        TimelineTransitionHelper.AddTo(made);
-        return made.Add<TestScreen>(screen =>
+    public void Put(UiScreenType type, UiScreenDisplayLayer layer, Action<TestScreen>? fill = null) =>
+        Templates.Add("Screens/" + type, () =>
         {
-            (screen.ScreenType, screen.ScreenDisplayLayer, screen.Calls) = (type, layer, Calls);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SceneFadeIn, TransitionConfigType.SlideOutToBottom);
-            fill?.Invoke(screen);
-        });
-    }, NavigationView.ScreenTemplateLabel);
+            var made = SceneObject.NewUi(type.ToString());
+            made.Rect.Fill();
+            made.Add<Shape>();
+            TimelineTransitionHelper.AddTo(made);
+            return made.Add<TestScreen>(screen =>
+            {
+                (screen.ScreenType, screen.ScreenDisplayLayer, screen.Calls) = (type, layer, Calls);
+                screen.DefaultTransitionInType = TransitionConfigType.SceneFadeIn;
+                screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
+                fill?.Invoke(screen);
+            });
+        }, NavigationView.ScreenTemplateLabel);
 
     /// <summary>Registers a test bar in place of the app's own.</summary>
     public void PutBar(UiNavigationBarType type) => Templates.Add("Bars/" + type, () =>
     {
         var made = SceneObject.NewUi(type.ToString());
         made.Rect.Fill();
-        return made.Add<TestBar>(bar => (bar.BarType, bar.TransitionInType, bar.TransitionOutType, bar.Calls) =
-            (type, TransitionConfigType.NavigationBarIn, TransitionConfigType.NavigationBarOut, Calls));
+        return made.Add<TestBar>(bar =>
+        {
+            bar.BarType = type;
+            bar.TransitionInType = TransitionConfigType.NavigationBarIn;
+            bar.TransitionOutType = TransitionConfigType.NavigationBarOut;
+            bar.Calls = Calls;
+        });
     }, NavigationView.NavigationBarTemplateLabel);
 
     public Frame PutUsual()
@@ -78,7 +85,10 @@ internal sealed class Frame : IDisposable
         Put(UiScreenType.VideoContent, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 1);
         Put(UiScreenType.DeviceRoster, UiScreenDisplayLayer.Overlay);
         Put(UiScreenType.Popup, UiScreenDisplayLayer.Popup, screen =>
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.PopupIn, TransitionConfigType.PopupOut));
+        {
+            screen.DefaultTransitionInType = TransitionConfigType.PopupIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.PopupOut;
+        });
         PutBar(UiNavigationBarType.MainNavigationBar);
         return this;
     }
@@ -90,7 +100,9 @@ internal sealed class Frame : IDisposable
             // The frame comes first, because some services look for it; its own services are injected once all exist.
             View = Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
-            return Services.Open([new TestInstaller(this, store), new NoAccount.Bindings(), new DataInstaller(), new FigureModelManagerInstaller(), new PlayInstaller(), new NavigationInstaller(), new SearchTermsInstaller(), new NotificationProviderInstaller(),
+            return Services.Open([new TestInstaller(this, store), new NoAccount.Bindings(), new DataInstaller(),
+                new FigureModelManagerInstaller(), new PlayInstaller(), new NavigationInstaller(), new SearchTermsInstaller(),
+                new NotificationProviderInstaller(),
                 new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. more]);
         });
         (Controller, Model) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>());
@@ -106,7 +118,8 @@ internal sealed class Frame : IDisposable
         return frame;
     }
 
-    public void Go(UiScreenType type, TransitionConfigType @out = TransitionConfigType.Default, TransitionConfigType @in = TransitionConfigType.Default, ScreenParameter? parameters = null)
+    public void Go(UiScreenType type, TransitionConfigType @out = TransitionConfigType.Default,
+        TransitionConfigType @in = TransitionConfigType.Default, ScreenParameter? parameters = null)
     {
         Assert.True(Controller.RequestChangeScreen(type, @out, @in, parameters, true, false, null));
         Settle();

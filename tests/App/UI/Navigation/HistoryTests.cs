@@ -37,7 +37,8 @@ public sealed class HistoryTests : IDisposable
             case "popup": model.AddPopupHistory(TransitionConfigType.None, TransitionConfigType.None, marked); break;
             default: model.ClearHistory(); break;
         }
-        Assert.Equal(after, string.Join(' ', model.ScreenHistory.Select(entry => entry.UiScreenType + (entry.Parameters == marked ? "+" : ""))));
+        Assert.Equal(after, string.Join(' ',
+            model.ScreenHistory.Select(entry => entry.UiScreenType + (entry.Parameters == marked ? "+" : ""))));
     }
 
     [Theory]
@@ -46,10 +47,12 @@ public sealed class HistoryTests : IDisposable
     [InlineData("FieldUi TrainingGroup", UiScreenType.TrainingGroup, UiScreenType.FieldUi, UiScreenType.FieldUi, UiScreenType.FieldUi)]
     [InlineData("Community PlayCenter", UiScreenType.PlayCenter, UiScreenType.Community, UiScreenType.Community, UiScreenType.PlayCenter)]
     [InlineData("FieldUi Popup TakePhoto", UiScreenType.TakePhoto, UiScreenType.Popup, UiScreenType.FieldUi, UiScreenType.FieldUi)]
-    public void Current_and_previous_screens_are_found_in_any_history(string history, UiScreenType current, UiScreenType previous, UiScreenType lastNonPopup, UiScreenType lastMain)
+    public void Current_and_previous_screens_are_found_in_any_history(string history, UiScreenType current, UiScreenType previous,
+        UiScreenType lastNonPopup, UiScreenType lastMain)
     {
         foreach (var type in Types(history)) model.AddScreenHistory(type, TransitionConfigType.None, TransitionConfigType.None, null);
-        Assert.Equal((current, previous, lastNonPopup, lastMain), (model.CurrentScreenType, model.PreviousScreenType, model.LastNonPopupScreenType, model.LastMainScreenType));
+        Assert.Equal((current, previous, lastNonPopup, lastMain),
+            (model.CurrentScreenType, model.PreviousScreenType, model.LastNonPopupScreenType, model.LastMainScreenType));
         Assert.Equal(previous, model.EnteredFromScreenType);
     }
 
@@ -74,7 +77,8 @@ public sealed class HistoryTests : IDisposable
         Assert.Equal(1, leaving.Heard);
     }
 
-    private static IEnumerable<UiScreenType> Types(string names) => names.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Enum.Parse<UiScreenType>);
+    private static IEnumerable<UiScreenType> Types(string names) =>
+        names.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Enum.Parse<UiScreenType>);
 
     private sealed class Observer : INavigationView
     {

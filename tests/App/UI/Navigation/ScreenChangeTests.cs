@@ -22,14 +22,17 @@ public sealed class ScreenChangeTests
 
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Community));
         frame.Settle();
-        Assert.Equal("changing Community, Community.set, FieldUi.out, FieldUi.clean, FieldUi.left, Community.prepare, Community.audio, Community.first, Community.in, "
-            + "FieldUi.hidden, Community.there, bar's screen there, changed Community", string.Join(", ", frame.Calls));
+        Assert.Equal(
+            "changing Community, Community.set, FieldUi.out, FieldUi.clean, FieldUi.left, Community.prepare, Community.audio, Community.first, Community.in, "
+                + "FieldUi.hidden, Community.there, bar's screen there, changed Community", string.Join(", ", frame.Calls));
         Assert.Equal(("Community", "Community", "MainNavigationBar"), (frame.History, frame.Visible, frame.Bars));
 
         frame.Calls.Clear();
-        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.None, false));
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None,
+            TransitionConfigType.None, false));
         frame.Settle();
-        Assert.Equal("changing DeviceRoster, DeviceRoster.set, Community.out, Community.left, DeviceRoster.first, DeviceRoster.in, DeviceRoster.there, changed DeviceRoster",
+        Assert.Equal(
+            "changing DeviceRoster, DeviceRoster.set, Community.out, Community.left, DeviceRoster.first, DeviceRoster.in, DeviceRoster.there, changed DeviceRoster",
             string.Join(", ", frame.Calls));
         Assert.Equal("MainNavigationBar", frame.Bars); // a change without transitions leaves the bars
     }
@@ -39,10 +42,12 @@ public sealed class ScreenChangeTests
     {
         using var frame = Frame.AtHome();
         Assert.False(frame.Controller.RequestChangeScreen(UiScreenType.FieldUi));
-        Assert.False(frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false)); // no previous screen
+        // no previous screen
+        Assert.False(frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false));
         frame.Controller.GoToMainScreen();
         Assert.False(frame.Controller.RequestChangeScreen((UiScreenType)999)); // no such screen exists
-        Assert.False(frame.Controller.RequestChangeScreen<TestScreen.Parameters>(UiScreenType.Community, UiScreenType.PlayCenter, TransitionConfigType.None, TransitionConfigType.None, null));
+        Assert.False(frame.Controller.RequestChangeScreen<TestScreen.Parameters>(UiScreenType.Community, UiScreenType.PlayCenter,
+            TransitionConfigType.None, TransitionConfigType.None, null));
         frame.Controller.IsFieldActive = true;
         frame.Model.SetFieldInputBlock(true);
         Assert.False(frame.Controller.RequestChangeScreen(UiScreenType.Community));
@@ -151,8 +156,10 @@ public sealed class ScreenChangeTests
         Assert.Equal(1, frame.Calls.Count(call => call == "bar in"));
 
         // A bar comes back if a screen that has it is requested while the bar is leaving.
-        frame[UiScreenType.DeviceRoster].OnEnd = () => frame.Controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.Default, TransitionConfigType.Appear, false);
-        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.Appear, false));
+        frame[UiScreenType.DeviceRoster].OnEnd = () =>
+            frame.Controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.Default, TransitionConfigType.Appear, false);
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None,
+            TransitionConfigType.Appear, false));
         frame.Settle();
         Assert.Equal(("FieldUi", "MainNavigationBar"), (frame.History, frame.Bars));
         Assert.Equal(default, frame.View.GetNavigationBarFromType(UiNavigationBarType.MainNavigationBar).Rect.Position2);
@@ -166,7 +173,8 @@ public sealed class ScreenChangeTests
             Assert.True(HandClock.AdvanceUntil(() => !frame.Model.IsInTransition(), 0.2));
         }
         frame.Settle();
-        Assert.Equal(["bar in", "bar there", "bar out", "bar left"], frame.Calls.Where(call => call.StartsWith("bar ", StringComparison.Ordinal)));
+        Assert.Equal(["bar in", "bar there", "bar out", "bar left"],
+            frame.Calls.Where(call => call.StartsWith("bar ", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -223,12 +231,14 @@ public sealed class ScreenChangeTests
         frame.Go(UiScreenType.TrainingGroup);
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Popup));
         frame.Settle();
-        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.PopupOut, TransitionConfigType.None, false));
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.PopupOut,
+            TransitionConfigType.None, false));
         HandClock.Advance(0.05);
         frame.Links.Open(UrlContentType.BuildingInstructions, "81201");
         frame.Links.Open(UrlContentType.BuildingInstructions, "81202"); // the later link wins
         frame.Calls.Clear();
-        Assert.True(HandClock.AdvanceUntil(() => frame.Calls.Contains("TrainingGroup.there") && frame.Calls.Contains("DeepLinkIntro.there")));
+        Assert.True(HandClock.AdvanceUntil(() =>
+            frame.Calls.Contains("TrainingGroup.there") && frame.Calls.Contains("DeepLinkIntro.there")));
         frame.Settle();
         Assert.Equal(2, frame.Calls.Count(call => call == "TrainingGroup.there"));
         Assert.IsType<ContentIdDeepLink>(Assert.IsType<ScreenParameterTrainingGroup>(frame.Model.CurrentParameters).ContentId);
@@ -278,8 +288,10 @@ public sealed class ScreenChangeTests
     {
         using var frame = Frame.AtHome();
         var chance = new Random(seed);
-        UiScreenType[] all = [UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community, UiScreenType.TrainingGroup, UiScreenType.VideoContent, UiScreenType.DeviceRoster, UiScreenType.Popup];
-        TransitionConfigType[] ways = [TransitionConfigType.Default, TransitionConfigType.None, TransitionConfigType.SlideOutToBottom, TransitionConfigType.SceneFadeIn, TransitionConfigType.Appear];
+        UiScreenType[] all = [UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community, UiScreenType.TrainingGroup,
+            UiScreenType.VideoContent, UiScreenType.DeviceRoster, UiScreenType.Popup];
+        TransitionConfigType[] ways = [TransitionConfigType.Default, TransitionConfigType.None, TransitionConfigType.SlideOutToBottom,
+            TransitionConfigType.SceneFadeIn, TransitionConfigType.Appear];
         foreach (var type in all) frame[type].OnBack = frame[type].GoBack;
         var before = new SceneObject("before");
         var accepted = 0;
@@ -290,8 +302,10 @@ public sealed class ScreenChangeTests
             {
                 case 0: Hand.Strike((int)Key.Escape); break;
                 case 1: frame.Controller.GoToMainScreen(); break;
-                case 2: frame.Controller.ActivateViewBehind(all[chance.Next(6)] is var type && type != frame.Controller.CurrentScreenType && !frame.Model.IsInTransition() ? type : UiScreenType.DeepLinkIntro, null); break;
-                default: if (frame.Controller.RequestChangeScreen(all[chance.Next(all.Length)], ways[chance.Next(ways.Length)], ways[chance.Next(ways.Length)], chance.Next(2) == 0)) accepted++; break;
+                case 2: frame.Controller.ActivateViewBehind(all[chance.Next(6)] is var type && type != frame.Controller.CurrentScreenType
+                    && !frame.Model.IsInTransition() ? type : UiScreenType.DeepLinkIntro, null); break;
+                default: if (frame.Controller.RequestChangeScreen(all[chance.Next(all.Length)], ways[chance.Next(ways.Length)],
+                    ways[chance.Next(ways.Length)], chance.Next(2) == 0)) accepted++; break;
             }
             HandClock.Advance(chance.Next(12) * HandClock.FrameTime);
         }

@@ -30,7 +30,13 @@ public sealed class TransitionTests : IDisposable
     [Fact]
     public void A_slide_follows_its_curves_to_the_exact_end()
     {
-        var slide = new TransitionConfigLegacy { Type = TransitionConfigType.SlideInFromLeft, Duration = 0.1f, TransitionX = Curve.Line(0, -1, 1, 0), TransitionScale = Curve.Line(0, 0.5f, 1, 1) };
+        var slide = new TransitionConfigLegacy
+        {
+            Type = TransitionConfigType.SlideInFromLeft,
+            Duration = 0.1f,
+            TransitionX = Curve.Line(0, -1, 1, 0),
+            TransitionScale = Curve.Line(0, 0.5f, 1, 1),
+        };
         Assert.True(slide.Init(thing, canvas.Rect, cover));
         Assert.False(slide.Init(thing, canvas.Rect, cover));
         Assert.Equal(6, Frames(slide));
@@ -38,7 +44,12 @@ public sealed class TransitionTests : IDisposable
         slide.End();
         Assert.True(slide.Init(thing, canvas.Rect, cover));
 
-        var jump = new TransitionConfigLegacy { Type = TransitionConfigType.Disappear, Duration = 0, TransitionY = Curve.Line(0, 0, 1, 0.5f) };
+        var jump = new TransitionConfigLegacy
+        {
+            Type = TransitionConfigType.Disappear,
+            Duration = 0,
+            TransitionY = Curve.Line(0, 0, 1, 0.5f),
+        };
         jump.Init(thing, canvas.Rect, cover);
         Assert.Equal(1, Frames(jump));
         Assert.Equal(new(0, canvas.Rect.Height / 2), thing.Rect.Position2);
@@ -79,9 +90,15 @@ public sealed class TransitionTests : IDisposable
             return thing.Add<TimelineTransitionHelper>();
         });
         var other = canvas.Put<Shape>("Other");
-        var local = canvas.Put<TimelineLocalBindingContainer>("Local", container => container.TimelineBindingTargets = [Target(canvas, "Other", other)]);
+        var local = canvas.Put<TimelineLocalBindingContainer>("Local",
+            container => container.TimelineBindingTargets = [Target(canvas, "Other", other)]);
         var timeline = new Timeline(new Seen("Inner"), new Seen("Other"), new Seen("Fade"), new Seen("Nobody"));
-        var transition = new TransitionConfigTimeline { Type = TransitionConfigType.IntroIn, Timeline = timeline, DeactivateScreenAfterTransition = true };
+        var transition = new TransitionConfigTimeline
+        {
+            Type = TransitionConfigType.IntroIn,
+            Timeline = timeline,
+            DeactivateScreenAfterTransition = true,
+        };
 
         thing.Rect.Position2 = new(9, 9);
         Assert.True(transition.Init(thing, canvas.Rect, cover));

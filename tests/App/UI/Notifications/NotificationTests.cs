@@ -28,7 +28,8 @@ public sealed class NotificationTests : IDisposable
     public void Dispose() => run.Dispose();
 
     private static NotificationProvider Provider => Services.Current!.Get<NotificationProvider>();
-    private NotificationBehaviour Make(NotificationIdentifier identifier) => Provider.GetNotificationTemplate(identifier).Copy<NotificationBehaviour>(canvas);
+    private NotificationBehaviour Make(NotificationIdentifier identifier) =>
+        Provider.GetNotificationTemplate(identifier).Copy<NotificationBehaviour>(canvas);
 
     [Fact]
     public void A_banner_slides_in_and_closes_after_its_duration_or_on_a_tap()
@@ -121,7 +122,8 @@ public sealed class NotificationTests : IDisposable
         banner.ShowInstantly();
         resizer.ToggleSize();
         HandClock.Advance(0.4);
-        Assert.Equal((1, -resizer.ExpandedHeightDifference), (resizer.ExpandedContent.LocalScale.X, resizer.NotificationBackground.OffsetLow.Y));
+        Assert.Equal((1, -resizer.ExpandedHeightDifference),
+            (resizer.ExpandedContent.LocalScale.X, resizer.NotificationBackground.OffsetLow.Y));
 
         resizer.ToggleSize();
         while (resizer.ExpandedContent.LocalScale.X > 0.5f) HandClock.Advance(HandClock.FrameTime);

@@ -115,7 +115,9 @@ public sealed class MissingPermissionsTests : IDisposable
         Assert.Equal(FieldUi, frame.Controller.CurrentScreenType);
     }
 
-    private string Page => frame.Model.CurrentParameters is ScreenParameterPopup { PopupContentData: [_, _, PopupBodyData about, ..] } ? about.LocalizationTerm!["MOSK_UI/".Length..] : "";
+    private string Page => frame.Model.CurrentParameters is ScreenParameterPopup { PopupContentData: [_, _, PopupBodyData about, ..] }
+        ? about.LocalizationTerm!["MOSK_UI/".Length..]
+        : "";
 
     private void Press(string button)
     {

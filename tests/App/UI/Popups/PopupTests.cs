@@ -37,13 +37,17 @@ public sealed class PopupTests : IDisposable
     public void Dispose() => frame.Dispose();
 
     private NavigationScreenPopup Popup => (NavigationScreenPopup)frame.View.GetScreenFromType(UiScreenType.Popup);
-    private string Contents => string.Join(' ', Names(Popup.PopupContentManager.ScrollableContent)) + " | " + string.Join(' ', Names(Popup.PopupContentManager.RationaleContainer));
+    private string Contents => string.Join(' ', Names(Popup.PopupContentManager.ScrollableContent)) + " | "
+        + string.Join(' ', Names(Popup.PopupContentManager.RationaleContainer));
     private Button[] Buttons => [.. Popup.PopupButtonManager.ButtonContainer.AllBelow<Button>()];
 
-    private static IEnumerable<SceneObject> In(SceneObject container) => Enumerable.Range(0, container.ChildCount).Select(i => container.Children[i]);
-    private static IEnumerable<string> Names(SceneObject container) => In(container).Select(child => child.FindBelow<Label>()?.Text is { Length: > 0 } text ? $"{child.Name}:{text}" : child.Name);
+    private static IEnumerable<SceneObject> In(SceneObject container) =>
+        Enumerable.Range(0, container.ChildCount).Select(i => container.Children[i]);
+    private static IEnumerable<string> Names(SceneObject container) =>
+        In(container).Select(child => child.FindBelow<Label>()?.Text is { Length: > 0 } text ? $"{child.Name}:{text}" : child.Name);
 
-    private static ButtonData Button(string term, Action? action = null, bool goesBack = true) => new() { TextTerm = term, Action = action, ShouldExecuteBackAction = goesBack };
+    private static ButtonData Button(string term, Action? action = null, bool goesBack = true) =>
+        new() { TextTerm = term, Action = action, ShouldExecuteBackAction = goesBack };
 
     private void Open(IPopupContentData[] content, ButtonData[] buttons, (Action?, bool) back = default)
     {
@@ -63,13 +67,16 @@ public sealed class PopupTests : IDisposable
         using var log = new HeardLog();
         Open(
             [
-                new PopupDoNotShowAgainData(), new PopupImageData(sprite, 90, 60, 80), new PopupHeaderData(""), new PopupBodyData("MOSK_UI/Done"), new Unknown(),
-                new PopupRationaleData(null), new PopupFreeTextBodyData("<b>Mika"), new PopupEmbeddedViewData(embedded), new PopupRationaleData("MOSK_UI/Cancel"), new PopupHeaderData("MOSK_UI/Ok"),
+                new PopupDoNotShowAgainData(), new PopupImageData(sprite, 90, 60, 80), new PopupHeaderData(""),
+                new PopupBodyData("MOSK_UI/Done"), new Unknown(),
+                new PopupRationaleData(null), new PopupFreeTextBodyData("<b>Mika"), new PopupEmbeddedViewData(embedded),
+                new PopupRationaleData("MOSK_UI/Cancel"), new PopupHeaderData("MOSK_UI/Ok"),
             ], [Button("MOSK_UI/Switch Yes"), Button("MOSK_UI/Switch No")]);
 
         Assert.Equal("Content Body:Done Body:<b>Mika Content Header:OK | DoNotShowAgain:Don’t show this again Rationale:Cancel", Contents);
         Assert.Contains("[SetContent] PopupContent of type: Unknown is not supported.", log.Texts);
-        Assert.Equal(["BtnMOSK_UI/SwitchYes", "BtnMOSK_UI/SwitchNo"], In(Popup.PopupButtonManager.ButtonContainer).Select(child => child.Name));
+        Assert.Equal(["BtnMOSK_UI/SwitchYes", "BtnMOSK_UI/SwitchNo"],
+            In(Popup.PopupButtonManager.ButtonContainer).Select(child => child.Name));
         Assert.True(Buttons[0].Rect.Position.X > Buttons[1].Rect.Position.X); // the main button is on the right
         var copy = Popup.PopupContentManager.ScrollableContent.AllBelow<PopupContentView>()[1].Object.Children[0];
         Assert.Equal((120, 40, 40), (copy.Rect.Width, copy.Rect.Height, copy.Parent!.Rect.Height));
@@ -114,8 +121,10 @@ public sealed class PopupTests : IDisposable
         for (var frames = 1; frames < 25; frames++)
         {
             var taps = 0;
-            var parameters = new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Star, [], [Button("MOSK_UI/Ok", () => taps++)], default, false, null);
-            Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, parameters, true, false, null));
+            var parameters = new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Star, [],
+                [Button("MOSK_UI/Ok", () => taps++)], default, false, null);
+            Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+                parameters, true, false, null));
             HandClock.Advance(frames * HandClock.FrameTime);
             if (Buttons is [var button]) Hand.Tap(button.Rect);
             frame.Settle();
@@ -130,7 +139,8 @@ public sealed class PopupTests : IDisposable
     [InlineData(400, 720, true)]
     public void A_popup_grows_with_its_text_and_then_scrolls(int words, float expectedWidth, bool scrolls)
     {
-        Open([new PopupHeaderData("MOSK_UI/Done"), new PopupFreeTextBodyData(string.Join(' ', Enumerable.Repeat("building", words)))], [Button("MOSK_UI/Ok"), Button("MOSK_UI/Cancel")]);
+        Open([new PopupHeaderData("MOSK_UI/Done"), new PopupFreeTextBodyData(string.Join(' ', Enumerable.Repeat("building", words)))],
+            [Button("MOSK_UI/Ok"), Button("MOSK_UI/Cancel")]);
         var size = Popup.PopupSizeManager;
         var (panel, view) = (size.MainLayoutGroup.Rect, Popup.ScrollRect);
         if (expectedWidth > 0) Assert.Equal(expectedWidth, panel.Width);

@@ -56,7 +56,13 @@ internal sealed class ActionStage
     /// <summary>Marks the position to which an element should move.</summary>
     public SceneObject Goal(float x, float y)
     {
-        var goal = Floor.Put<Shape>("Goal", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, Color.Clear, -2, ColorLibrary.LightGrey)).Object;
+        var goal = Floor.Put<Shape>("Goal", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = Color.Clear;
+            shape.Ring = -2;
+            shape.RingColor = ColorLibrary.LightGrey;
+        }).Object;
         Pin(goal, x, y, 4, 4);
         return goal;
     }
@@ -70,7 +76,12 @@ internal sealed class ActionStage
         material.Set(Material.MainColor, ColorLibrary.Orange);
         model.Add<MeshView>(view => (view.Mesh, view.Material) = (brick, material));
         var camera = new SceneObject("Camera", films).Add<Camera>(camera =>
-            (camera.Target, camera.Background, camera.FieldOfView, camera.Mask) = (new(480, 480), ColorLibrary.AlmostWhite, 30, Layers.Mask(own)));
+        {
+            camera.Target = new(480, 480);
+            camera.Background = ColorLibrary.AlmostWhite;
+            camera.FieldOfView = 30;
+            camera.Mask = Layers.Mask(own);
+        });
         camera.Own(camera.Target!);
         camera.Place.Position = new(4, 5, -7);
         camera.Place.LookAt(new(0, 0.5f, 0));

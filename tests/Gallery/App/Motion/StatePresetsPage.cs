@@ -48,7 +48,12 @@ public sealed class StatePresetsPage : GalleryPage
         films?.Destroy();
         films = new("Films");
         page.Get<Grid>()?.Destroy();
-        page.Add<Grid>(grid => (grid.Cell, grid.Spacing, grid.Columns) = ((page.Rect.Size - new Vector2(Columns - 1, Rows - 1) * 12) / new Vector2(Columns, Rows), new(12), Columns));
+        page.Add<Grid>(grid =>
+        {
+            grid.Cell = (page.Rect.Size - new Vector2(Columns - 1, Rows - 1) * 12) / new Vector2(Columns, Rows);
+            grid.Spacing = new(12);
+            grid.Columns = Columns;
+        });
         group();
         page.Rect.LayoutNow();
         if (applies) Tween.Later(0.5, Apply).On(films);
@@ -98,9 +103,16 @@ public sealed class StatePresetsPage : GalleryPage
         });
         Add("Text fade", s => new TextFadeStatePresetRecord { Target = Text(s), Value = 0.3f });
         Add("Text colour", s => new TextColorStatePresetRecord { Target = Text(s), Color = ColorLibrary.Red });
-        Add("Anchored position", s => new RectTransformAnchorPosStatePresetRecord { Target = s.Show("pictures/coin", -2, 0, 4).Rect, TargetType = PositionTargetType.Transform, TargetTransform = s.Goal(3, 2).Rect });
-        Add("Anchored x", s => new RectTransformAnchorPosXStatePresetRecord { Target = s.Show("pictures/coin", -2, 0, 4).Rect, Value = 3 * s.Unit });
-        Add("Anchored y", s => new RectTransformAnchorPosYStatePresetRecord { Target = s.Show("pictures/coin", -2, 0, 4).Rect, Value = 2 * s.Unit });
+        Add("Anchored position", s => new RectTransformAnchorPosStatePresetRecord
+        {
+            Target = s.Show("pictures/coin", -2, 0, 4).Rect,
+            TargetType = PositionTargetType.Transform,
+            TargetTransform = s.Goal(3, 2).Rect,
+        });
+        Add("Anchored x",
+            s => new RectTransformAnchorPosXStatePresetRecord { Target = s.Show("pictures/coin", -2, 0, 4).Rect, Value = 3 * s.Unit });
+        Add("Anchored y",
+            s => new RectTransformAnchorPosYStatePresetRecord { Target = s.Show("pictures/coin", -2, 0, 4).Rect, Value = 2 * s.Unit });
         Add("Low anchor", s => new RectTransformAnchorMinStatePresetRecord { Target = Stretched(s), Value = new(0.5f) });
         Add("High anchor", s => new RectTransformAnchorMaxStatePresetRecord { Target = Stretched(s), Value = new(0.5f) });
         Add("Pivot", s => new RectTransformPivotStatePresetRecord { Target = s.Block().Rect, Value = Vector2.Zero });
@@ -137,7 +149,12 @@ public sealed class StatePresetsPage : GalleryPage
         static Place Coin(ActionStage s) => s.Show("pictures/coin", -2, 0, 4).Place;
         static Place Brick(ActionStage s) => s.Film().Brick.Place;
 
-        Add("Position", s => new TransformPositionStatePresetRecord { Target = Coin(s), TargetType = PositionTargetType.Transform, TargetTransform = s.Goal(3, 2).Place });
+        Add("Position", s => new TransformPositionStatePresetRecord
+        {
+            Target = Coin(s),
+            TargetType = PositionTargetType.Transform,
+            TargetTransform = s.Goal(3, 2).Place,
+        });
         Add("Position x", s => new TransformPositionXStatePresetRecord { Target = Brick(s), Value = 1.2f });
         Add("Position y", s => new TransformPositionYStatePresetRecord { Target = Brick(s), Value = 1.2f });
         Add("Position z", s => new TransformPositionZStatePresetRecord { Target = Brick(s), Value = -2 });

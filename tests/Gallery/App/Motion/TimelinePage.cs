@@ -14,7 +14,8 @@ namespace Gallery.App.Motion;
 /// <summary>A small scene on a timeline: drag the time, or let it play.</summary>
 public sealed class TimelinePage : GalleryPage
 {
-    private static readonly TweenConfig arrive = new() { TweenType = TweenType.CubicEaseOut }, gentle = new() { TweenType = TweenType.CubicEaseInOut },
+    private static readonly TweenConfig arrive = new() { TweenType = TweenType.CubicEaseOut },
+        gentle = new() { TweenType = TweenType.CubicEaseInOut },
         bounce = new() { TweenType = TweenType.BounceEaseOut };
 
     private TrackPlayer player = null!;
@@ -26,14 +27,21 @@ public sealed class TimelinePage : GalleryPage
     public override IEnumerable<PageState> States =>
     [
         new("Play", Play), new("Stop", () => player.Stop()),
-        new("At 0.4 s", () => Scrub(0.4f)), new("At 2.6 s", () => Scrub(2.6f)), new("At the end", () => Scrub((float)player.Timeline!.Length)),
+        new("At 0.4 s", () => Scrub(0.4f)), new("At 2.6 s", () => Scrub(2.6f)),
+        new("At the end", () => Scrub((float)player.Timeline!.Length)),
     ];
 
     public override void Build(SceneObject root)
     {
         root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var (width, height) = (root.Rect.Width, root.Rect.Height);
-        var stage = root.Put<Shape>("Stage", shape => (shape.Corners, shape.Shadow, shape.Tint, shape.LowerColor) = (24, 4, Color.Hex("8FCBEE"), Color.Hex("E6F5FD"))).Object;
+        var stage = root.Put<Shape>("Stage", shape =>
+        {
+            shape.Corners = 24;
+            shape.Shadow = 4;
+            shape.Tint = Color.Hex("8FCBEE");
+            shape.LowerColor = Color.Hex("E6F5FD");
+        }).Object;
         (stage.Rect.AnchorLow, stage.Rect.AnchorHigh) = (new(0, 0.42f), Vector2.One);
         (stage.Rect.OffsetLow, stage.Rect.OffsetHigh) = (new(24, 12), new(-24, -24));
         stage.Add<Mask>();
@@ -59,8 +67,21 @@ public sealed class TimelinePage : GalleryPage
             {
                 Clips =
                 {
-                    new PositionTweenClip { Length = 0.8, StartPosition = At(-0.7f, 0.05f), EndPosition = At(0, 0.05f), TweenConfig = arrive },
-                    new PositionTweenClip { Start = 2.2, Length = 0.8, StartPosition = At(0, 0.05f), EndPosition = At(0.7f, 0.05f), TweenConfig = gentle },
+                    new PositionTweenClip
+                    {
+                        Length = 0.8,
+                        StartPosition = At(-0.7f, 0.05f),
+                        EndPosition = At(0, 0.05f),
+                        TweenConfig = arrive,
+                    },
+                    new PositionTweenClip
+                    {
+                        Start = 2.2,
+                        Length = 0.8,
+                        StartPosition = At(0, 0.05f),
+                        EndPosition = At(0.7f, 0.05f),
+                        TweenConfig = gentle,
+                    },
                 },
             },
             new ScaleTweenTrack("Size")
@@ -73,11 +94,26 @@ public sealed class TimelinePage : GalleryPage
             },
             new ImageControlTweenTrack("Colour")
             {
-                Clips = { new ImageControlTweenClip { Start = 0.4, Length = 1.4, UseInitialColorAsStart = true, EndColor = ColorLibrary.Orange }, new ImageControlTweenClip { Start = 2, Length = 1, StartColor = ColorLibrary.Orange, EndColor = ColorLibrary.Red.WithOpacity(0) } },
+                Clips =
+                {
+                    new ImageControlTweenClip { Start = 0.4, Length = 1.4, UseInitialColorAsStart = true, EndColor = ColorLibrary.Orange },
+                    new ImageControlTweenClip
+                    {
+                        Start = 2,
+                        Length = 1,
+                        StartColor = ColorLibrary.Orange,
+                        EndColor = ColorLibrary.Red.WithOpacity(0),
+                    },
+                },
             },
             new CanvasGroupControlTweenTrack("Group")
             {
-                Clips = { new CanvasGroupControlTweenClip { Start = 0, Length = 0.9 }, new CanvasGroupControlTweenClip { Start = 0.9, Length = 0.4, EndAlpha = 1 }, new CanvasGroupControlTweenClip { Start = 2, Length = 0.3, StartAlpha = 1 } },
+                Clips =
+                {
+                    new CanvasGroupControlTweenClip { Start = 0, Length = 0.9 },
+                    new CanvasGroupControlTweenClip { Start = 0.9, Length = 0.4, EndAlpha = 1 },
+                    new CanvasGroupControlTweenClip { Start = 2, Length = 0.3, StartAlpha = 1 },
+                },
             }));
         player.Bind("Place", target);
         player.Bind("Size", target);

@@ -42,11 +42,21 @@ public sealed class TweenersPage : GalleryPage
         var width = button.Rect.WishFor(Axis.Horizontal).Preferred;
         button.Rect.Pin(new(0.5f), Vector2.Zero, new(width, Button.Height));
         slider = button.Object.Add<LocalPositionTweener>(tweener =>
-            (tweener.UseAnchoredPosition, tweener.OutPosition, tweener.InDuration, tweener.OutDuration) = (true, new(-cell.X / 2 - width, 0), MotionStyle.Slide, MotionStyle.PopOut));
+        {
+            tweener.UseAnchoredPosition = true;
+            tweener.OutPosition = new(-cell.X / 2 - width, 0);
+            tweener.InDuration = MotionStyle.Slide;
+            tweener.OutDuration = MotionStyle.PopOut;
+        });
 
         var figure = Card(grid, "By pivot").Put<Picture>("Figure", picture => picture.Sprite = Packaged.Load<Sprite>("figures/varno"));
         figure.Rect.Pin(new(0.5f, 0), Vector2.Zero, new(cell.Y * 0.7f));
-        riser = figure.Object.Add<PivotTweener>(tweener => (tweener.InPivot, tweener.OutPivot, tweener.InDuration) = (new(0.5f, 0), new(0.5f, 1), 0.5f));
+        riser = figure.Object.Add<PivotTweener>(tweener =>
+        {
+            tweener.InPivot = new(0.5f, 0);
+            tweener.OutPivot = new(0.5f, 1);
+            tweener.InDuration = 0.5f;
+        });
         riser.SetOutPosition();
 
         var hint = new SceneObject("Hint", Card(grid, "Help hint"));
@@ -64,7 +74,11 @@ public sealed class TweenersPage : GalleryPage
         var group = row.Add<Row>(group => (group.Padding, group.Spacing) = (12, 12));
         row.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
         for (var i = 0; i < 3; i++)
-            row.Put<Picture>("Coin", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (40, 40));
+            row.Put<Picture>("Coin", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints =>
+            {
+                hints.Width = 40;
+                hints.Height = 40;
+            });
         Breathe();
 
         In();

@@ -35,7 +35,11 @@ internal static class BarCard
 
     public static Picture PutIcon(SceneObject parent, string icon)
     {
-        var picture = parent.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/" + icon), ColorLibrary.AlmostBlack));
+        var picture = parent.Put<Picture>("Icon", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/" + icon);
+            picture.Tint = ColorLibrary.AlmostBlack;
+        });
         picture.Rect.ExtraSize = new(IconSize);
         return picture;
     }
@@ -48,7 +52,8 @@ internal static class BarCard
         middle.Rect.Fill(0, inset, 0, inset);
         var content = new SceneObject("Content", middle);
         content.Rect.Fill();
-        button.Add<ButtonAnimation>(animation => animation.AnimationGroups = [new(content, Curve.Line(from: 0, to: 0), Curve.Line(from: 1, to: 0.95f))]);
+        button.Add<ButtonAnimation>(animation =>
+            animation.AnimationGroups = [new(content, Curve.Line(from: 0, to: 0), Curve.Line(from: 1, to: 0.95f))]);
         return content;
     }
 }

@@ -26,7 +26,8 @@ public sealed class DrumboFigure : Component
     /// <summary>Null while the place is free.</summary>
     public IFigureModel? FigureModel { get; private set; }
 
-    public static OutfitValue GetFigureOutfitValue(IFigureModel figureModel) => figureModel.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit;
+    public static OutfitValue GetFigureOutfitValue(IFigureModel figureModel) =>
+        figureModel.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit;
 
     public void Show(IFigureModel figureModel)
     {
@@ -89,8 +90,10 @@ public sealed class DrumboFigure : Component
     public void UpdateIcon() => FigureCustomIcon.UpdateFigureCustomIcon(FigureModel?.DeviceName);
 
     public Sequence AnimateFigureVerticalAnchor(double duration, float edgeAnchor) => new Sequence()
-        .Append(Tween.To(() => Container.AnchorHigh, value => Container.AnchorHigh = value, Container.AnchorHigh with { Y = edgeAnchor }, duration))
-        .Join(Tween.To(() => Container.AnchorLow, value => Container.AnchorLow = value, Container.AnchorLow with { Y = edgeAnchor - 1 }, duration));
+        .Append(Tween.To(() => Container.AnchorHigh, value => Container.AnchorHigh = value,
+            Container.AnchorHigh with { Y = edgeAnchor }, duration))
+        .Join(Tween.To(() => Container.AnchorLow, value => Container.AnchorLow = value,
+            Container.AnchorLow with { Y = edgeAnchor - 1 }, duration));
 
     protected override void Started() => Hide(0);
 

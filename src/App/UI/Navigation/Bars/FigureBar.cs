@@ -26,7 +26,12 @@ internal static class FigureBar
     {
         var (bar, card) = BarCard.New(nameof(NavigationDrumbo), 0, Device.IsTablet ? 242 : 186);
         var content = BarCard.PutContent(card.Object);
-        var edge = content.Put<Shape>("Seats", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Bottom(BarCard.Corner), Color.Clear, false));
+        var edge = content.Put<Shape>("Seats", shape =>
+        {
+            shape.Corners = Corners.Bottom(BarCard.Corner);
+            shape.Tint = Color.Clear;
+            shape.CatchesTouches = false;
+        });
         edge.Rect.Fill(0, 0, 0, -Rise);
         edge.Object.Add<Mask>();
         var seats = Enumerable.Range(0, Seats).Select(place => PutSeat(content, edge.Object, place)).ToArray();
@@ -37,7 +42,9 @@ internal static class FigureBar
         var prompt = Device.IsTablet ? PutPrompt(bar) : PutSmallPrompt(bar);
         return bar.Add<NavigationDrumbo>(drumbo =>
         {
-            (drumbo.BarType, drumbo.TransitionInType, drumbo.TransitionOutType) = (UiNavigationBarType.TovanBar, TransitionConfigType.TovanBarIn, TransitionConfigType.TovanBarOut);
+            drumbo.BarType = UiNavigationBarType.TovanBar;
+            drumbo.TransitionInType = TransitionConfigType.TovanBarIn;
+            drumbo.TransitionOutType = TransitionConfigType.TovanBarOut;
             (drumbo.DrumboButton, drumbo.DrumboFigures, drumbo.ConnectionPrompt) = (button, seats, prompt);
         });
     }
@@ -54,23 +61,44 @@ internal static class FigureBar
         var iconSize = BarCard.IconSize;
         var sign = FigureCustomIcon.Put(card, iconSize);
         sign.Rect.Pin(Vector2.Zero, Device.IsTablet ? new(73 + place * step, 4) : new(57 + place * step, 4), new(iconSize));
-        return seat.Add<DrumboFigure>(figure => (figure.Container, figure.FigureImageSelector, figure.FigureCustomIcon) = (container.Rect, selector, sign));
+        return seat.Add<DrumboFigure>(figure =>
+        {
+            figure.Container = container.Rect;
+            figure.FigureImageSelector = selector;
+            figure.FigureCustomIcon = sign;
+        });
     }
 
     /// <summary>A speech bubble above the free places, low enough not to cover the screen's content.</summary>
     private static ConnectionPrompt PutPrompt(SceneObject bar)
     {
-        var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Tint, shape.Shadow) = (16, ColorLibrary.Blue, 4)).Object;
+        var bubble = bar.Put<Shape>("ConnectionPrompt", shape =>
+        {
+            shape.Corners = 16;
+            shape.Tint = ColorLibrary.Blue;
+            shape.Shadow = 4;
+        }).Object;
         bubble.Active = false; // hidden until its width is known
         bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + BubbleGap), new(BubbleHeight));
-        var tail = bubble.Put<Picture>("Tail", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/bubble-tail"), ColorLibrary.Blue));
+        var tail = bubble.Put<Picture>("Tail", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/bubble-tail");
+            picture.Tint = ColorLibrary.Blue;
+        });
         tail.Rect.Pin(new(0, 0), new(40, -12), new(28, 14));
         // Behind the bubble, where connected figures will appear.
-        var seats = bubble.Put<Picture>("FreeSeats", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/free-seats"), false));
+        var seats = bubble.Put<Picture>("FreeSeats", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/free-seats");
+            picture.CatchesTouches = false;
+        });
         var size = BarCard.Height - 16;
         seats.Rect.Pin(Vector2.Zero, new(16, 8 - BarCard.Height - BubbleGap), new(2 * size, size));
         var text = BarCard.PutContent(bubble).PutText("Text", "MOSK_UI/Connect Prompt", 18, 700);
-        (text.Tint, text.Align, text.Wraps, text.Stand) = (ColorLibrary.White, TextAlign.Centre, false, TextStand.Capitals);
+        text.Tint = ColorLibrary.White;
+        text.Align = TextAlign.Centre;
+        text.Wraps = false;
+        text.Stand = TextStand.Capitals;
         text.Rect.Fill();
         var button = bubble.Add<Button>();
         bubble.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;
@@ -81,14 +109,26 @@ internal static class FigureBar
     private static ConnectionPrompt PutSmallPrompt(SceneObject bar)
     {
         const int inset = 8, width = 128;
-        var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Tint) = (BarCard.Corner - inset / 2f, ColorLibrary.Blue)).Object;
+        var bubble = bar.Put<Shape>("ConnectionPrompt", shape =>
+        {
+            shape.Corners = BarCard.Corner - inset / 2f;
+            shape.Tint = ColorLibrary.Blue;
+        }).Object;
         bubble.Active = false;
         bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge + inset), new(width, BarCard.Height - 2 * inset));
         var text = bubble.PutText("Text", "MOSK_UI/Connect Prompt", 15, 700);
-        (text.Tint, text.Align, text.SmallestSize, text.LineSpacing) = (ColorLibrary.White, TextAlign.Centre, 11, 0.85f);
+        text.Tint = ColorLibrary.White;
+        text.Align = TextAlign.Centre;
+        text.SmallestSize = 11;
+        text.LineSpacing = 0.85f;
         text.Rect.Fill(inset, 2, inset, 2);
         var button = bubble.Add<Button>();
         bubble.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;
-        return bubble.Add<ConnectionPrompt>(prompt => (prompt.ShortcutButton, prompt.ConnectPromptText, prompt.FollowsText) = (button, text, false));
+        return bubble.Add<ConnectionPrompt>(prompt =>
+        {
+            prompt.ShortcutButton = button;
+            prompt.ConnectPromptText = text;
+            prompt.FollowsText = false;
+        });
     }
 }

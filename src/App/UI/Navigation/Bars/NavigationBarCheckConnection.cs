@@ -81,5 +81,6 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
     }
 
     private static NavigationBarCheckConnection Make() =>
-        SceneObject.NewUi(nameof(NavigationBarCheckConnection)).Add<NavigationBarCheckConnection>(bar => bar.BarType = UiNavigationBarType.InternetConnection);
+        SceneObject.NewUi(nameof(NavigationBarCheckConnection))
+            .Add<NavigationBarCheckConnection>(bar => bar.BarType = UiNavigationBarType.InternetConnection);
 }

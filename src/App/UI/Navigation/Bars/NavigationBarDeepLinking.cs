@@ -21,5 +21,6 @@ public sealed class NavigationBarDeepLinking : ObservingNavigationBar
     }
 
     private static NavigationBarDeepLinking Make() =>
-        SceneObject.NewUi(nameof(NavigationBarDeepLinking)).Add<NavigationBarDeepLinking>(bar => bar.BarType = UiNavigationBarType.DeepLinking);
+        SceneObject.NewUi(nameof(NavigationBarDeepLinking))
+            .Add<NavigationBarDeepLinking>(bar => bar.BarType = UiNavigationBarType.DeepLinking);
 }

@@ -61,7 +61,8 @@ public sealed class NavigationBarInvisiblePortal : ObservingNavigationBar, IGame
     {
         var current = navigationModel.CurrentScreenType;
         var isTrainingVideo = current == VideoContent && navigationModel.EnteredFromScreenType == TrainingGroup;
-        var isTraining = (isTrainingVideo || current is LevelStartCue or TrainingGroup) && gameModeProvider?.CurrentGameMode == gameModeEventDataCollection?.NoGameMode;
+        var isTraining = (isTrainingVideo || current is LevelStartCue or TrainingGroup)
+            && gameModeProvider?.CurrentGameMode == gameModeEventDataCollection?.NoGameMode;
         // A training video keeps the value of the screen before it.
         if (!(isTrainingVideo && isTraining)) isOnTrainingScreen = isTraining;
         if (isActive) ActivatePlayLauncher(isTraining);
@@ -122,7 +123,8 @@ internal static class InvisiblePortalBar
         return bar.Add<NavigationBarInvisiblePortal>(invisible =>
         {
             (invisible.BarType, invisible.StartPlayButton) = (UiNavigationBarType.InvisiblePlayPortal, start);
-            (invisible.TransitionInType, invisible.TransitionOutType) = (TransitionConfigType.InvisiblePlayBarIn, TransitionConfigType.InvisiblePlayBarOut);
+            invisible.TransitionInType = TransitionConfigType.InvisiblePlayBarIn;
+            invisible.TransitionOutType = TransitionConfigType.InvisiblePlayBarOut;
         });
     }
 }

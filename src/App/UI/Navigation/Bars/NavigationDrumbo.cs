@@ -85,7 +85,8 @@ public sealed class NavigationDrumbo : NavigationBarBase
         {
             if (!seat.IsAssignedDeviceId(deviceID)) continue;
             // The first outfit event after a connection only reports the costume that the figure already wore.
-            if (seat.FigureModel!.TryGet<OutfitValue>(out _)) (newOutfit == OutfitValue.NoOutfit ? FeedbackEventBus.OnCostumeChangeOut : FeedbackEventBus.OnCostumeChangeIn).Publish();
+            if (seat.FigureModel!.TryGet<OutfitValue>(out _))
+                (newOutfit == OutfitValue.NoOutfit ? FeedbackEventBus.OnCostumeChangeOut : FeedbackEventBus.OnCostumeChangeIn).Publish();
             seat.UpdateOutfitOnFigure(newOutfit);
         }
     }

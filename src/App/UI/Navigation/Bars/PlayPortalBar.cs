@@ -13,7 +13,11 @@ internal static class PlayPortalBar
         var (bar, card) = BarCard.New(nameof(NavigationBarPlay), 0.5f, 0);
         card.Object.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides(24), 12, Align.Middle));
         card.Object.Add<FitContent>(fit => fit.Width = Fit.Preferred);
-        BarCard.PutIcon(card.Object, "connect").Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (BarCard.IconSize, BarCard.IconSize));
+        BarCard.PutIcon(card.Object, "connect").Object.Add<SizeHints>(hints =>
+        {
+            hints.Width = BarCard.IconSize;
+            hints.Height = BarCard.IconSize;
+        });
         card.Object.PutText("Text", "MOSK_UI/Play Portal Prompt", 20, 700).Wraps = false;
         return bar.Add<NavigationBarPlay>(play => (play.BarType, play.TransitionInType, play.TransitionOutType) =
             (UiNavigationBarType.PlayPortalBar, TransitionConfigType.PlayPortalBarIn, TransitionConfigType.PlayPortalBarOut));

@@ -19,7 +19,8 @@ internal static class TabBar
     /// <summary>The background of the open tab.</summary>
     private static readonly Sprite open = Sprite.FromSvg(
         """<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40" viewBox="0 0 40 40"><rect width="40" height="40" rx="16" fill="#B9DDF4"/></svg>""", new(16, 16, 16, 16))!;
-    private static readonly Sprite closed = Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8" viewBox="0 0 8 8"/>""")!;
+    private static readonly Sprite closed =
+        Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8" viewBox="0 0 8 8"/>""")!;
 
     internal static NavigationBarHub Make()
     {
@@ -35,8 +36,12 @@ internal static class TabBar
         mark.CatchesTouches = false;
         return bar.Add<NavigationBarHub>(hub =>
         {
-            (hub.BarType, hub.TransitionInType, hub.TransitionOutType) = (UiNavigationBarType.MainNavigationBar, TransitionConfigType.NavigationBarIn, TransitionConfigType.NavigationBarOut);
-            (hub.PlayCenterButton, hub.FieldButton, hub.CommunityButton) = (tabs[0].ButtonComponent, tabs[1].ButtonComponent, tabs[2].ButtonComponent);
+            hub.BarType = UiNavigationBarType.MainNavigationBar;
+            hub.TransitionInType = TransitionConfigType.NavigationBarIn;
+            hub.TransitionOutType = TransitionConfigType.NavigationBarOut;
+            hub.PlayCenterButton = tabs[0].ButtonComponent;
+            hub.FieldButton = tabs[1].ButtonComponent;
+            hub.CommunityButton = tabs[2].ButtonComponent;
             (hub.SpriteStateSwitchers, hub.PlayCenterActiveGameMode) = (tabs, mark.Object);
         });
     }

@@ -41,7 +41,8 @@ public abstract class NavigationScreenBase : Component
     protected IDataManager DataManager { get; private set; } = null!;
     protected UiGroup ScreenGroup { get; private set; } = null!;
 
-    public void InjectDependencies(INavigationController navigationController, NotificationProvider notificationProvider, IDataManager dataManager) =>
+    public void InjectDependencies(INavigationController navigationController, NotificationProvider notificationProvider,
+        IDataManager dataManager) =>
         (NavigationController, NotificationProvider, DataManager) = (navigationController, notificationProvider, dataManager);
 
     /// <summary>Called once, right after the screen was created.</summary>
@@ -91,7 +92,8 @@ public abstract class NavigationScreenBase : Component
     public void ShowNotification(NotificationIdentifier notificationIdentifier)
     {
         CleanNotification();
-        createdNotification = NotificationProvider.GetNotificationTemplate(notificationIdentifier).Copy<NotificationBehaviour>(NotificationPlace ?? Object);
+        createdNotification = NotificationProvider.GetNotificationTemplate(notificationIdentifier)
+            .Copy<NotificationBehaviour>(NotificationPlace ?? Object);
         createdNotification.Show(createdNotification.DelayOnNewScreen);
     }
 
@@ -117,6 +119,7 @@ public abstract class NavigationScreenBase : Component
         && (NavigationController.CurrentScreenType != ScreenType || request()));
 
     /// <summary>Goes back one step. Called by the screen's own <see cref="Return()"/>.</summary>
-    protected bool Return(TransitionConfigType outConfig, TransitionConfigType inConfig, ScreenParameter? parameters, bool deactivateOriginScreen) =>
+    protected bool Return(TransitionConfigType outConfig, TransitionConfigType inConfig, ScreenParameter? parameters,
+        bool deactivateOriginScreen) =>
         NavigationController.RequestPreviousScreen(outConfig, inConfig, parameters, deactivateOriginScreen);
 }

@@ -61,7 +61,9 @@ public static class ScreenBuilding
         if (kind == AspectKind.ByWidth)
         {
             // The picture's subject is a little above its lower edge.
-            (shown.Rect.AnchorLow, shown.Rect.AnchorHigh, shown.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, Device.IsTablet ? 0 : 0.18f));
+            shown.Rect.AnchorLow = Vector2.Zero;
+            shown.Rect.AnchorHigh = Vector2.UnitX;
+            shown.Rect.Pivot = new(0.5f, Device.IsTablet ? 0 : 0.18f);
             shown.Rect.ExtraSize = Vector2.Zero;
         }
         shown.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (kind, ratio));
@@ -124,7 +126,10 @@ public static class ScreenBuilding
     public static Label PutTitle(this SceneObject screen, string term)
     {
         var title = screen.PutText("Title", term, Device.IsTablet ? 40 : 28, 700);
-        (title.Tint, title.Align, title.Wraps, title.Stand) = (ColorLibrary.DarkBlue, TextAlign.Centre, false, TextStand.Capitals);
+        title.Tint = ColorLibrary.DarkBlue;
+        title.Align = TextAlign.Centre;
+        title.Wraps = false;
+        title.Stand = TextStand.Capitals;
         title.Rect.Pin(new(0.5f, 1), new(0, -Edge), new(640, Device.IsTablet ? 56 : 40));
         return title;
     }

@@ -44,11 +44,13 @@ internal static class StandardTransitions
         Come(PairingIn, x: 1), Go(CommunityWeeklyContentOut, y: -1),
         Come(MyCreationsOverviewIn, y: -1), Go(MyCreationsOverviewOut, y: -1), Come(MyCreationsDetailsIn, x: 1),
         Come(TakePhotoIn, y: -1), Go(TakePhotoOut, y: -1), PopIn(FullScreenPhotoIn), PopOut(FullScreenPhotoOut),
-        Come(PeltoMenuOverviewIn, y: -1), Go(PeltoMenuOverviewOut, y: -1), Come(PeltoMenuChangeNameIn, x: 1), Go(PeltoMenuChangeNameOut, x: 1),
+        Come(PeltoMenuOverviewIn, y: -1), Go(PeltoMenuOverviewOut, y: -1), Come(PeltoMenuChangeNameIn, x: 1),
+        Go(PeltoMenuChangeNameOut, x: 1),
         Come(PlayPromptIn, y: -1), Go(PlayPromptOut, y: 1), Go(PlayPromptOutBack, y: -1), Come(PlayLoopIn, y: -1),
         Come(RecapFromPlayIn, y: -1), Go(RecapFromPlayOut, y: 1), Go(RecapFromCreationOut, y: -1),
         Come(ZorvPreLoadingScreenIn, y: -1), Come(ZorvPreLoadingScreenBack, y: 0),
-        Come(GameModeDetailsIn, x: 1), Go(GameModeDetailsOutToPlay, y: 1), Come(GameModeDetailsInFromPlay, y: 1), Come(GameModeOverviewInFromDetails, x: -1),
+        Come(GameModeDetailsIn, x: 1), Go(GameModeDetailsOutToPlay, y: 1), Come(GameModeDetailsInFromPlay, y: 1),
+        Come(GameModeOverviewInFromDetails, x: -1),
     ];
 
     private static TransitionConfigLegacy Come(TransitionConfigType type, float x = 0, float y = 0) =>
@@ -83,7 +85,11 @@ internal static class StandardTransitions
 
     /// <summary>Becomes opaque quickly, so that the background hardly shows through while the screen grows.</summary>
     private static TransitionConfigTimeline PopIn(TransitionConfigType type) =>
-        new() { Type = type, Timeline = Pop(MotionStyle.PopIn, MotionStyle.PopInScale, fromOpacity: 0, toOpacity: 1, TweenType.CubicEaseOut) };
+        new()
+        {
+            Type = type,
+            Timeline = Pop(MotionStyle.PopIn, MotionStyle.PopInScale, fromOpacity: 0, toOpacity: 1, TweenType.CubicEaseOut),
+        };
 
     /// <summary>Only fades.</summary>
     private static TransitionConfigTimeline PopOut(TransitionConfigType type) =>
@@ -91,9 +97,21 @@ internal static class StandardTransitions
 
     private static Timeline Pop(float seconds, float fromScale, float fromOpacity, float toOpacity, TweenType fading)
     {
-        var (scale, fade) = (new ScaleTweenTrack(TimelineTransitionHelper.Screen), new CanvasGroupControlTweenTrack(TimelineTransitionHelper.ScreenGroup));
-        scale.Clips.Add(new ScaleTweenClip { Length = seconds, StartScale = new(fromScale), TweenConfig = new() { CustomCurve = CurveOf(MotionStyle.PopInEase) } });
-        fade.Clips.Add(new CanvasGroupControlTweenClip { Length = seconds, StartAlpha = fromOpacity, EndAlpha = toOpacity, TweenConfig = new() { TweenType = fading } });
+        var scale = new ScaleTweenTrack(TimelineTransitionHelper.Screen);
+        var fade = new CanvasGroupControlTweenTrack(TimelineTransitionHelper.ScreenGroup);
+        scale.Clips.Add(new ScaleTweenClip
+        {
+            Length = seconds,
+            StartScale = new(fromScale),
+            TweenConfig = new() { CustomCurve = CurveOf(MotionStyle.PopInEase) },
+        });
+        fade.Clips.Add(new CanvasGroupControlTweenClip
+        {
+            Length = seconds,
+            StartAlpha = fromOpacity,
+            EndAlpha = toOpacity,
+            TweenConfig = new() { TweenType = fading },
+        });
         return new(scale, fade);
     }
 
@@ -106,7 +124,8 @@ internal static class StandardTransitions
     {
         const int pieces = 12;
         const float step = 0.001f;
-        return new([.. Enumerable.Range(0, pieces + 1).Select(i => (float)i / pieces).Select(time => new CurveKey(time, At(time), Slope(time), Slope(time)))]);
+        return new([.. Enumerable.Range(0, pieces + 1).Select(i => (float)i / pieces)
+            .Select(time => new CurveKey(time, At(time), Slope(time), Slope(time)))]);
 
         float At(float time) => from + (to - from) * ease.At(time);
 

@@ -24,7 +24,8 @@ public sealed class TimelineTransitionHelper : Component
     private TimelineGlobalBindingContainer globalBindingContainer = null!;
     private TrackPlayer timelinePlayer = null!;
 
-    public void InjectDependencies(TimelineGlobalBindingContainer globalBindingContainer) => this.globalBindingContainer = globalBindingContainer;
+    public void InjectDependencies(TimelineGlobalBindingContainer globalBindingContainer) =>
+        this.globalBindingContainer = globalBindingContainer;
 
     public void SetUpAndPlay(Timeline timeline, Action<TrackPlayer> completed)
     {
@@ -53,13 +54,18 @@ public sealed class TimelineTransitionHelper : Component
         Bind(ScreenGroup, screen.GetOrAdd<UiGroup>());
         screen.Add<TimelineTransitionHelper>();
 
-        void Bind(string track, Component component) => screen.Add<TimelineBindingTarget>(target => (target.BindingTrackId, target.ComponentToBind) = (track, component));
+        void Bind(string track, Component component) => screen.Add<TimelineBindingTarget>(target =>
+        {
+            target.BindingTrackId = track;
+            target.ComponentToBind = component;
+        });
     }
 
     protected override void Created()
     {
         timelinePlayer = Object.GetOrAdd<TrackPlayer>();
         foreach (var target in Object.AllBelow<TimelineBindingTarget>(Inactive.Include))
-            if (!bindingDictionary.TryAdd(target.BindingTrackId, target)) logger.Warning($"Key {target.BindingTrackId} already exists in dictionary!");
+            if (!bindingDictionary.TryAdd(target.BindingTrackId, target))
+                logger.Warning($"Key {target.BindingTrackId} already exists in dictionary!");
     }
 }

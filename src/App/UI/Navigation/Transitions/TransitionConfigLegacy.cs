@@ -38,7 +38,10 @@ public sealed class TransitionConfigLegacy : TransitionConfigBase
     public override bool Init(SceneObject transitioning, UiRect screen, Shape fadeLayerImage)
     {
         if (!base.Init(transitioning, screen, fadeLayerImage)) return false;
-        (target, screenSize, this.fadeLayerImage, currentTime) = (transitioning, screen.Size, fadeLayerImage, 0);
+        target = transitioning;
+        screenSize = screen.Size;
+        this.fadeLayerImage = fadeLayerImage;
+        currentTime = 0;
         isColorTransition = ColorFade && !Near.Equal(fadeLayerImage.Tint, ColorFadeEnd);
         return true;
     }

@@ -19,9 +19,21 @@ internal sealed record PopupCheckBox(SceneObject Row, Button Button, Shape Borde
         var row = parent.Put<Row>(name, row => (row.Spacing, row.Align, row.Padding) = (12, Align.Middle, Padding.Sides(12))).Object;
         row.Add<Shape>(shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.AlmostWhite));
         row.Add<SizeHints>(hints => hints.MinHeight = Button.Height);
-        var box = row.Put<SizeHints>("Box", hints => (hints.MinWidth, hints.MinHeight, hints.Width, hints.Height) = (Size, Size, Size, Size)).Object;
+        var box = row.Put<SizeHints>("Box", hints =>
+        {
+            hints.MinWidth = Size;
+            hints.MinHeight = Size;
+            hints.Width = Size;
+            hints.Height = Size;
+        }).Object;
         // The ring is drawn inside the border, so that both states have the same size.
-        var border = box.Put<Shape>("Border", shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (8, 4, -4, ColorLibrary.Grey));
+        var border = box.Put<Shape>("Border", shape =>
+        {
+            shape.Corners = 8;
+            shape.Ring = 4;
+            shape.RingGap = -4;
+            shape.RingColor = ColorLibrary.Grey;
+        });
         border.Rect.Fill();
         var checkmark = box.Put<Shape>("Checkmark", shape => (shape.Corners, shape.Tint) = (8, ColorLibrary.Green));
         checkmark.Rect.Fill();

@@ -32,12 +32,13 @@ public sealed class PopupTextView : Component
     /// <summary>The text may contain user input, so it is not parsed as markup.</summary>
     public void SetFreeText(string text) => popupText.Text = text;
 
-    private static PopupTextView Put(SceneObject parent, string name, float size, int weight, float lineSpacing, int gapBelow) => Lifecycle.Build(() =>
-    {
-        var made = parent.Put<Column>(name, column => (column.Padding, column.StretchesWidth) = (new(0, 0, 0, gapBelow), true)).Object;
-        var text = made.PutLabel("Text", "", size, weight);
-        (text.Align, text.LineSpacing) = (TextAlign.Centre, lineSpacing);
-        var localize = text.Object.Add<Localize>();
-        return made.Add<PopupTextView>(view => (view.localize, view.popupText) = (localize, text));
-    });
+    private static PopupTextView Put(SceneObject parent, string name, float size, int weight, float lineSpacing, int gapBelow) =>
+        Lifecycle.Build(() =>
+        {
+            var made = parent.Put<Column>(name, column => (column.Padding, column.StretchesWidth) = (new(0, 0, 0, gapBelow), true)).Object;
+            var text = made.PutLabel("Text", "", size, weight);
+            (text.Align, text.LineSpacing) = (TextAlign.Centre, lineSpacing);
+            var localize = text.Object.Add<Localize>();
+            return made.Add<PopupTextView>(view => (view.localize, view.popupText) = (localize, text));
+        });
 }

@@ -24,7 +24,8 @@ public abstract class AStatePresetRecord<T, TValue> : AStatePresetRecord<T> wher
     public sealed override void Apply() => Write(Target, TargetType switch
     {
         PositionTargetType.Value => Value,
-        PositionTargetType.Transform => Read(TargetTransform ?? throw new InvalidOperationException($"{GetType().Name} has no {nameof(TargetTransform)}.")),
+        PositionTargetType.Transform =>
+            Read(TargetTransform ?? throw new InvalidOperationException($"{GetType().Name} has no {nameof(TargetTransform)}.")),
         _ => throw new ArgumentOutOfRangeException(nameof(TargetType), TargetType, null),
     });
 

@@ -32,9 +32,12 @@ public abstract class ATweenAction<T> : ATweenAction where T : class
     protected abstract Tween GetTween(T target);
 
     // With snapping, each step is rounded to whole numbers.
-    protected Tween To(Func<float> get, Action<float> set, float end, bool snapping = false) => Tween.To(get, Snap(set, snapping), end, Duration);
-    protected Tween To(Func<Vector2> get, Action<Vector2> set, Vector2 end, bool snapping = false) => Tween.To(get, Snap(set, snapping), end, Duration);
-    protected Tween To(Func<Vector3> get, Action<Vector3> set, Vector3 end, bool snapping = false) => Tween.To(get, Snap(set, snapping), end, Duration);
+    protected Tween To(Func<float> get, Action<float> set, float end, bool snapping = false) =>
+        Tween.To(get, Snap(set, snapping), end, Duration);
+    protected Tween To(Func<Vector2> get, Action<Vector2> set, Vector2 end, bool snapping = false) =>
+        Tween.To(get, Snap(set, snapping), end, Duration);
+    protected Tween To(Func<Vector3> get, Action<Vector3> set, Vector3 end, bool snapping = false) =>
+        Tween.To(get, Snap(set, snapping), end, Duration);
 
     protected static Action<float> Snap(Action<float> set, bool snapping) => snapping ? Tween.Whole(set) : set;
     protected static Action<Vector2> Snap(Action<Vector2> set, bool snapping) => snapping ? Tween.Whole(set) : set;
@@ -61,7 +64,8 @@ public abstract class ATweenAction<T, TValueReference> : ATweenAction<T> where T
     protected TValue End<TValue>(TValue value, Func<TValueReference, TValue> read) => TargetType switch
     {
         PositionTargetType.Value => value,
-        PositionTargetType.Transform => read(TargetTransform ?? throw new InvalidOperationException($"{GetType().Name} has no {nameof(TargetTransform)}.")),
+        PositionTargetType.Transform =>
+            read(TargetTransform ?? throw new InvalidOperationException($"{GetType().Name} has no {nameof(TargetTransform)}.")),
         _ => throw new ArgumentOutOfRangeException(nameof(TargetType), TargetType, null),
     };
 }

@@ -11,7 +11,8 @@ public sealed class ContentSizeFitterSizeXTweenAction : ATweenAction<ContentSize
     public float EndValue { get; set; }
     public bool Snapping { get; set; }
 
-    protected override Tween GetTween(ContentSizeFitterTweenable target) => To(() => target.WidthLerp, part => target.WidthLerp = part, EndValue, Snapping);
+    protected override Tween GetTween(ContentSizeFitterTweenable target) =>
+        To(() => target.WidthLerp, part => target.WidthLerp = part, EndValue, Snapping);
 }
 
 public sealed class ContentSizeFitterSizeYTweenAction : ATweenAction<ContentSizeFitterTweenable>
@@ -19,7 +20,8 @@ public sealed class ContentSizeFitterSizeYTweenAction : ATweenAction<ContentSize
     public float EndValue { get; set; }
     public bool Snapping { get; set; }
 
-    protected override Tween GetTween(ContentSizeFitterTweenable target) => To(() => target.HeightLerp, part => target.HeightLerp = part, EndValue, Snapping);
+    protected override Tween GetTween(ContentSizeFitterTweenable target) =>
+        To(() => target.HeightLerp, part => target.HeightLerp = part, EndValue, Snapping);
 }
 
 public sealed class ContentSizeFitterSizeTweenAction : ATweenAction<ContentSizeFitterTweenable>
@@ -28,5 +30,9 @@ public sealed class ContentSizeFitterSizeTweenAction : ATweenAction<ContentSizeF
     public bool Snapping { get; set; }
 
     protected override Tween GetTween(ContentSizeFitterTweenable target) => To(
-        () => new Vector2(target.WidthLerp, target.HeightLerp), parts => (target.WidthLerp, target.HeightLerp) = (parts.X, parts.Y), EndValue, Snapping);
+        () => new Vector2(target.WidthLerp, target.HeightLerp), parts =>
+        {
+            target.WidthLerp = parts.X;
+            target.HeightLerp = parts.Y;
+        }, EndValue, Snapping);
 }

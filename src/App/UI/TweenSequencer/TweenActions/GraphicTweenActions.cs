@@ -24,7 +24,8 @@ public sealed class GraphicBlendableColorTweenAction : ATweenAction<Element>
 {
     public Color EndColor { get; set; }
 
-    protected override Tween GetTween(Element target) => Tween.By(() => target.Tint, color => target.Tint = color, () => EndColor, Duration);
+    protected override Tween GetTween(Element target) =>
+        Tween.By(() => target.Tint, color => target.Tint = color, () => EndColor, Duration);
 }
 
 public sealed class ImageFillAmountTweenAction : ATweenAction<Picture>

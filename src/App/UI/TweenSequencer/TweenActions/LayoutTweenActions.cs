@@ -50,5 +50,9 @@ internal static class SizeHintsTweens
 {
     /// <summary>Animates the preferred size of an element.</summary>
     public static Tween SizeTo(this SizeHints hints, Vector2 end, double seconds) =>
-        Tween.To(() => new Vector2(hints.Width, hints.Height), size => (hints.Width, hints.Height) = (size.X, size.Y), end, seconds).On(hints);
+        Tween.To(() => new Vector2(hints.Width, hints.Height), size =>
+        {
+            hints.Width = size.X;
+            hints.Height = size.Y;
+        }, end, seconds).On(hints);
 }

@@ -19,7 +19,8 @@ public sealed class TransformMoveXTweenAction : ATweenAction<Place, Place>
     public bool Snapping { get; set; }
 
     protected override Tween GetTween(Place target) =>
-        To(() => target.Position.X, x => target.Position = target.Position with { X = x }, End(EndValue, static place => place.Position.X), Snapping);
+        To(() => target.Position.X, x => target.Position = target.Position with { X = x },
+            End(EndValue, static place => place.Position.X), Snapping);
 }
 
 public sealed class TransformMoveYTweenAction : ATweenAction<Place, Place>
@@ -28,7 +29,8 @@ public sealed class TransformMoveYTweenAction : ATweenAction<Place, Place>
     public bool Snapping { get; set; }
 
     protected override Tween GetTween(Place target) =>
-        To(() => target.Position.Y, y => target.Position = target.Position with { Y = y }, End(EndValue, static place => place.Position.Y), Snapping);
+        To(() => target.Position.Y, y => target.Position = target.Position with { Y = y },
+            End(EndValue, static place => place.Position.Y), Snapping);
 }
 
 public sealed class TransformMoveZTweenAction : ATweenAction<Place, Place>
@@ -37,7 +39,8 @@ public sealed class TransformMoveZTweenAction : ATweenAction<Place, Place>
     public bool Snapping { get; set; }
 
     protected override Tween GetTween(Place target) =>
-        To(() => target.Position.Z, z => target.Position = target.Position with { Z = z }, End(EndValue, static place => place.Position.Z), Snapping);
+        To(() => target.Position.Z, z => target.Position = target.Position with { Z = z },
+            End(EndValue, static place => place.Position.Z), Snapping);
 }
 
 public sealed class TransformLocalMoveTweenAction : ATweenAction<Place>
@@ -53,8 +56,9 @@ public sealed class TransformLocalMoveXTweenAction : ATweenAction<Place, Place>
     public float EndValue { get; set; }
     public bool Snapping { get; set; }
 
-    protected override Tween GetTween(Place target) => To(() => target.LocalPosition.X, x => target.LocalPosition = target.LocalPosition with { X = x },
-        End(EndValue, static place => place.LocalPosition.X), Snapping);
+    protected override Tween GetTween(Place target) =>
+        To(() => target.LocalPosition.X, x => target.LocalPosition = target.LocalPosition with { X = x },
+            End(EndValue, static place => place.LocalPosition.X), Snapping);
 }
 
 public sealed class TransformLocalMoveYTweenAction : ATweenAction<Place>
@@ -82,7 +86,8 @@ public sealed class TransformBlendableMoveByTweenAction : ATweenAction<Place>
     public Vector3 EndValue { get; set; }
     public bool Snapping { get; set; }
 
-    protected override Tween GetTween(Place target) => Tween.By(() => target.Position, Snap(at => target.Position = at, Snapping), EndValue, Duration);
+    protected override Tween GetTween(Place target) =>
+        Tween.By(() => target.Position, Snap(at => target.Position = at, Snapping), EndValue, Duration);
 }
 
 /// <inheritdoc cref="TransformBlendableMoveByTweenAction"/>

@@ -44,7 +44,8 @@ public sealed class RectTransformPunchAnchorPosTweenAction : PunchTweenAction<Ui
 {
     public bool Snapping { get; set; }
 
-    protected override Tween GetTween(UiRect target) => Strike(() => target.AnchoredPosition, Snap(at => target.AnchoredPosition = at, Snapping));
+    protected override Tween GetTween(UiRect target) =>
+        Strike(() => target.AnchoredPosition, Snap(at => target.AnchoredPosition = at, Snapping));
 }
 
 public sealed class TransformPunchPositionTweenAction : PunchTweenAction<Place>
@@ -68,7 +69,8 @@ public sealed class RectTransformShakeAnchorPosTweenAction : ShakeTweenAction<Ui
 {
     public bool Snapping { get; set; }
 
-    protected override Tween GetTween(UiRect target) => Tremble(() => target.AnchoredPosition, Snap(at => target.AnchoredPosition = at, Snapping), flat: true);
+    protected override Tween GetTween(UiRect target) =>
+        Tremble(() => target.AnchoredPosition, Snap(at => target.AnchoredPosition = at, Snapping), flat: true);
 }
 
 public sealed class TransformShakePositionTweenAction : ShakeTweenAction<Place>
@@ -95,5 +97,6 @@ public sealed class CameraShakePositionTweenAction : ShakeTweenAction<Camera>
 
 public sealed class CameraShakeRotationTweenAction : ShakeTweenAction<Camera>
 {
-    protected override Tween GetTween(Camera target) => Tremble(() => target.Place.LocalAngles, angles => target.Place.LocalAngles = angles);
+    protected override Tween GetTween(Camera target) =>
+        Tremble(() => target.Place.LocalAngles, angles => target.Place.LocalAngles = angles);
 }

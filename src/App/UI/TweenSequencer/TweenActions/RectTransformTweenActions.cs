@@ -46,7 +46,8 @@ public sealed class RectTransformAnchorMaxTweenAction : ATweenAction<UiRect>
     public Vector2 EndValue { get; set; }
     public bool Snapping { get; set; }
 
-    protected override Tween GetTween(UiRect target) => To(() => target.AnchorHigh, anchor => target.AnchorHigh = anchor, EndValue, Snapping);
+    protected override Tween GetTween(UiRect target) =>
+        To(() => target.AnchorHigh, anchor => target.AnchorHigh = anchor, EndValue, Snapping);
 }
 
 public sealed class RectTransformPivotTweenAction : ATweenAction<UiRect>

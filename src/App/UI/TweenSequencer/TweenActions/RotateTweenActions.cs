@@ -12,7 +12,8 @@ public sealed class TransformRotateTweenAction : ATweenAction<Place>
     public Vector3 EndValue { get; set; }
     public TurnKind RotateMode { get; set; }
 
-    protected override Tween GetTween(Place target) => Tween.Angles(() => target.Rotation, turn => target.Rotation = turn, EndValue, Duration, RotateMode);
+    protected override Tween GetTween(Place target) =>
+        Tween.Angles(() => target.Rotation, turn => target.Rotation = turn, EndValue, Duration, RotateMode);
 }
 
 public sealed class TransformLocalRotateTweenAction : ATweenAction<Place>
@@ -35,7 +36,8 @@ public sealed class TransformLocalRotateQuaternionTweenAction : ATweenAction<Pla
 {
     public Quaternion EndValue { get; set; } = Quaternion.Identity;
 
-    protected override Tween GetTween(Place target) => Tween.To(() => target.LocalRotation, turn => target.LocalRotation = turn, EndValue, Duration);
+    protected override Tween GetTween(Place target) =>
+        Tween.To(() => target.LocalRotation, turn => target.LocalRotation = turn, EndValue, Duration);
 }
 
 /// <summary>Several of these on one target are added up.</summary>
@@ -44,7 +46,8 @@ public sealed class TransformBlendableRotateByTweenAction : ATweenAction<Place>
     public Vector3 ByValue { get; set; }
     public TurnKind RotateMode { get; set; } = TurnKind.AddInWorld;
 
-    protected override Tween GetTween(Place target) => Tween.TurnBy(() => target.Rotation, turn => target.Rotation = turn, ByValue, Duration, RotateMode);
+    protected override Tween GetTween(Place target) =>
+        Tween.TurnBy(() => target.Rotation, turn => target.Rotation = turn, ByValue, Duration, RotateMode);
 }
 
 /// <inheritdoc cref="TransformBlendableRotateByTweenAction"/>

@@ -20,7 +20,8 @@ public sealed class SceneObjectSetEnabledTweenAction : ATweenAction<SceneObject>
 {
     public bool IsActive { get; set; }
 
-    protected override Tween GetTween(SceneObject target) => new Sequence().AppendCall(() => target.Active = IsActive).AppendInterval(Duration);
+    protected override Tween GetTween(SceneObject target) =>
+        new Sequence().AppendCall(() => target.Active = IsActive).AppendInterval(Duration);
 }
 
 /// <summary>Switches a component on or off at the end.</summary>

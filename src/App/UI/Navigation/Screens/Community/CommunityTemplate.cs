@@ -37,22 +37,33 @@ internal static class CommunityTemplate
         newest.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Corner, 4));
         PutHeading(newest, "MOSK_UI/New Posts", buttons: 2);
         var more = PutRound(newest, "More", WeeklyChallengeTemplate.Next, 0);
-        var favorites = PutRound(newest, "Favorites", "M24 41 C10 31 5 24 5 16 A9.5 9.5 0 0 1 24 13 A9.5 9.5 0 0 1 43 16 C43 24 38 31 24 41 Z", 1);
+        var favorites = PutRound(newest, "Favorites",
+            "M24 41 C10 31 5 24 5 16 A9.5 9.5 0 0 1 24 13 A9.5 9.5 0 0 1 43 16 C43 24 38 31 24 41 Z", 1);
         var view = newest.PutScrollView("List");
         view.Rect.Fill(Inset - 2, 0, Inset - 2, Heading);
         var (across, gap) = ((Device.Points.X - 2 * edge - 2 * (Device.IsTablet ? 16 : 12)) * 520 / 1200 - 2 * Inset, Inset - 4);
         var (column, width) = (view.Content!.Get<Column>()!, MathF.Floor((across - gap) / 2));
         (column.Padding, column.StretchesWidth) = (new(2, 0, 2, Inset), false);
         var height = Device.IsTablet ? (800 - edge - ScreenBuilding.AboveBars - Heading - 2 * gap - Inset) / 3 : MathF.Round(width * 0.62f);
-        var grid = view.Content!.Put<Grid>("Grid", grid => (grid.Cell, grid.Spacing, grid.Columns) = (new(width, MathF.Floor(height)), new(gap), 2)).Object;
+        var grid = view.Content!.Put<Grid>("Grid", grid =>
+        {
+            grid.Cell = new(width, MathF.Floor(height));
+            grid.Spacing = new(gap);
+            grid.Columns = 2;
+        }).Object;
 
         return root.Add<NavigationScreenCommunity>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.Community, "community");
-            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar, UiNavigationBarType.InvisiblePlayPortal];
+            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar,
+                UiNavigationBarType.InvisiblePlayPortal];
             screen.DefaultTransitionInType = TransitionConfigType.SceneFadeIn;
-            (screen.ContentScroll, screen.RemoteUserCreationButton) = (OverviewBuilding.Fill<ContentScroll>(view, grid), Templates.Find(nameof(SmallPostTemplate))!);
-            (screen.ShowMoreButton, screen.ShowFavorites, screen.ShowLocalUserContent, screen.LocalCreationsView) = (more, favorites, ownButton, own);
+            screen.ContentScroll = OverviewBuilding.Fill<ContentScroll>(view, grid);
+            screen.RemoteUserCreationButton = Templates.Find(nameof(SmallPostTemplate))!;
+            screen.ShowMoreButton = more;
+            screen.ShowFavorites = favorites;
+            screen.ShowLocalUserContent = ownButton;
+            screen.LocalCreationsView = own;
         });
     }
 
@@ -68,32 +79,55 @@ internal static class CommunityTemplate
     private static CommunityWeeklyChallengeButton PutChallenge(SceneObject column)
     {
         var (strip, inset) = Device.IsTablet ? (84, 24) : (40, 12);
-        var face = column.Put<Shape>("WeeklyChallenge", shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (Corner, ColorLibrary.Yellow, Button.Lip, ColorLibrary.YellowLip));
+        var face = column.Put<Shape>("WeeklyChallenge", shape =>
+        {
+            shape.Corners = Corner;
+            shape.Tint = ColorLibrary.Yellow;
+            shape.Lip = Button.Lip;
+            shape.LipColor = ColorLibrary.YellowLip;
+        });
         face.Object.Add<SizeHints>(hints => hints.FlexibleHeight = Device.IsTablet ? 300 : 180);
         var content = new SceneObject("Content", face.Object);
         content.Rect.Fill();
-        var frame = content.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (new(Corner, Corner, 0, 0), Color.Hex("8FCBEF"))).Object;
+        var frame = content.Put<Shape>("Frame", shape =>
+        {
+            shape.Corners = new(Corner, Corner, 0, 0);
+            shape.Tint = Color.Hex("8FCBEF");
+        }).Object;
         frame.Rect.Fill(0, strip, 0, 0);
         frame.Add<Mask>();
         var image = frame.Put<Picture>("Picture");
         image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
         var title = content.PutText("Title", "MOSK_UI/Weekly Challenge", Device.IsTablet ? 28 : 16, 700);
-        (title.Tint, title.Wraps, title.Stand, title.SmallestSize) = (ColorLibrary.AlmostBlack, false, TextStand.Capitals, 10);
+        title.Tint = ColorLibrary.AlmostBlack;
+        title.Wraps = false;
+        title.Stand = TextStand.Capitals;
+        title.SmallestSize = 10;
         var arrow = content.Put<LineIcon>("Arrow", icon => icon.Path = WeeklyChallengeTemplate.Next);
         arrow.Rect.Pin(new(1, 0), new(-inset, (strip - inset * 1.4f) / 2), new(inset * 1.4f));
         title.Rect.Fill(inset, 0, inset * 3);
-        (title.Rect.AnchorHigh, title.Rect.ExtraSize, title.Rect.Position2) = (Vector2.UnitX, new(-inset * 4, strip), new(-inset, strip / 2f));
+        title.Rect.AnchorHigh = Vector2.UnitX;
+        title.Rect.ExtraSize = new(-inset * 4, strip);
+        title.Rect.Position2 = new(-inset, strip / 2f);
         var mark = content.Put<Shape>("New", shape => shape.Corners = Corners.Pill);
         mark.Rect.Pin(new(0, 1), new(Device.IsTablet ? 16 : 8, Device.IsTablet ? -16 : -8), Device.IsTablet ? new(68, 36) : new(44, 22));
         mark.Object.Add<Row>(row => (row.Padding, row.Align) = (Padding.Sides(Device.IsTablet ? 16 : 10), Align.Middle));
         mark.Object.Add<FitContent>(fit => fit.Width = Fit.Preferred);
         var text = mark.Object.PutText("Text", "MOSK_UI/New", Device.IsTablet ? 18 : 12, 700);
-        (text.Tint, text.Align, text.Wraps, text.Stand) = (ColorLibrary.DarkBlue, TextAlign.Centre, false, TextStand.Capitals);
+        text.Tint = ColorLibrary.DarkBlue;
+        text.Align = TextAlign.Centre;
+        text.Wraps = false;
+        text.Stand = TextStand.Capitals;
         foreach (var element in content.AllBelow<Element>(Inactive.Include)) element.CatchesTouches = false;
         var button = face.Object.Add<Button>(one => (one.Face, one.Content) = (face, content));
         face.Object.Add<ButtonAudio>();
         return face.Object.Add<CommunityWeeklyChallengeButton>(challenge =>
-            (challenge.Button, challenge.TitleText, challenge.NewContentIndicator, challenge.ContentImage) = (button, title, mark.Object, image));
+        {
+            challenge.Button = button;
+            challenge.TitleText = title;
+            challenge.NewContentIndicator = mark.Object;
+            challenge.ContentImage = image;
+        });
     }
 
     private static Button PutVideo(SceneObject column)
@@ -104,7 +138,12 @@ internal static class CommunityTemplate
         var side = Device.IsTablet ? 56 : 36;
         var mark = frame.Put<Shape>("Play", shape => (shape.Corners, shape.CatchesTouches) = (Corners.Pill, false));
         mark.Rect.Pin(default, new(side * 0.35f), new(side));
-        var icon = mark.Object.Put<LineIcon>("Icon", line => (line.Path, line.CatchesTouches, line.Tint) = (LineIcon.Play, false, ColorLibrary.Blue));
+        var icon = mark.Object.Put<LineIcon>("Icon", line =>
+        {
+            line.Path = LineIcon.Play;
+            line.CatchesTouches = false;
+            line.Tint = ColorLibrary.Blue;
+        });
         icon.Rect.Fill(side / 4f, side / 4f, side / 4f, side / 4f);
         frame.Add<ButtonAudio>();
         return frame.Add<Button>();
@@ -120,27 +159,57 @@ internal static class CommunityTemplate
         box.Rect.Fill(Inset, Inset + bar + line, Inset, Heading);
         box.Object.Add<Button>(button => (button.Face, button.TemplateClick) = (box, open.Click));
         // The two photos at the back are added first, so that they are drawn behind the front one.
-        var photos = new[] { PutPhoto(box.Object, new(0.04f, 0.5f), new(0.5f, 0.92f), 5), PutPhoto(box.Object, new(0.48f, 0.5f), new(0.96f, 0.93f), -5), PutPhoto(box.Object, new(0.06f, 0.05f), new(0.94f, 0.69f), 1) };
+        var photos = new[] { PutPhoto(box.Object, new(0.04f, 0.5f), new(0.5f, 0.92f), 5),
+            PutPhoto(box.Object, new(0.48f, 0.5f), new(0.96f, 0.93f), -5), PutPhoto(box.Object, new(0.06f, 0.05f), new(0.94f, 0.69f), 1) };
         var title = card.PutLabel("Title", "", Device.IsTablet ? 28 : 15, 700);
-        (title.Align, title.Wraps, title.EndsInDots, title.Stand, title.SmallestSize, title.Tint) = (TextAlign.Centre, false, true, TextStand.Capitals, 12, ColorLibrary.AlmostBlack);
+        title.Align = TextAlign.Centre;
+        title.Wraps = false;
+        title.EndsInDots = true;
+        title.Stand = TextStand.Capitals;
+        title.SmallestSize = 12;
+        title.Tint = ColorLibrary.AlmostBlack;
         title.Rect.Fill(Inset, 0, Inset);
-        (title.Rect.AnchorHigh, title.Rect.ExtraSize, title.Rect.Position2) = (Vector2.UnitX, new(-2 * Inset, line), new(0, Inset + bar + line / 2f));
+        title.Rect.AnchorHigh = Vector2.UnitX;
+        title.Rect.ExtraSize = new(-2 * Inset, line);
+        title.Rect.Position2 = new(0, Inset + bar + line / 2f);
         var score = card.PutScorebar("ScoreBar", bar);
         score.Rect.Fill(Inset, 0, Inset);
-        (score.Rect.AnchorHigh, score.Rect.ExtraSize, score.Rect.Position2) = (Vector2.UnitX, new(-2 * Inset, bar), new(0, Inset + bar / 2f));
-        return (card.Add<LocalUserCreationsButtonView>(view => (view.Title, view.CreationsImageList, view.CreationScorebar) = (title, [photos[2], photos[0], photos[1]], score)), open);
+        score.Rect.AnchorHigh = Vector2.UnitX;
+        score.Rect.ExtraSize = new(-2 * Inset, bar);
+        score.Rect.Position2 = new(0, Inset + bar / 2f);
+        return (card.Add<LocalUserCreationsButtonView>(view =>
+        {
+            view.Title = title;
+            view.CreationsImageList = [photos[2], photos[0], photos[1]];
+            view.CreationScorebar = score;
+        }), open);
     }
 
     private static Picture PutPhoto(SceneObject box, Vector2 low, Vector2 high, float tilt)
     {
-        var frame = box.Put<Shape>("Photo", shape => (shape.Corners, shape.Shadow, shape.CatchesTouches) = (Device.IsTablet ? 14 : 8, 4, false));
+        var frame = box.Put<Shape>("Photo", shape =>
+        {
+            shape.Corners = Device.IsTablet ? 14 : 8;
+            shape.Shadow = 4;
+            shape.CatchesTouches = false;
+        });
         (frame.Rect.AnchorLow, frame.Rect.AnchorHigh, frame.Rect.ExtraSize) = (low, high, default);
         frame.Rect.LocalRotation = Turn.About(Vector3.UnitZ, tilt);
         var inset = Device.IsTablet ? 8 : 4;
-        var place = frame.Object.Put<Shape>("Place", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Device.IsTablet ? 10 : 6, Color.Hex("DCEEF9"), false)).Object;
+        var place = frame.Object.Put<Shape>("Place", shape =>
+        {
+            shape.Corners = Device.IsTablet ? 10 : 6;
+            shape.Tint = Color.Hex("DCEEF9");
+            shape.CatchesTouches = false;
+        }).Object;
         place.Rect.Fill(inset, inset, inset, inset);
         place.Add<Mask>();
-        var camera = place.Put<LineIcon>("Camera", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = (CreationIcons.Camera, ColorLibrary.PaleBlue, false)); // shown only without a photo, which covers it
+        var camera = place.Put<LineIcon>("Camera", icon =>
+        {
+            icon.Path = CreationIcons.Camera;
+            icon.Tint = ColorLibrary.PaleBlue;
+            icon.CatchesTouches = false;
+        }); // shown only without a photo, which covers it
         camera.Rect.Pin(new(0.5f), default, new(Device.IsTablet ? 72 : 36));
         var picture = place.Put<Picture>("Picture", one => one.CatchesTouches = false);
         picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));

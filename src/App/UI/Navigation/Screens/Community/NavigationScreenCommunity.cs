@@ -80,7 +80,8 @@ public sealed class NavigationScreenCommunity : RemoteContentOverview
         LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
         subscriptions =
         [
-            NavigationEventBus.OnCreationCreated.Subscribe(UpdateLocalCreationsStack), NavigationEventBus.OnCreationDeleted.Subscribe(UpdateLocalCreationsStack),
+            NavigationEventBus.OnCreationCreated.Subscribe(UpdateLocalCreationsStack),
+            NavigationEventBus.OnCreationDeleted.Subscribe(UpdateLocalCreationsStack),
             NavigationEventBus.OnUserBlocked.Subscribe(OnUserChanged), NavigationEventBus.OnUserUnblocked.Subscribe(OnUserChanged),
         ];
     }

@@ -42,16 +42,26 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     [field: Designed] public Picture FavoriteIcon { get; set; } = null!;
     [field: Designed] public Menu EllipsisMenu { get; set; } = null!;
 
-    public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking, ILoginUtility login, IGameModel gameModel, IConnectionTestUtility connection) =>
-        (this.service, this.images, this.blocking, this.login, this.gameModel, this.connection) = (service, images, blocking, login, gameModel, connection);
+    public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking,
+        ILoginUtility login, IGameModel gameModel, IConnectionTestUtility connection)
+    {
+        this.service = service;
+        this.images = images;
+        this.blocking = blocking;
+        this.login = login;
+        this.gameModel = gameModel;
+        this.connection = connection;
+    }
 
     public override void OnTransitionInStart()
     {
         EllipsisMenu.Prepare();
         EllipsisMenu.ClearMenu();
-        EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/people"), "MOSK_UI/Block User", PresetColor.Black), () => BlockUser().Unawaited(), Menu.ButtonState.Enabled);
+        EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/people"), "MOSK_UI/Block User", PresetColor.Black),
+            () => BlockUser().Unawaited(), Menu.ButtonState.Enabled);
         EllipsisMenu.EndGroup();
-        EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/exclamation"), "MOSK_UI/Report Photo", PresetColor.Red), OpenReportPopup, Menu.ButtonState.Enabled);
+        EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/exclamation"), "MOSK_UI/Report Photo", PresetColor.Red),
+            OpenReportPopup, Menu.ButtonState.Enabled);
     }
 
     /// <summary>Stores the bookmark's final state. Only now is the post removed from the list behind this page, if necessary.</summary>
@@ -127,7 +137,8 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         try
         {
             if (wasLiked) count = await service.RemoveReaction(post.VessaroPostId) is null ? null : Math.Max(before - 1, 0);
-            else if (await service.AddReaction(post.VessaroPostId, ReactionType.LIKE) is { } answer) count = answer.ReactionsCount > before ? answer.ReactionsCount : answer.ReactionsCount + 1;
+            else if (await service.AddReaction(post.VessaroPostId, ReactionType.LIKE) is { } answer)
+                count = answer.ReactionsCount > before ? answer.ReactionsCount : answer.ReactionsCount + 1;
         }
         catch (Exception error) { logger.Error($"The reaction could not be sent: {error.Message}"); }
         if (!IsStill(asked)) return;
@@ -155,12 +166,18 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
             new ScreenParameterPopup(UiScreenType.RemoteUserCreationContent, PopupIcon.PopupIconType.RedExclamation,
                 [new PopupHeaderData("MOSK_INSPIRATION/Report popup title"), new PopupBodyData("MOSK_INSPIRATION/Report popup body")],
                 [
-                    new() { TextTerm = "MOSK_INSPIRATION/Report button", Action = () => Report(postId).Unawaited(), StyleType = ButtonStyle.ButtonStyleType.Alert },
+                    new()
+                    {
+                        TextTerm = "MOSK_INSPIRATION/Report button",
+                        Action = () => Report(postId).Unawaited(),
+                        StyleType = ButtonStyle.ButtonStyleType.Alert,
+                    },
                     new() { TextTerm = "MOSK_UI/Cancel", Action = ClosePopup, StyleType = ButtonStyle.ButtonStyleType.Secondary },
                 ], (ClosePopup, true), isLineVisible: false, returnScreenParameters: null),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
-        void ClosePopup() => NavigationController.RequestChangeScreen(UiScreenType.RemoteUserCreationContent, TransitionConfigType.PopupOut, TransitionConfigType.None, deactivateOriginScreen: false);
+        void ClosePopup() => NavigationController.RequestChangeScreen(UiScreenType.RemoteUserCreationContent, TransitionConfigType.PopupOut,
+            TransitionConfigType.None, deactivateOriginScreen: false);
     }
 
     /// <summary>Hides the post for the child at once, even if the report cannot be sent.</summary>
@@ -168,7 +185,8 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     {
         gameModel.AddReportedPost(postId);
         NavigationController.DeactivateView(UiScreenType.RemoteUserCreationContent);
-        NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.PopupOut, TransitionConfigType.None, new ScreenParameterContentOverview(refreshContent: true),
+        NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            new ScreenParameterContentOverview(refreshContent: true),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
         if (service is null || !await connection.CheckConnection()) return;
         if (await service.ReportPost(new(postId, "Other")) is null) logger.Error($"Reporting post {postId} failed.");

@@ -26,7 +26,11 @@ internal static class RemoteUserCreationTemplate
         var width = Math.Max((Device.Points.Y - 2 * above - footer - inset) * PhotoRatio + 2 * inset, 460);
         var side = (Device.Points.X - width) / 2;
         card.Rect.Fill(side, above, side, above);
-        var frame = card.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (Device.IsTablet ? 16 : 12, ColorLibrary.PaleBlue)).Object;
+        var frame = card.Put<Shape>("Frame", shape =>
+        {
+            shape.Corners = Device.IsTablet ? 16 : 12;
+            shape.Tint = ColorLibrary.PaleBlue;
+        }).Object;
         frame.Rect.Fill(inset, footer, inset, inset);
         frame.Add<Mask>();
         var image = frame.Put<Picture>("Image", picture => picture.CatchesTouches = false);
@@ -51,16 +55,28 @@ internal static class RemoteUserCreationTemplate
             screen.ScreenType = UiScreenType.RemoteUserCreationContent;
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
             screen.NavigationBarType = [UiNavigationBarType.InternetConnection];
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
-            (screen.ContentImage, screen.PhotoButton, screen.Loader, screen.AvatarImage, screen.TitleLabel, screen.UsernameLabel) = (image, frame.Add<Button>(), loader, avatar.Picture, title, name);
-            (screen.CloseButton, screen.LikeButton, screen.LikeIcon, screen.LikeCounter) = (close, like, thumb, count);
+            screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
+            screen.ContentImage = image;
+            screen.PhotoButton = frame.Add<Button>();
+            screen.Loader = loader;
+            screen.AvatarImage = avatar.Picture;
+            screen.TitleLabel = title;
+            screen.UsernameLabel = name;
+            screen.CloseButton = close;
+            screen.LikeButton = like;
+            screen.LikeIcon = thumb;
+            screen.LikeCounter = count;
             (screen.FavoriteButton, screen.FavoriteIcon, screen.EllipsisMenu) = (keep, heart, menu);
         });
 
         Label PutLine(SceneObject parent, string part, float letters, int weight, float low)
         {
             var label = parent.PutLabel(part, "", letters, weight);
-            (label.Wraps, label.EndsInDots, label.Stand, label.SmallestSize) = (false, true, TextStand.Capitals, letters * 0.6f);
+            label.Wraps = false;
+            label.EndsInDots = true;
+            label.Stand = TextStand.Capitals;
+            label.SmallestSize = letters * 0.6f;
             (label.Rect.AnchorLow, label.Rect.AnchorHigh, label.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, Vector2.Zero);
             (label.Rect.OffsetLow, label.Rect.OffsetHigh) = (new(inset + face + 28, low), new(-size * 3.3f - 56, low + letters * 1.3f));
             return label;

@@ -30,7 +30,12 @@ internal static class DevicePairingTemplate
         var root = ScreenBuilding.New("DevicePairing", "");
         foreach (var radius in (float[])[1.1f, 0.86f, 0.63f])
         {
-            var circle = root.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.White.WithOpacity(radius < 0.7f ? 0.5f : 0.28f), false));
+            var circle = root.Put<Shape>("Circle", shape =>
+            {
+                shape.Corners = Corners.Pill;
+                shape.Tint = ColorLibrary.White.WithOpacity(radius < 0.7f ? 0.5f : 0.28f);
+                shape.CatchesTouches = false;
+            });
             circle.Rect.Pin(new(0.5f), new(0, Middle), new(2 * radius * Size));
         }
         var (friend, figure) = (PutSlot(root, "Friend"), PutSlot(root, "Figure"));
@@ -42,26 +47,50 @@ internal static class DevicePairingTemplate
         var burst = figure.Root.Object.PutBurst("Burst", figure.FigureImageSelector.Rect, Size * 0.7f);
         return root.Add<NavigationScreenDevicePairingView>(screen =>
         {
-            (screen.ScreenType, screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenType.DevicePairing, UiScreenDisplayLayer.Overlay, 3);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.PairingIn, TransitionConfigType.SlideOutToBottom);
-            (screen.backButton, screen.title, screen.figure, screen.friend, screen.pendingIndicator, screen.burstAnimation) = (back, title.Get<Localize>()!, figure, friend, pending, burst);
+            screen.ScreenType = UiScreenType.DevicePairing;
+            screen.ScreenDisplayLayer = UiScreenDisplayLayer.Overlay;
+            screen.ScreenOverlayLayerPriority = 3;
+            screen.DefaultTransitionInType = TransitionConfigType.PairingIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
+            screen.backButton = back;
+            screen.title = title.Get<Localize>()!;
+            screen.figure = figure;
+            screen.friend = friend;
+            screen.pendingIndicator = pending;
+            screen.burstAnimation = burst;
             screen.onFriendConnectingAnimator = PutAnimation("FriendConnecting", Aside * 1.25f, Smaller, 0.6f);
             screen.onFriendConnectedAnimator = PutAnimation("FriendConnected", Aside, 0.9f, 0.8f);
             screen.friendRewindAnimator = PutAnimation("FriendRewind", 0, 1, 0);
         });
 
         // The figure that was tapped moves to the left, its friend to the right.
-        TweenAnimationController PutAnimation(string name, float aside, float scale, float seconds) => root.Put<TweenAnimationController>(name, controller =>
-        {
-            (controller.Loops, controller.OnEnable, controller.OnDisable) = (1, TweenAnimationController.PlayAction.None, TweenAnimationController.StopAction.None);
-            foreach (var (slot, side) in ((PairingSlot, int)[])[(figure, -1), (friend, 1)])
+        TweenAnimationController PutAnimation(string name, float aside, float scale, float seconds) =>
+            root.Put<TweenAnimationController>(name, controller =>
             {
-                controller.Parts.Add(Join(new RectTransformAnchorPosXTweenAction { Target = slot.Root, EndValue = side * aside, Duration = seconds, Ease = Ease.OutBack }));
-                controller.Parts.Add(Join(new TransformScaleTweenAction { Target = slot.Root, EndValue = new(scale), Duration = seconds, Ease = Ease.OutCubic }));
-            }
-        });
+                controller.Loops = 1;
+                controller.OnEnable = TweenAnimationController.PlayAction.None;
+                controller.OnDisable = TweenAnimationController.StopAction.None;
+                foreach (var (slot, side) in ((PairingSlot, int)[])[(figure, -1), (friend, 1)])
+                {
+                    controller.Parts.Add(Join(new RectTransformAnchorPosXTweenAction
+                    {
+                        Target = slot.Root,
+                        EndValue = side * aside,
+                        Duration = seconds,
+                        Ease = Ease.OutBack,
+                    }));
+                    controller.Parts.Add(Join(new TransformScaleTweenAction
+                    {
+                        Target = slot.Root,
+                        EndValue = new(scale),
+                        Duration = seconds,
+                        Ease = Ease.OutCubic,
+                    }));
+                }
+            });
 
-        static TweenSequencePart Join(ATweenAction action) => new() { Operation = ABaseTweenSequencePart.AdditionOperation.Join, Action = action };
+        static TweenSequencePart Join(ATweenAction action) =>
+            new() { Operation = ABaseTweenSequencePart.AdditionOperation.Join, Action = action };
     }
 
     /// <summary>A figure with its sign below it.</summary>
@@ -90,7 +119,12 @@ internal static class DevicePairingTemplate
         {
             for (var i = 0; i < 3; i++)
             {
-                var dot = line.Put<Shape>("Dot" + (i + 1), shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.White, false));
+                var dot = line.Put<Shape>("Dot" + (i + 1), shape =>
+                {
+                    shape.Corners = Corners.Pill;
+                    shape.Tint = ColorLibrary.White;
+                    shape.CatchesTouches = false;
+                });
                 dot.Rect.Pin(new(i / 2f, 0.5f), default, new(size));
                 controller.Parts.Add(new TweenSequencePart
                 {

@@ -20,9 +20,17 @@ internal static class DeviceRosterTemplate
     {
         var root = ScreenBuilding.New("DeviceRoster", "");
         // The video's first frame, shown until the video runs.
-        var still = root.Put<Picture>("Still", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/connect"), false));
+        var still = root.Put<Picture>("Still", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/connect");
+            picture.CatchesTouches = false;
+        });
         var film = root.Put<TexturePicture>("Film", picture => picture.CatchesTouches = false);
-        foreach (var place in (SceneObject[])[still.Object, film.Object]) place.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, FilmRatio));
+        foreach (var place in (SceneObject[])[still.Object, film.Object]) place.Add<KeepAspect>(keep =>
+        {
+            keep.Kind = AspectKind.Around;
+            keep.Ratio = FilmRatio;
+        });
 
         // The figure in the video is to the left of all this.
         var (left, top) = Device.IsTablet ? (416, 108) : (292, 60);
@@ -32,7 +40,8 @@ internal static class DeviceRosterTemplate
         var cards = right.PutScrollView("Cards", sideways: true);
         cards.Rect.Fill();
         cards.Content!.Get<Row>()!.Spacing = Device.IsTablet ? 16 : 12;
-        (cards.Content.Get<Row>()!.Padding, cards.Content.Get<Row>()!.Align) = (new(Device.IsTablet ? 16 : 8, Device.IsTablet ? 24 : 8, (int)ScreenBuilding.Edge, 24), Align.Top);
+        cards.Content.Get<Row>()!.Padding = new(Device.IsTablet ? 16 : 8, Device.IsTablet ? 24 : 8, (int)ScreenBuilding.Edge, 24);
+        cards.Content.Get<Row>()!.Align = Align.Top;
         cards.Content.Get<Row>()!.SizesHeight = false;
         cards.Content.Add<SizeHints>(hints => hints.MinWidth = Device.Points.X - left);
 
@@ -46,7 +55,8 @@ internal static class DeviceRosterTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.DeviceRoster, "device_roster");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 2);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
+            screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
             (screen.videoAddress, screen.videoPlayer, screen.videoPicture) = ("connect.webm", player, film);
             (screen.deviceSelector, screen.content, screen.bluetoothAdvertising) = (cards.Object, cards.Content!, illustration);
             (screen.HelpButton, screen.CloseButton, screen.Title) = (help, close, title);
@@ -64,18 +74,43 @@ internal static class DeviceRosterTemplate
         all.Active = false;
         var group = all.Add<UiGroup>(group => group.Opacity = 0);
         var (pelto, lirra) = (PutSilhouette("pelto", 1.25f), PutSilhouette("lirra", -0.25f));
-        var phone = all.Put<Shape>("Phone", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (size.X / 7, ColorLibrary.Night, false));
+        var phone = all.Put<Shape>("Phone", shape =>
+        {
+            shape.Corners = size.X / 7;
+            shape.Tint = ColorLibrary.Night;
+            shape.CatchesTouches = false;
+        });
         phone.Rect.Pin(new(0.5f), default, size);
         phone.Rect.LocalScale = Vector3.Zero;
-        var glass = phone.Object.Put<Shape>("Glass", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (size.X / 12, ColorLibrary.PaleBlue, false));
+        var glass = phone.Object.Put<Shape>("Glass", shape =>
+        {
+            shape.Corners = size.X / 12;
+            shape.Tint = ColorLibrary.PaleBlue;
+            shape.CatchesTouches = false;
+        });
         glass.Rect.Fill(size.X / 16, size.X / 16, size.X / 16, size.X / 16);
-        glass.Object.Put<LineIcon>("Connect", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = (Figures.FigureIcons.Connect, ColorLibrary.Blue, false)).Rect.Pin(new(0.5f), default, new(size.X / 2));
+        glass.Object.Put<LineIcon>("Connect", icon =>
+        {
+            icon.Path = Figures.FigureIcons.Connect;
+            icon.Tint = ColorLibrary.Blue;
+            icon.CatchesTouches = false;
+        }).Rect.Pin(new(0.5f), default, new(size.X / 2));
         return holder.Add<BluetoothAdvertising>(shown =>
-            (shown.twoFigureConnectIllustration, shown.phone, shown.leftFigureSilhouette, shown.rightFigureSilhouette) = (group, phone.Rect, pelto, lirra));
+        {
+            shown.twoFigureConnectIllustration = group;
+            shown.phone = phone.Rect;
+            shown.leftFigureSilhouette = pelto;
+            shown.rightFigureSilhouette = lirra;
+        });
 
         PivotTweener PutSilhouette(string name, float side)
         {
-            var figure = all.Put<Picture>(name, picture => (picture.Sprite, picture.Tint, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/silhouette-" + name), ColorLibrary.White.WithOpacity(0.75f), false));
+            var figure = all.Put<Picture>(name, picture =>
+            {
+                picture.Sprite = Packaged.Load<Sprite>("pictures/silhouette-" + name);
+                picture.Tint = ColorLibrary.White.WithOpacity(0.75f);
+                picture.CatchesTouches = false;
+            });
             figure.Rect.Pin(new(0.5f), default, new(high));
             return figure.Object.Add<PivotTweener>(tweener => (tweener.InPivot, tweener.OutPivot) = (new(side, 0.5f), new(0.5f)));
         }

@@ -52,14 +52,18 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     [Designed] public PairingSlot figure = null!, friend = null!;
     [Designed] public SceneObject pendingIndicator = null!;
     [Designed] public BurstAnimation burstAnimation = null!;
-    [Designed] public TweenAnimationController onFriendConnectingAnimator = null!, onFriendConnectedAnimator = null!, friendRewindAnimator = null!;
+    [Designed] public TweenAnimationController onFriendConnectingAnimator = null!, onFriendConnectedAnimator = null!,
+        friendRewindAnimator = null!;
 
     private bool CanReturn { set => backButton.Object.Active = ScreenGroup.Usable = value; }
 
-    public void InjectDependencies(IAppFocusUtility appFocusUtility, IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager,
+    public void InjectDependencies(IAppFocusUtility appFocusUtility, IConnectionStateManager connectionStateManager,
+        IFigureModelManager figureModelManager,
         FriendshipManager friendshipManager, UserOnboardingManager userOnboardingManager)
     {
-        (this.appFocusUtility, this.connectionStateManager, this.figureModelManager) = (appFocusUtility, connectionStateManager, figureModelManager);
+        this.appFocusUtility = appFocusUtility;
+        this.connectionStateManager = connectionStateManager;
+        this.figureModelManager = figureModelManager;
         (this.friendshipManager, this.userOnboardingManager) = (friendshipManager, userOnboardingManager);
         connectionStateManager.OnConnecting += ForgetLastOutcome;
         connectionStateManager.OnFigureConnected += FigureConnected;
@@ -79,7 +83,8 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     /// <summary>Returns to the roster, where another figure can be chosen.</summary>
     public override void Return()
     {
-        if (backButton.Object.Active && Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null, deactivateOriginScreen: false)) LetGo();
+        if (backButton.Object.Active && Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null,
+            deactivateOriginScreen: false)) LetGo();
     }
 
     public override void OnTransitionInStart()
@@ -112,7 +117,8 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
 
     protected override void SetSpecificParameters(ScreenParameterDevicePairing? parameters)
     {
-        this.parameters = parameters ?? throw new ArgumentNullException(nameof(parameters), "ScreenParameters should not be null in Device Pairing");
+        this.parameters = parameters
+            ?? throw new ArgumentNullException(nameof(parameters), "ScreenParameters should not be null in Device Pairing");
         (waiting, CanReturn, ScreenGroup.Usable) = (null, false, true);
         pendingIndicator.Active = true;
         if (parameters.Device is { } device) ShowConnecting(device, figure);
@@ -196,7 +202,8 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         yield return Wait.Seconds(SecondsUntilNextPicture);
 
         var (isWaiting, isMeeting) = (false, false);
-        yield return Wait.Until(() => (isWaiting = friendshipManager.OneFigureAwaitingFriendToJoin) || figureModelManager.IsDeviceConnected(device.DeviceID)
+        yield return Wait.Until(() => (isWaiting = friendshipManager.OneFigureAwaitingFriendToJoin)
+            || figureModelManager.IsDeviceConnected(device.DeviceID)
             || (isMeeting = friendshipManager.AnotherFigureConnectingAsFriend));
         if (!isWaiting && !isMeeting && !friendshipManager.TwoFigureAlreadyConnected)
         {
@@ -233,8 +240,10 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     {
         yield return Wait.Seconds(SecondsUntilReturn);
         pendingIndicator.Active = true;
-        yield return Ask(() => NavigationController.CurrentScreenType != ScreenType || NavigationController.RequestChangeScreen<ScreenParameter>(
-            parameters!.ReturnScreenType, parameters.ReturnTargetTransitionOut, parameters.ReturnTargetTransitionIn, null, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null));
+        yield return Ask(() => NavigationController.CurrentScreenType != ScreenType
+            || NavigationController.RequestChangeScreen<ScreenParameter>(
+                parameters!.ReturnScreenType, parameters.ReturnTargetTransitionOut, parameters.ReturnTargetTransitionIn, null,
+                usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null));
     }
 
     private void ShowFriendConnecting(IZEKODevice device)
@@ -248,16 +257,19 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private void LeaveForUpdate()
     {
         var isFromTraining = parameters!.ReturnScreenType == UiScreenType.TrainingGroup;
-        LeaveTo(UiScreenType.DeviceFlashBegin, TransitionConfigType.Disappear, TransitionConfigType.FadeInUiGroup, new ScreenParameterDeviceFlashBegin(ScreenType,
-            isFromTraining ? UiScreenType.TrainingGroup : UiScreenType.DeviceRoster, isFromTraining ? UiScreenType.TrainingGroup : UiScreenType.FieldUi,
-            shouldDisconnectDeviceOnCancel: true, Object));
+        LeaveTo(UiScreenType.DeviceFlashBegin, TransitionConfigType.Disappear, TransitionConfigType.FadeInUiGroup,
+            new ScreenParameterDeviceFlashBegin(ScreenType,
+                isFromTraining ? UiScreenType.TrainingGroup : UiScreenType.DeviceRoster,
+                isFromTraining ? UiScreenType.TrainingGroup : UiScreenType.FieldUi,
+                shouldDisconnectDeviceOnCancel: true, Object));
     }
 
     private void LeaveWithFailure()
     {
         LetGo();
         if (parameters?.Device is { } device)
-            LeaveTo(UiScreenType.ConnectAgain, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, new ScreenParameterDeviceConnectAgain(device.GetFigureType()));
+            LeaveTo(UiScreenType.ConnectAgain, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom,
+                new ScreenParameterDeviceConnectAgain(device.GetFigureType()));
     }
 
     /// <summary>Disconnects a figure that waits for its friend: it could not be found again while the link is open.</summary>
@@ -273,7 +285,8 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     {
         StopRoutines();
         Run(Ask(() => NavigationController.CurrentScreenType != ScreenType
-            || NavigationController.RequestChangeScreen(next, @out, @in, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+            || NavigationController.RequestChangeScreen(next, @out, @in, with, usePreviousParameters: true, deactivateOriginScreen: false,
+                notificationToShowOnOpen: null)));
     }
 
     private static FigureLabels LabelsOf(IZEKODevice device) => FigureConstants.GetFigureConstants(device.SystemDeviceNumber).FigureLabels;

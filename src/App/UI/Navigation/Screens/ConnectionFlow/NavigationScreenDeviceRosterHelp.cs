@@ -12,14 +12,16 @@ namespace App.UI.Navigation.Screens.ConnectionFlow;
 /// <summary>Explains how to wake, find and connect a figure.</summary>
 public sealed class NavigationScreenDeviceRosterHelp : NavigationScreenGeneric<ScreenParameterDevicePairing>
 {
-    public override void Return() => Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null, deactivateOriginScreen: false);
+    public override void Return() =>
+        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null, deactivateOriginScreen: false);
 }
 
 [Template("Screens/DeviceRosterHelp", Label = NavigationView.ScreenTemplateLabel)]
 internal static class DeviceRosterHelpTemplate
 {
     private static readonly (string Picture, string Term)[] steps =
-        [("roster-help-wake", "MOSK_UI/Roster Help Wake"), ("roster-help-close", "MOSK_UI/Roster Help Close"), ("roster-help-tap", "MOSK_UI/Roster Help Tap")];
+        [("roster-help-wake", "MOSK_UI/Roster Help Wake"), ("roster-help-close", "MOSK_UI/Roster Help Close"),
+            ("roster-help-tap", "MOSK_UI/Roster Help Tap")];
 
     internal static NavigationScreenDeviceRosterHelp Make()
     {
@@ -35,7 +37,8 @@ internal static class DeviceRosterHelpTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.DeviceRosterHelp, "device_roster_help");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
+            screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
             back.TemplateClick = screen.Return;
         });
     }
@@ -46,7 +49,11 @@ internal static class DeviceRosterHelpTemplate
         var card = row.Put<Shape>("Step" + number, shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
         var frame = card.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (Device.IsTablet ? 16 : 12, ColorLibrary.AlmostWhite));
         frame.Rect.Fill(inset, below, inset, inset);
-        var picture = frame.Object.Put<Picture>("Picture", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("pictures/" + step.Picture), true));
+        var picture = frame.Object.Put<Picture>("Picture", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/" + step.Picture);
+            picture.KeepsAspect = true;
+        });
         picture.Rect.Fill(inset / 2, inset / 2, inset / 2, inset / 2);
         var circle = card.Put<Shape>("Number", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Blue));
         circle.Rect.Pin(new(0, 1), new(inset / 2, -inset / 2), new(size * 2));

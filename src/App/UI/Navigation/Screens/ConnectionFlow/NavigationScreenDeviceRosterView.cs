@@ -53,9 +53,12 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
 
     private bool IsCurrent => NavigationController.CurrentScreenType == ScreenType;
 
-    public void InjectDependencies(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager, FriendshipManager friendshipManager)
+    public void InjectDependencies(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager,
+        FriendshipManager friendshipManager)
     {
-        (this.connectionStateManager, this.figureModelManager, this.friendshipManager) = (connectionStateManager, figureModelManager, friendshipManager);
+        this.connectionStateManager = connectionStateManager;
+        this.figureModelManager = figureModelManager;
+        this.friendshipManager = friendshipManager;
         connectionStateManager.SetRosterScreen(this);
     }
 
@@ -118,10 +121,12 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
                 break;
             case UiScreenType.TrainingGroup when NavigationController.CanChangeScreen(UiScreenType.TrainingGroup):
                 NavigationController.ActivateViewBehind(UiScreenType.TrainingGroup, null);
-                NavigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deactivateOriginScreen: true);
+                NavigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.SlideOutToBottom,
+                    TransitionConfigType.None, deactivateOriginScreen: true);
                 break;
             default:
-                Return(parameters.ReturnTargetTransitionOut, parameters.ReturnTargetTransitionIn, parameters: null, deactivateOriginScreen: true);
+                Return(parameters.ReturnTargetTransitionOut, parameters.ReturnTargetTransitionIn, parameters: null,
+                    deactivateOriginScreen: true);
                 break;
         }
     }
@@ -164,7 +169,8 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         if (availableDeviceViews.ContainsKey(device.DeviceID)) return;
         var code = FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
         var isAlone = code == FriendshipServiceAccess.NoFriendshipCode || code == friendshipManager.AppFriendshipCode;
-        if (!isAlone && availableDeviceViews.Values.OfType<DeviceFriendConnectionCardView>().FirstOrDefault(card => card.FriendshipCode == code) is { } friend)
+        if (!isAlone && availableDeviceViews.Values.OfType<DeviceFriendConnectionCardView>()
+            .FirstOrDefault(card => card.FriendshipCode == code) is { } friend)
         {
             logger.Debug($"Found friend card on roster based on code {code}");
             friend.RevealFriend(device);
@@ -265,15 +271,22 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         if (!NavigationController.CanChangeScreen(UiScreenType.DevicePairing)) return false;
         logger.Info($"Navigating to Pair Device with zeko device: {device.DeviceID}");
         if (parameters.PreviousScreen.Exists()) parameters.PreviousScreen.Active = false;
-        return NavigationController.RequestChangeScreen(UiScreenType.DevicePairing, TransitionConfigType.Disappear, TransitionConfigType.PairingIn, new ScreenParameterDevicePairing
-        {
-            ReturnScreenType = parameters.ReturnScreenType, Device = device, PreviousScreen = Object,
-            ReturnTargetTransitionOut = TransitionConfigType.SlideOutToBottom, ReturnTargetTransitionIn = TransitionConfigType.Appear,
-        }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        return NavigationController.RequestChangeScreen(UiScreenType.DevicePairing, TransitionConfigType.Disappear,
+            TransitionConfigType.PairingIn, new ScreenParameterDevicePairing
+            {
+                ReturnScreenType = parameters.ReturnScreenType, Device = device, PreviousScreen = Object,
+                ReturnTargetTransitionOut = TransitionConfigType.SlideOutToBottom, ReturnTargetTransitionIn = TransitionConfigType.Appear,
+            }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
-    private void GoToHelp() => NavigationController.RequestChangeScreen(UiScreenType.DeviceRosterHelp, TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom,
-        new ScreenParameterDevicePairing { ReturnScreenType = ScreenType, ReturnTargetTransitionOut = TransitionConfigType.SlideOutToBottom, ReturnTargetTransitionIn = TransitionConfigType.Appear },
+    private void GoToHelp() => NavigationController.RequestChangeScreen(UiScreenType.DeviceRosterHelp,
+        TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom,
+        new ScreenParameterDevicePairing
+        {
+            ReturnScreenType = ScreenType,
+            ReturnTargetTransitionOut = TransitionConfigType.SlideOutToBottom,
+            ReturnTargetTransitionIn = TransitionConfigType.Appear,
+        },
         usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     private void ConnectedStateChanged(string deviceId, FigureConnectedState state)

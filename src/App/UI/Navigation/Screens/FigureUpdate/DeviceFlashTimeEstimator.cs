@@ -13,7 +13,8 @@ namespace App.UI.Navigation.Screens.FigureUpdate;
 public sealed class DeviceFlashTimeEstimator : Component
 {
     private const double SecondsBetweenCalculationForPayload = 10, SecondsBetweenCalculationForInitialPayload = 3;
-    private const string CalculatingTimeKey = "MOSK_DEVICE_UPDATE/Calculating Time", AboutXMinutesLeftKey = "MOSK_DEVICE_UPDATE/Minutes Left",
+    private const string CalculatingTimeKey = "MOSK_DEVICE_UPDATE/Calculating Time",
+        AboutXMinutesLeftKey = "MOSK_DEVICE_UPDATE/Minutes Left",
         LessThanAMinuteLeftKey = "MOSK_DEVICE_UPDATE/Less than one minute";
 
     private IDeviceFlashManager flashManager = null!;
@@ -30,7 +31,11 @@ public sealed class DeviceFlashTimeEstimator : Component
     /// <summary>In KB per second, used until a speed has been measured.</summary>
     [field: Designed] public float AverageFlashingSpeed { get; set; } = 20;
 
-    public void InjectDependencies(IDeviceFlashManager flashManager, DeviceFlashStepProvider steps) => (this.flashManager, this.steps) = (flashManager, steps);
+    public void InjectDependencies(IDeviceFlashManager flashManager, DeviceFlashStepProvider steps)
+    {
+        this.flashManager = flashManager;
+        this.steps = steps;
+    }
 
     protected override void Enabled()
     {
@@ -51,7 +56,10 @@ public sealed class DeviceFlashTimeEstimator : Component
     private void Forget()
     {
         estimate?.Stop();
-        (payloadFlashingIndex, isPayloadFlashing, initialTimeEstimated, remainingTimeInMinutesForActivePayload) = (0, false, 0, 0);
+        payloadFlashingIndex = 0;
+        isPayloadFlashing = false;
+        initialTimeEstimated = 0;
+        remainingTimeInMinutesForActivePayload = 0;
     }
 
     private void Progressed(float completed)
@@ -77,7 +85,8 @@ public sealed class DeviceFlashTimeEstimator : Component
         double sinceCalculation = 0, sinceStart = 0;
         while (true)
         {
-            if (sinceCalculation > SecondsBetweenCalculationForInitialPayload && steps.FlashingPayloads.Count > 1 && initialTimeEstimated == 0)
+            if (sinceCalculation > SecondsBetweenCalculationForInitialPayload && steps.FlashingPayloads.Count > 1
+                && initialTimeEstimated == 0)
                 Show(initialTimeEstimated = EstimateAll());
             if (sinceCalculation >= SecondsBetweenCalculationForPayload && percentageCompleted > 0)
             {
@@ -110,5 +119,6 @@ public sealed class DeviceFlashTimeEstimator : Component
     private static double KilobytesOf(FlashingPayload payload) => payload.FlashSteps.Sum(static step => step.BinarySize) / 1024;
 
     private void Show(double minutes) => TimeLeftText.ShowComposed(() => minutes > 1
-        ? AboutXMinutesLeftKey.LocalizeAndReplacePlaceholders(Math.Round(minutes).ToString(CultureInfo.InvariantCulture)) : LessThanAMinuteLeftKey.Localize());
+        ? AboutXMinutesLeftKey.LocalizeAndReplacePlaceholders(Math.Round(minutes).ToString(CultureInfo.InvariantCulture))
+        : LessThanAMinuteLeftKey.Localize());
 }

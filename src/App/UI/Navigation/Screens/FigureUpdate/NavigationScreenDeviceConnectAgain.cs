@@ -29,13 +29,15 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
         DoNotTurnOff.ShowComposed(() => labels.UpdateLabels.DoNotTurnFigureOff.Localize());
     }
 
-    protected override void SetSpecificParameters(ScreenParameterDeviceConnectAgain? parameters) => figureType = parameters?.FigureType ?? figureType;
+    protected override void SetSpecificParameters(ScreenParameterDeviceConnectAgain? parameters) =>
+        figureType = parameters?.FigureType ?? figureType;
 
     protected override void Created()
     {
         ConnectAgainButton.Clicked += () => NavigationController.RequestChangeScreen(UiScreenType.DeviceRoster);
         CloseButton.Clicked += () =>
-            NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear, deactivateOriginScreen: false);
+            NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear,
+                deactivateOriginScreen: false);
     }
 }
 
@@ -53,7 +55,10 @@ internal static class DeviceConnectAgainTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.ConnectAgain, "figure_connect_again");
             stage.Prepare(screen);
-            (screen.FigureCollection, screen.Title, screen.Body, screen.DoNotTurnOff) = (stage.Figures, title, body, warning);
+            screen.FigureCollection = stage.Figures;
+            screen.Title = title;
+            screen.Body = body;
+            screen.DoNotTurnOff = warning;
             (screen.CloseButton, screen.ConnectAgainButton) = (close, again);
         });
     }

@@ -86,8 +86,11 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     {
         yield return Wait.Seconds(SecondsUntilOffer);
         yield return Ask(() => !this.Exists() || figureToFlash != figure || isGone || isOffered
-            || NavigationController.CurrentScreenType is UiScreenType.FieldUi or UiScreenType.PlayCenter or UiScreenType.Community or UiScreenType.PeltoAndSettings or UiScreenType.DeviceRoster
-            && NavigationController.RequestChangeScreen(ScreenType, new ScreenParameterDeviceFlashBegin(NavigationController.CurrentScreenType, previousScreen: null, shouldDisconnectDeviceOnCancel: true)));
+            || NavigationController.CurrentScreenType is UiScreenType.FieldUi or UiScreenType.PlayCenter or UiScreenType.Community
+                or UiScreenType.PeltoAndSettings or UiScreenType.DeviceRoster
+            && NavigationController.RequestChangeScreen(ScreenType,
+                new ScreenParameterDeviceFlashBegin(NavigationController.CurrentScreenType, previousScreen: null,
+                    shouldDisconnectDeviceOnCancel: true)));
     }
 
     private void Forget()
@@ -112,7 +115,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         var target = parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster;
         isOffered = false;
         Routine.Start(Ask(() => NavigationController.CurrentScreenType == target
-            || NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear, deactivateOriginScreen: false)));
+            || NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear,
+                deactivateOriginScreen: false)));
     }
 
     private void StartFlashing()
@@ -126,14 +130,16 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         ScreenParameterPopup popup = new(ScreenType, PopupIcon.PopupIconType.Battery,
             [new PopupHeaderData("MOSK_DEVICE_UPDATE/Connect to charger"), new PopupBodyData("MOSK_DEVICE_UPDATE/Plugin Information")],
             [new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, TextTerm = "MOSK_BI/Continue", ShouldExecuteBackAction = true }],
-            (() => GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.SlideInFromBottom), ReplacesReturn: true), isLineVisible: false, returnScreenParameters: null);
+            (() => GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.SlideInFromBottom), ReplacesReturn: true),
+            isLineVisible: false, returnScreenParameters: null);
         NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn, popup,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
-    private void GoToFlashing(TransitionConfigType leave, TransitionConfigType arrive) => NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashing, leave, arrive,
-        new ScreenParameterDeviceFlashing(parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster),
-        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    private void GoToFlashing(TransitionConfigType leave, TransitionConfigType arrive) =>
+        NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashing, leave, arrive,
+            new ScreenParameterDeviceFlashing(parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 }
 
 [Template("Screens/DeviceFlashBegin", Label = NavigationView.ScreenTemplateLabel)]
@@ -149,7 +155,10 @@ internal static class DeviceFlashBeginTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.DeviceFlashBegin, "figure_update_begin");
             stage.Prepare(screen);
-            (screen.FigureCollection, screen.Title, screen.ButtonStartFlashing, screen.InformationBlock) = (stage.Figures, title, start, stage.Card);
+            screen.FigureCollection = stage.Figures;
+            screen.Title = title;
+            screen.ButtonStartFlashing = start;
+            screen.InformationBlock = stage.Card;
             stage.Card.Active = false;
         });
     }

@@ -18,9 +18,12 @@ public sealed class NavigationScreenDeviceFlashError : UpdateTroubleScreen<Scree
     {
         var figure = parameters?.FigureType ?? FigureType.Pelto;
         Show(figure);
-        var title = NavigationController.EnteredFromScreenType == UiScreenType.DeviceFlashing ? "MOSK_DEVICE_UPDATE/Update Stopped" : "MOSK_DEVICE_UPDATE/Connection Failed";
+        var title = NavigationController.EnteredFromScreenType == UiScreenType.DeviceFlashing
+            ? "MOSK_DEVICE_UPDATE/Update Stopped"
+            : "MOSK_DEVICE_UPDATE/Connection Failed";
         Title.ShowComposed(() => title.Localize());
-        Body.ShowComposed(() => "MOSK_DEVICE_UPDATE/Figure Is Fine".LocalizeAndReplacePlaceholders(FigureLabelGetter.GetFigureLabels(figure).Name.Localize()));
+        Body.ShowComposed(() => "MOSK_DEVICE_UPDATE/Figure Is Fine"
+            .LocalizeAndReplacePlaceholders(FigureLabelGetter.GetFigureLabels(figure).Name.Localize()));
         FadeFromBlue();
     }
 
@@ -30,13 +33,16 @@ public sealed class NavigationScreenDeviceFlashError : UpdateTroubleScreen<Scree
     {
         base.Created();
         TryAgainButton.Clicked += () =>
-            NavigationController.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.Appear, TransitionConfigType.FadeInUiGroup, deactivateOriginScreen: false);
+            NavigationController.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.Appear,
+                TransitionConfigType.FadeInUiGroup, deactivateOriginScreen: false);
     }
 
     protected override void Close()
     {
-        if (NavigationController.RequestChangeScreen(parameters?.ReturnScreenType ?? UiScreenType.FieldUi, TransitionConfigType.Appear, TransitionConfigType.None, parameters?.BackParams,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)) Container?.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
+        if (NavigationController.RequestChangeScreen(parameters?.ReturnScreenType ?? UiScreenType.FieldUi, TransitionConfigType.Appear,
+            TransitionConfigType.None, parameters?.BackParams,
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null))
+            Container?.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
     }
 }
 

@@ -49,7 +49,8 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
 
     protected override void Close()
     {
-        if (!NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deactivateOriginScreen: false)) return;
+        if (!NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
+            deactivateOriginScreen: false)) return;
         EndSearch();
         Container?.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
     }
@@ -73,13 +74,16 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
     }
 
     /// <summary>The figure has connected without needing another update, so the update is complete.</summary>
-    private void FigureConnected(IFigureModel figure) => GoOn(UiScreenType.DeviceFlashFinish, TransitionConfigType.Appear, new ScreenParameterDeviceFlashFinish(ReturnScreen));
+    private void FigureConnected(IFigureModel figure) =>
+        GoOn(UiScreenType.DeviceFlashFinish, TransitionConfigType.Appear, new ScreenParameterDeviceFlashFinish(ReturnScreen));
 
     private void FlashingRequired(FigureFlashContainer container) =>
-        GoOn(UiScreenType.DeviceFlashBegin, TransitionConfigType.SlideInFromBottom, new ScreenParameterDeviceFlashBegin(ReturnScreen, previousScreen: null, shouldDisconnectDeviceOnCancel: true));
+        GoOn(UiScreenType.DeviceFlashBegin, TransitionConfigType.SlideInFromBottom,
+            new ScreenParameterDeviceFlashBegin(ReturnScreen, previousScreen: null, shouldDisconnectDeviceOnCancel: true));
 
     private void GoOn<T>(UiScreenType next, TransitionConfigType arrive, T with) where T : ScreenParameter => Run(AskFromHere(() =>
-        NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+        NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true,
+            deactivateOriginScreen: false, notificationToShowOnOpen: null)));
 }
 
 [Template("Screens/DeviceFlashFigureDisconnected", Label = NavigationView.ScreenTemplateLabel)]
@@ -90,7 +94,8 @@ internal static class DeviceFlashFigureDisconnectedTemplate
         var stage = UpdateStage.Put("DeviceFlashFigureDisconnected", FigureMood.Sad);
         return stage.Root.Add<NavigationScreenDeviceFlashFigureDisconnected>(screen =>
         {
-            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.DeviceFlashFigureDisconnected, "figure_update_disconnected");
+            screen.ScreenType = UiScreenType.DeviceFlashFigureDisconnected;
+            screen.NavigationAnalyticsEvent = "figure_update_disconnected";
             screen.Take(stage);
         });
     }

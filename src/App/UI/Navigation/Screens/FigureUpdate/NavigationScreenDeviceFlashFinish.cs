@@ -32,7 +32,8 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
     [field: Designed] public Button ButtonFlashingFinish { get; set; } = null!;
     [field: Designed] public BurstAnimation BurstAnimation { get; set; } = null!;
 
-    public void InjectDependencies(AtlasManagementSystem atlases, IFigureModelManager figureModelManager, IConnectionStateManager connections)
+    public void InjectDependencies(AtlasManagementSystem atlases, IFigureModelManager figureModelManager,
+        IConnectionStateManager connections)
     {
         (this.atlases, this.figureModelManager, this.connections) = (atlases, figureModelManager, connections);
         connections.OnFlashingRequired += KeepContainer;
@@ -43,7 +44,9 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
 
     public override void Return()
     {
-        var next = parameters?.ReturnScreenType is { } wanted and (UiScreenType.ScanTagToUnlock or UiScreenType.TrainingGroup) ? wanted : UiScreenType.FieldUi;
+        var next = parameters?.ReturnScreenType is { } wanted and (UiScreenType.ScanTagToUnlock or UiScreenType.TrainingGroup)
+            ? wanted
+            : UiScreenType.FieldUi;
         NavigationController.RequestChangeScreen(next, TransitionConfigType.SlideOutToBottom,
             next == UiScreenType.FieldUi ? TransitionConfigType.Appear : TransitionConfigType.None, deactivateOriginScreen: false);
     }
@@ -54,7 +57,8 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
         if ((container?.FigureToFlash ?? figureModelManager.FigureModels.FirstOrDefault()) is not { } figure) return;
         FigureCollection.ToggleFigure(figure.FigureType);
         FigureCollection.ShowBellyScreen(figure.FigureType, BellyScreenState.UpdateComplete);
-        Title.ShowComposed(() => "MOSK_DEVICE_UPDATE/Figure Is Ready".LocalizeAndReplacePlaceholders(figure.FigureConstants.FigureLabels.Name.Localize()));
+        Title.ShowComposed(() => "MOSK_DEVICE_UPDATE/Figure Is Ready"
+            .LocalizeAndReplacePlaceholders(figure.FigureConstants.FigureLabels.Name.Localize()));
     }
 
     protected override void Created() => ButtonFlashingFinish.Clicked += Return;
@@ -69,7 +73,11 @@ internal static class DeviceFlashFinishTemplate
     internal static NavigationScreenDeviceFlashFinish Make()
     {
         var stage = UpdateStage.Put("DeviceFlashFinish", FigureMood.Laughing);
-        var rays = stage.Root.Put<Picture>("Rays", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/rays"), false));
+        var rays = stage.Root.Put<Picture>("Rays", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/rays");
+            picture.CatchesTouches = false;
+        });
         rays.Object.ChildIndex = 0;
         (rays.Rect.AnchorLow, rays.Rect.AnchorHigh, rays.Rect.ExtraSize) = (new(0, 0.5f), new(0, 0.5f), new(Device.Points.X * 2.2f));
         rays.Rect.Position2 = new(stage.Figure.Position2.X + stage.Figure.ExtraSize.X / 2, 0);
@@ -82,7 +90,10 @@ internal static class DeviceFlashFinishTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.DeviceFlashFinish, "figure_update_finish");
             stage.Prepare(screen);
-            (screen.FigureCollection, screen.Title, screen.ButtonFlashingFinish, screen.BurstAnimation) = (stage.Figures, title, done, burst);
+            screen.FigureCollection = stage.Figures;
+            screen.Title = title;
+            screen.ButtonFlashingFinish = done;
+            screen.BurstAnimation = burst;
         });
     }
 }

@@ -42,8 +42,10 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     [field: Designed] public List<SceneObject> GameObjectsDisabledOnSuccessfulUpdate { get; set; } = [];
 
     /// <summary>The update continues while a popup covers this screen, and ends if the popup leads to another screen.</summary>
-    private bool IsWanted => parameters is { FlashingTriggered: true } && (NavigationController.CurrentScreenType == ScreenType || IsBehindPopup);
-    private bool IsBehindPopup => NavigationController.CurrentScreenType == UiScreenType.Popup && NavigationController.PreviousScreenType == ScreenType;
+    private bool IsWanted =>
+        parameters is { FlashingTriggered: true } && (NavigationController.CurrentScreenType == ScreenType || IsBehindPopup);
+    private bool IsBehindPopup =>
+        NavigationController.CurrentScreenType == UiScreenType.Popup && NavigationController.PreviousScreenType == ScreenType;
     private FigureLabels Labels => FigureLabelGetter.GetFigureLabels(figureType);
 
     public void InjectDependencies(IConnectionStateManager connections, IDeviceFlashManager flashManager, DeviceFlashStepProvider steps)
@@ -124,7 +126,8 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     {
         if (steps.CurrentPayloadIndex >= steps.FlashingPayloads.Count) return;
         var before = steps.FlashingPayloads.Take(steps.CurrentPayloadIndex).Sum(static payload => payload.FlashSteps.Count);
-        ProgressBar.SetProgress((before + steps.FlashingPayloads[steps.CurrentPayloadIndex].FlashSteps.Count * completed) / steps.FlashStepsCount);
+        ProgressBar.SetProgress((before + steps.FlashingPayloads[steps.CurrentPayloadIndex].FlashSteps.Count * completed)
+            / steps.FlashStepsCount);
     }
 
     private void ShowStep(FlashStepType step) => ProgressBarInfo.ShowComposed(() => (step switch
@@ -134,7 +137,8 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         _ => "MOSK_DEVICE_UPDATE/Uploading adventures",
     }).Localize());
 
-    private void ShowReconnecting() => CrossFade(TitleGroup, () => Title.ShowComposed(() => Labels.ReconnectLabels.FigureIsReconnecting.Localize()));
+    private void ShowReconnecting() =>
+        CrossFade(TitleGroup, () => Title.ShowComposed(() => Labels.ReconnectLabels.FigureIsReconnecting.Localize()));
 
     private void CrossFade(UiGroup group, Action change) => new Sequence()
         .Append(Tween.To(() => group.Opacity, opacity => group.Opacity = opacity, 0, FadeDuration)).AppendCall(change)
@@ -174,7 +178,8 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         else LeaveForFigureDisconnected();
     }
 
-    private void LeaveForConnectAgain() => Leave(UiScreenType.ConnectAgain, TransitionConfigType.SlideInFromBottom, new ScreenParameterDeviceConnectAgain(figureType));
+    private void LeaveForConnectAgain() =>
+        Leave(UiScreenType.ConnectAgain, TransitionConfigType.SlideInFromBottom, new ScreenParameterDeviceConnectAgain(figureType));
 
     private void LeaveForFigureDisconnected() => Leave(UiScreenType.DeviceFlashFigureDisconnected, TransitionConfigType.SlideInFromBottom,
         new ScreenParameterDeviceFlashFigureDisconnected(ReturnScreen, shouldFadeFromBlue: true, shouldDisconnectDeviceOnCancel: true));
@@ -185,7 +190,8 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         steps.ResetPosition();
         parameters?.FlashingTriggered = false;
         Routine.Start(AskFromHere(() =>
-            NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+            NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true,
+                deactivateOriginScreen: false, notificationToShowOnOpen: null)));
     }
 }
 
@@ -208,7 +214,11 @@ internal static class DeviceFlashingTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.DeviceFlashing, "figure_update");
             stage.Prepare(screen);
-            (screen.FigureCollection, screen.Title, screen.TitleGroup, screen.ProgressBar, screen.ProgressBarInfo) = (stage.Figures, title, titleGroup, progress, info);
+            screen.FigureCollection = stage.Figures;
+            screen.Title = title;
+            screen.TitleGroup = titleGroup;
+            screen.ProgressBar = progress;
+            screen.ProgressBarInfo = info;
             (screen.DoNotTurnOff, screen.UpdateInfo) = (warning, stage.Card.Add<UiGroup>());
             screen.GameObjectsDisabledOnSuccessfulUpdate = [info.Object, progress.Object, time.Object, warning.Object.Parent!];
         });

@@ -6,7 +6,8 @@ namespace App.UI.Navigation.Screens.FigureUpdate;
 /// <param name="returnScreenType">The screen to which a declined or failed update returns.</param>
 /// <param name="previousScreen">Is hidden once the new screen has arrived.</param>
 public sealed class ScreenParameterDeviceFlashBegin(
-    UiScreenType previousScreenType, UiScreenType returnScreenType, UiScreenType nextScreenType, bool shouldDisconnectDeviceOnCancel, SceneObject? previousScreen) : ScreenParameter
+    UiScreenType previousScreenType, UiScreenType returnScreenType, UiScreenType nextScreenType, bool shouldDisconnectDeviceOnCancel,
+    SceneObject? previousScreen) : ScreenParameter
 {
     /// <summary>Uses <paramref name="nextScreenType"/> also as the previous screen and as the return screen.</summary>
     public ScreenParameterDeviceFlashBegin(UiScreenType nextScreenType, SceneObject? previousScreen, bool shouldDisconnectDeviceOnCancel)
@@ -21,7 +22,8 @@ public sealed class ScreenParameterDeviceFlashBegin(
 
 /// <param name="backParams">The parameters for the return screen.</param>
 public sealed class ScreenParameterDeviceFlashError(
-    UiScreenType returnScreenType, FigureType figureType, ScreenParameter? backParams, bool shouldDisconnectDeviceOnCancel) : ScreenParameter
+    UiScreenType returnScreenType, FigureType figureType, ScreenParameter? backParams, bool shouldDisconnectDeviceOnCancel)
+    : ScreenParameter
 {
     public FigureType FigureType { get; } = figureType;
     public UiScreenType ReturnScreenType { get; } = returnScreenType;
@@ -49,7 +51,8 @@ public sealed class ScreenParameterDeviceFlashFinish(UiScreenType returnScreenTy
 }
 
 /// <param name="shouldFadeFromBlue">Whether the previous screen has the blue of a running update.</param>
-public sealed class ScreenParameterDeviceFlashFigureDisconnected(UiScreenType returnScreenType, bool shouldFadeFromBlue, bool shouldDisconnectDeviceOnCancel) : ScreenParameter
+public sealed class ScreenParameterDeviceFlashFigureDisconnected(UiScreenType returnScreenType, bool shouldFadeFromBlue,
+    bool shouldDisconnectDeviceOnCancel) : ScreenParameter
 {
     public UiScreenType ReturnScreenType { get; } = returnScreenType;
     public bool ShouldFadeFromBlue { get; } = shouldFadeFromBlue;

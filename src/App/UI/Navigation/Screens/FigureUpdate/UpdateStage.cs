@@ -32,10 +32,19 @@ internal readonly record struct UpdateStage(SceneObject Root, Shape Ground, UiRe
         stand.Rect.Pin(new(0, 0.5f), new(inset, 0), new(size));
         foreach (var (part, opacity) in rings)
         {
-            var ring = stand.Put<Shape>("Ring", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, Color.White.WithOpacity(opacity), false));
+            var ring = stand.Put<Shape>("Ring", shape =>
+            {
+                shape.Corners = Corners.Pill;
+                shape.Tint = Color.White.WithOpacity(opacity);
+                shape.CatchesTouches = false;
+            });
             ring.Rect.ExtraSize = new(part * size);
         }
-        var shadow = stand.Put<Picture>("Shadow", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/shadow"), false));
+        var shadow = stand.Put<Picture>("Shadow", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/shadow");
+            picture.CatchesTouches = false;
+        });
         shadow.Rect.Pin(new(0.5f, 0), new(0, size * 0.016f), new(size * 0.63f, size * 0.1f));
         var figures = FigureCollection.Put(stand, mood);
         figures.Rect.Fill();
@@ -78,7 +87,12 @@ internal readonly record struct UpdateStage(SceneObject Root, Shape Ground, UiRe
         line.Object.Add<Shape>(shape => (shape.Corners, shape.Tint) = (corners, ColorLibrary.AlmostWhite));
         line.Object.Add<SizeHints>(hints => (hints.MinHeight, hints.Height) = (height, height));
         var icon = line.Object.Child("Icon")!;
-        icon.Put<LineIcon>("Gap", stroke => (stroke.Path, stroke.Width, stroke.Tint) = ("M5 5 L43 43", 12, ColorLibrary.AlmostWhite)).Rect.Fill();
+        icon.Put<LineIcon>("Gap", stroke =>
+        {
+            stroke.Path = "M5 5 L43 43";
+            stroke.Width = 12;
+            stroke.Tint = ColorLibrary.AlmostWhite;
+        }).Rect.Fill();
         icon.Put<LineIcon>("Never", stroke => (stroke.Path, stroke.Tint) = ("M5 5 L43 43", ColorLibrary.DarkRed)).Rect.Fill();
         return text;
     }
@@ -90,7 +104,12 @@ internal readonly record struct UpdateStage(SceneObject Root, Shape Ground, UiRe
         var width = Card.Rect.ExtraSize.X - padding.Left - padding.Right;
         bar.Frame.SetWidth(width);
         bar.StripeContainer.SetWidth(width);
-        bar.Object.Add<SizeHints>(hints => (hints.Width, hints.Height, hints.MinHeight) = (width, bar.Frame.ExtraSize.Y, bar.Frame.ExtraSize.Y));
+        bar.Object.Add<SizeHints>(hints =>
+        {
+            hints.Width = width;
+            hints.Height = bar.Frame.ExtraSize.Y;
+            hints.MinHeight = bar.Frame.ExtraSize.Y;
+        });
         return bar;
     }
 

@@ -87,11 +87,19 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
         if (!Device.IsTablet) HelpButton.Content!.Get<Row>()!.Padding = 10;
         HelpButton.Object.Add<ButtonAudio>();
         var word = stage.Root.PutText("HelpText", "MOSK_SETTINGS/Help", size, 700);
-        (word.Tint, word.Align, word.Wraps, word.Stand) = (ColorLibrary.White, TextAlign.Right, false, TextStand.Capitals);
+        word.Tint = ColorLibrary.White;
+        word.Align = TextAlign.Right;
+        word.Wraps = false;
+        word.Stand = TextStand.Capitals;
         word.Rect.Pin(new(1), new(-ScreenBuilding.Edge - side - 16, -ScreenBuilding.Edge), new(240, side));
         foreach (var rect in (UiRect[])[CloseButton.Rect, HelpButton.Rect, word.Rect])
             SafeAreaTweeners.Add(rect.Object.Add<LocalPositionTweener>(tweener =>
-                (tweener.UseAnchoredPosition, tweener.InPosition, tweener.OutPosition, tweener.InDuration) = (true, rect.Position2, rect.Position2 + new Vector2(0, 2 * side), MotionStyle.Slide)));
+            {
+                tweener.UseAnchoredPosition = true;
+                tweener.InPosition = rect.Position2;
+                tweener.OutPosition = rect.Position2 + new Vector2(0, 2 * side);
+                tweener.InDuration = MotionStyle.Slide;
+            }));
     }
 
     private const string HelpIcon = "M15 17 A9 9 0 1 1 27.5 25.3 C25 26.4 24 28 24 31 M24 40 V40.1";

@@ -30,7 +30,8 @@ internal static class FriendsOnMeadow
         {
             var shown = stage.Put<Picture>(name, shown => (shown.Sprite, shown.CatchesTouches) = (Packaged.Load<Sprite>(picture), false));
             // Anchors are fractions of the stage, whose size depends on the device.
-            (shown.Rect.AnchorLow, shown.Rect.AnchorHigh) = (new(0.5f + (x - width / 2) / Width, y / Height), new(0.5f + (x + width / 2) / Width, (y + height) / Height));
+            shown.Rect.AnchorLow = new(0.5f + (x - width / 2) / Width, y / Height);
+            shown.Rect.AnchorHigh = new(0.5f + (x + width / 2) / Width, (y + height) / Height);
             shown.Rect.ExtraSize = default;
             return shown;
         }

@@ -102,7 +102,10 @@ public sealed class IntroAccountPanel : Component
         var (login, logout) = (PutAction(loggedOut, "Login", "MOSK_UI/Login"), PutAction(loggedIn, "Logout", "MOSK_UI/Logout"));
         card.Add<IntroAccountPanel>(panel =>
         {
-            (panel.LoggedInView, panel.LoggedOutView, panel.LoginButton, panel.LogoutButton) = (loggedIn, loggedOut, login, logout);
+            panel.LoggedInView = loggedIn;
+            panel.LoggedOutView = loggedOut;
+            panel.LoginButton = login;
+            panel.LogoutButton = logout;
             (panel.AccountImage, panel.AccountName) = (image, name);
         });
 
@@ -110,7 +113,12 @@ public sealed class IntroAccountPanel : Component
         {
             var view = new SceneObject(name, card);
             Padding padding = new(inset, inset, inset, inset + (int)Button.Lip);
-            if (Device.IsTablet) view.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (padding, inset, true));
+            if (Device.IsTablet) view.Add<Column>(column =>
+            {
+                column.Padding = padding;
+                column.Spacing = inset;
+                column.StretchesWidth = true;
+            });
             else view.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (padding, 12, Align.Left));
             return view;
         }
@@ -119,7 +127,13 @@ public sealed class IntroAccountPanel : Component
         {
             if (Device.IsTablet) view = view.Put<Row>("Who", row => (row.Spacing, row.Align) = (16, Align.Left)).Object;
             var circle = view.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Color.Hex("B9DDF4"))).Object;
-            circle.Add<SizeHints>(hints => (hints.Width, hints.MinWidth, hints.Height, hints.MinHeight) = (side, side, side, side));
+            circle.Add<SizeHints>(hints =>
+            {
+                hints.Width = side;
+                hints.MinWidth = side;
+                hints.Height = side;
+                hints.MinHeight = side;
+            });
             text = view.PutLabel("Text", "", 20, 700);
             text.Object.Add<SizeHints>(hints => hints.FlexibleWidth = 1);
             return circle;

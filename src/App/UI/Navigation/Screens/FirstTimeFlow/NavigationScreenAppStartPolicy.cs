@@ -48,7 +48,8 @@ public sealed class NavigationScreenAppStartPolicy : NavigationScreenBase
 
     private void AcceptPolicy()
     {
-        if (!NavigationController.RequestChangeScreen(UiScreenType.Intro, TransitionConfigType.None, TransitionConfigType.IntroIn, deactivateOriginScreen: false)) return;
+        if (!NavigationController.RequestChangeScreen(UiScreenType.Intro, TransitionConfigType.None, TransitionConfigType.IntroIn,
+            deactivateOriginScreen: false)) return;
         logger.Info("Privacy policy accepted");
         userOnboardingManager.UpdatePrivacyPolicyAccepted(true);
     }
@@ -66,12 +67,20 @@ internal static class AppStartPolicyTemplate
     internal static NavigationScreenAppStartPolicy Make()
     {
         var root = ScreenBuilding.New("AppStartPolicy", "");
-        var meadow = root.Put<Picture>("Meadow", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/meadow"), false));
+        var meadow = root.Put<Picture>("Meadow", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/meadow");
+            picture.CatchesTouches = false;
+        });
         meadow.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));
         root.Put<Shape>("Scrim", shape => (shape.Tint, shape.CatchesTouches) = (ColorLibrary.Scrim, false)).Rect.Fill();
 
         var (width, above, edge, inset, button) = Device.IsTablet ? (800, 152, 48, 32, 56) : (640, 48, 16, 16, 48);
-        var figure = root.Put<Picture>("Pelto", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("figures/pelto"), false));
+        var figure = root.Put<Picture>("Pelto", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("figures/pelto");
+            picture.CatchesTouches = false;
+        });
         figure.Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -12 : 4), new(Device.IsTablet ? 158 : 64));
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (32, 8)).Object;
         (card.Rect.AnchorLow, card.Rect.AnchorHigh) = (new(0.5f, 0), new(0.5f, 1));
@@ -82,7 +91,9 @@ internal static class AppStartPolicyTemplate
         var title = card.PutLabel("Title", "", Device.IsTablet ? 32 : 20, 700);
         (title.Align, title.Wraps, title.Stand) = (TextAlign.Centre, false, TextStand.Capitals);
         title.Rect.Fill(inset, 0, inset, 0);
-        (title.Rect.AnchorLow, title.Rect.OffsetLow, title.Rect.OffsetHigh) = (new(0, 1), new(inset, -titleHeight), new(-inset, Device.IsTablet ? -36 : 0));
+        title.Rect.AnchorLow = new(0, 1);
+        title.Rect.OffsetLow = new(inset, -titleHeight);
+        title.Rect.OffsetHigh = new(-inset, Device.IsTablet ? -36 : 0);
 
         var page = card.Put<Shape>("Page", shape => (shape.Corners, shape.Tint) = (20, ColorLibrary.AlmostWhite));
         page.Rect.Fill(inset, 2 * inset - 8 + button, inset, titleHeight);
@@ -95,7 +106,10 @@ internal static class AppStartPolicyTemplate
         return root.Add<NavigationScreenAppStartPolicy>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.AppStartPolicy, "app_start_policy");
-            (screen.Title, screen.AcceptButton, screen.RejectButton, screen.PolicyDetailElement) = (title, accept, reject, policy);
+            screen.Title = title;
+            screen.AcceptButton = accept;
+            screen.RejectButton = reject;
+            screen.PolicyDetailElement = policy;
         });
 
         Button PutButton(string name, ButtonLook look, float from)

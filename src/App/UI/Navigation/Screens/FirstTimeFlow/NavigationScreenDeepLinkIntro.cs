@@ -48,6 +48,10 @@ internal static class DeepLinkIntroTemplate
         var root = ScreenBuilding.New("DeepLinkIntro", "");
         FriendsOnMeadow.Put(root);
         return root.Add<NavigationScreenDeepLinkIntro>(screen =>
-            (screen.ScreenType, screen.NavigationAnalyticsEvent, screen.DefaultTransitionInType) = (UiScreenType.DeepLinkIntro, "deep_link_intro", TransitionConfigType.IntroIn));
+        {
+            screen.ScreenType = UiScreenType.DeepLinkIntro;
+            screen.NavigationAnalyticsEvent = "deep_link_intro";
+            screen.DefaultTransitionInType = TransitionConfigType.IntroIn;
+        });
     }
 }

@@ -34,8 +34,14 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
     [field: Designed] public string VideoAddress { get; set; } = "";
     [field: Designed] public string AnalyticsIdentifier { get; set; } = "";
 
-    public void InjectDependencies(ILoginUtility loginUtility, ISyncController syncController, IUIManagerFacade uiManagerFacade, UserOnboardingManager userOnboardingManager) =>
-        (this.loginUtility, this.syncController, this.uiManagerFacade, this.userOnboardingManager) = (loginUtility, syncController, uiManagerFacade, userOnboardingManager);
+    public void InjectDependencies(ILoginUtility loginUtility, ISyncController syncController, IUIManagerFacade uiManagerFacade,
+        UserOnboardingManager userOnboardingManager)
+    {
+        this.loginUtility = loginUtility;
+        this.syncController = syncController;
+        this.uiManagerFacade = uiManagerFacade;
+        this.userOnboardingManager = userOnboardingManager;
+    }
 
     public override void OnTransitionInStart()
     {
@@ -67,7 +73,8 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
         if (syncController.SyncState.State == SyncResult.InProgress) return;
         if (!userOnboardingManager.HasSeenIntroVideo)
         {
-            NavigationController.RequestChangeScreen(UiScreenType.VideoContent, UiScreenType.Intro, TransitionConfigType.FadeToBlackFast, TransitionConfigType.FadeFromBlackFast,
+            NavigationController.RequestChangeScreen(UiScreenType.VideoContent, UiScreenType.Intro, TransitionConfigType.FadeToBlackFast,
+                TransitionConfigType.FadeFromBlackFast,
                 new ScreenParameterVideoPlayer(isLocalVideo: true, VideoAddress, UiScreenType.FieldUi)
                 {
                     NextTransitionIn = TransitionConfigType.FadeFromBlackFast, NextTransitionOut = TransitionConfigType.FadeToBlackFast,
@@ -76,7 +83,8 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
             return;
         }
         var (leave, arrive) = userOnboardingManager.HasUserBeenPreparedForNewBiomeScroller
-            ? (TransitionConfigType.FadeToBlack, TransitionConfigType.FadeFromBlack) : (TransitionConfigType.None, TransitionConfigType.None);
+            ? (TransitionConfigType.FadeToBlack, TransitionConfigType.FadeFromBlack)
+            : (TransitionConfigType.None, TransitionConfigType.None);
         NavigationController.RequestChangeScreen(UiScreenType.FieldUi, leave, arrive, deactivateOriginScreen: false);
     }
 }

@@ -24,7 +24,8 @@ public sealed class CountDownLevelPlay : Component
         for (var number = Steps; number > 0; number--)
         {
             var shown = number;
-            sequence.AppendCall(() => Number.Text = $"{shown}").Append(Tween.Over(1, done => Rect.LocalScale = new(1 - 0.3f * done, 1 - 0.3f * done, 1)));
+            sequence.AppendCall(() => Number.Text = $"{shown}")
+                .Append(Tween.Over(1, done => Rect.LocalScale = new(1 - 0.3f * done, 1 - 0.3f * done, 1)));
         }
         animation = sequence.WhenCompleted(() =>
         {

@@ -36,14 +36,17 @@ public sealed class LevelPlayBackground : Component
         movement?.Kill();
         if (!Object.ActiveInScene) return;
         Pattern.Rect.SetAnchoredXPosition(-RepeatSize);
-        movement = Tween.To(() => Pattern.Rect.Position2.X, Pattern.Rect.SetAnchoredXPosition, 0, RepeatSize / speed).With(Ease.Linear).Loop(-1).On(this);
+        movement = Tween.To(() => Pattern.Rect.Position2.X, Pattern.Rect.SetAnchoredXPosition, 0, RepeatSize / speed).With(Ease.Linear)
+            .Loop(-1).On(this);
     }
 
     protected override void Disabled() => movement?.Kill();
 
     internal static LevelPlayBackground Put(SceneObject parent, string name, string? shape) => Lifecycle.Build(() =>
     {
-        var ground = shape is null ? parent.Put<Shape>(name) : (Element)parent.Put<Picture>(name, picture => picture.Sprite = Packaged.Load<Sprite>(shape));
+        var ground = shape is null
+            ? parent.Put<Shape>(name)
+            : (Element)parent.Put<Picture>(name, picture => picture.Sprite = Packaged.Load<Sprite>(shape));
         ground.Rect.Fill();
         ground.Object.Add<Mask>();
         var pattern = ground.Object.Put<Picture>("Pattern");

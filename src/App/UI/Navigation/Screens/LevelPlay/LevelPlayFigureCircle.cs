@@ -18,7 +18,8 @@ namespace App.UI.Navigation.Screens.LevelPlay;
 public sealed class LevelPlayFigureCircle : Component
 {
     private const float TopPeakPositionYOffset = 30, SizePercentageIncrease = 1.1077f;
-    private const double TopPeakMovementDuration = 0.3, FallDownDuration = 1.25, FadeOutDuration = 0.3, FadeOutDelay = 0.4, FadeInDuration = 0.5,
+    private const double TopPeakMovementDuration = 0.3, FallDownDuration = 1.25, FadeOutDuration = 0.3, FadeOutDelay = 0.4,
+        FadeInDuration = 0.5,
         ResizeDuration = 0.2, SecondsUntilNextPulse = 0.375;
 
     private Tween? heartbeat;
@@ -44,7 +45,8 @@ public sealed class LevelPlayFigureCircle : Component
         (Shadow.Tint, Ground.Tint) = (colors.Shadow, colors.Pale);
         SetCostume(figure.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.UnknownOutfit);
         FigureCircleCanvasGroup.Opacity = fadein ? 0 : 1;
-        if (fadein) Tween.To(() => FigureCircleCanvasGroup.Opacity, value => FigureCircleCanvasGroup.Opacity = value, 1, FadeInDuration).On(this);
+        if (fadein) Tween.To(() => FigureCircleCanvasGroup.Opacity, value => FigureCircleCanvasGroup.Opacity = value, 1,
+            FadeInDuration).On(this);
     }
 
     public void SetCostume(OutfitValue outfit)
@@ -71,10 +73,12 @@ public sealed class LevelPlayFigureCircle : Component
     {
         StopPulsatingTween();
         if (FigureModel is null) return;
-        heartbeat = new Sequence().Append(Resize(SizePercentageIncrease)).AppendInterval(SecondsUntilNextPulse).Append(Resize(1)).AppendInterval(SecondsUntilNextPulse)
+        heartbeat = new Sequence().Append(Resize(SizePercentageIncrease)).AppendInterval(SecondsUntilNextPulse).Append(Resize(1))
+            .AppendInterval(SecondsUntilNextPulse)
             .Loop(-1).WhenEnded(() => Rect.LocalScale = Vector3.One).On(this);
 
-        Tween Resize(float size) => Tween.To(() => Rect.LocalScale, value => Rect.LocalScale = value, new Vector3(size, size, 1), ResizeDuration);
+        Tween Resize(float size) =>
+            Tween.To(() => Rect.LocalScale, value => Rect.LocalScale = value, new Vector3(size, size, 1), ResizeDuration);
     }
 
     public void StopPulsatingTween() => heartbeat?.Kill();
@@ -87,7 +91,8 @@ public sealed class LevelPlayFigureCircle : Component
         if (FigureModel is null) return motion;
         return motion.Append(MoveTo(Rect.Position2.Y + TopPeakPositionYOffset, TopPeakMovementDuration))
             .Append(MoveTo(-Device.Points.Y, FallDownDuration).With(Ease.InOutQuad))
-            .Insert(FadeOutDelay, Tween.To(() => FigureCircleCanvasGroup.Opacity, value => FigureCircleCanvasGroup.Opacity = value, 0, FadeOutDuration));
+            .Insert(FadeOutDelay, Tween.To(() => FigureCircleCanvasGroup.Opacity, value => FigureCircleCanvasGroup.Opacity = value, 0,
+                FadeOutDuration));
 
         Tween MoveTo(float y, double seconds) => Tween.To(() => Rect.Position2.Y, Rect.SetAnchoredYPosition, y, seconds);
     }
@@ -107,7 +112,11 @@ public sealed class LevelPlayFigureCircle : Component
         foot.Rect.Pin(new(0.5f, 0), new(0, size * 0.08f), new(size / 2, size * 0.07f));
         var figure = root.Put<Picture>("Figure", picture => picture.KeepsAspect = true);
         figure.Rect.Fill(-size * 0.015f, size * 0.05f, -size * 0.015f, -size * 0.08f);
-        var crown = root.Put<Picture>("Crown", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("level-crown"), true));
+        var crown = root.Put<Picture>("Crown", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("level-crown");
+            picture.KeepsAspect = true;
+        });
         crown.Rect.Pin(new(0.5f, 1), new(0, size * 0.11f), new(size * 0.3f, size * 0.24f));
         var first = root.Put<Shape>("First", shape => (shape.Corners, shape.Tint, shape.Shadow) = (Corners.Pill, ColorLibrary.Yellow, 4));
         first.Rect.Pin(new(0.9f, 0.12f), default, new(size / 5));
@@ -118,9 +127,16 @@ public sealed class LevelPlayFigureCircle : Component
         return root.Add<LevelPlayFigureCircle>(circle =>
         {
             (circle.FigureImageSelector, circle.FigureCircleCanvasGroup) = (figure.Object.Add<FigureImageSelector>(), root.Add<UiGroup>());
-            (circle.Shadow, circle.Ground, circle.CrownObject, circle.FirstObject) = (shadow, ground, crown.Object, first.Object);
+            circle.Shadow = shadow;
+            circle.Ground = ground;
+            circle.CrownObject = crown.Object;
+            circle.FirstObject = first.Object;
         });
 
-        static Shape Disc(SceneObject parent, string name, Color color) => parent.Put<Shape>(name, shape => (shape.Corners, shape.Tint) = (Corners.Pill, color));
+        static Shape Disc(SceneObject parent, string name, Color color) => parent.Put<Shape>(name, shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = color;
+        });
     });
 }

@@ -19,8 +19,10 @@ namespace App.UI.Navigation.Screens.LevelPlay;
 /// </summary>
 public sealed class LevelPlayFlag : Component
 {
-    private const double AnimateFlagUpwardsDuration = 0.75, BeforeFlagActionDelay = 0.25, KrastorFlagFadeDuration = 0.6, EaseKrastorFlagInUpwardsDuration = 0.25,
-        RaiseTovanFlagDelay = 0.25, EaseInTovanFlagToTopDuration = 0.25, SlightlyAboveFlagTopPositionDuration = 1, FlagBottomPositionDuration = 1, SwingDuration = 1;
+    private const double AnimateFlagUpwardsDuration = 0.75, BeforeFlagActionDelay = 0.25, KrastorFlagFadeDuration = 0.6,
+        EaseKrastorFlagInUpwardsDuration = 0.25,
+        RaiseTovanFlagDelay = 0.25, EaseInTovanFlagToTopDuration = 0.25, SlightlyAboveFlagTopPositionDuration = 1,
+        FlagBottomPositionDuration = 1, SwingDuration = 1;
 
     /// <summary>Degrees to either side.</summary>
     internal const float FullSwing = 7.5f, NarrowSwing = 3;
@@ -53,7 +55,8 @@ public sealed class LevelPlayFlag : Component
 
     public Sequence ShowRaceFlagTween(FigureType figureType, OutfitValue outfit) => ShowAtTop("flag-race", figureType, outfit);
 
-    public Sequence ShowFinishedFlagTween(FigureType figureType, OutfitValue outfit) => ShowAtTop(LevelPlayColorScheme.Of(figureType).FlagSprite, figureType, outfit);
+    public Sequence ShowFinishedFlagTween(FigureType figureType, OutfitValue outfit) =>
+        ShowAtTop(LevelPlayColorScheme.Of(figureType).FlagSprite, figureType, outfit);
 
     public Sequence SinkAndRaiseFinishedFlagTween(FigureType figureType, OutfitValue outfit)
     {
@@ -67,7 +70,8 @@ public sealed class LevelPlayFlag : Component
             .Append(Move(FlagTovan, 0, EaseInTovanFlagToTopDuration));
         return Swinging(Raise().Append(sinking).Join(rising));
 
-        static Tween Move(Element flag, float y, double seconds) => Tween.To(() => flag.Rect.Position2.Y, flag.Rect.SetAnchoredYPosition, y, seconds);
+        static Tween Move(Element flag, float y, double seconds) =>
+            Tween.To(() => flag.Rect.Position2.Y, flag.Rect.SetAnchoredYPosition, y, seconds);
     }
 
     public Tween AnimateFlagMastDownwards(double duration)
@@ -107,14 +111,17 @@ public sealed class LevelPlayFlag : Component
         return Swinging(Raise());
     }
 
-    private Sequence Raise() => new Sequence().Append(Tween.To(() => Raised, value => Raised = value, 0, AnimateFlagUpwardsDuration).With(Ease.OutBack)).AppendInterval(BeforeFlagActionDelay);
+    private Sequence Raise() => new Sequence()
+        .Append(Tween.To(() => Raised, value => Raised = value, 0, AnimateFlagUpwardsDuration).With(Ease.OutBack))
+        .AppendInterval(BeforeFlagActionDelay);
 
     private Sequence Swinging(Sequence sequence) => sequence.AppendCall(() =>
     {
         motion?.Kill();
         motion = new Sequence().Append(Turn(Swing)).Append(Turn(-Swing)).Loop(-1).On(this);
 
-        Tween Turn(float degrees) => Tween.Angles(() => Rect.LocalRotation, value => Rect.LocalRotation = value, new(0, 0, degrees), SwingDuration).With(Ease.InOutSine);
+        Tween Turn(float degrees) => Tween.Angles(() => Rect.LocalRotation, value => Rect.LocalRotation = value, new(0, 0, degrees),
+            SwingDuration).With(Ease.InOutSine);
     });
 
     internal static LevelPlayFlag Put(SceneObject parent) => Lifecycle.Build(() =>

@@ -34,7 +34,8 @@ public sealed class LevelPlayText : Component
         running?.Kill();
         Prepare();
         Text.ShowComposed(() => localizationTerm.Localize());
-        running = new Sequence().Append(Fade(1)).Join(Tween.To(() => Height, value => Height = value, ShownPosition, TextMoveInDuration).With(Ease.OutBack));
+        running = new Sequence().Append(Fade(1))
+            .Join(Tween.To(() => Height, value => Height = value, ShownPosition, TextMoveInDuration).With(Ease.OutBack));
         if (shouldHideTextOnFinish) running.AppendInterval(TextShownDuration).Append(Hiding());
         return running;
     }
@@ -52,7 +53,8 @@ public sealed class LevelPlayText : Component
 
     private void Prepare() => (Group.Opacity, Height) = (0, HiddenPosition);
     private Tween Fade(float opacity) => Tween.To(() => Group.Opacity, value => Group.Opacity = value, opacity, TextFadeDuration);
-    private Sequence Hiding() => new Sequence().Append(Tween.To(() => Height, value => Height = value, HiddenPosition, TextMoveOutDuration)).Join(Fade(0));
+    private Sequence Hiding() =>
+        new Sequence().Append(Tween.To(() => Height, value => Height = value, HiddenPosition, TextMoveOutDuration)).Join(Fade(0));
 
     internal static LevelPlayText Put(SceneObject parent, string name, float shownAt) => Lifecycle.Build(() =>
     {

@@ -17,7 +17,8 @@ namespace App.UI.Navigation.Screens.LevelPlay;
 [Template("Screens/LevelStartCue", Label = NavigationView.ScreenTemplateLabel)]
 internal static class LevelStartCueTemplate
 {
-    internal static NavigationScreenLevelStartCue Make() => StartCueBuilding.Make(UiScreenType.LevelStartCue, "level_start_cue", ColorLibrary.TovanBlue);
+    internal static NavigationScreenLevelStartCue Make() =>
+        StartCueBuilding.Make(UiScreenType.LevelStartCue, "level_start_cue", ColorLibrary.TovanBlue);
 }
 
 [Template("Screens/RaceStartCue", Label = NavigationView.ScreenTemplateLabel)]
@@ -26,7 +27,12 @@ internal static class RaceStartCueTemplate
     internal static NavigationScreenLevelStartCue Make()
     {
         var cue = StartCueBuilding.Make(UiScreenType.RaceStartCue, "race_start_cue", ColorLibrary.Green);
-        var squares = cue.Object.Put<Picture>("Squares", picture => (picture.Sprite, picture.Style, picture.CatchesTouches) = (Packaged.Load<Sprite>("level-checkers"), PictureStyle.Tiled, false));
+        var squares = cue.Object.Put<Picture>("Squares", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("level-checkers");
+            picture.Style = PictureStyle.Tiled;
+            picture.CatchesTouches = false;
+        });
         squares.Rect.Fill();
         (squares.Tint, squares.Object.ChildIndex) = (ColorLibrary.White.WithOpacity(0.12f), 1);
         return cue;
@@ -61,11 +67,20 @@ internal static class StartCueBuilding
         var swirl = root.PutSwirl(new(0.5f, 0.5875f), Device.Points.X * 1.5f);
         foreach (var (radius, opacity) in ((float, float)[])[(1.3f, 0.08f), (1, 0.1f)])
         {
-            var light = root.Put<Shape>("Light", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.White.WithOpacity(opacity), false));
+            var light = root.Put<Shape>("Light", shape =>
+            {
+                shape.Corners = Corners.Pill;
+                shape.Tint = ColorLibrary.White.WithOpacity(opacity);
+                shape.CatchesTouches = false;
+            });
             light.Rect.Pin(new(0.5f, 0.5875f), default, new(height * radius));
             light.Rect.Pivot = new(0.5f);
         }
-        var start = root.Put<Picture>("Start", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("start-portal"), false));
+        var start = root.Put<Picture>("Start", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("start-portal");
+            picture.CatchesTouches = false;
+        });
         start.Rect.Pin(new(0.5f, 0), default, new(height * 1.6f, height));
 
         var stage = new SceneObject("Stage", root);
@@ -92,9 +107,17 @@ internal static class StartCueBuilding
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (type, analyticsEvent);
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
-            (screen.Background, screen.DefaultBackgroundColor, screen.Swirl, screen.Prompt, screen.BackButton) = (background, ground, swirl, prompt.Object, back);
-            (screen.HandImagesContainer, screen.DefaultHandColor, screen.HandAnimationRoot, screen.HandAnimationName) = (hand, ColorLibrary.White, animator, PutDown);
-            (screen.FigureImageSelector, screen.AutoConnectManager) = (figure.Object.Add<FigureImageSelector>(), root.Add<AutoConnectManager>());
+            screen.Background = background;
+            screen.DefaultBackgroundColor = ground;
+            screen.Swirl = swirl;
+            screen.Prompt = prompt.Object;
+            screen.BackButton = back;
+            screen.HandImagesContainer = hand;
+            screen.DefaultHandColor = ColorLibrary.White;
+            screen.HandAnimationRoot = animator;
+            screen.HandAnimationName = PutDown;
+            screen.FigureImageSelector = figure.Object.Add<FigureImageSelector>();
+            screen.AutoConnectManager = root.Add<AutoConnectManager>();
         });
     }
 }

@@ -62,10 +62,17 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     private bool IsBeforeRace => playLoopContext.IsRace && !game.IsInLevelPlay;
     private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
 
-    public void InjectDependencies(IFigureModelManager figures, IGameController game, IGameModel gameModel, INavigationModel navigationModel, IPlayLauncher launcher, RaceRoom races,
+    public void InjectDependencies(IFigureModelManager figures, IGameController game, IGameModel gameModel,
+        INavigationModel navigationModel, IPlayLauncher launcher, RaceRoom races,
         IGameModeProvider gameModes)
     {
-        (this.figures, this.game, this.gameModel, this.navigationModel, this.launcher, this.races, this.gameModes) = (figures, game, gameModel, navigationModel, launcher, races, gameModes);
+        this.figures = figures;
+        this.game = game;
+        this.gameModel = gameModel;
+        this.navigationModel = navigationModel;
+        this.launcher = launcher;
+        this.races = races;
+        this.gameModes = gameModes;
         figures.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
         figures.OnCrownChangedSubscription.Subscribe(OnCrownChanged);
         launcher.OnNewLevelPlayRequested += RestartLevelPlay;
@@ -94,7 +101,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         var isHeard = isConnectionLost;
         ResetGameState();
         if (!isHeard && game.IsInLevelPlay && !figures.IsFigureConnected)
-            LoseConnection(game.LevelPlayGameEventCollection?.FigureLevelPlayEvents.FirstOrDefault()?.FigureModel?.FigureType ?? FigureType.Unknown);
+            LoseConnection(game.LevelPlayGameEventCollection?.FigureLevelPlayEvents.FirstOrDefault()?.FigureModel?.FigureType
+                ?? FigureType.Unknown);
     }
 
     /// <summary>Ends the level first, so that the user has the coins before the recap reads them.</summary>
@@ -131,7 +139,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     /// <summary>Requests the state of the figures again, as events were missed while the app was in the background.</summary>
     protected override void FocusChanged(bool focused)
     {
-        if (focused && Object.ActiveInScene && !isConnectionLost) figures.RequestOnConnectEvents().Catch(error => logger.Warning(error.Message));
+        if (focused && Object.ActiveInScene && !isConnectionLost)
+            figures.RequestOnConnectEvents().Catch(error => logger.Warning(error.Message));
     }
 
     private void ResetGameState()
@@ -168,7 +177,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private void SetupLevelPlayFigures(bool fadein)
     {
-        var (first, second) = activeGameModeController is null ? (figures.FigureModels.FirstOrDefault(), IsMultiplayer ? figures.FigureModels[^1] : null) : default;
+        var (first, second) = activeGameModeController is null
+            ? (figures.FigureModels.FirstOrDefault(), IsMultiplayer ? figures.FigureModels[^1] : null)
+            : default;
         LevelPlayBackground.SetFigure(first);
         LevelPlayBackgroundMultiplayer.SetFigure(second);
         Border.Active = second is not null;
@@ -228,11 +239,15 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         else
             foreach (var circle in Circles) sequence.Insert(0, circle.CreateTweenMoveDownOutOfScreen());
         sequence.InsertCall(ForceHideHurryUpTextDelay, () => HurryUpLevelPlayText.HideTextAnimationWhenAlreadyAnimating());
-        sequence.InsertCall(ShowFinishedTextDelay, () => EndLevelPlayText.ShowTextAnimation(isTimedOut ? "MOSK_PLAY/Time Is Up Prompt" : "MOSK_PLAY/Finished Prompt", shouldHideTextOnFinish: false));
+        sequence.InsertCall(ShowFinishedTextDelay,
+            () => EndLevelPlayText.ShowTextAnimation(isTimedOut ? "MOSK_PLAY/Time Is Up Prompt" : "MOSK_PLAY/Finished Prompt",
+                shouldHideTextOnFinish: false));
         var winner = game.LevelPlayGameEventCollection?.FirstFinishedTovan ?? figures.FigureModels.FirstOrDefault();
-        LevelPlayFlag.Swing = DoShowCrowns ? LevelPlayFlag.NarrowSwing : LevelPlayFlag.FullSwing; // there is little room between the figures
+        // there is little room between the figures
+        LevelPlayFlag.Swing = DoShowCrowns ? LevelPlayFlag.NarrowSwing : LevelPlayFlag.FullSwing;
         sequence.Insert(ShowFinishedTextDelay, isTimedOut || winner is null ? LevelPlayFlag.ShowKrastorFlagTween()
-            : LevelPlayFlag.SinkAndRaiseFinishedFlagTween(winner.FigureType, winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit));
+            : LevelPlayFlag.SinkAndRaiseFinishedFlagTween(winner.FigureType,
+                winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit));
         finishAnimation?.Kill();
         finishAnimation = sequence.On(this);
         Picture.PaintBelow(LevelPlayFlag.Object).Unawaited(); // drawn in advance, before the flag rises
@@ -241,7 +256,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     /// <summary>Waits until the figure has finished its celebration.</summary>
     private IEnumerator WaitForCeremony(bool isTimedOut)
     {
-        for (var until = Clock.Now + LongestBellyFlagSessionInSeconds; !isFinishCeremonyFinished && (isTimedOut || Clock.Now < until);) yield return null;
+        for (var until = Clock.Now + LongestBellyFlagSessionInSeconds; !isFinishCeremonyFinished && (isTimedOut || Clock.Now < until);)
+            yield return null;
         yield return Wait.Seconds(SecondsUntilRecap);
         while (!GoToRecap(isFinishedFromTimeout ? LevelPlayCompletionType.TimedOut : LevelPlayCompletionType.Finished)) yield return null;
         finish = null;
@@ -268,16 +284,23 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         logger.Debug("All figures disconnected during LevelPlay. Activating DisconnectPopup.");
         ScreenParameterPopup popup = new(UiScreenType.LevelPlayScreen, PopupIcon.PopupIconType.RedExclamation,
             [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(figure).ReconnectLabels.FigureIsDisconnected)],
-            [new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, ShouldExecuteBackAction = true, TextTerm = "MOSK_UI/Cancel level" }],
+            [new()
+            {
+                StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                ShouldExecuteBackAction = true,
+                TextTerm = "MOSK_UI/Cancel level",
+            }],
             (CloseDisconnectPopup, ReplacesReturn: true), isLineVisible: false, returnScreenParameters: null);
-        Routine.Start(Ask(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, popup,
+        Routine.Start(Ask(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None,
+            TransitionConfigType.PopupIn, popup,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
     }
 
     private void CloseDisconnectPopup()
     {
         if (!NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
-            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)) return;
+            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext }, usePreviousParameters: true, deactivateOriginScreen: false,
+            notificationToShowOnOpen: null)) return;
         Routine.Start(Ask(() => GoToRecap(LevelPlayCompletionType.Disconnected)));
     }
 
@@ -288,7 +311,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         foreach (var circle in Circles) circle.SetCrownState(deviceId, crown);
     }
 
-    private void OnCostumeChanged(string deviceId, OutfitValue outfit) => Array.Find(Circles, circle => circle.IsAssignedFigure(deviceId))?.SetCostume(outfit);
+    private void OnCostumeChanged(string deviceId, OutfitValue outfit) =>
+        Array.Find(Circles, circle => circle.IsAssignedFigure(deviceId))?.SetCostume(outfit);
 
     private void OnCountdownFinished()
     {
@@ -299,7 +323,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         }
         logger.Info("Race countdown finished, but race was aborted and not started");
         Routine.Start(Ask(() => NavigationController.CurrentScreenType != ScreenType || navigationModel.IsInTransition() is false
-            && NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null, deactivateOriginScreen: false)));
+            && NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null,
+                deactivateOriginScreen: false)));
     }
 
     private void SaveRaceAndShowBadgeForBestRace()
@@ -307,7 +332,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         if (!playLoopContext.IsRace || !Object.ActiveInScene) return;
         var coins = (game.LevelPlayGameEventCollection?.TotalCoins ?? 0) + game.DisconnectedPlayCoins;
         if (races.GetRacingStats().BestRaceCoins < coins)
-            Tween.Later(ShowBestRaceBadgeDelay, () => BestRaceBadge.ShowTextAnimation("MOSK_PLAY/Best Race", shouldHideTextOnFinish: true)).On(this);
+            Tween.Later(ShowBestRaceBadgeDelay,
+                () => BestRaceBadge.ShowTextAnimation("MOSK_PLAY/Best Race", shouldHideTextOnFinish: true)).On(this);
         gameModel.SaveRace(coins);
     }
 
@@ -343,16 +369,24 @@ internal static class LevelPlayTemplate
         var flag = LevelPlayFlag.Put(root);
         var (circle, other) = (LevelPlayFigureCircle.Put(root, "FigureCircle"), LevelPlayFigureCircle.Put(root, "FigureCircleMultiplayer"));
         other.StandAt(0.75f);
-        var (end, hurry, best) = (LevelPlayText.Put(root, "EndText", 0.12f), LevelPlayText.Put(root, "HurryUpText", NavigationScreenLevelPlay.HurryUpAt), LevelPlayText.Put(root, "BestRace", 0.9f));
+        var end = LevelPlayText.Put(root, "EndText", 0.12f);
+        var hurry = LevelPlayText.Put(root, "HurryUpText", NavigationScreenLevelPlay.HurryUpAt);
+        var best = LevelPlayText.Put(root, "BestRace", 0.9f);
         var count = CountDownLevelPlay.Put(root);
         return root.Add<NavigationScreenLevelPlay>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.LevelPlayScreen, "level_play");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
             screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
-            (screen.LevelPlayBackground, screen.LevelPlayBackgroundMultiplayer, screen.Border, screen.GameModeContainer) = (first, second, border.Object, gameMode);
+            screen.LevelPlayBackground = first;
+            screen.LevelPlayBackgroundMultiplayer = second;
+            screen.Border = border.Object;
+            screen.GameModeContainer = gameMode;
             (screen.LevelPlayFigureCircle, screen.LevelPlayFigureCircleMultiplayer, screen.LevelPlayFlag) = (circle, other, flag);
-            (screen.EndLevelPlayText, screen.HurryUpLevelPlayText, screen.BestRaceBadge, screen.CountDownLevelPlay) = (end, hurry, best, count);
+            screen.EndLevelPlayText = end;
+            screen.HurryUpLevelPlayText = hurry;
+            screen.BestRaceBadge = best;
+            screen.CountDownLevelPlay = count;
         });
     }
 }

@@ -49,7 +49,8 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
     public override void OnTransitionInStart()
     {
         OnGameModeUpdated(gameModeProvider.CurrentGameMode, ReasonForGameModeChange.RequestedByApp);
-        if (NavigationController.EnteredFromScreenType != UiScreenType.Popup) AutoConnectManager.SetNotificationActiveOnScreen(ScreenType, screenParams);
+        if (NavigationController.EnteredFromScreenType != UiScreenType.Popup)
+            AutoConnectManager.SetNotificationActiveOnScreen(ScreenType, screenParams);
         playLauncher.Activate(playLoopContext);
     }
 
@@ -57,7 +58,8 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
     public override void OnTransitionOutStart() => playLauncher.Deactivate();
     public override void OnTransitionOutEnd() => PlayHand(speed: 0);
     public override void OnCleanUp() => AutoConnectManager.SetNotificationInactive();
-    public override string GetNavigationAnalyticsEvent() => customNavigationEvent.Length > 0 ? customNavigationEvent : base.GetNavigationAnalyticsEvent();
+    public override string GetNavigationAnalyticsEvent() =>
+        customNavigationEvent.Length > 0 ? customNavigationEvent : base.GetNavigationAnalyticsEvent();
     public override void Return() => GoBack();
 
     protected override void SetSpecificParameters(ScreenParameterLevelStartCue? parameters)
@@ -112,12 +114,15 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
     private bool RequestToGoBack()
     {
         if (playLoopContext.IsPlayFromCreation)
-            return Request(UiScreenType.SaveCreation, TransitionConfigType.MyCreationsDetailsIn, new ScreenParameterSaveCreation { PlayLoopContext = playLoopContext, IsEditable = true });
+            return Request(UiScreenType.SaveCreation, TransitionConfigType.MyCreationsDetailsIn,
+                new ScreenParameterSaveCreation { PlayLoopContext = playLoopContext, IsEditable = true });
         return isInGameMode && playLoopContext.PostGameLoopTargetScreen != UiScreenType.TrainingGroup
             ? Request(UiScreenType.GameModeDetails, TransitionConfigType.GameModeDetailsInFromPlay, playLoopContext.BackParams)
             : Request(playLoopContext.PostGameLoopTargetScreen, TransitionConfigType.None, playLoopContext.BackParams);
     }
 
-    private bool Request(UiScreenType screen, TransitionConfigType transitionIn, ScreenParameter? parameters) => NavigationController.RequestChangeScreen(
-        screen, TransitionConfigType.PlayPromptOutBack, transitionIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    private bool Request(UiScreenType screen, TransitionConfigType transitionIn, ScreenParameter? parameters) =>
+        NavigationController.RequestChangeScreen(
+            screen, TransitionConfigType.PlayPromptOutBack, transitionIn, parameters, usePreviousParameters: true,
+            deactivateOriginScreen: false, notificationToShowOnOpen: null);
 }

@@ -18,6 +18,7 @@ internal sealed class BackgroundRecap : Component
         RaceBorder.Active = isRace && record.IsMultiplayer;
         RaceBackground.SetFigure(isRace ? record.InOrderOfSeats.FirstOrDefault()?.FigureModel : null);
         RaceBackgroundMultiplayer.SetFigure(isRace && record.IsMultiplayer ? record.InOrderOfSeats.Last().FigureModel : null);
-        foreach (var ground in (LevelPlayBackground[])[RaceBackground, RaceBackgroundMultiplayer]) ground.Move(isRace: true, LevelPlayBackground.Calm);
+        foreach (var ground in (LevelPlayBackground[])[RaceBackground, RaceBackgroundMultiplayer])
+            ground.Move(isRace: true, LevelPlayBackground.Calm);
     }
 }

@@ -25,7 +25,8 @@ internal static class LevelRecapTemplate
         var root = ScreenBuilding.New("LevelRecap", "");
         var page = root.Put<Picture>("Page", picture => picture.Sprite = Packaged.Load<Sprite>("recap-page"));
         page.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));
-        var (race, other) = (LevelPlayBackground.Put(root, "RaceBackground", shape: null), LevelPlayBackground.Put(root, "RaceBackgroundMultiplayer", "level-second-half"));
+        var race = LevelPlayBackground.Put(root, "RaceBackground", shape: null);
+        var other = LevelPlayBackground.Put(root, "RaceBackgroundMultiplayer", "level-second-half");
         var border = root.Put<Picture>("RaceBorder", picture => picture.Sprite = Packaged.Load<Sprite>("level-border"));
         border.Rect.Fill();
 
@@ -52,18 +53,27 @@ internal static class LevelRecapTemplate
         var next = PutNext(root);
         var titleBar = title.Add<TitleBarRecap>(bar =>
         {
-            (bar.CoinCounterField, bar.TimeElapsedField) = (PutCounter(title, "Coins", "pictures/coin"), PutCounter(title, "Time", "clock"));
+            bar.CoinCounterField = PutCounter(title, "Coins", "pictures/coin");
+            bar.TimeElapsedField = PutCounter(title, "Time", "clock");
             bar.TimeBackground = bar.TimeElapsedField.Object.Parent!.Get<Shape>()!;
         });
         var ground = root.Add<BackgroundRecap>(background =>
-            (background.DefaultBackground, background.RaceBackground, background.RaceBackgroundMultiplayer, background.RaceBorder) = (page.Object, race, other, border.Object));
+        {
+            background.DefaultBackground = page.Object;
+            background.RaceBackground = race;
+            background.RaceBackgroundMultiplayer = other;
+            background.RaceBorder = border.Object;
+        });
         return root.Add<NavigationScreenLevelRecap>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.LevelPlayRecap, "level_recap");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
             (screen.TitleBarRecap, screen.BackgroundRecap, screen.ElementParent) = (titleBar, ground, cards);
             (screen.PortalRecap, screen.WexlinRecap) = (portal.Add<PortalRecap>(element => element.Back = back), car.Add<WexlinRecap>());
-            (screen.Summary, screen.SummaryView, screen.LevelPlayFlag, screen.ElementEndButton) = (summary, view, flag, next);
+            screen.Summary = summary;
+            screen.SummaryView = view;
+            screen.LevelPlayFlag = flag;
+            screen.ElementEndButton = next;
         });
     }
 
@@ -112,7 +122,11 @@ internal static class LevelRecapTemplate
         arrow.Rect.Pin(new(0.5f, 0.6f), default, new(92 * Scale));
         arrow.Rect.Pivot = new(0.5f);
         var text = content.PutText("Text", "MOSK_PLAY/Next", Device.IsTablet ? 28 : 18, 700);
-        (text.Align, text.Wraps, text.Stand, text.SmallestSize, text.CatchesTouches) = (TextAlign.Centre, false, TextStand.Capitals, 12, false);
+        text.Align = TextAlign.Centre;
+        text.Wraps = false;
+        text.Stand = TextStand.Capitals;
+        text.SmallestSize = 12;
+        text.CatchesTouches = false;
         text.Rect.Pin(new(0.5f, 0), new(0, 30 * Scale), new(width - 16 * Scale, 36 * Scale));
         var button = made.Add<Button>(button => (button.Face, button.Content, button.Look) = (face, content, ButtonLook.Main));
         made.Add<ButtonAudio>();

@@ -30,7 +30,8 @@ namespace App.UI.Navigation.Screens.LevelRecap;
 /// <summary>Shows what happened in a level: card by card out of the start portal, and then as a summary.</summary>
 public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenParameterLevelRecap>
 {
-    private const double DelayBeforeSummary = 1, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26;
+    private const double DelayBeforeSummary = 1, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15,
+        DelayAfterRuleCardsStartExiting = 0.26;
     private const float LargeCardWidth = 168, CardHeight = 216;
 
     private const int FewestCoinsForRating = 5, FewestLevelsForRating = 3;
@@ -72,11 +73,20 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private GameModeViewData? GameMode => gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.GameModeViewData;
     private bool IsLevelPlayRecap => playLoopContext.RecapOrigin == RecapOrigin.LevelPlay;
 
-    public void InjectDependencies(IGameController game, IPlayLauncher launcher, GameModeEventDataCollection gameModes, GamePlayEventDataCollection events,
-        UserOnboardingManager onboarding, BuildConfiguration build, GooglePlayReviewPromptRequester review, IFigureModelManager figures, INavigationModel navigationModel)
+    public void InjectDependencies(IGameController game, IPlayLauncher launcher, GameModeEventDataCollection gameModes,
+        GamePlayEventDataCollection events,
+        UserOnboardingManager onboarding, BuildConfiguration build, GooglePlayReviewPromptRequester review, IFigureModelManager figures,
+        INavigationModel navigationModel)
     {
-        (this.game, this.launcher, this.gameModes, this.events, this.onboarding) = (game, launcher, gameModes, events, onboarding);
-        (this.build, this.review, this.figures, this.navigationModel) = (build, review, figures, navigationModel);
+        this.game = game;
+        this.launcher = launcher;
+        this.gameModes = gameModes;
+        this.events = events;
+        this.onboarding = onboarding;
+        this.build = build;
+        this.review = review;
+        this.figures = figures;
+        this.navigationModel = navigationModel;
     }
 
     public override void PrepareAudio()
@@ -87,7 +97,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     public override void OnTransitionInStart()
     {
-        record = (IsLevelPlayRecap ? game.LevelPlayGameEventCollection : DataManager.GetUserCreation(playLoopContext.CreationUid)?.GetLevelPlayGameEventCollection()) ?? new(0, []);
+        record = (IsLevelPlayRecap
+            ? game.LevelPlayGameEventCollection
+            : DataManager.GetUserCreation(playLoopContext.CreationUid)?.GetLevelPlayGameEventCollection()) ?? new(0, []);
         var seconds = (int)record.LevelPlayTime;
         TitleBarRecap.UpdateValueFields(record.TotalCoins, seconds);
         TitleBarRecap.EnableTimeUI(seconds > 0);
@@ -100,19 +112,23 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         recapPlayTypeElement.Prepare(portal);
         timeline = [.. record.FigureLevelPlayEvents.SelectMany(static figure => RecapEvents.Timeline(figure.LevelPlayGameEvents))];
         var below = (int)ScreenBuilding.Edge + (Device.IsTablet ? 68 : 44); // height of the counters
-        SummaryView.Content!.Get<Column>()!.Padding = record.IsMultiplayer ? new((int)ScreenBuilding.Edge, below, 0, 24) : new(Device.IsTablet ? 312 : 176, below + (int)(28 * Scale), 0, 24);
+        SummaryView.Content!.Get<Column>()!.Padding = record.IsMultiplayer
+            ? new((int)ScreenBuilding.Edge, below, 0, 24)
+            : new(Device.IsTablet ? 312 : 176, below + (int)(28 * Scale), 0, 24);
         summary = new(Summary, ElementEndButton.Object, GameMode, IsRace, Scale);
         summary.Show(record);
         launcher.Deactivate(); // no new level can start during the recap
         (SummaryView.Object.Active, LevelPlayFlag.Object.Active) = (false, false);
         if (playLoopContext.PlayPortalType != PlayPortalType.YellowPortal) FeedbackEventBus.EnterRecap.Publish();
-        if (IsLevelPlayRecap) AnalyticsEventBus.PlayCompleteEvent.Publish(new(record.TotalCoins, record.FigureLevelPlayEvents.Count, levelPlayCompletionType,
-            gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
+        if (IsLevelPlayRecap)
+            AnalyticsEventBus.PlayCompleteEvent.Publish(new(record.TotalCoins, record.FigureLevelPlayEvents.Count, levelPlayCompletionType,
+                gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
     }
 
     public override void OnTransitionInEnd()
     {
-        if (IsLevelPlayRecap && savedUid < 0) playLoopContext = playLoopContext with { CreationUid = savedUid = SaveAndUpdateNewUserCreation() };
+        if (IsLevelPlayRecap && savedUid < 0)
+            playLoopContext = playLoopContext with { CreationUid = savedUid = SaveAndUpdateNewUserCreation() };
         FeedbackEventBus.RecapCoinAppear.Publish();
         course = Run(Tell());
     }
@@ -130,7 +146,10 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     protected override void SetSpecificParameters(ScreenParameterLevelRecap? parameters)
     {
         if (parameters is null || parameters == told) return;
-        (told, playLoopContext, levelPlayCompletionType, savedUid) = (parameters, parameters.PlayLoopContext, parameters.LevelPlayCompletionType, -1);
+        told = parameters;
+        playLoopContext = parameters.PlayLoopContext;
+        levelPlayCompletionType = parameters.LevelPlayCompletionType;
+        savedUid = -1;
     }
 
     protected override void Created() => ElementEndButton.Clicked += SaveAndGoToNext;
@@ -155,8 +174,10 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             if (isSpecial) yield return TellRules(StartPortalConfig.Of(playLoopContext.PlayPortalType).RuleCards);
             var pace = recapPlayTypeElement.Pace;
             yield return Wait.Seconds(pace.RevealStart);
-            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], pace.Card, pace.Ease, pace.RevealEnd, _ => FeedbackEventBus.RecapElementAppear.Publish());
-            foreach (var card in ElementParent.Children) card.Rect.SlideTo(card.Rect.Position2 with { Y = -Device.Points.Y }, pace.Card).With(Ease.InBack);
+            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], pace.Card, pace.Ease, pace.RevealEnd,
+                _ => FeedbackEventBus.RecapElementAppear.Publish());
+            foreach (var card in ElementParent.Children)
+                card.Rect.SlideTo(card.Rect.Position2 with { Y = -Device.Points.Y }, pace.Card).With(Ease.InBack);
             recapPlayTypeElement.SetAnimationTriggerHide();
             yield return Wait.Seconds(DelayBeforeSummary);
             Clear(ElementParent);
@@ -175,7 +196,12 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private IEnumerator Reveal(IReadOnlyList<RecapElement> cards, double step, Ease ease, double lasting, Action<int> revealing)
     {
         var isOver = false;
-        var model = new RevealRecapModel(ElementParent.Rect, step, ease) { Revealing = revealing, TriggerSpitPortalAnimation = recapPlayTypeElement.SetAnimationTriggerSpit, OnRevealEnd = () => isOver = true };
+        var model = new RevealRecapModel(ElementParent.Rect, step, ease)
+        {
+            Revealing = revealing,
+            TriggerSpitPortalAnimation = recapPlayTypeElement.SetAnimationTriggerSpit,
+            OnRevealEnd = () => isOver = true,
+        };
         foreach (var card in cards) model.AddCurrentRecapElement(card.Hide());
         model.SetupRevealState();
         while (!isOver || model.TimeSinceReveal <= lasting)
@@ -191,7 +217,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     {
         if (rules.Count == 0) yield break;
         yield return Wait.Seconds(RuleCardRevealDeltaTime);
-        var cards = rules.Select(rule => RecapElement.PutRule(ElementParent, rule, LargeCardWidth * Scale, CardHeight * Scale, Scale)).ToArray();
+        var cards = rules.Select(rule =>
+            RecapElement.PutRule(ElementParent, rule, LargeCardWidth * Scale, CardHeight * Scale, Scale)).ToArray();
         yield return Reveal(cards, RuleCardRevealDeltaTime, PortalRecap.Smooth, RuleCardRevealDeltaTime + DelayToShowRuleCards, index =>
         {
             if (index == 0) FeedbackEventBus.RecapYellowPortalAppear.Publish();
@@ -209,7 +236,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private void ShowSummary()
     {
-        FeedbackEventBus.RecapFlagAppear.Publish(); // published also for two players, who get no flag: it resets the notes that accompany the cards of the next recap
+        // published also for two players, who get no flag: it resets the notes that accompany the cards of the next recap
+        FeedbackEventBus.RecapFlagAppear.Publish();
         (SummaryView.Object.Active, ElementEndButton.Object.Active, LevelPlayFlag.Object.Active) = (true, true, !record.IsMultiplayer);
         SummaryView.Rect.LayoutNow();
         if (SummaryView.Hidden.Y > 0) KeepNextInSight();
@@ -228,7 +256,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         var next = ElementEndButton.Object;
         var size = next.Rect.Size;
         next.MoveUnder(Object);
-        var isBetween = record.IsMultiplayer && Device.Points.X - 2 * (ScreenBuilding.Edge + RecapSummary.WidthOfTwo * Scale) > size.X + 2 * ScreenBuilding.Edge;
+        var isBetween = record.IsMultiplayer
+            && Device.Points.X - 2 * (ScreenBuilding.Edge + RecapSummary.WidthOfTwo * Scale) > size.X + 2 * ScreenBuilding.Edge;
         next.Rect.Pin(new(isBetween ? 0.5f : 1, 0), new(isBetween ? 0 : -ScreenBuilding.Edge, ScreenBuilding.Edge), size);
     }
 
@@ -238,7 +267,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         if (levelPlayCompletionType != LevelPlayCompletionType.Finished) return LevelPlayFlag.ShowKrastorFlagTween();
         if (record.FirstFinishedTovan is not { } winner) return null;
         var outfit = winner.TryGet<OutfitValue>(out var worn) ? worn : OutfitValue.NoOutfit;
-        return IsRace ? LevelPlayFlag.ShowRaceFlagTween(winner.FigureType, outfit) : LevelPlayFlag.ShowFinishedFlagTween(winner.FigureType, outfit);
+        return IsRace
+            ? LevelPlayFlag.ShowRaceFlagTween(winner.FigureType, outfit)
+            : LevelPlayFlag.ShowFinishedFlagTween(winner.FigureType, outfit);
     }
 
     private void SaveAndGoToNext()
@@ -249,9 +280,12 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             playLoopContext.OnComplete?.Invoke();
             playLoopContext = playLoopContext with { OnComplete = null }; // called only once, whichever screen comes next
         }
-        if (playLoopContext.CreationType == CreationType.Training && navigationModel.ScreenHistory.Any(static entry => entry.UiScreenType == UiScreenType.VideoContent))
+        if (playLoopContext.CreationType == CreationType.Training
+            && navigationModel.ScreenHistory.Any(static entry => entry.UiScreenType == UiScreenType.VideoContent))
             NavigationController.DeactivateView(UiScreenType.VideoContent);
-        if (IsLevelPlayRecap && (playLoopContext.CreationType == CreationType.Starter || levelPlayCompletionType == LevelPlayCompletionType.Disconnected && !playLoopContext.IsPlayFromCreation))
+        if (IsLevelPlayRecap
+            && (playLoopContext.CreationType == CreationType.Starter
+                || levelPlayCompletionType == LevelPlayCompletionType.Disconnected && !playLoopContext.IsPlayFromCreation))
         {
             Request(playLoopContext.PostGameLoopTargetScreen, TransitionConfigType.Default, playLoopContext.BackParams);
             return;
@@ -259,18 +293,28 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         var isBehind = !IsLevelPlayRecap || levelPlayCompletionType != LevelPlayCompletionType.Disconnected;
         if (isBehind) NavigationController.ActivateViewBehind(UiScreenType.SaveCreation, screenParameter: null);
         Request(UiScreenType.SaveCreation, isBehind ? TransitionConfigType.None : TransitionConfigType.MyCreationsDetailsIn,
-            new ScreenParameterSaveCreation { PlayLoopContext = playLoopContext, IsEditable = playLoopContext.RecapOrigin != RecapOrigin.SavedCreation });
+            new ScreenParameterSaveCreation
+            {
+                PlayLoopContext = playLoopContext,
+                IsEditable = playLoopContext.RecapOrigin != RecapOrigin.SavedCreation,
+            });
     }
 
-    private void Request(UiScreenType next, TransitionConfigType transitionIn, ScreenParameter? parameters) => NavigationController.RequestChangeScreen(
-        next, IsLevelPlayRecap ? TransitionConfigType.RecapFromPlayOut : TransitionConfigType.RecapFromCreationOut, transitionIn, parameters,
-        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    private void Request(UiScreenType next, TransitionConfigType transitionIn, ScreenParameter? parameters) =>
+        NavigationController.RequestChangeScreen(
+            next, IsLevelPlayRecap ? TransitionConfigType.RecapFromPlayOut : TransitionConfigType.RecapFromCreationOut,
+            transitionIn, parameters,
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     private int SaveAndUpdateNewUserCreation()
     {
         var uid = DataManager.SaveNewUserCreationCoinsOnly(record.TotalCoins);
         if (DataManager.GetUserCreation(uid) is { } creation)
-            (creation.GameModeActiveHex, creation.PlayPortalType, creation.LevelPlayTime) = (playLoopContext.GameModeActiveHex, playLoopContext.PlayPortalType, record.LevelPlayTime);
+        {
+            creation.GameModeActiveHex = playLoopContext.GameModeActiveHex;
+            creation.PlayPortalType = playLoopContext.PlayPortalType;
+            creation.LevelPlayTime = record.LevelPlayTime;
+        }
         DataManager.SetUserCreationGameEventCollection(uid, record);
         DataManager.SaveUserCreationDataStore();
         return uid;

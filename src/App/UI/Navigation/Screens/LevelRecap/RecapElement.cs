@@ -25,9 +25,12 @@ internal sealed class RecapElement : Component
 
     private static readonly (string Prefix, Color Ground)[] grounds =
     [
-        ("Platform", Color.Hex("D8EEFA")), ("Enemy", Color.Hex("FFF0D1")), ("HiddenGem", Color.Hex("EDE4FB")), ("Friend", Color.Hex("FBE3EC")),
-        ("Gesture", Color.Hex("DDF2E2")), ("Color", Color.Hex("F5F5F5")), ("RaceLap", Color.Hex("DDF2E2")), ("RaceItemBox", Color.Hex("EDE4FB")),
-        ("RaceObstacle", Color.Hex("FFE3CC")), ("RaceStart", Color.Hex("E4E9EE")), ("RaceFinish", Color.Hex("D8EEFA")), ("Race", Color.Hex("FFF0D1")),
+        ("Platform", Color.Hex("D8EEFA")), ("Enemy", Color.Hex("FFF0D1")), ("HiddenGem", Color.Hex("EDE4FB")),
+        ("Friend", Color.Hex("FBE3EC")),
+        ("Gesture", Color.Hex("DDF2E2")), ("Color", Color.Hex("F5F5F5")), ("RaceLap", Color.Hex("DDF2E2")),
+        ("RaceItemBox", Color.Hex("EDE4FB")),
+        ("RaceObstacle", Color.Hex("FFE3CC")), ("RaceStart", Color.Hex("E4E9EE")), ("RaceFinish", Color.Hex("D8EEFA")),
+        ("Race", Color.Hex("FFF0D1")),
     ];
 
     /// <summary>The card's width plus the gap behind it.</summary>
@@ -40,12 +43,14 @@ internal sealed class RecapElement : Component
     public void ShowFinalCard() => Grow(Ease.OutElastic);
 
     /// <summary>Reacts to a new card beside this one.</summary>
-    public void Push() => Tween.Punch(() => Rect.LocalScale, value => Rect.LocalScale = value, new(-0.06f, 0.04f, 0), PushSeconds, vibrato: 2).On(this);
+    public void Push() =>
+        Tween.Punch(() => Rect.LocalScale, value => Rect.LocalScale = value, new(-0.06f, 0.04f, 0), PushSeconds, vibrato: 2).On(this);
 
     public void ExitRight()
     {
         HasExitedRight = true;
-        Tween.To(() => Rect.Position2, value => Rect.Position2 = value, new Vector2(Device.Points.X * 1.5f, 0), ExitSeconds).With(Ease.InQuad).On(this);
+        Tween.To(() => Rect.Position2, value => Rect.Position2 = value, new Vector2(Device.Points.X * 1.5f, 0), ExitSeconds)
+            .With(Ease.InQuad).On(this);
     }
 
     /// <summary>Hides the card and puts it at the start of its row, before it appears.</summary>
@@ -66,12 +71,18 @@ internal sealed class RecapElement : Component
 
     /// <param name="gameMode">The game mode that was active; its coins are shown in its colours.</param>
     /// <param name="scale">1 on a tablet.</param>
-    public static RecapElement Put(SceneObject parent, RecapGameEvent told, GameModeViewData? gameMode, float width, float height, float scale)
+    public static RecapElement Put(SceneObject parent, RecapGameEvent told, GameModeViewData? gameMode, float width, float height,
+        float scale)
     {
         var look = told.GameEvent == GameEvent.AppGameModeCoins ? gameMode : null;
         var (inset, radius, below) = (12 * scale, 24 * scale, height * 0.24f);
-        var card = PutCard(parent, told.GameEvent.ToString(), width, height, scale, look?.BackgroundColor ?? ColorLibrary.White, told.IsStacked);
-        var frame = card.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (16 * scale, look?.BackgroundColor ?? GroundOf(told))).Object;
+        var card = PutCard(parent, told.GameEvent.ToString(), width, height, scale, look?.BackgroundColor ?? ColorLibrary.White,
+            told.IsStacked);
+        var frame = card.Put<Shape>("Frame", shape =>
+        {
+            shape.Corners = 16 * scale;
+            shape.Tint = look?.BackgroundColor ?? GroundOf(told);
+        }).Object;
         frame.Rect.Fill(inset, below, inset, inset);
         frame.Add<Mask>();
         if (look is not null)
@@ -91,13 +102,18 @@ internal sealed class RecapElement : Component
         else
         {
             var side = below * 0.52f;
-            details.Put<Picture>("Coin", coin => (coin.Sprite, coin.KeepsAspect) = (Packaged.Load<Sprite>(SignOf(told.CustomBlockSetting) ?? "pictures/coin"), true))
+            details.Put<Picture>("Coin", coin =>
+            {
+                coin.Sprite = Packaged.Load<Sprite>(SignOf(told.CustomBlockSetting) ?? "pictures/coin");
+                coin.KeepsAspect = true;
+            })
                 .Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (side, side));
             if (told.Coins > 1) PutText(string.Create(CultureInfo.InvariantCulture, $"x{told.Coins}"));
         }
         return Finish(card, scale);
 
-        void PutText(string text) => PutCount(details, text, below, look is null ? ColorLibrary.AlmostBlack : ColorLibrary.InkOn(look.BackgroundColor));
+        void PutText(string text) =>
+            PutCount(details, text, below, look is null ? ColorLibrary.AlmostBlack : ColorLibrary.InkOn(look.BackgroundColor));
     }
 
     /// <summary>A card with one of the level's rules, shown before its events.</summary>
@@ -112,7 +128,8 @@ internal sealed class RecapElement : Component
         return Finish(card, scale);
     }
 
-    private static SceneObject PutCard(SceneObject parent, string name, float width, float height, float scale, Color ground, bool isStacked)
+    private static SceneObject PutCard(SceneObject parent, string name, float width, float height, float scale, Color ground,
+        bool isStacked)
     {
         var radius = 24 * scale;
         var card = new SceneObject(name, parent);
@@ -120,7 +137,12 @@ internal sealed class RecapElement : Component
         card.Rect.ExtraSize = new(width, height);
         if (isStacked)
         {
-            var behind = card.Put<Shape>("Stacked", shape => (shape.Corners, shape.Tint, shape.Shadow) = (radius, Color.Hex("D5E4EF"), 4 * scale));
+            var behind = card.Put<Shape>("Stacked", shape =>
+            {
+                shape.Corners = radius;
+                shape.Tint = Color.Hex("D5E4EF");
+                shape.Shadow = 4 * scale;
+            });
             behind.Rect.Fill(14 * scale, -10 * scale, 14 * scale, 14 * scale);
         }
         card.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint, shape.Shadow) = (radius, ground, 4 * scale)).Rect.Fill();
@@ -133,7 +155,12 @@ internal sealed class RecapElement : Component
     /// <summary>A checkered pattern, like the markings of a race course.</summary>
     private static void PutSquares(SceneObject frame, float scale)
     {
-        var squares = frame.Put<Picture>("Squares", picture => (picture.Sprite, picture.Style, picture.Tint) = (Packaged.Load<Sprite>("level-checkers"), PictureStyle.Tiled, ColorLibrary.Night.WithOpacity(0.06f)));
+        var squares = frame.Put<Picture>("Squares", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("level-checkers");
+            picture.Style = PictureStyle.Tiled;
+            picture.Tint = ColorLibrary.Night.WithOpacity(0.06f);
+        });
         squares.Rect.Fill();
         squares.PixelsPerUnitFactor = 4 / scale;
     }
@@ -160,7 +187,10 @@ internal sealed class RecapElement : Component
     }
 
     private static Color GroundOf(RecapGameEvent told) =>
-        Array.Find(grounds, ground => told.GameEvent.ToString().StartsWith(ground.Prefix, StringComparison.Ordinal)) is { Prefix: not null } known ? known.Ground : Color.Hex("FFF0D1");
+        Array.Find(grounds,
+            ground => told.GameEvent.ToString().StartsWith(ground.Prefix, StringComparison.Ordinal)) is { Prefix: not null } known
+            ? known.Ground
+            : Color.Hex("FFF0D1");
 
     private static int? SecondsOf(CustomBlockSetting setting) => setting switch
     {

@@ -26,7 +26,9 @@ public static class RecapEvents
 
     /// <summary>One card per kind of event, ordered by first occurrence.</summary>
     public static List<RecapGameEvent> Summary(IEnumerable<LevelPlayGameEvent> events) =>
-        [.. events.GroupBy(static each => each.GameEvent).Select(static kind => new RecapGameEvent(kind.Key, kind.Sum(static each => each.Coins), kind.First().CustomBlockSettings, kind.Count() > 1))];
+        [.. events.GroupBy(static each => each.GameEvent)
+            .Select(static kind => new RecapGameEvent(kind.Key, kind.Sum(static each => each.Coins), kind.First().CustomBlockSettings,
+                kind.Count() > 1))];
 
     /// <summary>The kinds that gave the most coins; of equal ones, the first to occur.</summary>
     public static HashSet<GameEvent> TopThree(IEnumerable<LevelPlayGameEvent> events) =>

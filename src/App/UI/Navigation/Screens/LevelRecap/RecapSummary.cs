@@ -50,9 +50,22 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
         var size = Device.IsTablet ? 176 : 144; // two rows of cards fit below
         var line = new SceneObject("Player", column);
         line.Add<SizeHints>(hints => hints.Width = WidthOfTwo * scale);
-        line.Add<Row>(row => (row.Spacing, row.Align, row.Padding) = (16 * scale, Align.Middle, new(0, (int)(hasCrown || isRace ? 24 * scale : 0), 0, (int)(8 * scale))));
+        line.Add<Row>(row =>
+        {
+            row.Spacing = 16 * scale;
+            row.Align = Align.Middle;
+            row.Padding = new(0, (int)(hasCrown || isRace ? 24 * scale : 0), 0, (int)(8 * scale));
+        });
         var colors = LevelPlayColorScheme.Of(figure.FigureModel?.FigureType ?? FigureType.Pelto);
-        var circle = line.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingGap, shape.Shadow, shape.ShadowColor) = (Corners.Pill, colors.Pale, 8 * scale, -8 * scale, 8 * scale, colors.Shadow)).Object;
+        var circle = line.Put<Shape>("Circle", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = colors.Pale;
+            shape.Ring = 8 * scale;
+            shape.RingGap = -8 * scale;
+            shape.Shadow = 8 * scale;
+            shape.ShadowColor = colors.Shadow;
+        }).Object;
         circle.Add<SizeHints>(hints => (hints.Width, hints.Height) = (size * scale, size * scale));
         if (figure.FigureModel is { } model)
         {
@@ -66,12 +79,25 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
         }
         if (hasCrown)
         {
-            var crown = circle.Put<Picture>("Crown", shown => (shown.Sprite, shown.KeepsAspect) = (Packaged.Load<Sprite>("level-crown"), true));
+            var crown = circle.Put<Picture>("Crown", shown =>
+            {
+                shown.Sprite = Packaged.Load<Sprite>("level-crown");
+                shown.KeepsAspect = true;
+            });
             crown.Rect.Pin(new(0.5f, 1), new(0, 34 * scale), new(64 * scale, 52 * scale));
         }
         var pill = line.Put<Shape>("Score", shape => (shape.Corners, shape.Shadow) = (Corners.Pill, 6 * scale)).Object;
-        pill.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new((int)(12 * scale), (int)(10 * scale), (int)(24 * scale), (int)(10 * scale)), 12 * scale, Align.Middle));
-        pill.Put<Picture>("Coin", coin => coin.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (52 * scale, 52 * scale));
+        pill.Add<Row>(row =>
+        {
+            row.Padding = new((int)(12 * scale), (int)(10 * scale), (int)(24 * scale), (int)(10 * scale));
+            row.Spacing = 12 * scale;
+            row.Align = Align.Middle;
+        });
+        pill.Put<Picture>("Coin", coin => coin.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints =>
+        {
+            hints.Width = 52 * scale;
+            hints.Height = 52 * scale;
+        });
         var score = pill.PutLabel("Count", figure.CoinScore.ToString(CultureInfo.InvariantCulture), 40 * scale, 700);
         (score.Tint, score.Wraps, score.Stand) = (ColorLibrary.AlmostBlack, false, TextStand.Capitals);
     }

@@ -17,6 +17,9 @@ internal sealed class TitleBarRecap : Component
     public void EnableTimeUI(bool isShown) => TimeBackground.Object.Active = isShown;
     public void SetCoinSummaryEnabled(bool isShown) => CoinCounterField.Object.Parent!.Active = isShown;
 
-    public void UpdateValueFields(int coins, int seconds) =>
-        (CoinCounterField.Text, TimeElapsedField.Text) = (coins.ToString(CultureInfo.InvariantCulture), string.Create(CultureInfo.InvariantCulture, $"{seconds}s"));
+    public void UpdateValueFields(int coins, int seconds)
+    {
+        CoinCounterField.Text = coins.ToString(CultureInfo.InvariantCulture);
+        TimeElapsedField.Text = string.Create(CultureInfo.InvariantCulture, $"{seconds}s");
+    }
 }

@@ -65,7 +65,8 @@ public abstract class NavigationScreenCamera<T> : NavigationScreenGeneric<T> whe
     protected void StartCamera()
     {
         if (CameraTexture is not null) return;
-        CameraTexture = new(CameraFeed.Devices.FirstOrDefault(name => !name.Contains("Virtual Camera", StringComparison.Ordinal)) ?? "", Width, Height);
+        CameraTexture = new(CameraFeed.Devices.FirstOrDefault(name => !name.Contains("Virtual Camera", StringComparison.Ordinal)) ?? "",
+            Width, Height);
         View.Feed.Texture = CameraTexture.Texture;
         CameraTexture.Start();
         logger.Info($"Activating camera. Camera: {CameraTexture.Device}. Is active?: {CameraTexture.IsPlaying}.");
@@ -76,7 +77,8 @@ public abstract class NavigationScreenCamera<T> : NavigationScreenGeneric<T> whe
         if (CameraTexture is not { IsPlaying: true, Width: > SmallestWidth } camera) return;
         View.Feed.Place.LocalScale = new(camera.IsMirrored ? -1 : 1, 1, 1);
         View.Aspect.Ratio = (float)camera.Width / camera.Height;
-        if (Touches.All is [{ Phase: TouchPhase.Ended } touch, ..] && Canvases.At(touch.Position)?.Object == Object) FocusOn(camera, touch.Position / Device.Pixels);
+        if (Touches.All is [{ Phase: TouchPhase.Ended } touch, ..] && Canvases.At(touch.Position)?.Object == Object)
+            FocusOn(camera, touch.Position / Device.Pixels);
     }
 
     private void FocusOn(CameraFeed camera, Vector2 point)
@@ -109,7 +111,12 @@ internal static class CameraViewTemplate
     {
         var root = SceneObject.NewUi("Camera");
         root.Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -108 : -74), Size);
-        root.Add<Shape>(shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Device.IsTablet ? 24 : 16, ColorLibrary.Black, false));
+        root.Add<Shape>(shape =>
+        {
+            shape.Corners = Device.IsTablet ? 24 : 16;
+            shape.Tint = ColorLibrary.Black;
+            shape.CatchesTouches = false;
+        });
         root.Add<Mask>();
         var feed = root.Put<TexturePicture>("Feed", picture => picture.CatchesTouches = false);
         var aspect = feed.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16f / 9));
@@ -119,6 +126,12 @@ internal static class CameraViewTemplate
         (none.Tint, none.Align, none.CatchesTouches) = (ColorLibrary.White, TextAlign.Centre, false);
         none.Rect.Fill(20, 0, 20);
         none.Object.Active = false;
-        return root.Add<CameraView>(view => (view.Feed, view.Foreground, view.Aspect, view.NoCamera) = (feed, cover, aspect, none.Object));
+        return root.Add<CameraView>(view =>
+        {
+            view.Feed = feed;
+            view.Foreground = cover;
+            view.Aspect = aspect;
+            view.NoCamera = none.Object;
+        });
     }
 }

@@ -38,7 +38,8 @@ public sealed class CatalogCardView : Component
     /// <summary>Whether its picture is loaded.</summary>
     public bool IsReady { get; private set; }
 
-    public void InjectDependencies(IDataManager dataManager, INavigationController navigationController, IDownloadManagementSystem? downloads = null) =>
+    public void InjectDependencies(IDataManager dataManager, INavigationController navigationController,
+        IDownloadManagementSystem? downloads = null) =>
         (this.dataManager, this.navigationController, this.downloads) = (dataManager, navigationController, downloads);
 
     /// <summary>Shows a set that can be added to the collection.</summary>
@@ -69,7 +70,10 @@ public sealed class CatalogCardView : Component
     /// <summary>Loads the picture off the main thread. The card may show another set by the time it is ready.</summary>
     private async Task ShowPicture(string address)
     {
-        (spriteAddress, IsReady, Image.Sprite, Image.Object.Active) = (address, false, null, false);
+        spriteAddress = address;
+        IsReady = false;
+        Image.Sprite = null;
+        Image.Object.Active = false;
         var sprite = await Packaged.LoadLater<Sprite>(address);
         if (!IsWanted()) return;
         Image.Sprite = sprite;
@@ -96,19 +100,23 @@ public sealed class CatalogCardView : Component
         Image.Sprite ??= Packaged.Load<Sprite>(spriteAddress);
         var sku = Sku;
         if (dataManager.IsInDigitalCollection(sku))
-            Ask(PopupIcon.PopupIconType.Checkmark, [new PopupImageData(Image.Sprite!, 110, 100, 130), new PopupHeaderData("MOSK_BI/Set Already Added")], "MOSK_BI/Check It Out", () =>
-            {
-                NavigationEventBus.OnSkuHighlightRequest.Publish(sku);
-                GoToField();
-            });
+            Ask(PopupIcon.PopupIconType.Checkmark,
+                [new PopupImageData(Image.Sprite!, 110, 100, 130), new PopupHeaderData("MOSK_BI/Set Already Added")],
+                "MOSK_BI/Check It Out", () =>
+                {
+                    NavigationEventBus.OnSkuHighlightRequest.Publish(sku);
+                    GoToField();
+                });
         else AskToAdd(sku);
     }
 
     private void AskToAdd(string sku)
     {
         var videos = new PopupDownloadVideosData { SKU = sku };
-        var hasVideos = dataManager.GetMoskContentDataByContentIdentifier(sku) is { IsStarterCourse: false, IsCollectibleBundle: false } && downloads?.VideoCollection(sku).Count > 0;
-        IPopupContentData[] content = [new PopupSkuToCollectionData(Image.Sprite!), new PopupHeaderData("MOSK_BI/Add To Digital Collection")];
+        var hasVideos = dataManager.GetMoskContentDataByContentIdentifier(sku) is { IsStarterCourse: false, IsCollectibleBundle: false }
+            && downloads?.VideoCollection(sku).Count > 0;
+        IPopupContentData[] content = [new PopupSkuToCollectionData(Image.Sprite!),
+            new PopupHeaderData("MOSK_BI/Add To Digital Collection")];
         Ask(PopupIcon.PopupIconType.Plus, hasVideos ? [.. content, videos] : content, "MOSK_BI/Add", () =>
         {
             dataManager.AddToDigitalCollection(sku);
@@ -135,9 +143,11 @@ public sealed class CatalogCardView : Component
         System.Collections.IEnumerator Go()
         {
             yield return Wait.Seconds(DelayBeforeField);
-            yield return Wait.Until(() => controller.CurrentScreenType == UiScreenType.FieldUi || controller.CanChangeScreen(UiScreenType.FieldUi));
+            yield return Wait.Until(() => controller.CurrentScreenType == UiScreenType.FieldUi
+                || controller.CanChangeScreen(UiScreenType.FieldUi));
             if (controller.CurrentScreenType != UiScreenType.FieldUi)
-                controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deactivateOriginScreen: false);
+                controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
+                    deactivateOriginScreen: false);
         }
     }
 }
@@ -167,7 +177,14 @@ internal static class CatalogCardTemplate
         var locked = PutMark("Locked", ColorLibrary.PaleBlue, ColorLibrary.DarkBlue, LineIcon.Plus);
         root.Add<Button>();
         root.Add<ButtonAudio>();
-        return root.Add<CatalogCardView>(card => (card.Image, card.Number, card.SkuName, card.UnlockedMark, card.LockedMark) = (image, number, name.Get<Localize>()!, unlocked, locked));
+        return root.Add<CatalogCardView>(card =>
+        {
+            card.Image = image;
+            card.Number = number;
+            card.SkuName = name.Get<Localize>()!;
+            card.UnlockedMark = unlocked;
+            card.LockedMark = locked;
+        });
 
         SceneObject PutMark(string label, Color face, Color ink, string icon)
         {

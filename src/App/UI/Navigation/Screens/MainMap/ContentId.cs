@@ -11,7 +11,8 @@ public abstract class ContentId
 
 public sealed class ContentIdMosk(int moskContentDataUid) : ContentId
 {
-    public override MoskContentData? GetMoskContentData(IDataManager dataManager) => dataManager.GetMoskContentDataByUid(moskContentDataUid);
+    public override MoskContentData? GetMoskContentData(IDataManager dataManager) =>
+        dataManager.GetMoskContentDataByUid(moskContentDataUid);
 }
 
 public sealed class ContentIdDeepLink(string deepLinkContentIdentifier, string? deepLinkNavigateToExerciseId) : ContentId
@@ -19,5 +20,6 @@ public sealed class ContentIdDeepLink(string deepLinkContentIdentifier, string? 
     /// <summary>The exercise to highlight; may be empty.</summary>
     public string DeepLinkNavigateToExerciseId { get; } = deepLinkNavigateToExerciseId ?? "";
 
-    public override MoskContentData? GetMoskContentData(IDataManager dataManager) => dataManager.GetMoskContentDataByContentIdentifier(deepLinkContentIdentifier);
+    public override MoskContentData? GetMoskContentData(IDataManager dataManager) =>
+        dataManager.GetMoskContentDataByContentIdentifier(deepLinkContentIdentifier);
 }

@@ -85,7 +85,13 @@ internal static class ContentManagerTemplate
         {
             (panel.Darkening, panel.CloseButton) = (scrim, close);
             panel.Holder = holder.Add<LocalPositionTweener>(tweener =>
-                (tweener.UseAnchoredPosition, tweener.InPosition, tweener.OutPosition, tweener.InDuration, tweener.OutDuration) = (true, default, new(0, -Device.Points.Y), MotionStyle.Slide, 0.2f));
+            {
+                tweener.UseAnchoredPosition = true;
+                tweener.InPosition = default;
+                tweener.OutPosition = new(0, -Device.Points.Y);
+                tweener.InDuration = MotionStyle.Slide;
+                tweener.OutDuration = 0.2f;
+            });
         });
     }
 
@@ -96,7 +102,12 @@ internal static class ContentManagerTemplate
         button.Object.Name = "Manage";
         button.Rect.Pin(Vector2.One, new(-ScreenBuilding.Edge), button.Rect.ExtraSize);
         button.Content!.DeleteChildren();
-        button.Content!.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint, picture.KeepsAspect) = (Packaged.Load<Sprite>("icons/gear"), ColorLibrary.Blue, true));
+        button.Content!.Put<Picture>("Icon", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/gear");
+            picture.Tint = ColorLibrary.Blue;
+            picture.KeepsAspect = true;
+        });
         return button;
     }
 }

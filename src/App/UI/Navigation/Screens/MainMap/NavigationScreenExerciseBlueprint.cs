@@ -53,7 +53,9 @@ public sealed class NavigationScreenExerciseBlueprint : NavigationScreenGeneric<
         this.parameters = parameters ?? this.parameters;
         if (this.parameters is not { Visit: { ExerciseData: var exercise, ContentData.WaveNumber: var wave } }) return;
         SetCombinationView.Object.Active = !string.IsNullOrEmpty(exercise.SetCombinationAddresses);
-        if (SetCombinationView.Object.Active) SetCombinationView.Setup(exercise.SetCombinationAddresses!, wave, exercise.SetCombinationColor, exercise.SetCombinationIconColor);
+        if (SetCombinationView.Object.Active)
+            SetCombinationView.Setup(exercise.SetCombinationAddresses!, wave, exercise.SetCombinationColor,
+                exercise.SetCombinationIconColor);
     }
 }
 
@@ -64,7 +66,12 @@ internal static class ExerciseBlueprintTemplate
     {
         var root = ScreenBuilding.New("ExerciseBuildingInstructions", "");
         var size = Device.IsTablet ? new Vector2(1040, 585) : new(572, 322);
-        var frame = root.Put<Shape>("Frame", shape => (shape.Corners, shape.Shadow, shape.CatchesTouches) = (Device.IsTablet ? 32 : 20, 4, false)).Object;
+        var frame = root.Put<Shape>("Frame", shape =>
+        {
+            shape.Corners = Device.IsTablet ? 32 : 20;
+            shape.Shadow = 4;
+            shape.CatchesTouches = false;
+        }).Object;
         frame.Rect.Pin(new(0.5f), new(0, Device.IsTablet ? -24 : 0), size + new Vector2(Device.IsTablet ? 24 : 14));
         var glass = frame.Put<Shape>("Glass", shape => (shape.Corners, shape.CatchesTouches) = (Device.IsTablet ? 22 : 14, false)).Object;
         glass.Rect.Pin(new(0.5f), default, size);
@@ -78,7 +85,8 @@ internal static class ExerciseBlueprintTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.ExerciseBuildingInstructions, "exercise_blueprint");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
+            screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
             (screen.PinchToZoom, screen.Blueprint, screen.SetCombinationView) = (pinch, picture, combination);
             back.TemplateClick = screen.Return;
         });

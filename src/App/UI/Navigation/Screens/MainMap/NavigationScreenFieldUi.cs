@@ -55,7 +55,8 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         if (!userOnboardingManager.HasUserBeenPreparedForNewBiomeScroller) Field.HideSets();
         SkuCatalogButton.SetClick(() =>
         {
-            FeedbackEventBus.HubButtonPressed.Publish(SkuCatalogButton.Place.PointToWorld(new((SkuCatalogButton.Rect.Min + SkuCatalogButton.Rect.Max) / 2, 0)));
+            FeedbackEventBus.HubButtonPressed.Publish(
+                SkuCatalogButton.Place.PointToWorld(new((SkuCatalogButton.Rect.Min + SkuCatalogButton.Rect.Max) / 2, 0)));
             Field.OpenSetCatalogScreen();
         });
     }
@@ -104,9 +105,16 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
             new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Star,
                 [
                     new PopupImageData(Packaged.Load<Sprite>("pictures/construction-site")!, 90, 90, 190),
-                    new PopupHeaderData("MOSK_BI/New digital collection"), new PopupFreeTextBodyData("MOSK_BI/Explore new worlds".Localize()),
+                    new PopupHeaderData("MOSK_BI/New digital collection"),
+                    new PopupFreeTextBodyData("MOSK_BI/Explore new worlds".Localize()),
                 ],
-                [new() { TextTerm = "MOSK_UI/OK lets go", Action = ShowNewDigitalCollection, ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Primary }],
+                [new()
+                {
+                    TextTerm = "MOSK_UI/OK lets go",
+                    Action = ShowNewDigitalCollection,
+                    ShouldExecuteBackAction = true,
+                    StyleType = ButtonStyle.ButtonStyleType.Primary,
+                }],
                 default, isLineVisible: false, returnScreenParameters: null),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
@@ -128,7 +136,8 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     /// <summary>
     /// On an empty field the building site opens the catalogue, so the catalogue button is hidden once the last set is removed.
     /// </summary>
-    private void ExamineDigitalCollectionState() => HideSkuCatalogButton(Field.IsEmpty && !DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku)));
+    private void ExamineDigitalCollectionState() =>
+        HideSkuCatalogButton(Field.IsEmpty && !DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku)));
 
     /// <summary>Can be called after the screen was left.</summary>
     private void HideSkuCatalogButton(bool hide)
@@ -166,11 +175,16 @@ internal static class FieldUiTemplate
         place.Rect.Fill();
         var button = place.PutMainRoundButton("Catalogue", LineIcon.Plus);
         field.CatalogueButton = button.Object.Add<OpenSkuCatalogueButtonController>(controller => controller.Home = button.Rect.Position2);
-        var tweener = place.Add<LocalPositionTweener>(tweener => (tweener.UseAnchoredPosition, tweener.OutPosition) = (true, new(0, -3 * button.Rect.Height)));
+        var tweener = place.Add<LocalPositionTweener>(tweener =>
+        {
+            tweener.UseAnchoredPosition = true;
+            tweener.OutPosition = new(0, -3 * button.Rect.Height);
+        });
         return root.Add<NavigationScreenFieldUi>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.FieldUi, "field");
-            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar, UiNavigationBarType.InvisiblePlayPortal];
+            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar,
+                UiNavigationBarType.InvisiblePlayPortal];
             screen.DefaultTransitionInType = TransitionConfigType.SceneFadeIn;
             (screen.Field, screen.SkuCatalogButton, screen.SkuCatalogButtonPositionTweener) = (field, button, tweener);
         });

@@ -24,7 +24,8 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
     [field: Designed] public LocalPositionTweener BackButtonTween { get; set; } = null!;
     [field: Designed] public Label FeedbackLabel { get; set; } = null!;
 
-    public void InjectDependencies(SkusFiltersFactory filters, IPermissionsBridgeFacade? permissions = null, IDialogViewBridgeFacade? dialogs = null) =>
+    public void InjectDependencies(SkusFiltersFactory filters, IPermissionsBridgeFacade? permissions = null,
+        IDialogViewBridgeFacade? dialogs = null) =>
         (this.filters, this.permissions, this.dialogs) = (filters, permissions, dialogs);
 
     public override void OnTransitionInStart()
@@ -39,7 +40,8 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
     public override void OnTransitionInEnd() => SkuSearchField.QrScanButton.AnimateQrScanLine();
 
     public override void Return() =>
-        NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deactivateOriginScreen: false);
+        NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
+            deactivateOriginScreen: false);
 
     protected override void Created()
     {
@@ -57,7 +59,8 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
     }
 
     private void OpenQrScanner() =>
-        NavigationController.RequestChangeScreen(UiScreenType.ScanQrCode, TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: true);
+        NavigationController.RequestChangeScreen(UiScreenType.ScanQrCode, TransitionConfigType.SlideOutToBottom,
+            TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: true);
 
     private void Reset()
     {
@@ -110,8 +113,12 @@ internal static class SetCatalogTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.SetCatalogScreen, "set_catalog");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
-            (screen.ContentPopulator, screen.SkuSearchField, screen.FeedbackLabel, screen.BackButtonTween) = (populator, search, nothing, back.SlideFromSide());
+            screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
+            screen.ContentPopulator = populator;
+            screen.SkuSearchField = search;
+            screen.FeedbackLabel = nothing;
+            screen.BackButtonTween = back.SlideFromSide();
             back.TemplateClick = screen.Return;
         });
     }

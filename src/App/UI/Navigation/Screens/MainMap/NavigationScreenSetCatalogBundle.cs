@@ -46,7 +46,8 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
 
     public void InjectDependencies(SetRemoval removal) => this.removal = removal;
 
-    public override string GetNavigationAnalyticsEvent() => moskContentData is null ? NavigationAnalyticsEvent + "_N/A" : $"{moskContentData.ContentIdentifier}_{NavigationAnalyticsEvent}";
+    public override string GetNavigationAnalyticsEvent() =>
+        moskContentData is null ? NavigationAnalyticsEvent + "_N/A" : $"{moskContentData.ContentIdentifier}_{NavigationAnalyticsEvent}";
 
     public override void Return() => Return(TransitionConfigType.PopupOut, TransitionConfigType.None, null, deactivateOriginScreen: false);
 
@@ -96,7 +97,8 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
         else foreach (var card in cardViews) card.RefreshIcons();
         if (moskContentData is not { } bundle) return;
         var box = Packaged.Load<Sprite>(bundle.ContentIdentifier + "_Box");
-        FooterView.PopulateFooter(bundle, box, DataManager.IsInDigitalCollection(bundle.ContentIdentifier), ScreenType, () => removal.Ask(bundle, box!, ScreenType));
+        FooterView.PopulateFooter(bundle, box, DataManager.IsInDigitalCollection(bundle.ContentIdentifier), ScreenType,
+            () => removal.Ask(bundle, box!, ScreenType));
         ContentManagerButton.Object.Active = FooterView.Object.Active;
     }
 
@@ -106,17 +108,21 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
         {
             var card = Templates.Copy<CatalogCardView>(GridRoot);
             card.Rect.ExtraSize = GridRoot.Get<Grid>()!.Cell; // the picture is drawn for that size before the page is laid out
-            card.ShowCollectible(collectible, grounds[cardViews.Count % grounds.Length], () => NavigateToTrainingGroup(collectible.GetUID()));
+            card.ShowCollectible(collectible, grounds[cardViews.Count % grounds.Length],
+                () => NavigateToTrainingGroup(collectible.GetUID()));
             cardViews.Add(card);
         }
         ScrollRect.Position = Vector2.UnitY;
     }
 
     private static int NumberInBundle(MoskContentData collectible) =>
-        int.TryParse(collectible.ContentIdentifier[(collectible.ContentIdentifier.IndexOf('_') + 1)..], CultureInfo.InvariantCulture, out var number) ? number : int.MaxValue;
+        int.TryParse(collectible.ContentIdentifier[(collectible.ContentIdentifier.IndexOf('_') + 1)..], CultureInfo.InvariantCulture,
+            out var number) ? number : int.MaxValue;
 
-    private void NavigateToTrainingGroup(int uid) => NavigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
-        new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(uid), ReturnScreenType = ScreenType }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    private void NavigateToTrainingGroup(int uid) => NavigationController.RequestChangeScreen(UiScreenType.TrainingGroup,
+        TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
+        new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(uid), ReturnScreenType = ScreenType }, usePreviousParameters: true,
+        deactivateOriginScreen: false, notificationToShowOnOpen: null);
 }
 
 [Template("Screens/SetCatalogBundleScreen", Label = NavigationView.ScreenTemplateLabel)]
@@ -129,7 +135,12 @@ internal static class SetCatalogBundleTemplate
         var root = ScreenBuilding.New("SetCatalogBundle", "");
         root.Get<Shape>()!.Tint = Color.Clear; // the field behind is already dimmed
         var (edge, side, inset, space) = Device.IsTablet ? (24, 104, 24, 17) : (12, 76, 14, 10);
-        var panel = root.Put<Shape>("Panel", shape => (shape.Corners, shape.Tint, shape.Shadow) = (Device.IsTablet ? 32 : 20, Color.Hex("E3F2FB"), 8)).Object;
+        var panel = root.Put<Shape>("Panel", shape =>
+        {
+            shape.Corners = Device.IsTablet ? 32 : 20;
+            shape.Tint = Color.Hex("E3F2FB");
+            shape.Shadow = 8;
+        }).Object;
         panel.Rect.Fill(side, edge, side, edge);
         panel.Add<Mask>();
         var view = panel.PutScrollView("Bundle");
@@ -137,7 +148,12 @@ internal static class SetCatalogBundleTemplate
         (view.Content!.Get<Column>()!.Padding, view.Content.Get<Column>()!.Spacing) = (inset, space + 3);
         var width = (Device.Points.X - 2 * side - 2 * inset - (Columns - 1) * space) / Columns;
         var grid = view.Content.Put<Grid>("Cards", grid =>
-            (grid.Cell, grid.Spacing, grid.Columns, grid.GoesDownFirst) = (new(width, Device.IsTablet ? 264 : 158), new(space, space + 3), Columns, true)).Object;
+        {
+            grid.Cell = new(width, Device.IsTablet ? 264 : 158);
+            grid.Spacing = new(space, space + 3);
+            grid.Columns = Columns;
+            grid.GoesDownFirst = true;
+        }).Object;
         var footer = Templates.Copy<TrainingFooterView>(view.Content);
 
         var back = root.PutBackButton();
@@ -148,8 +164,13 @@ internal static class SetCatalogBundleTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.SetCatalogBundleScreen, "set_catalog_bundle");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.PopupIn, TransitionConfigType.PopupOut);
-            (screen.GridRoot, screen.ScrollRect, screen.FooterView, screen.ContentManagerButton, screen.ContentManager) = (grid, view, footer, manage, manager);
+            screen.DefaultTransitionInType = TransitionConfigType.PopupIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.PopupOut;
+            screen.GridRoot = grid;
+            screen.ScrollRect = view;
+            screen.FooterView = footer;
+            screen.ContentManagerButton = manage;
+            screen.ContentManager = manager;
             screen.ButtonTweeners = [back.SlideFromSide(), manage.SlideFromSide()];
             back.TemplateClick = screen.Return;
         });

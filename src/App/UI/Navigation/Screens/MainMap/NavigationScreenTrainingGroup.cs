@@ -58,13 +58,22 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     public IEnumerable<ExerciseButton> Exercises => lessons.SelectMany(lesson => lesson.ExerciseButtons);
 
-    public void InjectDependencies(IGameModel gameModel, INavigationModel navigationModel, IDownloadManagementSystem downloads, IConnectionTestUtility connectionTestUtility, SetRemoval removal) =>
-        (this.gameModel, this.navigationModel, this.downloads, this.connectionTestUtility, this.removal) = (gameModel, navigationModel, downloads, connectionTestUtility, removal);
+    public void InjectDependencies(IGameModel gameModel, INavigationModel navigationModel, IDownloadManagementSystem downloads,
+        IConnectionTestUtility connectionTestUtility, SetRemoval removal)
+    {
+        this.gameModel = gameModel;
+        this.navigationModel = navigationModel;
+        this.downloads = downloads;
+        this.connectionTestUtility = connectionTestUtility;
+        this.removal = removal;
+    }
 
     public override string GetNavigationAnalyticsEvent() => $"{contentData?.ContentIdentifier}_{NavigationAnalyticsEvent}";
 
     /// <summary>Waits until the pictures are loaded.</summary>
-    public override Task PrepareScreenAsync() => contentData is null ? Task.CompletedTask : Frames.Until(() => (contentData.IsHidden || Header.IsReady) && Exercises.All(exercise => exercise.IsReady));
+    public override Task PrepareScreenAsync() => contentData is null
+        ? Task.CompletedTask
+        : Frames.Until(() => (contentData.IsHidden || Header.IsReady) && Exercises.All(exercise => exercise.IsReady));
 
     public override void OnTransitionInEnd()
     {
@@ -95,7 +104,8 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     {
         ContentManager.Close();
         if (contentData?.GetUID() == SpecialSku.RacingTutorialSkuId) ReturnFromRacing().Unawaited();
-        else if (NavigationController.PreviousScreenType == UiScreenType.DeepLinkIntro) NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
+        else if (NavigationController.PreviousScreenType == UiScreenType.DeepLinkIntro)
+            NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
         else ReturnDefault();
     }
 
@@ -104,7 +114,8 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         ContentManagerButton.Clicked += ContentManager.Open;
         GetMoreRacingButton.Clicked += GetMoreRacingPressed;
         Header.OnSetImageChanged += sprite => FooterView.SkuItem.Image.Sprite = sprite;
-        downloadFailed = NotificationProvider.GetNotificationTemplate(NotificationIdentifier.DownloadFailed).Copy<NotificationBehaviour>(Object);
+        downloadFailed = NotificationProvider.GetNotificationTemplate(NotificationIdentifier.DownloadFailed)
+            .Copy<NotificationBehaviour>(Object);
     }
 
     protected override void Enabled()
@@ -129,7 +140,8 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         var shown = contentData;
         contentData = screenParameters?.ContentId.GetMoskContentData(DataManager);
         if (contentData is null) return;
-        if (isOpening && !SpecialSku.IsSpecialSkuId(contentData.GetUID()) && !DataManager.IsInDigitalCollection(contentData.ContentIdentifier))
+        if (isOpening && !SpecialSku.IsSpecialSkuId(contentData.GetUID())
+            && !DataManager.IsInDigitalCollection(contentData.ContentIdentifier))
             DataManager.AddToDigitalCollection(contentData.ContentIdentifier);
         if (shown != contentData) BuildLessons(contentData);
         TakeOverChosenPaths(contentData);
@@ -182,12 +194,15 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     /// <summary>Counts the building exercises. When all are completed, the set is unboxed.</summary>
     private void HandleSkuTrainingProgress(MoskContentData set)
     {
-        var steps = lessons.SelectMany(lesson => lesson.ExerciseButtons).Where(button => button.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction).ToList();
+        var steps = lessons.SelectMany(lesson => lesson.ExerciseButtons)
+            .Where(button => button.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction).ToList();
         var progress = new SkuTrainingProgress(steps.Count(button => button.IsCompleted), steps.Count, set.GetUID());
         // The ring is animated while the button slides in.
-        var grows = cachedProgress.MoskContentDataUid == progress.MoskContentDataUid && cachedProgress.CompletedCount < progress.CompletedCount;
+        var grows = cachedProgress.MoskContentDataUid == progress.MoskContentDataUid
+            && cachedProgress.CompletedCount < progress.CompletedCount;
         cachedProgress = progress;
-        ProgressButton.Object.Active = progress.TotalCount > 0 && (!progress.IsCompleted || screenParameters!.KeepUnboxButtonActive || !DataManager.IsUnboxed(set.ContentIdentifier));
+        ProgressButton.Object.Active = progress.TotalCount > 0
+            && (!progress.IsCompleted || screenParameters!.KeepUnboxButtonActive || !DataManager.IsUnboxed(set.ContentIdentifier));
         if (!ProgressButton.Object.Active) return;
 
         ProgressButton.RemoveAllListeners();
@@ -226,13 +241,16 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     private void HighlightUncompletedExercise()
     {
-        if (lessons.Select(lesson => lesson.GetFirstUncompletedExercise()).FirstOrDefault(button => button is not null) is { } next) Run(HighlightExerciseRoutine(next, 0));
+        if (lessons.Select(lesson => lesson.GetFirstUncompletedExercise()).FirstOrDefault(button => button is not null) is { } next)
+            Run(HighlightExerciseRoutine(next, 0));
     }
 
     private void HandleDeepLinkingNavigation()
     {
-        if (screenParameters!.ContentId is not ContentIdDeepLink { DeepLinkNavigateToExerciseId: var id } || string.IsNullOrWhiteSpace(id)) return;
-        if (lessons.Select(lesson => lesson.GetExerciseWithDeepLinkingId(id)).FirstOrDefault(button => button is not null) is { } asked) Routine.Start(HighlightExerciseRoutine(asked, DeepLinkHighlightDelay));
+        if (screenParameters!.ContentId is not ContentIdDeepLink { DeepLinkNavigateToExerciseId: var id } || string.IsNullOrWhiteSpace(id))
+            return;
+        if (lessons.Select(lesson => lesson.GetExerciseWithDeepLinkingId(id)).FirstOrDefault(button => button is not null) is { } asked)
+            Routine.Start(HighlightExerciseRoutine(asked, DeepLinkHighlightDelay));
     }
 
     private IEnumerator HighlightExerciseRoutine(ExerciseButton exercise, double delay)
@@ -249,14 +267,16 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         gameModel.SetExerciseCompleted(visit.ExerciseData.exerciseUid);
         var all = visit.ContentData.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises).ToList();
         var done = all.Count(exercise => cachedCompletedExercises?.Contains(exercise.exerciseUid) == true) + (isNew ? 1 : 0);
-        AnalyticsEventBus.TrainingCompletedEvent.Publish(new(visit.ContentData.ContentIdentifier, [visit.PositionInTraining.Lesson, visit.PositionInTraining.Exercise], done, all.Count));
+        AnalyticsEventBus.TrainingCompletedEvent.Publish(new(visit.ContentData.ContentIdentifier,
+            [visit.PositionInTraining.Lesson, visit.PositionInTraining.Exercise], done, all.Count));
     }
 
     private void OnLoadZorv(ZorvLoadedEventArgs args)
     {
         if (args.ZorvParameters.Sku < 0) return;
         args.ZorvParameters.BuildCompleteCallback = () => OnExerciseCompleted(args.Visit);
-        NavigationController.RequestChangeScreen(UiScreenType.ZorvPreLoadingScreen, None, ZorvPreLoadingScreenIn, new ScreenParameterZorvPreLoadingScreen(args.Visit, args.ZorvParameters),
+        NavigationController.RequestChangeScreen(UiScreenType.ZorvPreLoadingScreen, None, ZorvPreLoadingScreenIn,
+            new ScreenParameterZorvPreLoadingScreen(args.Visit, args.ZorvParameters),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
@@ -266,7 +286,8 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     {
         beforeRacing = screenParameters;
         Return();
-        OpenLater(new() { ContentId = new ContentIdMosk(SpecialSku.RacingTutorialSkuId), ReturnScreenType = UiScreenType.PlayCenter }).Unawaited();
+        OpenLater(new() { ContentId = new ContentIdMosk(SpecialSku.RacingTutorialSkuId), ReturnScreenType = UiScreenType.PlayCenter })
+            .Unawaited();
     }
 
     private async Task ReturnFromRacing()
@@ -282,7 +303,8 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     {
         await Frames.Until(() => !navigationModel.IsInTransition());
         await Frames.Delay(RacingDelay);
-        NavigationController.RequestChangeScreen(ScreenType, None, TrainingGroupIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        NavigationController.RequestChangeScreen(ScreenType, None, TrainingGroupIn, parameters, usePreviousParameters: true,
+            deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
     private void OnDownloadEnded(DownloadEndedEventArgs ended)
@@ -294,7 +316,8 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     {
         const string problem = "MOSK_TRAINING/Problem Downloading";
         logger.Debug($"A video was not loaded: {reason}");
-        if (reason == DownloadEndedEventArgs.ReasonType.LowStorage) downloadFailed.Show(problem, "MOSK_TRAINING/Not Enough Space On Device");
+        if (reason == DownloadEndedEventArgs.ReasonType.LowStorage)
+            downloadFailed.Show(problem, "MOSK_TRAINING/Not Enough Space On Device");
         else if (await connectionTestUtility.CheckConnection()) downloadFailed.Show(problem);
         else downloadFailed.Show(problem, "MOSK_TRAINING/Check Internet Connection");
     }

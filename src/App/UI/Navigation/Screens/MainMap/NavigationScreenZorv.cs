@@ -28,7 +28,11 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     /// <summary>Null before the instructions are loaded and as soon as they begin to close.</summary>
     private QelZorvManager? visit;
 
-    public void InjectDependencies(ZORVLauncher launcher, CanvasCameraContainer canvas) => (this.launcher, this.canvas) = (launcher, canvas);
+    public void InjectDependencies(ZORVLauncher launcher, CanvasCameraContainer canvas)
+    {
+        this.launcher = launcher;
+        this.canvas = canvas;
+    }
 
     public override void PrepareAudio()
     {
@@ -81,7 +85,8 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     private async Task InitializeSubModelLoad()
     {
         var scene = SceneUtility.GetLoadedScene();
-        if (!NavigationController.IsFieldActive && !SceneUtility.IsScenePermanentlyLoaded(scene)) await Try(SceneUtility.UnloadSceneAsync(scene));
+        if (!NavigationController.IsFieldActive && !SceneUtility.IsScenePermanentlyLoaded(scene))
+            await Try(SceneUtility.UnloadSceneAsync(scene));
         if (parameters is not { } set || !isHere)
         {
             await ReturnToScene(scene);
@@ -118,9 +123,13 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     private bool Leave()
     {
         if (!hasBeenCelebrated || parameters is not { BuildCompleteParameters: { } complete } set)
-            return NavigationController.RequestChangeScreen(parameters?.RegularReturnScreen ?? UiScreenType.FieldUi, TransitionConfigType.FadeToZORV, TransitionConfigType.FadeFromZORV, false);
-        var comesIn = set.BuildCompleteReturnScreen == UiScreenType.TrainingGroup ? TransitionConfigType.TrainingGroupIn : TransitionConfigType.FadeFromZORV;
-        return NavigationController.RequestChangeScreen(set.BuildCompleteReturnScreen, TransitionConfigType.FadeToZORV, comesIn, complete, true, false, null);
+            return NavigationController.RequestChangeScreen(parameters?.RegularReturnScreen ?? UiScreenType.FieldUi,
+                TransitionConfigType.FadeToZORV, TransitionConfigType.FadeFromZORV, false);
+        var comesIn = set.BuildCompleteReturnScreen == UiScreenType.TrainingGroup
+            ? TransitionConfigType.TrainingGroupIn
+            : TransitionConfigType.FadeFromZORV;
+        return NavigationController.RequestChangeScreen(set.BuildCompleteReturnScreen, TransitionConfigType.FadeToZORV, comesIn, complete,
+            true, false, null);
     }
 
     private void PutAppAway()
@@ -152,6 +161,7 @@ internal static class ZorvTemplate
         (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.Zorv, "building_instructions");
         // A base screen would clear the history, and returning from a set's page would lead here again.
         (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
-        (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.FadeFromZORV, TransitionConfigType.FadeToZORV);
+        screen.DefaultTransitionInType = TransitionConfigType.FadeFromZORV;
+        screen.DefaultTransitionOutType = TransitionConfigType.FadeToZORV;
     });
 }

@@ -64,7 +64,8 @@ public sealed class NavigationScreenZorvPreLoadingScreen : NavigationScreenGener
         Tween.To(() => WaitLeft.Filled, part => WaitLeft.Filled = part, 0, WaitingTimeInSeconds).On(WaitLeft);
         yield return Wait.Seconds(WaitingTimeInSeconds);
         yield return Wait.Until(() => NavigationController.CurrentScreenType == ScreenType); // a popup may be open
-        NavigationController.RequestChangeScreen(UiScreenType.Zorv, TransitionConfigType.FadeToZORV, TransitionConfigType.Default, parameters!.ZorvParameters,
+        NavigationController.RequestChangeScreen(UiScreenType.Zorv, TransitionConfigType.FadeToZORV, TransitionConfigType.Default,
+            parameters!.ZorvParameters,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 }
@@ -90,7 +91,8 @@ internal static class ZorvPreLoadingTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.ZorvPreLoadingScreen, "zorv_preloading");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.ZorvPreLoadingScreenIn, TransitionConfigType.ZorvPreLoadingScreenBack);
+            screen.DefaultTransitionInType = TransitionConfigType.ZorvPreLoadingScreenIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.ZorvPreLoadingScreenBack;
             (screen.TargetZorvImage, screen.WaitLeft) = (image, left);
             screen.WaitingTimeInSeconds = 0.1f; // a short wait is enough: the set itself opens in less than a second
             back.TemplateClick = screen.Return;

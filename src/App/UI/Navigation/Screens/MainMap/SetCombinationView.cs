@@ -46,7 +46,8 @@ public sealed class SetCombinationView : Component
         shown = addresses;
         (Background.Tint, AddIcon.Tint) = (setCombinationColor, setCombinationIconColor);
         atlases.GetBoxSprite(left, isStarterCourse: false, waveNumber, sprite => Show(LeftImage, sprite));
-        if (Enum.TryParse<FigureType>(right, out _) && !char.IsDigit(right[0])) atlases.GetFigureSprite(right, sprite => Show(RightImage, sprite));
+        if (Enum.TryParse<FigureType>(right, out _) && !char.IsDigit(right[0]))
+            atlases.GetFigureSprite(right, sprite => Show(RightImage, sprite));
         else atlases.GetBoxSprite(right, isStarterCourse: true, waveNumber, sprite => Show(RightImage, sprite));
         GraphicsContainer.TweenIn(Delay);
         isHideSetBlocked = false;
@@ -102,14 +103,27 @@ internal static class SetCombinationTemplate
         var place = Device.IsTablet ? new Vector2(0, -14) : new(-16, 0);
         card.Rect.Pin(Device.IsTablet ? new(0.5f, 1) : new(1, 0.5f), place, new(width, height));
         var tweener = card.Add<LocalPositionTweener>(tweener =>
-            (tweener.UseAnchoredPosition, tweener.InPosition, tweener.OutPosition, tweener.InDuration) = (true, place, Device.IsTablet ? new(0, 120) : new(120, 0), 0.4f));
+        {
+            tweener.UseAnchoredPosition = true;
+            tweener.InPosition = place;
+            tweener.OutPosition = Device.IsTablet ? new(0, 120) : new(120, 0);
+            tweener.InDuration = 0.4f;
+        });
         var (left, right) = (Put("Left"), Put("Right"));
-        left.Rect.Pin(Device.IsTablet ? new(0, 0.5f) : new(0.5f, 1), Device.IsTablet ? new(14, 0) : new(0, -10), Device.IsTablet ? new(88, 68) : new(60, 56));
-        right.Rect.Pin(Device.IsTablet ? new(1, 0.5f) : new(0.5f, 0), Device.IsTablet ? new(-14, 0) : new(0, 10), Device.IsTablet ? new(88, 68) : new(60, 56));
+        left.Rect.Pin(Device.IsTablet ? new(0, 0.5f) : new(0.5f, 1), Device.IsTablet ? new(14, 0) : new(0, -10),
+            Device.IsTablet ? new(88, 68) : new(60, 56));
+        right.Rect.Pin(Device.IsTablet ? new(1, 0.5f) : new(0.5f, 0), Device.IsTablet ? new(-14, 0) : new(0, 10),
+            Device.IsTablet ? new(88, 68) : new(60, 56));
         var plus = card.Put<LineIcon>("Add", icon => (icon.Path, icon.Width) = (LineIcon.Plus, 6));
         plus.Rect.Pin(new(0.5f), default, new(Device.IsTablet ? 32 : 24));
         return root.Add<SetCombinationView>(view =>
-            (view.GraphicsContainer, view.Background, view.AddIcon, view.LeftImage, view.RightImage) = (tweener, card.Get<Shape>()!, plus, left, right));
+        {
+            view.GraphicsContainer = tweener;
+            view.Background = card.Get<Shape>()!;
+            view.AddIcon = plus;
+            view.LeftImage = left;
+            view.RightImage = right;
+        });
 
         Picture Put(string name) => card.Put<Picture>(name, picture => picture.KeepsAspect = true);
     }

@@ -12,14 +12,28 @@ namespace App.UI.Navigation.Screens.MainMap;
 public sealed class SetRemoval(INavigationController navigationController, IDataManager dataManager, IDownloadManagementSystem downloads)
 {
     /// <param name="screen">The screen on which the question appears, and to which it returns if the user keeps the set.</param>
-    public void Ask(MoskContentData set, Sprite picture, UiScreenType screen) => navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn,
-        new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
-            [new PopupImageData(picture, 100, 100, 100), new PopupHeaderData("MOSK_BI/Remove Set"), new PopupBodyData("MOSK_TRAINING/Remove From Digital Collection")],
-            [
-                new() { TextTerm = "MOSK_TRAINING/Remove", Action = () => RemoveToField(set), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Alert },
-                new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
-            ], (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None, deactivateOriginScreen: false), true), isLineVisible: true, returnScreenParameters: null),
-        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    public void Ask(MoskContentData set, Sprite picture, UiScreenType screen) =>
+        navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
+                [new PopupImageData(picture, 100, 100, 100), new PopupHeaderData("MOSK_BI/Remove Set"),
+                    new PopupBodyData("MOSK_TRAINING/Remove From Digital Collection")],
+                [
+                    new()
+                    {
+                        TextTerm = "MOSK_TRAINING/Remove",
+                        Action = () => RemoveToField(set),
+                        ShouldExecuteBackAction = true,
+                        StyleType = ButtonStyle.ButtonStyleType.Alert,
+                    },
+                    new()
+                    {
+                        TextTerm = "MOSK_UI/Cancel",
+                        ShouldExecuteBackAction = true,
+                        StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                    },
+                ], (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None,
+                    deactivateOriginScreen: false), true), isLineVisible: true, returnScreenParameters: null),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     public void Remove(MoskContentData set)
     {
@@ -32,13 +46,15 @@ public sealed class SetRemoval(INavigationController navigationController, IData
 
     /// <summary>Unboxed collectibles of the same bundle; 0 for a set that belongs to none.</summary>
     public int CountUnboxed(MoskContentData set) =>
-        dataManager.GetMoskContentDataListByBundleId(set.SkuNumber).Values.Count(collectible => dataManager.IsUnboxed(collectible.ContentIdentifier));
+        dataManager.GetMoskContentDataListByBundleId(set.SkuNumber).Values.Count(collectible =>
+            dataManager.IsUnboxed(collectible.ContentIdentifier));
 
     private void RemoveToField(MoskContentData set)
     {
         Remove(set);
         NavigationEventBus.OnShowSkuContainer.Publish(true);
-        navigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.PopupOut, TransitionConfigType.None, deactivateOriginScreen: false);
+        navigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            deactivateOriginScreen: false);
     }
 }
 

@@ -98,7 +98,8 @@ public sealed partial class SkuSearchField : Component
     }
 
     /// <summary>Both buttons have the same place, so only one is visible.</summary>
-    private void ToggleDeleteButton(string text) => QrScanButton.Object.Active = !(DeleteCurrentSearchButton.Object.Active = text.Length > 0);
+    private void ToggleDeleteButton(string text) =>
+        QrScanButton.Object.Active = !(DeleteCurrentSearchButton.Object.Active = text.Length > 0);
 
     [GeneratedRegex(@"\s+")]
     private static partial Regex ConsecutiveWhitespaces();
@@ -113,13 +114,23 @@ internal static class SkuSearchFieldTemplate
     {
         var root = SceneObject.NewUi("SkuSearchField");
         root.Rect.ExtraSize = new(SkuSearchField.SearchFieldWidthDeselected, Height);
-        var face = root.Add<Shape>(shape => (shape.Corners, shape.Shadow, shape.RingColor) = (Device.IsTablet ? 24 : 18, 4, Look.Now.Focus));
+        var face = root.Add<Shape>(shape =>
+        {
+            shape.Corners = Device.IsTablet ? 24 : 18;
+            shape.Shadow = 4;
+            shape.RingColor = Look.Now.Focus;
+        });
         var input = root.PutTextInput("Input", "MOSK_BI/Search Sets".Localize());
         input.Rect.Fill();
         (input.Face, input.Get<Shape>()!.Tint) = (face, Color.Clear);
         input.Label!.Object.Parent!.Rect.Fill(Height * 0.88f, 4, Height, 4);
         input.Hint!.Add<Localize>(hint => hint.Term = "MOSK_BI/Search Sets");
-        var glass = root.Put<LineIcon>("Glass", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = ("M21 8 A13 13 0 1 1 20.9 8 Z M31 31 L41 41", ColorLibrary.DarkBlue, false));
+        var glass = root.Put<LineIcon>("Glass", icon =>
+        {
+            icon.Path = "M21 8 A13 13 0 1 1 20.9 8 Z M31 31 L41 41";
+            icon.Tint = ColorLibrary.DarkBlue;
+            icon.CatchesTouches = false;
+        });
         glass.Rect.Pin(new(0, 0.5f), new(Height * 0.28f, 0), new(Height * 0.45f));
 
         // A tap on the clear button leaves the focus in the field, a tap on the scan button does not.
@@ -130,6 +141,11 @@ internal static class SkuSearchFieldTemplate
         var scan = Templates.Copy<SkuSearchQrScanButtonView>(root);
         scan.Object.Name = "QrScan";
         scan.Rect.Pin(new(1, 0.5f), new(Device.IsTablet ? -6 : -4, 3), scan.Rect.ExtraSize);
-        return root.Add<SkuSearchField>(field => (field.SearchField, field.DeleteCurrentSearchButton, field.QrScanButton) = (input, clear, scan));
+        return root.Add<SkuSearchField>(field =>
+        {
+            field.SearchField = input;
+            field.DeleteCurrentSearchButton = clear;
+            field.QrScanButton = scan;
+        });
     }
 }

@@ -26,7 +26,8 @@ public sealed class SkuSearchQrScanButtonView : Component
         ScanningLine.Rect.Position2 = new(0, ScanLineReach);
         var sequence = new Sequence().AppendInterval(QrScanAnimationDelay).Append(ScanningLine.FadeTo(1, Fade));
         for (var i = 0; i < NumberOfScans; i++)
-            sequence.Append(ScanningLine.Rect.SlideTo(new(0, -ScanLineReach), SecondsPerScan / 2)).Append(ScanningLine.Rect.SlideTo(new(0, ScanLineReach), SecondsPerScan / 2));
+            sequence.Append(ScanningLine.Rect.SlideTo(new(0, -ScanLineReach), SecondsPerScan / 2))
+                .Append(ScanningLine.Rect.SlideTo(new(0, ScanLineReach), SecondsPerScan / 2));
         sequence.Append(ScanningLine.FadeTo(0, Fade)).On(this);
     }
 }
@@ -40,7 +41,12 @@ internal static class SkuSearchQrScanButtonTemplate
         var size = Device.IsTablet ? 64 : 42;
         (button.Rect.ExtraSize, button.Face!.Corners) = (new(size, size - Button.Lip), Device.IsTablet ? 18 : 14);
         button.Content!.DeleteChildren();
-        var icon = button.Content!.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint, picture.KeepsAspect) = (Packaged.Load<Sprite>("icons/qr-code"), ColorLibrary.AlmostBlack, true));
+        var icon = button.Content!.Put<Picture>("Icon", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/qr-code");
+            picture.Tint = ColorLibrary.AlmostBlack;
+            picture.KeepsAspect = true;
+        });
         (icon.Object.GetOrAdd<SizeHints>().Width, icon.Object.GetOrAdd<SizeHints>().Height) = (size * 0.6f, size * 0.6f);
         button.Content!.Get<Row>()!.Padding = 0;
         var line = icon.Object.Put<Shape>("Line", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Red.WithOpacity(0)));

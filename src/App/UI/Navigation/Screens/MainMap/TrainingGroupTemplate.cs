@@ -32,8 +32,9 @@ internal static class TrainingGroupTemplate
 
         var view = root.PutScrollView("Lessons");
         view.Rect.Fill(SideWidth - ScreenBuilding.Edge);
-        (view.Content!.Get<Column>()!.Padding, view.Content.Get<Column>()!.Spacing) =
-            (new((int)ScreenBuilding.Edge, (int)ScreenBuilding.Edge, (int)ScreenBuilding.Edge, Device.IsTablet ? 76 : 40), Device.IsTablet ? 16 : 12);
+        view.Content!.Get<Column>()!.Padding = new((int)ScreenBuilding.Edge, (int)ScreenBuilding.Edge, (int)ScreenBuilding.Edge,
+            Device.IsTablet ? 76 : 40);
+        view.Content.Get<Column>()!.Spacing = Device.IsTablet ? 16 : 12;
         var footer = Templates.Copy<TrainingFooterView>(view.Content);
         var scroller = root.Add<AutoScroller>(scroller => (scroller.ScrollRect, scroller.ScrollTime) = (view, 0.5f));
 
@@ -53,7 +54,9 @@ internal static class TrainingGroupTemplate
 
         var back = root.PutBackButton();
         var manage = root.PutManageButton();
-        manage.Rect.Pin(Vector2.UnitY, new(SideWidth - ScreenBuilding.Edge - manage.Rect.Width - (Device.IsTablet ? 16 : 0), -ScreenBuilding.Edge), manage.Rect.ExtraSize);
+        manage.Rect.Pin(Vector2.UnitY,
+            new(SideWidth - ScreenBuilding.Edge - manage.Rect.Width - (Device.IsTablet ? 16 : 0), -ScreenBuilding.Edge),
+            manage.Rect.ExtraSize);
         var manageTweener = manage.SlideFromSide();
         // slides out upwards, as the back button is beside it
         manageTweener.OutPosition = manageTweener.InPosition with { Y = manage.Rect.Height };
@@ -64,9 +67,16 @@ internal static class TrainingGroupTemplate
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.TrainingGroup, "training_group");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 2);
             screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.TrainingGroupIn, TransitionConfigType.SlideOutToBottom);
-            (screen.Header, screen.LessonRoot, screen.AutoScroller, screen.FooterView) = (header, view.Content, scroller, footer);
-            (screen.ProgressButton, screen.ContentManagerButton, screen.ContentManager, screen.GetMoreRacingButton) = (progress, manage, manager, more);
+            screen.DefaultTransitionInType = TransitionConfigType.TrainingGroupIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
+            screen.Header = header;
+            screen.LessonRoot = view.Content;
+            screen.AutoScroller = scroller;
+            screen.FooterView = footer;
+            screen.ProgressButton = progress;
+            screen.ContentManagerButton = manage;
+            screen.ContentManager = manager;
+            screen.GetMoreRacingButton = more;
             screen.ButtonTweeners = [back.SlideFromSide(), progress.LocalPositionTweener, manageTweener];
             back.TemplateClick = screen.Return;
         });
@@ -78,7 +88,8 @@ internal static class TrainingGroupTemplate
         var image = side.Put<Picture>("SetImage", picture => (picture.KeepsAspect, picture.CatchesTouches) = (true, false));
         image.Rect.Pin(new(0.5f, 1), new(0, -top), new(SideWidth - 3 * ScreenBuilding.Edge, height));
         var texts = side.Put<Column>("Texts", column => (column.Align, column.Spacing) = (Align.Top, Device.IsTablet ? 2 : 0)).Object;
-        texts.Rect.Pin(new(0.5f, 1), new(0, -top - height - (Device.IsTablet ? 18 : 4)), new(SideWidth - ScreenBuilding.Edge, Device.IsTablet ? 92 : 46));
+        texts.Rect.Pin(new(0.5f, 1), new(0, -top - height - (Device.IsTablet ? 18 : 4)),
+            new(SideWidth - ScreenBuilding.Edge, Device.IsTablet ? 92 : 46));
         var number = PutLine(texts, texts.PutLabel("Number", "", Device.IsTablet ? 18 : 12, 700));
         var name = PutLine(texts, texts.PutText("Name", "", Device.IsTablet ? 28 : 18, 700));
         var retired = PutLine(texts, texts.PutText("Retired", "MOSK_TRAINING/Retired", Device.IsTablet ? 16 : 11, 700));
@@ -86,7 +97,10 @@ internal static class TrainingGroupTemplate
         var stats = PutRacingStats(side, top, height);
         return side.Add<TrainingHeader>(header =>
         {
-            (header.SetImage, header.SetHeadline, header.SetDescription, header.RetiredLabel) = (image, number, name.Get<Localize>()!, retired.Object);
+            header.SetImage = image;
+            header.SetHeadline = number;
+            header.SetDescription = name.Get<Localize>()!;
+            header.RetiredLabel = retired.Object;
             (header.TiledBackground, header.TutorialBackground, header.RacingStats) = (tiles, tutorial, stats);
             (header.Texts, header.TextsWithoutPicture) = (texts.Rect, -top);
         });
@@ -94,7 +108,10 @@ internal static class TrainingGroupTemplate
 
     private static Label PutLine(SceneObject texts, Label label)
     {
-        (label.Tint, label.Align, label.Wraps, label.SmallestSize) = (ColorLibrary.DarkBlue, TextAlign.Centre, false, 10);
+        label.Tint = ColorLibrary.DarkBlue;
+        label.Align = TextAlign.Centre;
+        label.Wraps = false;
+        label.SmallestSize = 10;
         return label;
     }
 
@@ -103,7 +120,12 @@ internal static class TrainingGroupTemplate
     {
         var card = side.Put<Shape>("RacingStats", shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
         card.Rect.Pin(new(0.5f, 1), new(0, -top - (Device.IsTablet ? 52 : 30)), new(SideWidth - 3 * ScreenBuilding.Edge, height));
-        card.Add<Column>(column => (column.Padding, column.StretchesWidth, column.StretchesHeight) = (Padding.Sides(Device.IsTablet ? 24 : 14, 10), true, true));
+        card.Add<Column>(column =>
+        {
+            column.Padding = Padding.Sides(Device.IsTablet ? 24 : 14, 10);
+            column.StretchesWidth = true;
+            column.StretchesHeight = true;
+        });
         var (last, best) = (PutScore("Last Race"), PutScore("Best Race"));
         return card.Add<RacingStatsView>(stats => (stats.LastRaceScoreText, stats.BestRaceScoreText) = (last, best));
 
@@ -114,7 +136,11 @@ internal static class TrainingGroupTemplate
             (words.Wraps, words.SmallestSize) = (false, 10);
             words.Object.Add<SizeHints>(hints => hints.FlexibleWidth = 1);
             var size = Device.IsTablet ? 32 : 20;
-            row.Put<Picture>("Coin", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("pictures/coin"), true)).Object
+            row.Put<Picture>("Coin", picture =>
+            {
+                picture.Sprite = Packaged.Load<Sprite>("pictures/coin");
+                picture.KeepsAspect = true;
+            }).Object
                 .Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.Height) = (size, size, size));
             return row.PutLabel("Score", "0", Device.IsTablet ? 24 : 16, 700);
         }
@@ -128,7 +154,9 @@ internal static class TrainingGroupTemplate
         var place = new Vector2(0, Device.IsTablet ? 160 : 64);
         button.Rect.Pin(new(0.5f, 0), place, button.Rect.ExtraSize);
         button.Place.LocalScale = new(scale, scale, 1);
-        (button.LocalPositionTweener.UseAnchoredPosition, button.LocalPositionTweener.InPosition, button.LocalPositionTweener.OutPosition) = (true, place, new(0, -2 * button.Rect.Height));
+        button.LocalPositionTweener.UseAnchoredPosition = true;
+        button.LocalPositionTweener.InPosition = place;
+        button.LocalPositionTweener.OutPosition = new(0, -2 * button.Rect.Height);
         button.LocalPositionTweener.InDuration = 0.4f;
         return button;
     }

@@ -42,7 +42,11 @@ public sealed class TrainingHeader : Component
     /// <summary>Raised whenever the picture changes.</summary>
     public event Action<Sprite>? OnSetImageChanged;
 
-    public void InjectDependencies(IDataManager dataManager, AtlasManagementSystem atlases) => (this.dataManager, this.atlases) = (dataManager, atlases);
+    public void InjectDependencies(IDataManager dataManager, AtlasManagementSystem atlases)
+    {
+        this.dataManager = dataManager;
+        this.atlases = atlases;
+    }
 
     public void Show(MoskContentData set)
     {
@@ -65,7 +69,8 @@ public sealed class TrainingHeader : Component
         var tutorial = tag switch { "Two Player" => "meadow-and-snow", "Gifts and Fruits" => "hills", _ => "" };
         (TutorialBackground.Object.Active, TiledBackground.Object.Active) = (tutorial.Length > 0, tutorial.Length == 0);
         if (tutorial.Length > 0) atlases.GetSpriteFromUIAtlas(tutorial, sprite => TutorialBackground.Sprite = sprite);
-        else atlases.GetSpriteFromUIAtlas(set.GamePlayType == GamePlayType.Race ? "tile_grey" : $"tile_{set.BiomeType}".ToLowerInvariant(), sprite => TiledBackground.Sprite = sprite);
+        else atlases.GetSpriteFromUIAtlas(set.GamePlayType == GamePlayType.Race ? "tile_grey" : $"tile_{set.BiomeType}".ToLowerInvariant(),
+            sprite => TiledBackground.Sprite = sprite);
     }
 
     /// <summary>Shows the set's box until the set is built completely.</summary>

@@ -1,7 +1,8 @@
 namespace App.UI.Navigation.Screens.MainMap;
 
 /// <summary>Opens a set's building instructions.</summary>
-public sealed class ZORVParameters(int sku, string modelIdentifier, string pathIdentifier, bool bagDisabled, UiScreenType regularReturnScreen,
+public sealed class ZORVParameters(int sku, string modelIdentifier, string pathIdentifier, bool bagDisabled,
+    UiScreenType regularReturnScreen,
     UiScreenType buildCompleteReturnScreen, ScreenParameter? buildCompleteParameters) : ScreenParameter
 {
     /// <summary>The set's number.</summary>

@@ -11,7 +11,8 @@ internal static class CreationCard
 {
     public static float Left => Device.IsTablet ? 104 : 88;
     public static float SideWidth => Device.IsTablet ? 304 : 328;
-    public static float CardWidth => Device.Points.X - Left - SideWidth - ScreenBuilding.Edge - (Device.IsTablet ? 16 : ScreenBuilding.Edge);
+    public static float CardWidth =>
+        Device.Points.X - Left - SideWidth - ScreenBuilding.Edge - (Device.IsTablet ? 16 : ScreenBuilding.Edge);
     public static float Inset => Device.IsTablet ? 16 : 12;
     public static float Space => Device.IsTablet ? 16 : 8;
     public static float PhotoHeight => MathF.Round((CardWidth - 2 * Inset) * 9 / 16);

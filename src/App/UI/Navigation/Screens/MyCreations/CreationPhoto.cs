@@ -10,7 +10,8 @@ internal static class CreationPhoto
 
     /// <param name="pixels">Row by row, from the bottom left.</param>
     /// <param name="rotation">The camera's rotation in degrees. Above 90 the picture is upside down.</param>
-    public static (UserGeneratedPhoto Photo, UserGeneratedPhoto Thumbnail) Make(ReadOnlySpan<Pixel> pixels, int width, int height, int rotation)
+    public static (UserGeneratedPhoto Photo, UserGeneratedPhoto Thumbnail) Make(ReadOnlySpan<Pixel> pixels, int width, int height,
+        int rotation)
     {
         using var photo = new Texture(width, height, hasLevels: true);
         photo.SetPixels(pixels);

@@ -41,13 +41,16 @@ public sealed class LocalUserCreationSharingView : Component
             case SharingState.AwaitingApproval: Set("MOSK_UI/Waiting For Approval"); break;
             case SharingState.ShareAccepted: Set("MOSK_UI/Shared"); break;
             case SharingState.ShareRejected: Set("MOSK_UI/Not Approved"); break;
-            case SharingState.SharingFailed: Set("MOSK_INSPIRATION/Share error popup body", "MOSK_DEVICE_UPDATE/Resend", ButtonLook.Main); break;
+            case SharingState.SharingFailed:
+                Set("MOSK_INSPIRATION/Share error popup body", "MOSK_DEVICE_UPDATE/Resend", ButtonLook.Main); break;
             case SharingState.WaitingForBackend: Set("MOSK_UI/Loading"); break;
             case SharingState.Uploading: Set("MOSK_DEVICE_UPDATE/Uploading"); break;
             case SharingState.SharingDisabled or SharingState.AlreadySharedByAnotherAccount or SharingState.None: Set(""); break;
             default: throw new ArgumentOutOfRangeException(nameof(status), status.State, "Unsupported state");
         }
-        (StatusLabel.Tint, StatusLabel.Weight) = status.State == SharingState.ShareRejected ? (ColorLibrary.DarkRed, 700) : (ColorLibrary.AlmostBlack, 500);
+        (StatusLabel.Tint, StatusLabel.Weight) = status.State == SharingState.ShareRejected
+            ? (ColorLibrary.DarkRed, 700)
+            : (ColorLibrary.AlmostBlack, 500);
     }
 
     /// <summary>Offers to send the e-mail to the grown-up again, who may not have found it.</summary>

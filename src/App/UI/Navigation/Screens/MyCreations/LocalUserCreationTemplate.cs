@@ -27,7 +27,12 @@ internal static class LocalUserCreationTemplate
         var root = ScreenBuilding.New("LocalUserCreationContent", "");
         var card = root.PutCreationCard(2 * Inset + PhotoHeight + TitleHeight + ScorebarHeight + 2 * Space);
         var frame = card.Put<Shape>("Photo", shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.PaleBlue)).Object;
-        var camera = frame.Put<LineIcon>("NoPhoto", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = (CreationIcons.Camera, ColorLibrary.White, false));
+        var camera = frame.Put<LineIcon>("NoPhoto", icon =>
+        {
+            icon.Path = CreationIcons.Camera;
+            icon.Tint = ColorLibrary.White;
+            icon.CatchesTouches = false;
+        });
         camera.Rect.Pin(new(0.5f), default, new(IsTablet ? 120 : 60));
         frame.Add<SizeHints>(hints => hints.Height = PhotoHeight);
         frame.Add<Mask>();
@@ -35,7 +40,11 @@ internal static class LocalUserCreationTemplate
         image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
         var loader = frame.PutWaitingRing("Loading", 72, ColorLibrary.DarkBlue);
         var title = card.PutLabel("Title", "", IsTablet ? 32 : 22, 700);
-        (title.Align, title.Wraps, title.EndsInDots, title.SmallestSize, title.Stand) = (TextAlign.Centre, false, true, 14, TextStand.Capitals);
+        title.Align = TextAlign.Centre;
+        title.Wraps = false;
+        title.EndsInDots = true;
+        title.SmallestSize = 14;
+        title.Stand = TextStand.Capitals;
         title.Object.Add<SizeHints>(hints => hints.Height = TitleHeight);
         var bar = card.PutScorebar("ScoreBar", ScorebarHeight);
         bar.Object.Add<SizeHints>(hints => hints.Height = ScorebarHeight);
@@ -50,20 +59,37 @@ internal static class LocalUserCreationTemplate
         {
             screen.ScreenType = UiScreenType.LocalUserCreationContent;
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
-            (screen.ContentObject, screen.ContentImage, screen.PhotoButton, screen.Loader) = (card, image, frame.Add<Button>(), loader);
-            (screen.TitleLabel, screen.CloseButton, screen.ScoreBar, screen.SharingView, screen.RejectedNotification) = (title, close, bar, sharing, badge);
+            screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
+            screen.ContentObject = card;
+            screen.ContentImage = image;
+            screen.PhotoButton = frame.Add<Button>();
+            screen.Loader = loader;
+            screen.TitleLabel = title;
+            screen.CloseButton = close;
+            screen.ScoreBar = bar;
+            screen.SharingView = sharing;
+            screen.RejectedNotification = badge;
             screen.EllipsisMenu = menu.Object.Add<NavigationScreenLocalUserCreationEllipsisMenu>(states => states.Menu = menu);
         });
     }
 
     private static SceneObject PutBadge(SceneObject root)
     {
-        var badge = root.Put<Shape>("NotApproved", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.DarkRed, false)).Object;
+        var badge = root.Put<Shape>("NotApproved", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.DarkRed;
+            shape.CatchesTouches = false;
+        }).Object;
         badge.Rect.Pin(Vector2.UnitY, new(Left + Inset + Space, -ScreenBuilding.Edge - Inset - Space), new(0, IsTablet ? 40 : 32));
         badge.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new(12, 0, 20, 0), 4, Align.Left));
         badge.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Free));
-        badge.Put<Picture>("Icon", picture => picture.Sprite = Packaged.Load<Sprite>("icons/exclamation")).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (28, 28));
+        badge.Put<Picture>("Icon", picture => picture.Sprite = Packaged.Load<Sprite>("icons/exclamation")).Object.Add<SizeHints>(hints =>
+        {
+            hints.Width = 28;
+            hints.Height = 28;
+        });
         var text = badge.PutText("Text", "MOSK_UI/Not Approved", IsTablet ? 18 : 16, 700);
         (text.Tint, text.Wraps, text.Stand) = (ColorLibrary.White, false, TextStand.Capitals);
         badge.Active = false;
@@ -87,7 +113,11 @@ internal static class LocalUserCreationTemplate
         var status = words.PutText("Status", "", IsTablet ? 18 : 16);
 
         var likes = card.Put<Row>("Likes", row => (row.Spacing, row.Align) = (10, Align.Left)).Object;
-        likes.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/thumb-filled"), ColorLibrary.Blue)).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (32, 32));
+        likes.Put<Picture>("Icon", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/thumb-filled");
+            picture.Tint = ColorLibrary.Blue;
+        }).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (32, 32));
         var count = likes.PutLabel("Count", "", IsTablet ? 22 : 20, 700);
         (count.Wraps, count.Stand) = (false, TextStand.Capitals);
         likes.Active = false;
@@ -101,9 +131,16 @@ internal static class LocalUserCreationTemplate
         reasons.Active = false;
         return side.Add<LocalUserCreationSharingView>(view =>
         {
-            (view.Avatar, view.Username, view.StatusDescription, view.ShareButton) = (avatar, name, status.Get<Localize>()!, share);
-            (view.ShareIcon, view.LikeCounter, view.LikesCount) = (share.Content!.FindBelow<LineIcon>(Inactive.Include)!.Object, likes, count);
-            (view.RejectionReasonRoot, view.RejectionReasonContent, view.RejectionReason) = (reasons, content, Templates.Find(typeof(RejectionReasonController))!);
+            view.Avatar = avatar;
+            view.Username = name;
+            view.StatusDescription = status.Get<Localize>()!;
+            view.ShareButton = share;
+            view.ShareIcon = share.Content!.FindBelow<LineIcon>(Inactive.Include)!.Object;
+            view.LikeCounter = likes;
+            view.LikesCount = count;
+            view.RejectionReasonRoot = reasons;
+            view.RejectionReasonContent = content;
+            view.RejectionReason = Templates.Find(typeof(RejectionReasonController))!;
         });
     }
 
@@ -111,7 +148,12 @@ internal static class LocalUserCreationTemplate
     {
         var card = side.Put<Shape>(name, shape => (shape.Corners, shape.Shadow) = (IsTablet ? 24 : 16, 4)).Object;
         var inset = IsTablet ? 20 : 16;
-        card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (new(inset, inset, inset, inset + (int)Button.Lip), spacing, true));
+        card.Add<Column>(column =>
+        {
+            column.Padding = new(inset, inset, inset, inset + (int)Button.Lip);
+            column.Spacing = spacing;
+            column.StretchesWidth = true;
+        });
         return card;
     }
 }
@@ -125,7 +167,11 @@ internal static class RejectionReasonTemplate
         made.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new(3, 0, 0, 0), 15, Align.TopLeft));
         var size = Device.IsTablet ? 20 : 17;
         var holder = made.Put<SizeHints>("Dot", hints => (hints.Width, hints.Height) = (10, size * 1.25f)).Object;
-        holder.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.DarkRed)).Rect.Pin(new(0.5f), default, new(10));
+        holder.Put<Shape>("Circle", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.DarkRed;
+        }).Rect.Pin(new(0.5f), default, new(10));
         var text = made.PutLabel("Text", "", size);
         text.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (120, 1));
         return made.Add<RejectionReasonController>(reason => reason.Label = text);

@@ -13,7 +13,11 @@ public sealed class NavigationScreenCreationPhotoFullscreen : NavigationScreenGe
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenCreationPhotoFullscreen>();
     private IPlayLauncher playLauncher = null!;
-    private ScreenParameterCreationPhotoFullscreen screenParameter = new() { IsFromRemoteContent = true, ReturnScreenType = UiScreenType.FieldUi };
+    private ScreenParameterCreationPhotoFullscreen screenParameter = new()
+    {
+        IsFromRemoteContent = true,
+        ReturnScreenType = UiScreenType.FieldUi,
+    };
 
     [field: Designed] public TexturePicture PhotoTarget { get; set; } = null!;
     [field: Designed] public KeepAspect AspectRatioFitter { get; set; } = null!;
@@ -22,7 +26,8 @@ public sealed class NavigationScreenCreationPhotoFullscreen : NavigationScreenGe
 
     public override void OnTransitionInStart()
     {
-        if (screenParameter.IsEditable) playLauncher.Activate(screenParameter.PlayLoopContext with { IsPlayFromCreation = true, IsRace = false });
+        if (screenParameter.IsEditable)
+            playLauncher.Activate(screenParameter.PlayLoopContext with { IsPlayFromCreation = true, IsRace = false });
         else if (!screenParameter.IsFromRemoteContent) playLauncher.Activate(new(UiScreenType.Community));
     }
 
@@ -31,8 +36,14 @@ public sealed class NavigationScreenCreationPhotoFullscreen : NavigationScreenGe
         if (!screenParameter.IsFromRemoteContent) playLauncher.Deactivate();
     }
 
-    public override void Return() => NavigationController.RequestChangeScreen<ScreenParameter>(screenParameter.ReturnScreenType, TransitionConfigType.FullScreenPhotoOut, TransitionConfigType.None,
-        screenParameter.ScreenParameterUserCreation ?? (ScreenParameter)new ScreenParameterSaveCreation { PlayLoopContext = screenParameter.PlayLoopContext, IsEditable = screenParameter.IsEditable },
+    public override void Return() => NavigationController.RequestChangeScreen<ScreenParameter>(screenParameter.ReturnScreenType,
+        TransitionConfigType.FullScreenPhotoOut, TransitionConfigType.None,
+        screenParameter.ScreenParameterUserCreation
+            ?? (ScreenParameter)new ScreenParameterSaveCreation
+            {
+                PlayLoopContext = screenParameter.PlayLoopContext,
+                IsEditable = screenParameter.IsEditable,
+            },
         usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     public override void OnCleanUp() => PhotoTarget.Texture = null;
@@ -66,7 +77,8 @@ internal static class CreationPhotoFullscreenTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.MyCreationPhotoFullScreen, "");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 6);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.FullScreenPhotoIn, TransitionConfigType.FullScreenPhotoOut);
+            screen.DefaultTransitionInType = TransitionConfigType.FullScreenPhotoIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.FullScreenPhotoOut;
             (screen.PhotoTarget, screen.AspectRatioFitter) = (photo, aspect);
             (close.TemplateClick, everywhere.TemplateClick) = (screen.Return, screen.Return);
         });

@@ -50,11 +50,20 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     /// <summary>Covers the photo if it was not approved.</summary>
     [field: Designed] public SceneObject RejectedNotification { get; set; } = null!;
 
-    public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, ILoginUtility login, INavigationModel navigationModel, OnlineHelpUtility onlineHelp,
-        IImageService? images = null, ISharingUtility? sharing = null, ISocialContentService? service = null, IScreenshotController? screenshots = null)
+    public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, ILoginUtility login,
+        INavigationModel navigationModel, OnlineHelpUtility onlineHelp,
+        IImageService? images = null, ISharingUtility? sharing = null, ISocialContentService? service = null,
+        IScreenshotController? screenshots = null)
     {
-        (this.gameModes, this.playEvents, this.login, this.navigationModel, this.onlineHelp) = (gameModes, playEvents, login, navigationModel, onlineHelp);
-        (this.images, this.sharing, this.service, this.screenshots) = (images, sharing, service, screenshots);
+        this.gameModes = gameModes;
+        this.playEvents = playEvents;
+        this.login = login;
+        this.navigationModel = navigationModel;
+        this.onlineHelp = onlineHelp;
+        this.images = images;
+        this.sharing = sharing;
+        this.service = service;
+        this.screenshots = screenshots;
     }
 
     public override void OnTransitionInStart() => EllipsisMenu.Prepare();
@@ -81,7 +90,8 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         Loader.Active = false;
         ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
             && ScoreBar.Setup(record, new(UiScreenType.Community, PlayPortalType: userCreation.PlayPortalType), gameModes, playEvents);
-        mustAskForUpgrade = userCreation is not null && sharing?.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded && login.HasRequestedConsentRecently();
+        mustAskForUpgrade = userCreation is not null && sharing?.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded
+            && login.HasRequestedConsentRecently();
         UpdateSharingState().Unawaited();
     }
 
@@ -192,13 +202,23 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         });
     }
 
-    private void OpenAppealPopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Do you want to appeal", "MOSK_UI/Your creation was not approved Do you want to appeal the decision",
-        new() { TextTerm = "MOSK_UI/Appeal", Action = () => Appeal().Unawaited(), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Primary }, Cancel());
-
-    private void OpenCustomerServicePopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Customer Service", "MOSK_UI/Your creation was not approved For more information visit Customer Service",
+    private void OpenAppealPopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Do you want to appeal",
+        "MOSK_UI/Your creation was not approved Do you want to appeal the decision",
         new()
         {
-            TextTerm = "MOSK_UI/Customer Service", Action = () => onlineHelp.OpenUrlWithParentalGate(HelpUrlIdentifier.customerservice_link), ShouldExecuteBackAction = true,
+            TextTerm = "MOSK_UI/Appeal",
+            Action = () => Appeal().Unawaited(),
+            ShouldExecuteBackAction = true,
+            StyleType = ButtonStyle.ButtonStyleType.Primary,
+        }, Cancel());
+
+    private void OpenCustomerServicePopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Customer Service",
+        "MOSK_UI/Your creation was not approved For more information visit Customer Service",
+        new()
+        {
+            TextTerm = "MOSK_UI/Customer Service",
+            Action = () => onlineHelp.OpenUrlWithParentalGate(HelpUrlIdentifier.customerservice_link),
+            ShouldExecuteBackAction = true,
             StyleType = ButtonStyle.ButtonStyleType.Primary, IconRight = ButtonIcon.ButtonIconType.Link,
         }, Cancel());
 
@@ -206,16 +226,30 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     {
         var uid = userCreation!.GetUID();
         OpenPopup(PopupIcon.PopupIconType.Delete, "MOSK_CREATIONS/Delete Title", null,
-            new() { TextTerm = "MOSK_CREATIONS/Delete Confirm", Action = () => Routine.Start(ConfirmDelete(uid)), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Alert },
-            new() { TextTerm = "MOSK_CREATIONS/Delete Deny", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary });
+            new()
+            {
+                TextTerm = "MOSK_CREATIONS/Delete Confirm",
+                Action = () => Routine.Start(ConfirmDelete(uid)),
+                ShouldExecuteBackAction = true,
+                StyleType = ButtonStyle.ButtonStyleType.Alert,
+            },
+            new()
+            {
+                TextTerm = "MOSK_CREATIONS/Delete Deny",
+                ShouldExecuteBackAction = true,
+                StyleType = ButtonStyle.ButtonStyleType.Secondary,
+            });
     }
 
-    private static ButtonData Cancel() => new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary };
+    private static ButtonData Cancel() =>
+        new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary };
 
     private void OpenPopup(PopupIcon.PopupIconType icon, string header, string? body, params ButtonData[] buttons) =>
         NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(UiScreenType.LocalUserCreationContent, icon, body is null ? [new PopupHeaderData(header)] : [new PopupHeaderData(header), new PopupBodyData(body)],
-                buttons, default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterPopup(UiScreenType.LocalUserCreationContent, icon,
+                body is null ? [new PopupHeaderData(header)] : [new PopupHeaderData(header), new PopupBodyData(body)],
+                buttons, default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true,
+            deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     private async Task Appeal()
     {
@@ -243,7 +277,8 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         {
             var parameters = new ScreenParameterContentOverview(refreshContent: true);
             NavigationController.ActivateViewBehind(UiScreenType.LocalUserCreationOverview, parameters);
-            NavigationController.RequestChangeScreen(UiScreenType.LocalUserCreationOverview, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters,
+            NavigationController.RequestChangeScreen(UiScreenType.LocalUserCreationOverview, TransitionConfigType.SlideOutToBottom,
+                TransitionConfigType.None, parameters,
                 usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
         }
         userCreation = null;

@@ -17,7 +17,12 @@ public sealed class NavigationScreenLocalUserCreationEllipsisMenu : Component
 
     [field: Designed] public Menu Menu { get; set; } = null!;
 
-    public void SetActions(Action appeal, Action openCustomerService, Action delete) => (this.appeal, this.openCustomerService, this.delete) = (appeal, openCustomerService, delete);
+    public void SetActions(Action appeal, Action openCustomerService, Action delete)
+    {
+        this.appeal = appeal;
+        this.openCustomerService = openCustomerService;
+        this.delete = delete;
+    }
 
     /// <summary>Closes the menu and updates its language.</summary>
     public void Prepare()
@@ -48,5 +53,6 @@ public sealed class NavigationScreenLocalUserCreationEllipsisMenu : Component
         Menu.AddButton(Preset("delete", "MOSK_UI/Delete Creation", PresetColor.Red), delete, ButtonState.Enabled);
     }
 
-    private static MenuItemPreset Preset(string icon, string term, PresetColor color = PresetColor.Black) => new(Packaged.Load<Sprite>("icons/" + icon), term, color);
+    private static MenuItemPreset Preset(string icon, string term, PresetColor color = PresetColor.Black) =>
+        new(Packaged.Load<Sprite>("icons/" + icon), term, color);
 }

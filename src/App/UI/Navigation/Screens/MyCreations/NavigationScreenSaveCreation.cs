@@ -63,11 +63,19 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     [field: Designed] public Button ButtonCamera { get; set; } = null!;
     [field: Designed] public Button ButtonFullscreen { get; set; } = null!;
 
-    public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, IPlayLauncher launcher, INavigationModel navigationModel,
-        IPermissionsBridgeFacade? permissions = null, IDialogViewBridgeFacade? dialogs = null, ISharingUtility? sharing = null, IScreenshotController? screenshots = null)
+    public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, IPlayLauncher launcher,
+        INavigationModel navigationModel,
+        IPermissionsBridgeFacade? permissions = null, IDialogViewBridgeFacade? dialogs = null, ISharingUtility? sharing = null,
+        IScreenshotController? screenshots = null)
     {
-        (this.gameModes, this.playEvents, this.launcher, this.navigationModel) = (gameModes, playEvents, launcher, navigationModel);
-        (this.permissions, this.dialogs, this.sharing, this.screenshots) = (permissions, dialogs, sharing, screenshots);
+        this.gameModes = gameModes;
+        this.playEvents = playEvents;
+        this.launcher = launcher;
+        this.navigationModel = navigationModel;
+        this.permissions = permissions;
+        this.dialogs = dialogs;
+        this.sharing = sharing;
+        this.screenshots = screenshots;
     }
 
     public override void PrepareAudio()
@@ -93,7 +101,10 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     /// </summary>
     public override void OnTransitionInStart()
     {
-        if (playLoopContext.RecapOrigin != RecapOrigin.LevelPlay) launcher.Activate(isEditable ? playLoopContext with { IsPlayFromCreation = true, IsRace = false } : new(UiScreenType.Community));
+        if (playLoopContext.RecapOrigin != RecapOrigin.LevelPlay)
+            launcher.Activate(isEditable
+                ? playLoopContext with { IsPlayFromCreation = true, IsRace = false }
+                : new(UiScreenType.Community));
     }
 
     public override void OnTransitionOutStart()
@@ -114,9 +125,21 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
             new ScreenParameterPopup(UiScreenType.SaveCreation, PopupIcon.PopupIconType.Delete,
                 [new PopupHeaderData("MOSK_CREATIONS/Unsaved Title"), new PopupBodyData("MOSK_CREATIONS/Unsaved Body")],
                 [
-                    new() { TextTerm = "MOSK_CREATIONS/Delete Confirm", Action = () => Routine.Start(Delete(playLoopContext)), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Alert },
-                    new() { TextTerm = "MOSK_CREATIONS/Delete Deny", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
-                ], default, isLineVisible: false, latestParameters), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+                    new()
+                    {
+                        TextTerm = "MOSK_CREATIONS/Delete Confirm",
+                        Action = () => Routine.Start(Delete(playLoopContext)),
+                        ShouldExecuteBackAction = true,
+                        StyleType = ButtonStyle.ButtonStyleType.Alert,
+                    },
+                    new()
+                    {
+                        TextTerm = "MOSK_CREATIONS/Delete Deny",
+                        ShouldExecuteBackAction = true,
+                        StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                    },
+                ], default, isLineVisible: false, latestParameters), usePreviousParameters: true, deactivateOriginScreen: false,
+            notificationToShowOnOpen: null);
     }
 
     public override void OnCleanUp()
@@ -135,8 +158,15 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
             return;
         }
         StoreTitle();
-        NavigationController.RequestChangeScreen(UiScreenType.MyCreationPhotoFullScreen, TransitionConfigType.None, TransitionConfigType.FullScreenPhotoIn,
-            new ScreenParameterCreationPhotoFullscreen { Texture = photoTexture, PlayLoopContext = playLoopContext, IsEditable = isEditable, ReturnScreenType = UiScreenType.SaveCreation },
+        NavigationController.RequestChangeScreen(UiScreenType.MyCreationPhotoFullScreen, TransitionConfigType.None,
+            TransitionConfigType.FullScreenPhotoIn,
+            new ScreenParameterCreationPhotoFullscreen
+            {
+                Texture = photoTexture,
+                PlayLoopContext = playLoopContext,
+                IsEditable = isEditable,
+                ReturnScreenType = UiScreenType.SaveCreation,
+            },
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
@@ -177,7 +207,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         coinCount = record.TotalCoins;
         ScoreBar.Object.Active = ScoreBar.Setup(record, playLoopContext, gameModes, playEvents);
         var title = creation.Title;
-        if (string.IsNullOrEmpty(title) && playLoopContext.CreationType == CreationType.WeeklyChallenge) title = playLoopContext.ChallengeData?.Title;
+        if (string.IsNullOrEmpty(title) && playLoopContext.CreationType == CreationType.WeeklyChallenge)
+            title = playLoopContext.ChallengeData?.Title;
         Header.Show(string.IsNullOrEmpty(title) ? DefaultTitle : title, isEditable);
         creation.ChallengeId = playLoopContext.ChallengeData?.Id ?? creation.ChallengeId ?? "";
         LoadPhoto(creation);
@@ -189,7 +220,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
 
     private void LoadPhoto(UserCreation creation)
     {
-        if (DataManager.LoadUserCreationPhoto(Key(creation.GetUID()), out var photo) && (photoTexture ??= new(4, 4)).Load(photo.Bytes)) return;
+        if (DataManager.LoadUserCreationPhoto(Key(creation.GetUID()), out var photo) && (photoTexture ??= new(4, 4)).Load(photo.Bytes))
+            return;
         ForgetPhoto();
     }
 
@@ -220,7 +252,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     {
         StoreTitle();
         NavigationController.RequestChangeScreen(UiScreenType.TakePhoto, TransitionConfigType.None, TransitionConfigType.TakePhotoIn,
-            new ScreenParameterTakePhoto { PlayLoopContext = playLoopContext, ReturnScreen = UiScreenType.LocalUserCreationOverview }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterTakePhoto { PlayLoopContext = playLoopContext, ReturnScreen = UiScreenType.LocalUserCreationOverview },
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
     private void SaveAndLeave()
@@ -237,7 +270,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     private void Save()
     {
         if (userCreation is null || !isEditable) return;
-        AnalyticsEventBus.SaveUserCreationEvent.Publish(new(photoTexture is not null, Header.CreationTitleInput.Text, coinCount, playLoopContext.ChallengeData?.Id ?? "null", creationCount,
+        AnalyticsEventBus.SaveUserCreationEvent.Publish(new(photoTexture is not null, Header.CreationTitleInput.Text, coinCount,
+            playLoopContext.ChallengeData?.Id ?? "null", creationCount,
             gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
         StoreTitle();
         DataManager.SaveUserCreationDataStore();
@@ -264,7 +298,9 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
 
     /// <summary>A page with creations must be refreshed, as one was added or removed.</summary>
     private static ScreenParameter? BackTo(PlayLoopContext context) => context.BackParams ?? (context.PostGameLoopTargetScreen
-        is UiScreenType.Community or UiScreenType.LocalUserCreationOverview or UiScreenType.WeeklyChallenge ? new ScreenParameterContentOverview(refreshContent: true) : null);
+        is UiScreenType.Community or UiScreenType.LocalUserCreationOverview or UiScreenType.WeeklyChallenge
+        ? new ScreenParameterContentOverview(refreshContent: true)
+        : null);
 
     /// <summary>Closes the popup first, so that the user sees the creation disappear.</summary>
     private IEnumerator Delete(PlayLoopContext deleted)
@@ -277,7 +313,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         else
         {
             NavigationController.ActivateViewBehind(target, BackTo(deleted));
-            NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, BackTo(deleted),
+            NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
+                BackTo(deleted),
                 usePreviousParameters: true, deactivateOriginScreen: true, notificationToShowOnOpen: null);
         }
         DataManager.DeleteUserCreation(deleted.CreationUid);

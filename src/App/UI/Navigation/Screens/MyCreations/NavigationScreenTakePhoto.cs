@@ -43,7 +43,9 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
     }
 
     public override string GetNavigationAnalyticsEvent() =>
-        playLoopContext.CreationType == CreationType.WeeklyChallenge ? "inspiration_creation_photo" : CreationExists ? "levelplay_creation_photo" : "creation_photo";
+        playLoopContext.CreationType == CreationType.WeeklyChallenge ? "inspiration_creation_photo"
+            : CreationExists ? "levelplay_creation_photo"
+            : "creation_photo";
 
     public override void OnTransitionInEnd()
     {
@@ -55,7 +57,8 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
     {
         if (CreationExists) GoToCreation();
         else NavigationController.RequestChangeScreen(returnScreen, TransitionConfigType.TakePhotoOut,
-            returnScreen == UiScreenType.Community ? TransitionConfigType.None : TransitionConfigType.MyCreationsOverviewIn, deactivateOriginScreen: false);
+            returnScreen == UiScreenType.Community ? TransitionConfigType.None : TransitionConfigType.MyCreationsOverviewIn,
+            deactivateOriginScreen: false);
     }
 
     protected override void SetSpecificParameters(ScreenParameterTakePhoto? parameters)
@@ -81,13 +84,18 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
 
     private void TakePhoto()
     {
-        if (!hasSeen || !IsTransitionedIn || CameraTexture is not { IsPlaying: true } camera || !NavigationController.CanChangeScreen(UiScreenType.SaveCreation)) return;
+        if (!hasSeen || !IsTransitionedIn || CameraTexture is not { IsPlaying: true } camera
+            || !NavigationController.CanChangeScreen(UiScreenType.SaveCreation)) return;
         logger.Debug("Taking photo.");
         hasCaught = true;
         camera.Pause(); // shows the child the photo that was taken
         var (photo, thumbnail) = CreationPhoto.Make(camera.Pixels, camera.Width, camera.Height, camera.Rotation);
         if (CreationExists) DataManager.UpdateUserCreationPhoto(playLoopContext.CreationUid, photo, thumbnail);
-        else playLoopContext = playLoopContext with { CreationUid = DataManager.SaveNewUserCreationWithPhoto(photo, thumbnail), IsRace = false };
+        else playLoopContext = playLoopContext with
+        {
+            CreationUid = DataManager.SaveNewUserCreationWithPhoto(photo, thumbnail),
+            IsRace = false,
+        };
         // Saved at once: a photo without a stored creation would be lost if the program ended.
         DataManager.SaveUserCreationDataStore();
         GoToCreation();
@@ -98,7 +106,8 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
         if (!NavigationController.CanChangeScreen(UiScreenType.SaveCreation)) return;
         NavigationController.ActivateViewBehind(UiScreenType.SaveCreation, screenParameter: null);
         NavigationController.RequestChangeScreen(UiScreenType.SaveCreation, TransitionConfigType.TakePhotoOut, TransitionConfigType.None,
-            new ScreenParameterSaveCreation { PlayLoopContext = playLoopContext, IsEditable = true }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterSaveCreation { PlayLoopContext = playLoopContext, IsEditable = true }, usePreviousParameters: true,
+            deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 }
 
@@ -120,7 +129,8 @@ internal static class TakePhotoTemplate
             screen.ScreenType = UiScreenType.TakePhoto;
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 5);
             screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.TakePhotoIn, TransitionConfigType.TakePhotoOut);
+            screen.DefaultTransitionInType = TransitionConfigType.TakePhotoIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.TakePhotoOut;
             (screen.View, screen.CaptureButton) = (view, capture);
             close.TemplateClick = screen.Return;
         });

@@ -33,7 +33,8 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
     public override string GetNavigationAnalyticsEvent() => Shown switch
     {
         { } own when own.GetUID() >= 0 => "inspiration_creation_view",
-        { } post => (ReturnScreen == UiScreenType.WeeklyChallenge ? "inspiration_challenge_vessaro_" : "inspiration_vessaro_") + post.AnalyticsEvent,
+        { } post => (ReturnScreen == UiScreenType.WeeklyChallenge ? "inspiration_challenge_vessaro_" : "inspiration_vessaro_")
+            + post.AnalyticsEvent,
         null => "",
     };
 
@@ -48,8 +49,15 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
     {
         if (ContentImage is not { Object.Active: true, Sprite.Texture: { } texture }) return;
         FeedbackEventBus.ButtonPressed.Publish();
-        NavigationController.RequestChangeScreen(UiScreenType.MyCreationPhotoFullScreen, TransitionConfigType.None, TransitionConfigType.FullScreenPhotoIn,
-            new ScreenParameterCreationPhotoFullscreen { Texture = texture, IsFromRemoteContent = true, ReturnScreenType = ScreenType, ScreenParameterUserCreation = screenParameters },
+        NavigationController.RequestChangeScreen(UiScreenType.MyCreationPhotoFullScreen, TransitionConfigType.None,
+            TransitionConfigType.FullScreenPhotoIn,
+            new ScreenParameterCreationPhotoFullscreen
+            {
+                Texture = texture,
+                IsFromRemoteContent = true,
+                ReturnScreenType = ScreenType,
+                ScreenParameterUserCreation = screenParameters,
+            },
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
@@ -80,11 +88,15 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
 
     protected bool IsStill(int opening) => this.Exists() && opening == Opening;
 
-    protected bool Leave(bool refreshContent, NotificationIdentifier? notification = null) => NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom,
-        TransitionConfigType.Appear, IsOverview(ReturnScreen) ? new ScreenParameterContentOverview(refreshContent) : (ScreenParameter?)null,
-        usePreviousParameters: true, deactivateOriginScreen: false, notification);
+    protected bool Leave(bool refreshContent, NotificationIdentifier? notification = null) =>
+        NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom,
+            TransitionConfigType.Appear, IsOverview(ReturnScreen)
+                ? new ScreenParameterContentOverview(refreshContent)
+                : (ScreenParameter?)null,
+            usePreviousParameters: true, deactivateOriginScreen: false, notification);
 
     /// <summary>Only these screens get new parameters. Other screens, which may have opened the page from a banner, keep theirs.</summary>
-    private static bool IsOverview(UiScreenType screen) => screen is UiScreenType.Community or UiScreenType.RemoteUserCreationOverview or UiScreenType.LocalUserCreationOverview
-        or UiScreenType.FavoritedUserCreationContent or UiScreenType.WeeklyChallenge;
+    private static bool IsOverview(UiScreenType screen) =>
+        screen is UiScreenType.Community or UiScreenType.RemoteUserCreationOverview or UiScreenType.LocalUserCreationOverview
+            or UiScreenType.FavoritedUserCreationContent or UiScreenType.WeeklyChallenge;
 }

@@ -52,7 +52,8 @@ public sealed class SaveCreationHeaderView : Component
     protected override void Created()
     {
         CreationTitleInput.Limit = LongestTitle;
-        CreationTitleInput.Filter = (text, at, typed) => creationTitleInputValidator.ValidateInput(text, at, typed == RightQuotationMark ? '\'' : typed);
+        CreationTitleInput.Filter = (text, at, typed) =>
+            creationTitleInputValidator.ValidateInput(text, at, typed == RightQuotationMark ? '\'' : typed);
         CreationTitleButton.Clicked += CreationTitleInput.Select;
     }
 }

@@ -77,7 +77,8 @@ public sealed class SaveCreationSharingView : Component
         {
             case SharingState.LoggedOut: Ask("MOSK_UI/Share with your friends", "MOSK_UI/Login"); break;
             // Despite its name, the method returns true if no consent was requested within the last day.
-            case SharingState.AccountUpgradeNeeded when login.HasRequestedConsentRecently(): Ask("MOSK_UI/Upgrade account to Share", "MOSK_UI/Upgrade account"); break;
+            case SharingState.AccountUpgradeNeeded when login.HasRequestedConsentRecently():
+                Ask("MOSK_UI/Upgrade account to Share", "MOSK_UI/Upgrade account"); break;
             case SharingState.AccountUpgradeNeeded: AskAgain(); break;
             case SharingState.Unshared: Set("MOSK_UI/Share with your friends", canShare: true, buttonTerm: null); break;
             default: Object.Active = false; break; // already shared, or being uploaded
@@ -92,7 +93,9 @@ public sealed class SaveCreationSharingView : Component
     private void Set(string description, bool canShare, string? buttonTerm)
     {
         SharingDescription.SetTerm(description);
-        (Username.Object.Active, ShareToggle.Object.Active, PrerequisiteToShareButton.Object.Active) = (canShare, canShare, buttonTerm is not null);
+        Username.Object.Active = canShare;
+        ShareToggle.Object.Active = canShare;
+        PrerequisiteToShareButton.Object.Active = buttonTerm is not null;
         if (buttonTerm is not null) PrerequisiteToShareButton.Label().Get<Localize>()!.SetTerm(buttonTerm);
     }
 

@@ -26,7 +26,13 @@ internal static class SaveCreationTemplate
     internal static NavigationScreenSaveCreation Make()
     {
         var root = ScreenBuilding.New("SaveCreation", "");
-        var race = root.Put<Picture>("RaceBackground", picture => (picture.Sprite, picture.Style, picture.Tint, picture.CatchesTouches) = (Packaged.Load<Sprite>("level-checkers"), PictureStyle.Tiled, ColorLibrary.Night.WithOpacity(0.06f), false));
+        var race = root.Put<Picture>("RaceBackground", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("level-checkers");
+            picture.Style = PictureStyle.Tiled;
+            picture.Tint = ColorLibrary.Night.WithOpacity(0.06f);
+            picture.CatchesTouches = false;
+        });
         race.Rect.Fill();
         race.PixelsPerUnitFactor = IsTablet ? 4 : 8;
         var close = root.PutBackButton(LineIcon.Cross);
@@ -45,22 +51,33 @@ internal static class SaveCreationTemplate
         icon.Rect.Pin(new(0.5f), default, new(32));
         (header.CreationTitleButton, header.CreationTitleIcon) = (pencil.Add<Button>(), icon);
         pencil.Add<ButtonAudio>().Type = ButtonAudio.AudioType.InputFieldPressed;
-        var (top, bottom) = (ScreenBuilding.Edge + Inset + HeaderHeight + Space, ScreenBuilding.Edge + Inset + HeaderHeight + PhotoHeight - Button.Height - Button.Lip);
+        var top = ScreenBuilding.Edge + Inset + HeaderHeight + Space;
+        var bottom = ScreenBuilding.Edge + Inset + HeaderHeight + PhotoHeight - Button.Height - Button.Lip;
         var enlarge = PutOnPhoto(root, "Enlarge", CreationIcons.Enlarge, 0, top + Space);
-        var camera = IsTablet ? PutOnPhoto(root, "Camera", CreationIcons.Camera, 0, bottom) : PutOnPhoto(root, "Camera", CreationIcons.Camera, Button.Height + Space, top + Space);
+        var camera = IsTablet
+            ? PutOnPhoto(root, "Camera", CreationIcons.Camera, 0, bottom)
+            : PutOnPhoto(root, "Camera", CreationIcons.Camera, Button.Height + Space, top + Space);
 
         var sharing = PutSharing(root);
         var save = root.PutTextButton("Save", "MOSK_CREATIONS/Save", ButtonLook.Main, LineIcon.Check);
         save.Label().Size = IsTablet ? 28 : 22;
         var height = IsTablet ? 80 : 56;
-        save.Rect.Pin(Vector2.One, new(-ScreenBuilding.Edge, -ScreenBuilding.Edge - CardHeight + height + Button.Lip), new(SideWidth, height));
+        save.Rect.Pin(Vector2.One, new(-ScreenBuilding.Edge, -ScreenBuilding.Edge - CardHeight + height + Button.Lip),
+            new(SideWidth, height));
         return root.Add<NavigationScreenSaveCreation>(screen =>
         {
             screen.ScreenType = UiScreenType.SaveCreation;
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.MyCreationsDetailsIn, TransitionConfigType.SlideOutToBottom);
-            (screen.RaceBackground, screen.ContentObject, screen.Header, screen.ScoreBar) = (race.Object, card, header, bar);
-            (screen.Photo, screen.Placeholder, screen.SharingView, screen.ButtonSave) = (photo, placeholder, sharing, save);
+            screen.DefaultTransitionInType = TransitionConfigType.MyCreationsDetailsIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
+            screen.RaceBackground = race.Object;
+            screen.ContentObject = card;
+            screen.Header = header;
+            screen.ScoreBar = bar;
+            screen.Photo = photo;
+            screen.Placeholder = placeholder;
+            screen.SharingView = sharing;
+            screen.ButtonSave = save;
             (screen.ButtonCamera, screen.ButtonFullscreen) = (camera, enlarge);
             (close.TemplateClick, frame.TemplateClick) = (screen.Return, screen.Enlarge);
         });
@@ -86,7 +103,12 @@ internal static class SaveCreationTemplate
         (title.Face!.Tint, title.Face.RingColor, title.Face) = (ColorLibrary.Transparent, ColorLibrary.Transparent, null);
         foreach (var label in (Label[])[title.Label!, title.Hint!.Get<Label>()!]) (label.Size, label.Weight) = (IsTablet ? 28 : 20, 700);
         title.Hint!.Add<Localize>().Term = "MOSK_CREATIONS/Default Creation Title";
-        return ground.Object.Add<SaveCreationHeaderView>(view => (view.CreationTitleInput, view.Background, view.SwirlImage) = (title, ground, swirl));
+        return ground.Object.Add<SaveCreationHeaderView>(view =>
+        {
+            view.CreationTitleInput = title;
+            view.Background = ground;
+            view.SwirlImage = swirl;
+        });
     }
 
     private static (Button Frame, TexturePicture Photo, SceneObject Placeholder) PutPhoto(SceneObject card)
@@ -98,7 +120,14 @@ internal static class SaveCreationTemplate
         placeholder.Rect.Fill();
         placeholder.Add<Column>(column => (column.Spacing, column.Align) = (Space, Align.Middle));
         var size = IsTablet ? 144 : 72;
-        placeholder.Put<LineIcon>("Camera", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (CreationIcons.Camera, ColorLibrary.Blue, size, 3, false));
+        placeholder.Put<LineIcon>("Camera", icon =>
+        {
+            icon.Path = CreationIcons.Camera;
+            icon.Tint = ColorLibrary.Blue;
+            icon.Size = size;
+            icon.Width = 3;
+            icon.CatchesTouches = false;
+        });
         var text = placeholder.PutText("Text", "MOSK_CREATIONS/Take Photo", IsTablet ? 28 : 18, 700);
         (text.Tint, text.Wraps, text.CatchesTouches) = (ColorLibrary.Blue, false, false);
         var photo = frame.Put<TexturePicture>("Picture", picture => picture.CatchesTouches = false);
@@ -127,7 +156,13 @@ internal static class SaveCreationTemplate
         description.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (120, 1));
         var toggle = share.PutToggle("ShareToggle");
         toggle.OnColor = ColorLibrary.Green;
-        var check = toggle.Knob!.Put<LineIcon>("Check", icon => (icon.Path, icon.Tint, icon.Width, icon.CatchesTouches) = (LineIcon.Check, ColorLibrary.Green, 5, false));
+        var check = toggle.Knob!.Put<LineIcon>("Check", icon =>
+        {
+            icon.Path = LineIcon.Check;
+            icon.Tint = ColorLibrary.Green;
+            icon.Width = 5;
+            icon.CatchesTouches = false;
+        });
         check.Rect.Fill(8, 8, 8, 8);
         toggle.Mark = check.Object;
         toggle.Object.Add<ButtonAudio>().Type = ButtonAudio.AudioType.TogglePressed;
@@ -135,7 +170,10 @@ internal static class SaveCreationTemplate
         prerequisite.Object.Add<SizeHints>(hints => hints.Height = Button.Height);
         return card.Add<SaveCreationSharingView>(view =>
         {
-            (view.Avatar, view.Username, view.ShareToggle, view.PrerequisiteToShareButton) = (avatar, name, toggle, prerequisite);
+            view.Avatar = avatar;
+            view.Username = name;
+            view.ShareToggle = toggle;
+            view.PrerequisiteToShareButton = prerequisite;
             view.User = [user, line];
             view.SharingDescription = description.Get<Localize>()!;
         });

@@ -30,7 +30,12 @@ internal static class GameModeDetailsTemplate
         stage.Rect.Fill(0, 0, PanelWidth + edge);
         var icon = stage.PutModePicture();
 
-        var panel = root.Put<Shape>("Panel", shape => (shape.Corners, shape.Shadow, shape.ShadowColor) = (Device.IsTablet ? 32 : 24, 8, ColorLibrary.Night.WithOpacity(0.3f)));
+        var panel = root.Put<Shape>("Panel", shape =>
+        {
+            shape.Corners = Device.IsTablet ? 32 : 24;
+            shape.Shadow = 8;
+            shape.ShadowColor = ColorLibrary.Night.WithOpacity(0.3f);
+        });
         panel.Rect.Fill(picture, edge, edge, edge);
         var view = panel.Object.PutScrollView("View");
         view.Rect.Fill(Inset, 8, Inset, 8);
@@ -41,7 +46,11 @@ internal static class GameModeDetailsTemplate
         var title = PutLines(page, "Title", Device.IsTablet ? 40 : 26, 700);
         var description = PutLines(page, "Description", Device.IsTablet ? 20 : 15, 500);
         var buttons = new SceneObject("Buttons", page);
-        buttons.Add<Column>(column => (column.Padding, column.StretchesWidth) = (new(0, Device.IsTablet ? 12 : 6, 0, Device.IsTablet ? 30 : 18), true));
+        buttons.Add<Column>(column =>
+        {
+            column.Padding = new(0, Device.IsTablet ? 12 : 6, 0, Device.IsTablet ? 30 : 18);
+            column.StretchesWidth = true;
+        });
         var play = PutButton(buttons, "Play", ButtonLook.Main, LineIcon.Play);
         play.Object.Get<ButtonAudio>()!.Type = ButtonAudio.AudioType.StartGameModeButton;
         var end = PutButton(buttons, "End Game Mode", ButtonLook.Second, LineIcon.Cross);
@@ -58,13 +67,22 @@ internal static class GameModeDetailsTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.GameModeDetails, "game_mode_details");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.GameModeDetailsIn, TransitionConfigType.SlideOutToRight);
+            screen.DefaultTransitionInType = TransitionConfigType.GameModeDetailsIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToRight;
             screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
             (screen.ActivateAndPlayButton, screen.EndGameModeButton, screen.CloseButton) = (play, end, close);
-            (screen.Background, screen.Swirl, screen.TopGradient, screen.BottomGradient, screen.ActiveModeIcon) = (ground, swirl, top, bottom, icon);
+            screen.Background = ground;
+            screen.Swirl = swirl;
+            screen.TopGradient = top;
+            screen.BottomGradient = bottom;
+            screen.ActiveModeIcon = icon;
             screen.AutoConnectManager = PutNotice(root, picture);
             screen.NotificationPlace = screen.AutoConnectManager.Object;
-            (screen.Title, screen.Description, screen.LowerTitle, screen.LowerDescription, screen.MediaParent) = (title, description, lowerTitle, lowerDescription, media);
+            screen.Title = title;
+            screen.Description = description;
+            screen.LowerTitle = lowerTitle;
+            screen.LowerDescription = lowerDescription;
+            screen.MediaParent = media;
         });
     }
 

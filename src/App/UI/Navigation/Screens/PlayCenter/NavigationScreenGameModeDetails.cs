@@ -41,16 +41,21 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
     [field: Designed] public SceneObject MediaParent { get; set; } = null!;
     [field: Designed] public AutoConnectManager AutoConnectManager { get; set; } = null!;
 
-    public void InjectDependencies(IGameModeProvider gameModeProvider, IFigureModelManager figures, IGameController game, AtlasManagementSystem atlas)
+    public void InjectDependencies(IGameModeProvider gameModeProvider, IFigureModelManager figures, IGameController game,
+        AtlasManagementSystem atlas)
     {
-        (this.gameModeProvider, this.figures, this.game, this.atlas) = (gameModeProvider, figures, game, atlas);
+        this.gameModeProvider = gameModeProvider;
+        this.figures = figures;
+        this.game = game;
+        this.atlas = atlas;
         figures.ConnectedSubscription.Subscribe(OnConnectedChanged);
     }
 
     public void SetInteractableOnActivateAndPlayButton(bool interactable) => ActivateAndPlayButton.Usable = interactable;
 
     public override void Return() =>
-        Return(TransitionConfigType.Default, TransitionConfigType.GameModeOverviewInFromDetails, parameters: null, deactivateOriginScreen: false);
+        Return(TransitionConfigType.Default, TransitionConfigType.GameModeOverviewInFromDetails, parameters: null,
+            deactivateOriginScreen: false);
 
     public override void OnTransitionInStart() => EndGameModeButton.Usable = true;
     public override void OnTransitionOutEnd() => pendingStartGameModeRequest = false;
@@ -161,11 +166,12 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
     }
 
     private void GoToStartCue(ScreenParameterGameModeDetails parameters) =>
-        Open(UiScreenType.LevelStartCue, TransitionConfigType.GameModeDetailsOutToPlay, TransitionConfigType.PlayPromptIn, new ScreenParameterLevelStartCue
-        {
-            PlayLoopContext = new(UiScreenType.GameModeDetails, BackParams: parameters),
-            FigureToShow = figures.FigureModels[0].FigureType,
-        });
+        Open(UiScreenType.LevelStartCue, TransitionConfigType.GameModeDetailsOutToPlay, TransitionConfigType.PlayPromptIn,
+            new ScreenParameterLevelStartCue
+            {
+                PlayLoopContext = new(UiScreenType.GameModeDetails, BackParams: parameters),
+                FigureToShow = figures.FigureModels[0].FigureType,
+            });
 
     private void OnMediaPressed(int index) =>
         Open(UiScreenType.VideoContent, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom,
@@ -174,6 +180,8 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
                 NextTransitionOut = TransitionConfigType.SlideOutToBottom, NextTransitionIn = TransitionConfigType.None,
             });
 
-    private void Open(UiScreenType screen, TransitionConfigType transitionOut, TransitionConfigType transitionIn, ScreenParameter parameters) => NavigationController.RequestChangeScreen(
-        screen, transitionOut, transitionIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    private void Open(UiScreenType screen, TransitionConfigType transitionOut, TransitionConfigType transitionIn,
+        ScreenParameter parameters) => NavigationController.RequestChangeScreen(
+        screen, transitionOut, transitionIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false,
+        notificationToShowOnOpen: null);
 }

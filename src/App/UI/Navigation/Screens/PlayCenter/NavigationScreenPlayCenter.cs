@@ -24,7 +24,8 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
     [field: Designed] public Button RacingButton { get; set; } = null!;
     [field: Designed] public SceneObject GameModeContainer { get; set; } = null!;
 
-    public void InjectDependencies(GameModeEventDataCollection gameModes, IGameModeProvider gameModeProvider, AtlasManagementSystem atlas) =>
+    public void InjectDependencies(GameModeEventDataCollection gameModes, IGameModeProvider gameModeProvider,
+        AtlasManagementSystem atlas) =>
         (this.gameModes, this.gameModeProvider, this.atlas) = (gameModes, gameModeProvider, atlas);
 
     public override async Task PrepareScreenAsync()
@@ -83,6 +84,8 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
     private void OpenTutorial(int uid) => Open(UiScreenType.TrainingGroup, TransitionConfigType.TrainingGroupIn,
         new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(uid), ReturnScreenType = UiScreenType.PlayCenter });
 
-    private void Open(UiScreenType screen, TransitionConfigType transitionIn, ScreenParameter parameters) => NavigationController.RequestChangeScreen(
-        screen, TransitionConfigType.None, transitionIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    private void Open(UiScreenType screen, TransitionConfigType transitionIn, ScreenParameter parameters) =>
+        NavigationController.RequestChangeScreen(
+            screen, TransitionConfigType.None, transitionIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false,
+            notificationToShowOnOpen: null);
 }

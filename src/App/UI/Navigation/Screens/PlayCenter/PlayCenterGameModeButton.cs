@@ -26,7 +26,8 @@ public sealed class PlayCenterGameModeButton : Component
     [field: Designed] public SceneObject PlaceholderText { get; set; } = null!;
     [field: Designed] public Button Button { get; set; } = null!;
 
-    public void Configure(GameModeEventData gameMode, AtlasManagementSystem atlas, Action<GameModeEventData> onClick, IGameModeProvider gameModeProvider)
+    public void Configure(GameModeEventData gameMode, AtlasManagementSystem atlas, Action<GameModeEventData> onClick,
+        IGameModeProvider gameModeProvider)
     {
         (this.gameMode, this.atlas, this.gameModeProvider) = (gameMode, atlas, gameModeProvider);
         gameModeProvider.GameModeChanged += UpdateGameModeActiveState;
@@ -76,7 +77,10 @@ internal static class GameModeButtonTemplate
         var icon = ground.Object.PutModePicture();
 
         var title = content.PutText("Title", "", Device.IsTablet ? 28 : 18, 700);
-        (title.Align, title.Wraps, title.Stand, title.SmallestSize) = (TextAlign.Centre, false, TextStand.Capitals, 14);
+        title.Align = TextAlign.Centre;
+        title.Wraps = false;
+        title.Stand = TextStand.Capitals;
+        title.SmallestSize = 14;
         title.Rect.Pin(default, new(inset, 0), new(-2 * inset, below));
         title.Rect.AnchorHigh = System.Numerics.Vector2.UnitX;
         var placeholder = content.PutText("Placeholder", "MOSK_PLAY/More Soon", 16, 700);
@@ -87,6 +91,13 @@ internal static class GameModeButtonTemplate
         var button = root.Add<Button>(made => (made.Face, made.Content, made.Look) = (face, content, look));
         root.Add<ButtonAudio>();
         return root.Add<PlayCenterGameModeButton>(made =>
-            (made.Swirl, made.Icon, made.Background, made.Title, made.PlaceholderText, made.Button) = (swirl, icon, ground, title.Get<Localize>()!, placeholder.Object, button));
+        {
+            made.Swirl = swirl;
+            made.Icon = icon;
+            made.Background = ground;
+            made.Title = title.Get<Localize>()!;
+            made.PlaceholderText = placeholder.Object;
+            made.Button = button;
+        });
     }
 }

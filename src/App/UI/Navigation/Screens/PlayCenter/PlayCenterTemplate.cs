@@ -36,16 +36,22 @@ internal static class PlayCenterTemplate
         lessons.Rect.Pin(new(0, 1), new(edge, -edge), new(0, RowHeight));
         lessons.Add<Row>(row => (row.Spacing, row.SizesHeight) = (Device.IsTablet ? 16 : 8, false));
         lessons.Add<FitContent>(fit => fit.Width = Fit.Preferred);
-        var (multiplayer, gifting, racing) = (PutLesson(lessons, "Learn Multiplayer", People), PutLesson(lessons, "Learn Gifting", Gift), PutLesson(lessons, "Learn Racing", StopWatch));
+        var multiplayer = PutLesson(lessons, "Learn Multiplayer", People);
+        var gifting = PutLesson(lessons, "Learn Gifting", Gift);
+        var racing = PutLesson(lessons, "Learn Racing", StopWatch);
 
         var modes = new SceneObject("GameModes", page);
         modes.Rect.Fill(edge, ScreenBuilding.AboveBars + Button.Lip, edge, edge + RowHeight + (Device.IsTablet ? 48 : 16));
         modes.Add<Row>(row => (row.Spacing, row.StretchesWidth, row.StretchesHeight) = (Device.IsTablet ? 16 : 12, true, true));
         return root.Add<NavigationScreenPlayCenter>(screen =>
         {
-            (screen.ScreenType, screen.NavigationAnalyticsEvent, screen.CoinScore, screen.GameModeContainer) = (UiScreenType.PlayCenter, "play_center", coins, modes);
+            screen.ScreenType = UiScreenType.PlayCenter;
+            screen.NavigationAnalyticsEvent = "play_center";
+            screen.CoinScore = coins;
+            screen.GameModeContainer = modes;
             (screen.MultiplayerButton, screen.GiftingButton, screen.RacingButton) = (multiplayer, gifting, racing);
-            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar, UiNavigationBarType.InvisiblePlayPortal];
+            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar,
+                UiNavigationBarType.InvisiblePlayPortal];
             screen.DefaultTransitionInType = TransitionConfigType.PlayCenterSceneFadeIn;
         });
     }
@@ -73,7 +79,11 @@ internal static class PlayCenterTemplate
         counter.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new(10, 0, 20, 0), 10, Align.Middle));
         counter.Add<FitContent>(fit => fit.Width = Fit.Preferred);
         var side = Device.IsTablet ? 40 : 28;
-        var coin = counter.Put<Picture>("Coin", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("pictures/coin"), true));
+        var coin = counter.Put<Picture>("Coin", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/coin");
+            picture.KeepsAspect = true;
+        });
         coin.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (side, side));
         var label = counter.PutLabel("Count", "0", Device.IsTablet ? 24 : 18, 700);
         (label.Wraps, label.Stand) = (false, TextStand.Capitals);

@@ -50,8 +50,13 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
 
     private bool IsCurrent => NavigationController.CurrentScreenType == ScreenType;
 
-    public void InjectDependencies(IQrDecoder qrDecoder, UrlParser urlParser, TextureCutter textureCutter, IDelayedInvocation delay) =>
-        (this.qrDecoder, this.urlParser, this.textureCutter, this.delay) = (qrDecoder, urlParser, textureCutter, delay);
+    public void InjectDependencies(IQrDecoder qrDecoder, UrlParser urlParser, TextureCutter textureCutter, IDelayedInvocation delay)
+    {
+        this.qrDecoder = qrDecoder;
+        this.urlParser = urlParser;
+        this.textureCutter = textureCutter;
+        this.delay = delay;
+    }
 
     public override void OnTransitionInStart()
     {
@@ -73,7 +78,8 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     {
         if (IsDelayingScreenChange) return;
         NavigationController.ActivateView(UiScreenType.SetCatalogScreen);
-        NavigationController.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deactivateOriginScreen: false);
+        NavigationController.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.SlideOutToBottom,
+            TransitionConfigType.None, deactivateOriginScreen: false);
     }
 
     public override void OnCleanUp()
@@ -139,7 +145,8 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
         if (!IsCurrent) return;
         if (result.ContentType == UrlContentType.FigureUpdate) NavigationController.GoToDeviceRoster();
         else NavigationController.RequestChangeScreen(UiScreenType.ScanQrCodeResult, TransitionConfigType.None, TransitionConfigType.Appear,
-            new ScreenParameterScanQrCodeResult(result.ContentIdentifier), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterScanQrCodeResult(result.ContentIdentifier), usePreviousParameters: true, deactivateOriginScreen: false,
+            notificationToShowOnOpen: null);
     }
 }
 
@@ -147,7 +154,8 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
 internal static class ScanQrCodeTemplate
 {
     /// <summary>The corners of a frame.</summary>
-    public const string Frame = "M0.4 12 V5.4 A5 5 0 0 1 5.4 0.4 H12 M36 0.4 H42.6 A5 5 0 0 1 47.6 5.4 V12 M47.6 36 V42.6 A5 5 0 0 1 42.6 47.6 H36 M12 47.6 H5.4 A5 5 0 0 1 0.4 42.6 V36";
+    public const string Frame =
+        "M0.4 12 V5.4 A5 5 0 0 1 5.4 0.4 H12 M36 0.4 H42.6 A5 5 0 0 1 47.6 5.4 V12 M47.6 36 V42.6 A5 5 0 0 1 42.6 47.6 H36 M12 47.6 H5.4 A5 5 0 0 1 0.4 42.6 V36";
 
     private const string Question = "M16 17 A8 8 0 1 1 27 24 Q24 26 24 30 M24 38 V38.1";
 
@@ -160,10 +168,21 @@ internal static class ScanQrCodeTemplate
         frame.ChildIndex = view.Foreground.Object.ChildIndex; // below the cover of the camera view
         frame.Rect.Pin(new(0.5f), default, new(284));
         // A ring so wide that it darkens everything outside the frame.
-        var shade = frame.Put<Shape>("Shade", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Device.IsTablet ? 30 : 18, Engine.Maths.Color.Clear, false));
+        var shade = frame.Put<Shape>("Shade", shape =>
+        {
+            shape.Corners = Device.IsTablet ? 30 : 18;
+            shape.Tint = Engine.Maths.Color.Clear;
+            shape.CatchesTouches = false;
+        });
         (shade.Ring, shade.RingColor) = (1000, ColorLibrary.Night.WithOpacity(0.26f));
         shade.Rect.Fill();
-        frame.Put<LineIcon>("Corners", icon => (icon.Path, icon.Tint, icon.Width, icon.CatchesTouches) = (Frame, ColorLibrary.White, 1.4f, false)).Rect.Fill();
+        frame.Put<LineIcon>("Corners", icon =>
+        {
+            icon.Path = Frame;
+            icon.Tint = ColorLibrary.White;
+            icon.Width = 1.4f;
+            icon.CatchesTouches = false;
+        }).Rect.Fill();
 
         var notification = Templates.Copy<ScanQrCodeNotification>(root);
         notification.Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -24 : -6), new(290, 64));
@@ -179,8 +198,12 @@ internal static class ScanQrCodeTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.ScanQrCode, "scan_qr_code");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 2);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
-            (screen.View, screen.ScanAreaIndicator, screen.ScanQrCodeNotification, screen.PopupManager) = (view, frame.Rect, notification, popups);
+            screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
+            screen.View = view;
+            screen.ScanAreaIndicator = frame.Rect;
+            screen.ScanQrCodeNotification = notification;
+            screen.PopupManager = popups;
             popups.ScreenScanQrCode = screen;
             (close.TemplateClick, help.TemplateClick) = (screen.Return, popups.OpenHelp);
         });

@@ -21,7 +21,8 @@ public sealed class NavigationScreenScanQrCodeResult : NavigationScreenGeneric<S
 
     [field: Designed] public SceneObject ContentContainer { get; set; } = null!;
 
-    public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default, null, deactivateOriginScreen: false);
+    public override void Return() =>
+        Return(TransitionConfigType.Default, TransitionConfigType.Default, null, deactivateOriginScreen: false);
 
     public override Task PrepareScreenAsync() => Frames.Until(() => resultCard is not { IsReady: false });
 
@@ -59,7 +60,8 @@ internal static class ScanQrCodeResultTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.ScanQrCodeResult, "scan_qr_code_result");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.Appear, TransitionConfigType.SlideOutToBottom);
+            screen.DefaultTransitionInType = TransitionConfigType.Appear;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
             screen.ContentContainer = holder;
             close.TemplateClick = screen.Return;
         });

@@ -29,7 +29,8 @@ public sealed class QrCodePopupManager : Component
 
     public void TryShowHelp()
     {
-        if (dataManager.GetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically) && navigationController.EnteredFromScreenType == UiScreenType.SetCatalogScreen) OpenHelp(displayDontShowAgain: true);
+        if (dataManager.GetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically)
+            && navigationController.EnteredFromScreenType == UiScreenType.SetCatalogScreen) OpenHelp(displayDontShowAgain: true);
     }
 
     public void OpenHelp()
@@ -48,7 +49,10 @@ public sealed class QrCodePopupManager : Component
         else OpenPopup(PopupIconType.QrCode, picture, text);
     }
 
-    private void OpenPopup(PopupIconType icon, params IPopupContentData[] content) => navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-        new ScreenParameterPopup(UiScreenType.ScanQrCode, icon, content, [new() { TextTerm = "MOSK_UI/Got it", ShouldExecuteBackAction = true }], default, isLineVisible: false, returnScreenParameters: null),
-        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    private void OpenPopup(PopupIconType icon, params IPopupContentData[] content) =>
+        navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(UiScreenType.ScanQrCode, icon, content,
+                [new() { TextTerm = "MOSK_UI/Got it", ShouldExecuteBackAction = true }], default, isLineVisible: false,
+                returnScreenParameters: null),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 }

@@ -61,7 +61,12 @@ internal static class QrPopupAnimationTemplate
         scene.Place.LocalScale = new(scale, scale, 1);
         var paper = scene.Put<Picture>("Paper", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/building-code"));
         paper.Rect.Pin(new(0.5f), default, new(126, 90));
-        var frame = scene.Put<LineIcon>("Frame", icon => (icon.Path, icon.Tint, icon.Width) = (ScanQrCodeTemplate.Frame, ColorLibrary.Green, 3));
+        var frame = scene.Put<LineIcon>("Frame", icon =>
+        {
+            icon.Path = ScanQrCodeTemplate.Frame;
+            icon.Tint = ColorLibrary.Green;
+            icon.Width = 3;
+        });
         frame.Rect.Pin(new(0.5f), default, new(86));
         return root.Add<QrPopupAnimation>(animation => (animation.Frame, animation.Paper) = (frame.Rect, paper.Rect));
     }

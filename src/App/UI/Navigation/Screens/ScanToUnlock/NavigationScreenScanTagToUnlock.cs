@@ -23,13 +23,17 @@ public sealed class NavigationScreenScanTagToUnlock : NavigationScreenGeneric<Sc
 
     public override void OnTransitionInStart()
     {
-        if (parameters?.ContentId.GetMoskContentData(DataManager) is { } set) Bubble.SetImages(set.ContentIdentifier, set.IsStarterCourse, set.WaveNumber);
+        if (parameters?.ContentId.GetMoskContentData(DataManager) is { } set)
+            Bubble.SetImages(set.ContentIdentifier, set.IsStarterCourse, set.WaveNumber);
     }
 
-    public override void Return() => NavigationController.RequestChangeScreen(parameters is null ? UiScreenType.FieldUi : UiScreenType.TrainingGroup,
-        TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    public override void Return() =>
+        NavigationController.RequestChangeScreen(parameters is null ? UiScreenType.FieldUi : UiScreenType.TrainingGroup,
+            TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters, usePreviousParameters: true,
+            deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
-    protected override void SetSpecificParameters(ScreenParameterTrainingGroup? parameters) => this.parameters = parameters ?? this.parameters;
+    protected override void SetSpecificParameters(ScreenParameterTrainingGroup? parameters) =>
+        this.parameters = parameters ?? this.parameters;
 }
 
 [Template("Screens/ScanTagToUnlock", Label = NavigationView.ScreenTemplateLabel)]
@@ -58,23 +62,40 @@ internal static class ScanTagToUnlockTemplate
         var band = new SceneObject("Band", glass);
         band.Rect.Pin(new(0.5f), default, inside with { X = 2 * inside.X });
         var (character, box, set) = (Put("Character", 0.25f), Put("Box", 0.75f), Put("Set", 0.75f));
-        var tweener = band.Add<PivotTweener>(made => (made.InPivot, made.OutPivot, made.InDuration) = (new(0.75f, 0.5f), new(0.25f, 0.5f), 0.6f));
-        var unlock = bubble.Object.Add<SkuUnlockBubble>(made => (made.UnlockCharacter, made.Box, made.UnboxedSet, made.PivotTweener) = (character, box, set, tweener));
+        var tweener = band.Add<PivotTweener>(made =>
+        {
+            made.InPivot = new(0.75f, 0.5f);
+            made.OutPivot = new(0.25f, 0.5f);
+            made.InDuration = 0.6f;
+        });
+        var unlock = bubble.Object.Add<SkuUnlockBubble>(made =>
+        {
+            made.UnlockCharacter = character;
+            made.Box = box;
+            made.UnboxedSet = set;
+            made.PivotTweener = tweener;
+        });
 
         var hand = new SceneObject("Hand", root);
         hand.Rect.Fill();
         var figure = hand.Put<Picture>("Figure", picture => (picture.KeepsAspect, picture.CatchesTouches) = (true, false));
         figure.Rect.Pin(new(0.5f), default, new(280 * Scale));
         var animator = hand.Add<StateAnimator>(made => made.Table = scans);
-        root.Add<ScanToUnlockAnimationController>(made => (made.Animator, made.FigureImageSelector, made.HandWithFigure, made.SkuUnlockBubble) =
-            (animator, figure.Object.Add<FigureImageSelector>(), figure.Rect, unlock));
+        root.Add<ScanToUnlockAnimationController>(made =>
+        {
+            made.Animator = animator;
+            made.FigureImageSelector = figure.Object.Add<FigureImageSelector>();
+            made.HandWithFigure = figure.Rect;
+            made.SkuUnlockBubble = unlock;
+        });
         PutSentence(root);
         var back = root.PutBackButton();
         return root.Add<NavigationScreenScanTagToUnlock>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.ScanTagToUnlock, "scan_tag_to_unlock");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
+            screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
             screen.Bubble = unlock;
             back.TemplateClick = screen.Return;
         });
@@ -98,12 +119,21 @@ internal static class ScanTagToUnlockTemplate
     private static void PutSentence(SceneObject root)
     {
         var (size, height) = Device.IsTablet ? (28, 72) : (16, 44);
-        var card = root.Put<Shape>("Sentence", shape => (shape.Corners, shape.Shadow, shape.CatchesTouches) = (Corners.Pill, 4, false)).Object;
+        var card = root.Put<Shape>("Sentence", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Shadow = 4;
+            shape.CatchesTouches = false;
+        }).Object;
         card.Rect.Pin(new(0.5f, 0), new(0, ScreenBuilding.Edge), new(0, height));
         card.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides(height / 2), 8, Align.Middle));
         card.Add<FitContent>(fit => fit.Width = Fit.Preferred);
         var first = PutPart("First");
-        card.Put<Picture>("Mark", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/connect"), ColorLibrary.Blue)).Object
+        card.Put<Picture>("Mark", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/connect");
+            picture.Tint = ColorLibrary.Blue;
+        }).Object
             .Add<SizeHints>(hints => (hints.Width, hints.Height) = (height / 2, height / 2));
         var second = PutPart("Second");
         card.Add<ScanToAddNotification>(one => (one.FirstLabel, one.SecondLabel) = (first, second));

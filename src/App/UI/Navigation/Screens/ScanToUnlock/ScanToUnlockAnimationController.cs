@@ -52,7 +52,8 @@ public sealed class ScanToUnlockAnimationController : Component
 
     private void ShowFigure()
     {
-        if (figureModelManager.FigureModels is [var first, ..]) FigureImageSelector.SetFigureSprite(OutfitValue.NormalOutfit, first.FigureType);
+        if (figureModelManager.FigureModels is [var first, ..])
+            FigureImageSelector.SetFigureSprite(OutfitValue.NormalOutfit, first.FigureType);
         else FigureImageSelector.SetFigureSprite(OutfitValue.NormalOutfit, FigureType.Pelto + figureSpriteLoop++ % FigureTypes);
     }
 

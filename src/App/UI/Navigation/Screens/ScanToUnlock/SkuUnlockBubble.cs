@@ -36,7 +36,11 @@ public sealed class SkuUnlockBubble : Component
 
     private bool IsRunning => animationSequence is { IsActive: true, IsPlaying: true };
 
-    public void InjectDependencies(AtlasManagementSystem atlas, IDataManager dataManager) => (this.atlas, this.dataManager) = (atlas, dataManager);
+    public void InjectDependencies(AtlasManagementSystem atlas, IDataManager dataManager)
+    {
+        this.atlas = atlas;
+        this.dataManager = dataManager;
+    }
 
     /// <param name="sku">The set's content identifier. For a collectible, the pictures of its bundle are shown.</param>
     public void SetImages(string sku, bool isStarterCourse, int waveNumber)
@@ -47,7 +51,8 @@ public sealed class SkuUnlockBubble : Component
         var own = ++request;
         atlas.GetFieldSprite(name, isStarterCourse, waveNumber, sprite => Take(UnboxedSet, sprite));
         atlas.GetBoxSprite(name, isStarterCourse, waveNumber, sprite => Take(Box, sprite));
-        atlas.GetTrainingSprite(dataManager.GetMoskContentDataByContentIdentifier(sku)?.GetUnlockingExerciseData()?.IconAddress ?? "", sprite => Take(UnlockCharacter, sprite));
+        atlas.GetTrainingSprite(dataManager.GetMoskContentDataByContentIdentifier(sku)?.GetUnlockingExerciseData()?.IconAddress ?? "",
+            sprite => Take(UnlockCharacter, sprite));
 
         void Take(Picture picture, Sprite sprite)
         {
@@ -90,7 +95,8 @@ public sealed class SkuUnlockBubble : Component
                 OnUnboxAnimationDone?.Invoke();
                 PivotTweener.TweenOut(setInactiveWhenOut: false);
             })
-            .Append(ScaleSet(1, 0, FadeDuration).WhenUpdated(() => UnboxedSet.Tint = UnboxedSet.Tint.WithOpacity(UnboxedSet.Rect.LocalScale.X)))
+            .Append(ScaleSet(1, 0, FadeDuration)
+                .WhenUpdated(() => UnboxedSet.Tint = UnboxedSet.Tint.WithOpacity(UnboxedSet.Rect.LocalScale.X)))
             .AppendInterval(PivotTweener.OutDuration);
         sequence.Loop(-1).On(this).Paused();
         return sequence;

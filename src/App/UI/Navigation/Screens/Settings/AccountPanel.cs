@@ -23,13 +23,20 @@ public sealed class AccountPanel : Component
     private ISyncController syncController = null!;
     private IDisposable? syncUpdates;
 
-    [Designed] public SceneObject loggedInView = null!, loggedOutView = null!, syncSucceededView = null!, syncFailedView = null!, syncingView = null!;
+    [Designed] public SceneObject loggedInView = null!, loggedOutView = null!, syncSucceededView = null!, syncFailedView = null!,
+        syncingView = null!;
     [Designed] public Picture accountImage = null!;
     [Designed] public Label accountName = null!, timestampText = null!;
     [Designed] public Button loginButton = null!, logoutButton = null!, tryAgainButton = null!;
 
-    public void InjectDependencies(IGameModel gameModel, ILoginUtility loginUtility, IProfileServiceFacade profileServiceFacade, ISyncController syncController) =>
-        (this.gameModel, this.loginUtility, this.profileServiceFacade, this.syncController) = (gameModel, loginUtility, profileServiceFacade, syncController);
+    public void InjectDependencies(IGameModel gameModel, ILoginUtility loginUtility, IProfileServiceFacade profileServiceFacade,
+        ISyncController syncController)
+    {
+        this.gameModel = gameModel;
+        this.loginUtility = loginUtility;
+        this.profileServiceFacade = profileServiceFacade;
+        this.syncController = syncController;
+    }
 
     public void Login() => loginUtility.AttemptLogin().Unawaited();
 
@@ -45,7 +52,8 @@ public sealed class AccountPanel : Component
     {
         if (state.State == SyncResult.NotSynced) return;
         if (!Enum.IsDefined(state.State)) throw new ArgumentOutOfRangeException(nameof(SyncState.State), state.State, null);
-        if (state.State == SyncResult.Success) timestampText.Text = state.SyncTimestamp.ToString("yyyy.MM.dd, HH:mm", CultureInfo.InvariantCulture);
+        if (state.State == SyncResult.Success)
+            timestampText.Text = state.SyncTimestamp.ToString("yyyy.MM.dd, HH:mm", CultureInfo.InvariantCulture);
         (syncingView.Active, syncSucceededView.Active, syncFailedView.Active) =
             (state.State == SyncResult.InProgress, state.State == SyncResult.Success, state.State == SyncResult.Failure);
     }
@@ -88,5 +96,9 @@ public sealed class AccountPanel : Component
         syncUpdates?.Dispose();
     }
 
-    private void ShowAvatar() => (accountImage.Sprite, accountImage.On) = (profileServiceFacade.AvatarSprite, profileServiceFacade.AvatarSprite is not null);
+    private void ShowAvatar()
+    {
+        accountImage.Sprite = profileServiceFacade.AvatarSprite;
+        accountImage.On = profileServiceFacade.AvatarSprite is not null;
+    }
 }

@@ -29,7 +29,12 @@ public sealed class BlockedAccountListItem : Component
         var (height, inset, side) = Device.IsTablet ? (88, 20, 56) : (68, 12, 44);
         made.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4));
         made.Add<SizeHints>(hints => (hints.Height, hints.MinHeight) = (height, height));
-        var circle = made.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.PaleBlue, false));
+        var circle = made.Put<Shape>("Circle", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.PaleBlue;
+            shape.CatchesTouches = false;
+        });
         circle.Rect.Pin(new(0, 0.5f), new(inset, 0), new(side));
         circle.Object.Add<Mask>();
         var avatar = circle.Object.Put<Picture>("Avatar", picture => (picture.KeepsAspect, picture.CatchesTouches) = (true, false));

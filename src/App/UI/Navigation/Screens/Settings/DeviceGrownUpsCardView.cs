@@ -32,9 +32,11 @@ public sealed class DeviceGrownUpsCardView : Component
         Ground.Tint = LevelPlayColorScheme.Of(figure.FigureType).Pale;
         FigureImageSelector.SetFigureSprite(OutfitValue.NoOutfit, figure.FigureType);
         FigureName.ShowComposed(() => figure.FigureConstants.FigureLabels.Name.Localize());
-        UpdateLabel(FirmwareVersionText, FirmwareVersionNumber, "MOSK_SETTINGS/Firmware version", figure.Device.DeviceInfo?.FirmwareRevision?.RevisionString);
+        UpdateLabel(FirmwareVersionText, FirmwareVersionNumber, "MOSK_SETTINGS/Firmware version",
+            figure.Device.DeviceInfo?.FirmwareRevision?.RevisionString);
         UpdateLabel(AssetPackVersionText, AssetPackVersionNumber, "MOSK_SETTINGS/Asset pack version", figure.AssetPackVersion?.ToString());
-        UpdateLabel(HardwareVersionText, HardwareVersionNumber, "MOSK_SETTINGS/Hardware version", figure.Device.DeviceInfo?.HardwareRevision?.RevisionString);
+        UpdateLabel(HardwareVersionText, HardwareVersionNumber, "MOSK_SETTINGS/Hardware version",
+            figure.Device.DeviceInfo?.HardwareRevision?.RevisionString);
     }
 
     public void AddRestoreDeviceButtonAction(Action action) => RestoreDeviceButton.SetClick(action);
@@ -63,13 +65,17 @@ public sealed class DeviceGrownUpsCardView : Component
         for (var i = 0; i < 3; i++)
         {
             titles[i] = Put($"Version{i}", textAt, first + i * line, Device.IsTablet ? 136 : 96, size, 500);
-            numbers[i] = Put($"Number{i}", textAt + (Device.IsTablet ? 142 : 100), first + i * line, Device.IsTablet ? 180 : 110, size, 700);
+            numbers[i] = Put($"Number{i}", textAt + (Device.IsTablet ? 142 : 100), first + i * line,
+                Device.IsTablet ? 180 : 110, size, 700);
         }
         var restore = made.PutWordButton("Restore", ListRows.Again, "MOSK_DEVICE_UPDATE/Restore", ColorLibrary.Blue);
         restore.Rect.Pin(new(1), new(0, Device.IsTablet ? -14 : -2), restore.Rect.ExtraSize);
         return made.Add<DeviceGrownUpsCardView>(card =>
         {
-            (card.Ground, card.FigureImageSelector, card.FigureName, card.RestoreDeviceButton) = (ground, picture.Object.Add<FigureImageSelector>(), name, restore);
+            card.Ground = ground;
+            card.FigureImageSelector = picture.Object.Add<FigureImageSelector>();
+            card.FigureName = name;
+            card.RestoreDeviceButton = restore;
             (card.FirmwareVersionText, card.AssetPackVersionText, card.HardwareVersionText) = (titles[0], titles[1], titles[2]);
             (card.FirmwareVersionNumber, card.AssetPackVersionNumber, card.HardwareVersionNumber) = (numbers[0], numbers[1], numbers[2]);
         });

@@ -29,7 +29,12 @@ internal static class ForGrownUpsTemplate
         view.Rect.Fill(0, 0, 0, top - gap);
         var side = (int)(Device.Points.X - 2 * width - gap) / 2;
         view.Content!.Get<Column>()!.Padding = new(side, gap, side, 32);
-        var columns = view.Content.Put<Row>("Columns", row => (row.Spacing, row.Align, row.StretchesWidth) = (gap, Align.TopLeft, true)).Object;
+        var columns = view.Content.Put<Row>("Columns", row =>
+        {
+            row.Spacing = gap;
+            row.Align = Align.TopLeft;
+            row.StretchesWidth = true;
+        }).Object;
         var (left, right) = (PutColumn("Left"), PutColumn("Right"));
 
         var account = left.PutListCard("AccountCard");
@@ -41,9 +46,11 @@ internal static class ForGrownUpsTemplate
 
         var policies = left.PutListCard("Policies");
         string[] icons = [Sheet, Cookie, Shield, Share];
-        var policyButtons = NavigationScreenForGrownUps.Policies.Select((policy, i) => policies.PutRow($"Policy{i}", icons[i], policy.TitleKey, end: ListRows.Inside).Button).ToList();
+        var policyButtons = NavigationScreenForGrownUps.Policies.Select((policy, i) =>
+            policies.PutRow($"Policy{i}", icons[i], policy.TitleKey, end: ListRows.Inside).Button).ToList();
 
-        var experience = left.PutListCard("ExperienceCard").PutRow("Experience", Numbers, "MOSK_SETTINGS/Experience data", "MOSK_SETTINGS/Experience data text").LeaveRoom(Device.IsTablet ? 124 : 96);
+        var experience = left.PutListCard("ExperienceCard").PutRow("Experience", Numbers, "MOSK_SETTINGS/Experience data",
+            "MOSK_SETTINGS/Experience data text").LeaveRoom(Device.IsTablet ? 124 : 96);
         var toggle = experience.Line.PutToggle("ExperienceToggle");
         toggle.Rect.Pin(new(1, 0.5f), new(Device.IsTablet ? -20 : -12, 0), new(84, 48));
         toggle.OnColor = ColorLibrary.Green;
@@ -53,7 +60,8 @@ internal static class ForGrownUpsTemplate
         var videos = app.PutRow("Videos", LineIcon.Play, "MOSK_SETTINGS/Training videos", "").LeaveRoom(ListRows.WordButton);
         var removeVideos = videos.Line.PutWordButton("Delete", ListRows.Bin, "MOSK_SETTINGS/Delete", ColorLibrary.DarkRed);
         var version = app.PutRow("Version", Information, "MOSK_SETTINGS/App version", "");
-        var progress = app.PutRow("Progress", ListRows.Again, "MOSK_SETTINGS/All progress", "MOSK_SETTINGS/All progress text").LeaveRoom(ListRows.WordButton);
+        var progress = app.PutRow("Progress", ListRows.Again, "MOSK_SETTINGS/All progress", "MOSK_SETTINGS/All progress text")
+            .LeaveRoom(ListRows.WordButton);
         var reset = progress.Line.PutWordButton("Reset", ListRows.Bin, "MOSK_SETTINGS/Reset", ColorLibrary.DarkRed);
 
         root.PutTitle("MOSK_SETTINGS/For grown-ups");
@@ -63,16 +71,27 @@ internal static class ForGrownUpsTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.SettingsForGrownUps, "settings_grown_ups");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
+            screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
             (screen.BackButton, screen.ContentListRectTransform, screen.ExperienceDataToggle) = (back, right, toggle);
             (screen.OpenAccountButton, screen.BlockedAccountsButton, screen.HelpButton) = (profile.Button, blocked.Button, help.Button);
             (screen.IcpButton, screen.RevokeConsentButton) = (icp.Button, revoke.Button);
-            (screen.RemoveVideosButton, screen.VideosInformationText, screen.AppVersionLabel, screen.ResetProgressButton) = (removeVideos, videos.Subtitle!, version.Subtitle!, reset);
-            (screen.PolicyButtons, screen.DetailView, screen.DetailTitle, screen.ScrollRect) = (policyButtons, detail, detailTitle, page);
+            screen.RemoveVideosButton = removeVideos;
+            screen.VideosInformationText = videos.Subtitle!;
+            screen.AppVersionLabel = version.Subtitle!;
+            screen.ResetProgressButton = reset;
+            screen.PolicyButtons = policyButtons;
+            screen.DetailView = detail;
+            screen.DetailTitle = detailTitle;
+            screen.ScrollRect = page;
             screen.PolicyDetailElement = page.Get<PolicyDetailElement>()!;
         });
 
-        SceneObject PutColumn(string name) => columns.Put<Column>(name, column => (column.Spacing, column.StretchesWidth) = (gap, true)).Object;
+        SceneObject PutColumn(string name) => columns.Put<Column>(name, column =>
+        {
+            column.Spacing = gap;
+            column.StretchesWidth = true;
+        }).Object;
     }
 
     private static (SceneObject View, Localize Title, ScrollView Page) PutDetail(SceneObject root, float top)

@@ -17,7 +17,8 @@ internal static class ListRows
 
     /// <summary>Icon of rows that lead out of the app.</summary>
     public const string Outside = "M20 10 H12 A4 4 0 0 0 8 14 V36 A4 4 0 0 0 12 40 H34 A4 4 0 0 0 38 36 V28 M28 7 H41 V20 M41 7 L23 25";
-    public const string Bin = "M8 13 H40 M18 13 V9 A2 2 0 0 1 20 7 H28 A2 2 0 0 1 30 9 V13 M12 13 L14 37 A4 4 0 0 0 18 41 H30 A4 4 0 0 0 34 37 L36 13 M20 22 V32 M28 22 V32";
+    public const string Bin =
+        "M8 13 H40 M18 13 V9 A2 2 0 0 1 20 7 H28 A2 2 0 0 1 30 9 V13 M12 13 L14 37 A4 4 0 0 0 18 41 H30 A4 4 0 0 0 34 37 L36 13 M20 22 V32 M28 22 V32";
     public const string Again = "M40 24 A16 16 0 1 1 34 11.5 M36 5 V13 H28";
 
     private static readonly Color small = Color.Hex("5F5F5F");
@@ -60,9 +61,18 @@ internal static class ListRows
         (border.Rect.AnchorLow, border.Rect.AnchorHigh) = (new(0, 1), new(1, 1));
         (border.Rect.OffsetLow, border.Rect.OffsetHigh) = (new(textAt, -1), new(-Sizes.Inset, 1));
         border.Object.Active = card.ChildCount > 1;
-        var circle = line.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.PaleBlue, false));
+        var circle = line.Put<Shape>("Circle", shape =>
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.PaleBlue;
+            shape.CatchesTouches = false;
+        });
         circle.Rect.Pin(new(0, 0.5f), new(Sizes.Inset, 0), new(Sizes.Circle));
-        circle.Object.Put<LineIcon>("Icon", shown => (shown.Path, shown.Tint) = (icon, ColorLibrary.DarkBlue)).Rect.Pin(new(0.5f), default, new(Sizes.Icon));
+        circle.Object.Put<LineIcon>("Icon", shown =>
+        {
+            shown.Path = icon;
+            shown.Tint = ColorLibrary.DarkBlue;
+        }).Rect.Pin(new(0.5f), default, new(Sizes.Icon));
 
         var heading = line.PutText("Title", title, Sizes.Text, 700);
         (heading.Stand, heading.Wraps, heading.SmallestSize) = (TextStand.Capitals, false, Sizes.Small);
@@ -71,12 +81,20 @@ internal static class ListRows
         if (subtitle is not null)
         {
             below = subtitle.Length > 0 ? line.PutText("Subtitle", subtitle, Sizes.Small) : line.PutLabel("Subtitle", "", Sizes.Small);
-            (below.Tint, below.Stand, below.Wraps, below.SmallestSize) = (small, TextStand.Capitals, false, 10);
+            below.Tint = small;
+            below.Stand = TextStand.Capitals;
+            below.Wraps = false;
+            below.SmallestSize = 10;
             below.Rect.Fill(textAt, 0, Sizes.Inset + Sizes.Icon + 12, Sizes.Height * 0.4f);
         }
         if (end is not null)
         {
-            line.Put<LineIcon>("End", shown => (shown.Path, shown.Tint, shown.CatchesTouches) = (end, ColorLibrary.Blue, false)).Rect.Pin(new(1, 0.5f), new(-Sizes.Inset, 0), new(Sizes.Icon));
+            line.Put<LineIcon>("End", shown =>
+            {
+                shown.Path = end;
+                shown.Tint = ColorLibrary.Blue;
+                shown.CatchesTouches = false;
+            }).Rect.Pin(new(1, 0.5f), new(-Sizes.Inset, 0), new(Sizes.Icon));
             line.Add<Button>();
             line.Add<ButtonAudio>();
         }

@@ -36,7 +36,8 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
 
     public override void OnTransitionInEnd() => socialContentController?.RequestBlockedUsers();
 
-    public override void Return() => Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null, deactivateOriginScreen: false);
+    public override void Return() =>
+        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null, deactivateOriginScreen: false);
 
     protected override void Created() => BackButton.Clicked += Return;
 
@@ -138,6 +139,7 @@ internal static class BlockedAccountsTemplate
         });
 
         StatePresetBehaviour Only(SceneObject shown) => root.Add<StatePresetBehaviour>(state =>
-            state.StatePresetRecords = [.. faces.Select(face => new SceneObjectActiveStatePresetRecord { Target = face, Active = face == shown })]);
+            state.StatePresetRecords = [
+                .. faces.Select(face => new SceneObjectActiveStatePresetRecord { Target = face, Active = face == shown })]);
     }
 }

@@ -74,25 +74,37 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     [
         new("MOSK_SETTINGS/Terms of use", new BodyKeySimple("MOSK_SETTINGS/Terms of use text")),
         new("MOSK_SETTINGS/Cookie policy", new BodyKeysWithDescription(
-            new("MOSK_SETTINGS/Necessary data", "MOSK_SETTINGS/Necessary data text"), new("MOSK_SETTINGS/Anonymous numbers", "MOSK_SETTINGS/Anonymous numbers text"))),
+            new("MOSK_SETTINGS/Necessary data", "MOSK_SETTINGS/Necessary data text"),
+            new("MOSK_SETTINGS/Anonymous numbers", "MOSK_SETTINGS/Anonymous numbers text"))),
         new("MOSK_SETTINGS/Your privacy", new BodyKeySimple("PrivacyPolicy/Body")),
         new("MOSK_SETTINGS/Sharing guidelines", new BodyKeySimple("MOSK_SETTINGS/Sharing guidelines text")),
     ];
 
-    public void InjectDependencies(BuildConfiguration buildConfiguration, IConnectionStateManager connectionStateManager, ZORVLauncher zorvLauncher,
-        IDownloadManagementSystem downloadManagementSystem, IFigureModelManager figureModelManager, IGameModel gameModel, ILoginUtility idService,
-        IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, UserOnboardingManager userOnboardingManager, IBlockedUsers? socialContentController)
+    public void InjectDependencies(BuildConfiguration buildConfiguration, IConnectionStateManager connectionStateManager,
+        ZORVLauncher zorvLauncher,
+        IDownloadManagementSystem downloadManagementSystem, IFigureModelManager figureModelManager, IGameModel gameModel,
+        ILoginUtility idService,
+        IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, UserOnboardingManager userOnboardingManager,
+        IBlockedUsers? socialContentController)
     {
         hasCommunity = socialContentController is not null;
-        (this.buildConfiguration, this.connectionStateManager, this.zorvLauncher) = (buildConfiguration, connectionStateManager, zorvLauncher);
-        (this.downloadManagementSystem, this.figureModelManager, this.gameModel) = (downloadManagementSystem, figureModelManager, gameModel);
-        (this.idService, this.uiManagerFacade, this.onlineHelp, this.userOnboardingManager) = (idService, uiManagerFacade, onlineHelp, userOnboardingManager);
+        this.buildConfiguration = buildConfiguration;
+        this.connectionStateManager = connectionStateManager;
+        this.zorvLauncher = zorvLauncher;
+        this.downloadManagementSystem = downloadManagementSystem;
+        this.figureModelManager = figureModelManager;
+        this.gameModel = gameModel;
+        this.idService = idService;
+        this.uiManagerFacade = uiManagerFacade;
+        this.onlineHelp = onlineHelp;
+        this.userOnboardingManager = userOnboardingManager;
     }
 
     public override void OnTransitionInStart()
     {
         var version = VersionUtil.Load();
-        AppVersionLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{version} Build: {VersionUtil.GetBundleIdentifierCode(version)}");
+        AppVersionLabel.Text = string.Create(CultureInfo.InvariantCulture,
+            $"{version} Build: {VersionUtil.GetBundleIdentifierCode(version)}");
         UpdateExperienceToggle();
     }
 
@@ -192,7 +204,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     {
         var count = downloadManagementSystem.TotalVideoCount();
         var size = count > 0 ? string.Create(CultureInfo.InvariantCulture, $" - {downloadManagementSystem.TotalVideosMegaBytes()}MB") : "";
-        VideosInformationText.ShowComposed(() => $"{count} {(count == 1 ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize()}{size}");
+        VideosInformationText.ShowComposed(() =>
+            $"{count} {(count == 1 ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize()}{size}");
         RemoveVideosButton.Tint(count > 0 ? ColorLibrary.DarkRed : ColorLibrary.LightGrey);
         RemoveVideosButton.Usable = count > 0;
     }
@@ -206,7 +219,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private void OnFigureConnected(string deviceId, FigureConnectedState state)
     {
         if (!state.IsConnected) RemoveCard(deviceId);
-        else if (!deviceViews.ContainsKey(deviceId) && figureModelManager.FigureModels.FirstOrDefault(figure => figure.DeviceID == deviceId) is { } figure)
+        else if (!deviceViews.ContainsKey(deviceId)
+            && figureModelManager.FigureModels.FirstOrDefault(figure => figure.DeviceID == deviceId) is { } figure)
         {
             var card = deviceViews[deviceId] = Templates.Copy<DeviceGrownUpsCardView>(ContentListRectTransform);
             card.Object.ChildIndex = deviceViews.Count - 1;
@@ -236,19 +250,29 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         yield return Wait.Until(() => NavigationController.CanChangeScreen(UiScreenType.DeviceFlashBegin));
         logger.Info($"Screen type is: {NavigationController.CurrentScreenType}");
         if (NavigationController.CurrentScreenType != ScreenType) yield break;
-        yield return Ask(() => NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashBegin, TransitionConfigType.None, TransitionConfigType.FadeInUiGroup,
-            new ScreenParameterDeviceFlashBegin(ScreenType, Object, shouldDisconnectDeviceOnCancel: false), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null));
+        yield return Ask(() => NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashBegin, TransitionConfigType.None,
+            TransitionConfigType.FadeInUiGroup,
+            new ScreenParameterDeviceFlashBegin(ScreenType, Object, shouldDisconnectDeviceOnCancel: false), usePreviousParameters: true,
+            deactivateOriginScreen: false, notificationToShowOnOpen: null));
         connectionStateManager.RestoreDevice(figure);
     }
 
-    private void OnResetProgress() => Ask("MOSK_SETTINGS/Reset popup title", "MOSK_SETTINGS/Reset popup body", "MOSK_SETTINGS/Reset popup button", () => ResetProgress().Unawaited());
+    private void OnResetProgress() => Ask("MOSK_SETTINGS/Reset popup title", "MOSK_SETTINGS/Reset popup body",
+        "MOSK_SETTINGS/Reset popup button", () => ResetProgress().Unawaited());
 
     /// <summary>Asks a question in a popup over this screen, to which both answers return.</summary>
     private void Ask(string header, string body, string action, Action confirmed)
     {
-        ScreenParameterPopup popup = new(ScreenType, PopupIcon.PopupIconType.Restore, [new PopupHeaderData(header), new PopupBodyData(body)],
+        ScreenParameterPopup popup = new(ScreenType, PopupIcon.PopupIconType.Restore,
+            [new PopupHeaderData(header), new PopupBodyData(body)],
             [
-                new() { StyleType = ButtonStyle.ButtonStyleType.Alert, TextTerm = action, Action = confirmed, ShouldExecuteBackAction = true },
+                new()
+                {
+                    StyleType = ButtonStyle.ButtonStyleType.Alert,
+                    TextTerm = action,
+                    Action = confirmed,
+                    ShouldExecuteBackAction = true,
+                },
                 new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true },
             ],
             (null, ReplacesReturn: false), isLineVisible: false, returnScreenParameters: null);
@@ -279,7 +303,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         SetResetting(false);
         await Frames.Delay(Math.Max(0, begun + SecondsUntilResetIsTold - Clock.Now));
         if (isReset) logger.Info("All progress reset");
-        if (Object.ActiveInScene) ShowNotification(isReset ? NotificationIdentifier.ResetSuccessful : NotificationIdentifier.NoInternetContent);
+        if (Object.ActiveInScene)
+            ShowNotification(isReset ? NotificationIdentifier.ResetSuccessful : NotificationIdentifier.NoInternetContent);
     }
 
     /// <summary>Blocks the button meanwhile, as the request may take long.</summary>

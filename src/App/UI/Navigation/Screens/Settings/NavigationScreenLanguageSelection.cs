@@ -19,7 +19,8 @@ public sealed class NavigationScreenLanguageSelection : NavigationScreenBase
     [field: Designed] public SceneObject ContentListTransform { get; set; } = null!;
     [field: Designed] public Button CloseButton { get; set; } = null!;
 
-    public override void Return() => Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+    public override void Return() =>
+        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
 
     protected override void Created()
     {
@@ -57,7 +58,12 @@ internal static class LanguageSelectionTemplate
         var view = root.PutScrollView("Languages");
         view.Rect.Fill(0, 0, 0, Device.IsTablet ? 104 : 68);
         var (width, height, gap) = Device.IsTablet ? (360, 64, 24) : (300, 56, 16);
-        var list = view.Content!.Put<Grid>("List", grid => (grid.Cell, grid.Spacing, grid.Columns) = (new Vector2(width, height), new(gap, gap), 2)).Object;
+        var list = view.Content!.Put<Grid>("List", grid =>
+        {
+            grid.Cell = new Vector2(width, height);
+            grid.Spacing = new(gap, gap);
+            grid.Columns = 2;
+        }).Object;
         var side = (int)(Device.Points.X - 2 * width - gap) / 2;
         view.Content!.Get<Column>()!.Padding = new(side, Device.IsTablet ? 24 : 8, side, 32);
         return root.Add<NavigationScreenLanguageSelection>(screen =>

@@ -26,14 +26,16 @@ public sealed class NavigationScreenPeltoAndSettings : NavigationScreenBase
         Own(FeedbackEventBus.OnBeginLevelPlay.Subscribe(OnLevelPlayStarted));
     }
 
-    public override void Return() => Return(TransitionConfigType.PeltoMenuOverviewOut, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+    public override void Return() =>
+        Return(TransitionConfigType.PeltoMenuOverviewOut, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
 
     public override void OnTransitionInStart() => SetupReturnScreens();
 
     public void OnConnectionChanged(string deviceId, FigureConnectedState state)
     {
         logger.Info($"PeltoAndSettings: device {deviceId} changed connected state to {state.IsConnected}");
-        var seat = Array.Find(peltoPanels, panel => panel.GetDeviceId == deviceId) ?? Array.Find(peltoPanels, static panel => !panel.HasConnectedDevice);
+        var seat = Array.Find(peltoPanels, panel => panel.GetDeviceId == deviceId)
+            ?? Array.Find(peltoPanels, static panel => !panel.HasConnectedDevice);
         if (seat is null) logger.Warning($"All seats are taken! Can't find a place for: {deviceId}");
         else if (state.IsConnected) seat.SetDeviceConnected(deviceId, state.FigureType);
         else seat.SetDeviceDisconnected(deviceId);

@@ -23,12 +23,14 @@ internal static class PeltoAndSettingsTemplate
         Cloud = "M14 39 A9 9 0 0 1 13 21 A12 12 0 0 1 36 19 A10 10 0 0 1 34 39 Z", Again = "M11 9 V19 H21 M11.5 18.5 A16 16 0 1 1 8.5 28";
 
     // From left to right: the back button, the figures' panels, and the settings.
-    private static readonly Layout tablet = new(Left: 104, Seat: 392, Gap: 16, Account: 236, Corner: 24, Inset: 20, Circle: 64, Heading: 22, Small: 18),
+    private static readonly Layout tablet = new(Left: 104, Seat: 392, Gap: 16, Account: 236, Corner: 24, Inset: 20, Circle: 64,
+        Heading: 22, Small: 18),
         phone = new(Left: 72, Seat: 236, Gap: 12, Account: 124, Corner: 16, Inset: 12, Circle: 40, Heading: 16, Small: 13);
 
     private static Layout At => Device.IsTablet ? tablet : phone;
 
-    private readonly record struct Layout(float Left, float Seat, float Gap, float Account, float Corner, float Inset, float Circle, float Heading, float Small);
+    private readonly record struct Layout(float Left, float Seat, float Gap, float Account, float Corner, float Inset, float Circle,
+        float Heading, float Small);
 
     internal static NavigationScreenPeltoAndSettings Make()
     {
@@ -51,13 +53,15 @@ internal static class PeltoAndSettingsTemplate
         var each = (high - at.Account - 3 * (at.Gap + Button.Lip)) / 3 + Button.Lip / 3;
         PutSetting("Language", "MOSK_SETTINGS/Language", Globe, 0).Add<LanguagePanel>(panel => panel._languageLabel = PutRegion(panel));
         PutSetting("Help", "MOSK_SETTINGS/Help", QuestionMark, 1).Add<HelpPanel>(panel => panel._helpButton = panel.Get<Button>()!);
-        PutSetting("ForGrownUps", "MOSK_SETTINGS/For Grown Ups", Family, 2).Add<ForGrownUpsPanel>(panel => panel.button = panel.Get<Button>()!);
+        PutSetting("ForGrownUps", "MOSK_SETTINGS/For Grown Ups", Family, 2)
+            .Add<ForGrownUpsPanel>(panel => panel.button = panel.Get<Button>()!);
 
         return root.Add<NavigationScreenPeltoAndSettings>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.PeltoAndSettings, "settings");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.PeltoMenuOverviewIn, TransitionConfigType.PeltoMenuOverviewOut);
+            screen.DefaultTransitionInType = TransitionConfigType.PeltoMenuOverviewIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.PeltoMenuOverviewOut;
             screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
             (screen.backButton, screen.peltoPanels) = (back, seats);
         });
@@ -69,9 +73,19 @@ internal static class PeltoAndSettingsTemplate
             card.Rect.Pin(new(0, 1), new(left, -top), new(width, each));
             var content = new SceneObject("Content", card.Object);
             content.Rect.Fill();
-            var circle = content.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.PaleBlue, false));
+            var circle = content.Put<Shape>("Circle", shape =>
+            {
+                shape.Corners = Corners.Pill;
+                shape.Tint = ColorLibrary.PaleBlue;
+                shape.CatchesTouches = false;
+            });
             circle.Rect.Pin(new(0, 0.5f), new(at.Inset, 0), new(at.Circle));
-            circle.Object.Put<LineIcon>("Icon", line => (line.Path, line.Tint, line.CatchesTouches) = (icon, ColorLibrary.DarkBlue, false)).Rect.Pin(new(0.5f), default, new(at.Circle * 0.62f));
+            circle.Object.Put<LineIcon>("Icon", line =>
+            {
+                line.Path = icon;
+                line.Tint = ColorLibrary.DarkBlue;
+                line.CatchesTouches = false;
+            }).Rect.Pin(new(0.5f), default, new(at.Circle * 0.62f));
             var text = content.PutText("Text", term, at.Heading, 700);
             (text.SmallestSize, text.Stand) = (at.Small, TextStand.Middle);
             text.Rect.Fill(2 * at.Inset + at.Circle - 4, 8, at.Inset, 8);
@@ -112,7 +126,8 @@ internal static class PeltoAndSettingsTemplate
         image.Rect.Fill();
         var name = inView.PutLabel("Name", "", at.Heading, 700);
         (name.Wraps, name.SmallestSize, name.Stand) = (false, at.Small * 0.8f, TextStand.Capitals);
-        name.Rect.Pin(new(0, 1), new(2 * at.Inset + at.Circle - 4, -at.Inset), new(size.X - 3 * at.Inset - at.Circle, Device.IsTablet ? at.Circle : at.Circle / 2));
+        name.Rect.Pin(new(0, 1), new(2 * at.Inset + at.Circle - 4, -at.Inset),
+            new(size.X - 3 * at.Inset - at.Circle, Device.IsTablet ? at.Circle : at.Circle / 2));
 
         var (saved, savedText) = PutSync("SyncSucceeded", "", Cloud + " M18 28 L23 33 L31 24", ColorLibrary.DarkGreen);
         var (failed, _) = PutSync("SyncFailed", "MOSK_SETTINGS/Sync Failed", Cloud + " M20 25 L28 33 M28 25 L20 33", ColorLibrary.DarkRed);
@@ -129,8 +144,14 @@ internal static class PeltoAndSettingsTemplate
         var login = PutWide(outView, "LogIn", "MOSK_UI/Login");
         card.Add<AccountPanel>(panel =>
         {
-            (panel.loggedInView, panel.loggedOutView, panel.accountImage, panel.accountName) = (inView, outView, image, name);
-            (panel.syncSucceededView, panel.syncFailedView, panel.syncingView, panel.timestampText) = (saved, failed, syncing, savedText);
+            panel.loggedInView = inView;
+            panel.loggedOutView = outView;
+            panel.accountImage = image;
+            panel.accountName = name;
+            panel.syncSucceededView = saved;
+            panel.syncFailedView = failed;
+            panel.syncingView = syncing;
+            panel.timestampText = savedText;
             (panel.loginButton, panel.logoutButton, panel.tryAgainButton) = (login, logout, again);
         });
         return card;
@@ -148,7 +169,11 @@ internal static class PeltoAndSettingsTemplate
             // On phones the line is beside the portrait.
             var (from, height) = Device.IsTablet ? (at.Inset, 40) : (2 * at.Inset + at.Circle - 4, at.Circle / 2);
             line.Rect.Pin(new(0, 1), new(from, Device.IsTablet ? -98 : -at.Inset - at.Circle / 2), new(size.X - from - at.Inset, height));
-            line.Put<LineIcon>("Icon", drawn => (drawn.Path, drawn.Tint) = (icon, color)).Rect.Pin(new(0, 0.5f), default, new(at.Small * 1.8f));
+            line.Put<LineIcon>("Icon", drawn =>
+            {
+                drawn.Path = icon;
+                drawn.Tint = color;
+            }).Rect.Pin(new(0, 0.5f), default, new(at.Small * 1.8f));
             var text = term is "" ? line.PutLabel("Text", "", at.Small) : line.PutText("Text", term, at.Small);
             (text.Wraps, text.SmallestSize, text.Stand) = (false, 10, TextStand.Capitals);
             text.Rect.Fill(at.Small * 1.8f + 8, 0, label == "SyncFailed" ? 48 : 0);

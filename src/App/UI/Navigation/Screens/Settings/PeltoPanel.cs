@@ -49,7 +49,8 @@ public sealed class PeltoPanel : Component
     [Designed] public Slider _volumeSlider = null!;
 
     /// <summary>In descending order: the last matching level applies.</summary>
-    [Designed] public BatteryLevel[] _batteryLevels = [new(100, ColorLibrary.Green), new(50, ColorLibrary.Progress), new(20, ColorLibrary.Red)];
+    [Designed] public BatteryLevel[] _batteryLevels = [new(100, ColorLibrary.Green), new(50, ColorLibrary.Progress),
+        new(20, ColorLibrary.Red)];
 
     /// <summary>The figure's volume for each step of the slider.</summary>
     [Designed] public int[] _volumeLevels = [0, 50, 75, 90, 100];
@@ -61,9 +62,12 @@ public sealed class PeltoPanel : Component
 
     private IFigureModel? Figure => figureModelManager.FigureModels.FirstOrDefault(figure => IsHeld(figure.DeviceID));
 
-    public void InjectDependencies(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager, INavigationController navigationController)
+    public void InjectDependencies(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager,
+        INavigationController navigationController)
     {
-        (this.connectionStateManager, this.figureModelManager, this.navigationController) = (connectionStateManager, figureModelManager, navigationController);
+        this.connectionStateManager = connectionStateManager;
+        this.figureModelManager = figureModelManager;
+        this.navigationController = navigationController;
         figureModelManager.BatterySubscription.Subscribe(BatterySubscriber);
         figureModelManager.NameSubscription.Subscribe(NameSubscriber);
         figureModelManager.OutfitSubscription.Subscribe(OutfitSubscriber);
@@ -109,13 +113,16 @@ public sealed class PeltoPanel : Component
         SetDeviceDisconnected(connectedDevice.Id);
     }
 
-    public void NavigateToDeviceRoster() => navigationController.RequestChangeScreen(UiScreenType.DeviceRoster, new ScreenParameterDevicePairing
-    {
-        ReturnScreenType = ReturnScreen, PreviousScreenType = UiScreenType.PeltoAndSettings, PreviousScreen = PeltoAndSettings,
-    });
+    public void NavigateToDeviceRoster() =>
+        navigationController.RequestChangeScreen(UiScreenType.DeviceRoster, new ScreenParameterDevicePairing
+        {
+            ReturnScreenType = ReturnScreen, PreviousScreenType = UiScreenType.PeltoAndSettings, PreviousScreen = PeltoAndSettings,
+        });
 
-    public void NavigateToChangeDeviceIcon() => navigationController.RequestChangeScreen(UiScreenType.ChangeDeviceIcon, TransitionConfigType.None, TransitionConfigType.PeltoMenuChangeNameIn,
-        new ScreenParameterChangeDeviceIcon(connectedDevice.Id), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    public void NavigateToChangeDeviceIcon() => navigationController.RequestChangeScreen(UiScreenType.ChangeDeviceIcon,
+        TransitionConfigType.None, TransitionConfigType.PeltoMenuChangeNameIn,
+        new ScreenParameterChangeDeviceIcon(connectedDevice.Id), usePreviousParameters: true, deactivateOriginScreen: false,
+        notificationToShowOnOpen: null);
 
     public void OnVolumeSliderReleased() => Figure?.SetSpeakerVolume(_volumeLevels[(int)_volumeSlider.Value]);
 
@@ -185,6 +192,7 @@ public sealed class PeltoPanel : Component
         (_connectedState.Active, _disconnectedState.Active) = (isConnected, !isConnected);
         (_controlContentsGroup.Opacity, _controlContentsGroup.Usable) = (isConnected ? 1 : Faded, isConnected);
         // Nothing of the previous figure may stay visible.
-        foreach (var value in (SceneObject[])[_volumeSlider.Knob!, _volumeSlider.Fill!, _batteryIndicator.Object, _percentageLabel.Object]) value.Active = isConnected;
+        foreach (var value in (SceneObject[])[_volumeSlider.Knob!, _volumeSlider.Fill!, _batteryIndicator.Object, _percentageLabel.Object])
+            value.Active = isConnected;
     }
 }

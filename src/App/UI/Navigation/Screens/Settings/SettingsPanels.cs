@@ -16,7 +16,8 @@ public sealed class LanguagePanel : Component
     public void InjectDependencies(INavigationController navigationController) => this.navigationController = navigationController;
 
     public void RequestScreenChange() => navigationController.RequestChangeScreen(
-        UiScreenType.SettingsLanguageSelection, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: false);
+        UiScreenType.SettingsLanguageSelection, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom,
+        deactivateOriginScreen: false);
 
     public void OnLanguageChanged(Locale locale) => _languageLabel.Text = locale.Region;
 

@@ -31,7 +31,8 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
     public void InjectDependencies(UserOnboardingManager userOnboardingManager, IFigureModelManager figureModelManager) =>
         (this.userOnboardingManager, this.figureModelManager) = (userOnboardingManager, figureModelManager);
 
-    public override string GetNavigationAnalyticsEvent() => parameters.AnalyticsIdentifier is { Length: > 0 } name ? name : NavigationAnalyticsEvent;
+    public override string GetNavigationAnalyticsEvent() =>
+        parameters.AnalyticsIdentifier is { Length: > 0 } name ? name : NavigationAnalyticsEvent;
 
     public override void PrepareAudio()
     {
@@ -54,7 +55,8 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
     }
 
     public override void Return() => NavigationController.RequestChangeScreen(parameters.ReturnScreen,
-        parameters.NextTransitionOut ?? DefaultTransitionOutType, parameters.NextTransitionIn ?? DefaultTransitionInType, deactivateOriginScreen: false);
+        parameters.NextTransitionOut ?? DefaultTransitionOutType, parameters.NextTransitionIn ?? DefaultTransitionInType,
+        deactivateOriginScreen: false);
 
     protected override void SetSpecificParameters(ScreenParameterVideoPlayer? parameters)
     {
@@ -96,8 +98,12 @@ internal static class VideoPlayerTemplate
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.VideoContent, "video");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
             screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.None, TransitionConfigType.SlideOutToBottom);
-            (screen.Video, screen.BackButton, screen.ArrowButton, screen.Controls) = (video, back, arrow, video.ScrubSlider.Object.Parent!.Rect);
+            screen.DefaultTransitionInType = TransitionConfigType.None;
+            screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
+            screen.Video = video;
+            screen.BackButton = back;
+            screen.ArrowButton = arrow;
+            screen.Controls = video.ScrubSlider.Object.Parent!.Rect;
         });
     }
 }

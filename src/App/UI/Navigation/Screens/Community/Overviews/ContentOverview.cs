@@ -28,7 +28,8 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
     protected IImageService? ImageService { get; private set; }
     protected ISocialContentController? SocialContentController { get; private set; }
 
-    public void InjectDependencies(AtlasManagementSystem atlasManagementSystem, IImageService? imageService, ISocialContentController? socialContentController)
+    public void InjectDependencies(AtlasManagementSystem atlasManagementSystem, IImageService? imageService,
+        ISocialContentController? socialContentController)
     {
         (AtlasManagementSystem, ImageService, SocialContentController) = (atlasManagementSystem, imageService, socialContentController);
         ContentScroll.Setup(atlasManagementSystem);
@@ -64,7 +65,8 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
     {
         foreach (var content in contentDataList)
         {
-            var tile = ContentScroll.AddContent<LocalUserCreationButton>(content.GetUID().ToString(CultureInfo.InvariantCulture), toInstantiate);
+            var tile = ContentScroll.AddContent<LocalUserCreationButton>(content.GetUID().ToString(CultureInfo.InvariantCulture),
+                toInstantiate);
             tile.Initialize(content, () =>
             {
                 opened = tile;
@@ -74,8 +76,13 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
         LoadPhotos();
     }
 
-    protected void OnUserContentClicked(MoskInspirationContentData contentData, UiScreenType requestScreen) => NavigationController.RequestChangeScreen(
-        requestScreen, new ScreenParameterUserCreation { MoskInspirationContentData = contentData, ReturnScreenType = NavigationController.CurrentScreenType });
+    protected void OnUserContentClicked(MoskInspirationContentData contentData, UiScreenType requestScreen) =>
+        NavigationController.RequestChangeScreen(
+            requestScreen, new ScreenParameterUserCreation
+            {
+                MoskInspirationContentData = contentData,
+                ReturnScreenType = NavigationController.CurrentScreenType,
+            });
 
     private void LoadPhotos()
     {
@@ -87,7 +94,8 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
     {
         yield return null;
         var began = Clock.Running;
-        while (ContentScroll.Contents.Values.Select(static card => card.Get<LocalUserCreationButton>()).FirstOrDefault(static tile => tile is { WantsImage: true }) is { } tile)
+        while (ContentScroll.Contents.Values.Select(static card => card.Get<LocalUserCreationButton>())
+            .FirstOrDefault(static tile => tile is { WantsImage: true }) is { } tile)
         {
             if (ImageService?.FetchCreationSprite(tile.CreationId, thumbnail: true) is { } photo) tile.SetImage(photo, order: 0);
             else tile.DoWithoutImage();

@@ -16,9 +16,11 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
 
     private PaginatedContentScroll Pages => (PaginatedContentScroll)ContentScroll;
 
-    public IReadOnlyList<string> GetIdsToFetch() => [.. DataManager.GetFavorites().OrderByDescending(ConvertTime).Select(static favorite => favorite.GetIdentifier())];
+    public IReadOnlyList<string> GetIdsToFetch() =>
+        [.. DataManager.GetFavorites().OrderByDescending(ConvertTime).Select(static favorite => favorite.GetIdentifier())];
 
-    public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default, new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
+    public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default,
+        new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
 
     public override void OnTransitionInStart()
     {
@@ -63,10 +65,13 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
     /// Shows no more empty tiles than the next page will fill, so that the child does not scroll through hundreds of them.
     /// </summary>
     private void ShowPlaces() => SetPlaceholders(
-        GetPlaceholderCountToFillTheScreen(Math.Min(DataManager.GetFavorites().Count, ContentScroll.ContentCount + Pages.FetchAmount)), PlaceholderIconType.Favorites);
+        GetPlaceholderCountToFillTheScreen(Math.Min(DataManager.GetFavorites().Count, ContentScroll.ContentCount + Pages.FetchAmount)),
+        PlaceholderIconType.Favorites);
 
     private static DateTime ConvertTime(FavoriteState favorite) =>
-        DateTime.TryParse(favorite.GetCreationTime(), CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : DateTime.MinValue;
+        DateTime.TryParse(favorite.GetCreationTime(), CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
+            ? time
+            : DateTime.MinValue;
 }
 
 [Template("Screens/FavoritedUserCreationContent", Label = NavigationView.ScreenTemplateLabel)]

@@ -19,8 +19,10 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
     [field: Designed] public Button CloseButton { get; set; } = null!;
     [field: Designed] public Template LocalUserCreationButton { get; set; } = null!;
 
-    public override void Return() => NavigationController.RequestChangeScreen(UiScreenType.Community, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
-        new ScreenParameterContentOverview(refreshContent: false), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    public override void Return() =>
+        NavigationController.RequestChangeScreen(UiScreenType.Community, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
+            new ScreenParameterContentOverview(refreshContent: false), usePreviousParameters: true, deactivateOriginScreen: false,
+            notificationToShowOnOpen: null);
 
     public override void OnTransitionInStart()
     {
@@ -43,7 +45,8 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
     {
         base.Created();
         CloseButton.OnClick(Return);
-        subscriptions = [NavigationEventBus.OnCreationDeleted.Subscribe(ContentScroll.RemoveContent), NavigationEventBus.OnCreationCreated.Subscribe(OnCreationCreated)];
+        subscriptions = [NavigationEventBus.OnCreationDeleted.Subscribe(ContentScroll.RemoveContent),
+            NavigationEventBus.OnCreationCreated.Subscribe(OnCreationCreated)];
     }
 
     protected override void Destroyed()
@@ -58,7 +61,8 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
     }
 
     private List<MoskInspirationContentData> GetUserCreations() =>
-        [.. DataManager.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp).Select(static creation => new MoskInspirationContentData(creation))];
+        [.. DataManager.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp)
+            .Select(static creation => new MoskInspirationContentData(creation))];
 
     private void PlaceContent(IEnumerable<MoskInspirationContentData> content)
     {

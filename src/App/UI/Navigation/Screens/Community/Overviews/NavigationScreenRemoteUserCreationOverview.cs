@@ -23,7 +23,8 @@ public sealed class NavigationScreenRemoteUserCreationOverview : RemoteContentOv
     [field: Designed] public Button CloseButton { get; set; } = null!;
     [field: Designed] public Button RefreshButton { get; set; } = null!;
 
-    public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default, new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
+    public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default,
+        new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
 
     public override void OnTransitionInStart() => SetPlaceholders(MaxContentCount, PlaceholderIconType.None);
 
@@ -70,7 +71,9 @@ internal static class RemoteUserCreationOverviewTemplate
         {
             screen.SetPlace(UiScreenType.RemoteUserCreationOverview, "inspiration_posts");
             screen.ContentScroll = OverviewBuilding.PutTiles<ContentScroll>(view);
-            (screen.RemoteUserCreationButton, screen.CloseButton, screen.RefreshButton) = (Templates.Find(nameof(PostTemplate))!, close, refresh);
+            screen.RemoteUserCreationButton = Templates.Find(nameof(PostTemplate))!;
+            screen.CloseButton = close;
+            screen.RefreshButton = refresh;
         });
     }
 }

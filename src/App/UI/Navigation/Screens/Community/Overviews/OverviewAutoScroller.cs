@@ -19,7 +19,8 @@ public sealed class OverviewAutoScroller : Component
     [field: Designed] public UiRect[] ObjectsToScrollPast { get; set; } = [];
     [field: Designed] public int SpacingBetweenObjectsToScrollPast { get; set; }
 
-    public void Scroll() => Tween.To(() => ScrollContentRect.Position2, at => ScrollContentRect.Position2 = at, GetTargetScrollPosition(), ScrollDuration).With(Ease.InOutQuad).On(this);
+    public void Scroll() => Tween.To(() => ScrollContentRect.Position2, at => ScrollContentRect.Position2 = at, GetTargetScrollPosition(),
+        ScrollDuration).With(Ease.InOutQuad).On(this);
 
     public Vector2 GetTargetScrollPosition() => new(-(GetMinimumScroll() + GetUserCreationScroll()), 0);
 

@@ -43,7 +43,12 @@ internal static class OverviewBuilding
         var (top, padding) = (-view.Rect.OffsetHigh.Y, view.Content!.Get<Row>()!.Padding);
         var height = (Device.Points.Y - top - padding.Along - (Rows - 1) * Gap - Button.Lip) / Rows;
         var grid = view.Content!.Put<Grid>("Grid", grid =>
-            (grid.Cell, grid.Spacing, grid.Rows, grid.GoesDownFirst) = (new(MathF.Round(height * TileRatio), MathF.Floor(height)), new(Gap), Rows, true)).Object;
+        {
+            grid.Cell = new(MathF.Round(height * TileRatio), MathF.Floor(height));
+            grid.Spacing = new(Gap);
+            grid.Rows = Rows;
+            grid.GoesDownFirst = true;
+        }).Object;
         grid.Add<ChildTransformRotater>(rotater => rotater.CounterClockwise = true);
         return Fill<T>(view, grid);
     }
@@ -51,7 +56,8 @@ internal static class OverviewBuilding
     internal static T Fill<T>(ScrollView view, SceneObject grid) where T : ContentScroll, new() => view.Object.Add<T>(scroll =>
     {
         scroll.ScrollRect = view;
-        scroll.ButtonPlacementStrategy = scroll.PlaceholderPlacementStrategy = view.Object.Add<TransformCardPlacingStrategy>(strategy => strategy.ContentTransform = grid);
+        scroll.ButtonPlacementStrategy = scroll.PlaceholderPlacementStrategy = view.Object.Add<TransformCardPlacingStrategy>(strategy =>
+            strategy.ContentTransform = grid);
         scroll.CreationPlaceholder = Templates.Find(nameof(CreationPlaceholder))!;
         scroll.PlaceholderIconProvider = Packaged.Load<PlaceholderIconProvider>(nameof(PlaceholderIconProvider))!;
     });
@@ -61,6 +67,7 @@ internal static class OverviewBuilding
     {
         (screen.ScreenType, screen.NavigationAnalyticsEvent) = (type, analyticsEvent);
         (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
-        (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
+        screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
+        screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
     }
 }

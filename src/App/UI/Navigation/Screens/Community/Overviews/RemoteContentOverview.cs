@@ -24,9 +24,11 @@ public abstract class RemoteContentOverview : ContentOverview
         // These events also arrive while another screen covers this one.
         subscriptions =
         [
-            FavoriteManager.OnFavoriteAdded.Subscribe(AddFavorite), FavoriteManager.OnFavoriteRemoved.Subscribe(RemoveFavorite), NavigationEventBus.OnResetProgress.Subscribe(RemoveFavorites),
+            FavoriteManager.OnFavoriteAdded.Subscribe(AddFavorite), FavoriteManager.OnFavoriteRemoved.Subscribe(RemoveFavorite),
+            NavigationEventBus.OnResetProgress.Subscribe(RemoveFavorites),
             NavigationEventBus.OnInternetConnectionReturned.Subscribe(OnConnectionReturned),
-            NavigationEventBus.OnPostReported.Subscribe(ContentScroll.RemoveContent), NavigationEventBus.OnUserBlocked.Subscribe(RemoveBlocked),
+            NavigationEventBus.OnPostReported.Subscribe(ContentScroll.RemoveContent),
+            NavigationEventBus.OnUserBlocked.Subscribe(RemoveBlocked),
         ];
         SocialContentController?.OnRemoteCreationsAndAvatarsUpdated += UpdateRemoteCreationsAndAvatars;
     }
@@ -76,7 +78,8 @@ public abstract class RemoteContentOverview : ContentOverview
         FetchContent();
     }
 
-    private void OnFavoriteChanged(string postId) => ContentScroll.GetContentAs<RemoteUserCreationButton>(postId)?.SetFavoriteBookmark(DataManager.IsContentFavorite(postId));
+    private void OnFavoriteChanged(string postId) =>
+        ContentScroll.GetContentAs<RemoteUserCreationButton>(postId)?.SetFavoriteBookmark(DataManager.IsContentFavorite(postId));
 
     private void RemoveFavorites()
     {
@@ -106,7 +109,8 @@ public abstract class RemoteContentOverview : ContentOverview
     {
         logger.Verbose($"Received {responses.Count} responses. Request successful: {isSuccessful}");
         // Every screen gets these responses; only a screen that shows one of the posts reports the missing connection.
-        if (!isSuccessful && IsActiveAndOn && responses.Any(response => ContentScroll.Contents.ContainsKey(response.PostId))) HandleNoInternet();
+        if (!isSuccessful && IsActiveAndOn && responses.Any(response => ContentScroll.Contents.ContainsKey(response.PostId)))
+            HandleNoInternet();
         foreach (var (order, (postId, image, avatar)) in responses.Index())
         {
             if (ContentScroll.GetContentAs<RemoteUserCreationButton>(postId) is not { } tile) continue;
@@ -119,7 +123,8 @@ public abstract class RemoteContentOverview : ContentOverview
             else if (tile.WasShown) tile.IsAsked = false; // asked for again when it next comes into sight
             else
             {
-                logger.Verbose($"Content with PostID {postId} had a null reference. Removing content. (AvatarSprite: {avatar}, UserCreationSprite: {image}).");
+                logger.Verbose(
+                    $"Content with PostID {postId} had a null reference. Removing content. (AvatarSprite: {avatar}, UserCreationSprite: {image}).");
                 ContentScroll.RemoveContent(postId);
             }
         }

@@ -27,7 +27,8 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     [field: Designed] public Template LocalUserCreationButton { get; set; } = null!;
     [field: Designed] public OverviewAutoScroller AutoScroller { get; set; } = null!;
 
-    public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default, new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
+    public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default,
+        new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
 
     public override void OnTransitionInStart()
     {
@@ -72,7 +73,8 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
 
     private async Task SetLocalImage(MoskInspirationContentData shown)
     {
-        if (ImageService is null || await ImageService.FetchImage(shown.InspirationUrl, useAuthorization: true) is not { } sprite || !this.Exists() || weeklyChallenge != shown) return;
+        if (ImageService is null || await ImageService.FetchImage(shown.InspirationUrl, useAuthorization: true) is not { } sprite
+            || !this.Exists() || weeklyChallenge != shown) return;
         (SpriteImage.Sprite, SpriteImage.Object.Active) = (sprite, true);
         SpriteImage.Get<KeepAspect>()!.Ratio = sprite.Size.X / sprite.Size.Y;
     }
@@ -92,7 +94,8 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     private List<MoskInspirationContentData> GetWeeklyChallengeUserCreations(string? challengeId)
     {
         if (!string.IsNullOrEmpty(challengeId))
-            return [.. DataManager.GetUserCreations().Values.Where(creation => creation.ChallengeId == challengeId && DataManager.UserCreationHasPhoto(creation.GetUID()))
+            return [.. DataManager.GetUserCreations().Values.Where(creation =>
+                creation.ChallengeId == challengeId && DataManager.UserCreationHasPhoto(creation.GetUID()))
                 .Reverse().Select(static creation => new MoskInspirationContentData(creation))];
         logger.Warning("Cannot show correct local user creations for this Weekly Challenge. Challenge id is null or empty.");
         return [];

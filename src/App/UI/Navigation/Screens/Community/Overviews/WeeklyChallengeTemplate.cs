@@ -30,18 +30,24 @@ internal static class WeeklyChallengeTemplate
         var wall = page.Put<Shape>("Wall", shape => (shape.Tint, shape.CatchesTouches) = (Color.Hex("A4D0EB"), false));
         wall.Object.Add<SizeHints>().IgnoreLayout = true;
         (wall.Rect.AnchorLow, wall.Rect.AnchorHigh, wall.Rect.Pivot) = (new(0, 0.5f), new(0, 0.5f), new(0, 0.5f));
-        (wall.Rect.Position2, wall.Rect.ExtraSize) = (new(left + wide + gap / 2f + (Device.IsTablet ? 0 : 4), 0), new(8000, Device.Points.Y * 2));
+        wall.Rect.Position2 = new(left + wide + gap / 2f + (Device.IsTablet ? 0 : 4), 0);
+        wall.Rect.ExtraSize = new(8000, Device.Points.Y * 2);
         wall.Rect.LocalRotation = Turn.About(Vector3.UnitZ, -Tilt);
 
         var card = page.Put<Shape>("Challenge", shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
         card.Add<SizeHints>(hints => (hints.Width, hints.Height) = (wide, height));
         var picture = MathF.Round(height * (Device.IsTablet ? 0.53f : 0.44f));
-        var frame = card.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (Device.IsTablet ? 16 : 12, Color.Hex("E3F2FB"))).Object;
+        var frame = card.Put<Shape>("Frame", shape =>
+        {
+            shape.Corners = Device.IsTablet ? 16 : 12;
+            shape.Tint = Color.Hex("E3F2FB");
+        }).Object;
         frame.Rect.Fill(inset, height - picture - inset, inset, inset);
         frame.Add<Mask>();
         var image = frame.Put<Picture>("Picture");
         image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
-        var (title, below) = (card.PutLabel("Title", "", Device.IsTablet ? 32 : 20, 700), height - picture - inset - (Device.IsTablet ? 20 : 6));
+        var title = card.PutLabel("Title", "", Device.IsTablet ? 32 : 20, 700);
+        var below = height - picture - inset - (Device.IsTablet ? 20 : 6);
         var line = Device.IsTablet ? 48 : 28;
         (title.Wraps, title.Stand, title.SmallestSize) = (false, TextStand.Capitals, 14);
         title.Rect.Fill(inset + 8, below - line, inset + (Device.IsTablet ? 8 : 18), height - below); // on phones the arrow is beside it
@@ -63,12 +69,19 @@ internal static class WeeklyChallengeTemplate
         return root.Add<ScreenWeeklyChallengeOverview>(screen =>
         {
             screen.SetPlace(UiScreenType.WeeklyChallenge, "");
-            (screen.ContentScroll, screen.SpriteImage, screen.TitleText, screen.BodyText) = (scroll, image, title, body);
+            screen.ContentScroll = scroll;
+            screen.SpriteImage = image;
+            screen.TitleText = title;
+            screen.BodyText = body;
             (screen.CloseButton, screen.SkipToContentButton) = (close, skip);
-            (screen.RemoteUserCreationButton, screen.LocalUserCreationButton) = (Templates.Find(nameof(PostTemplate))!, Templates.Find(nameof(OwnCreationTemplate))!);
+            screen.RemoteUserCreationButton = Templates.Find(nameof(PostTemplate))!;
+            screen.LocalUserCreationButton = Templates.Find(nameof(OwnCreationTemplate))!;
             screen.AutoScroller = root.Add<OverviewAutoScroller>(scroller =>
             {
-                (scroller.ContentScroll, scroller.ScrollContentRect, scroller.ObjectsToScrollPast, scroller.Background) = (scroll, page.Rect, [card.Rect], card.Rect);
+                scroller.ContentScroll = scroll;
+                scroller.ScrollContentRect = page.Rect;
+                scroller.ObjectsToScrollPast = [card.Rect];
+                scroller.Background = card.Rect;
                 // After scrolling, the first column is where the card was.
                 scroller.SpacingBetweenObjectsToScrollPast = wide + gap - 104 - 360 + 1;
             });

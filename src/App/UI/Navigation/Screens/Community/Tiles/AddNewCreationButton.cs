@@ -27,8 +27,14 @@ public sealed class AddNewCreationButton : Component
     [field: Designed] public UiScreenType ReturnScreen { get; set; }
     [field: Designed] public Button Button { get; set; } = null!;
 
-    public void InjectDependencies(ISocialContentController? socialContentController, IPermissionsBridgeFacade? permissions, IDialogViewBridgeFacade? dialogs, INavigationController navigationController) =>
-        (this.socialContentController, this.permissions, this.dialogs, this.navigationController) = (socialContentController, permissions, dialogs, navigationController);
+    public void InjectDependencies(ISocialContentController? socialContentController, IPermissionsBridgeFacade? permissions,
+        IDialogViewBridgeFacade? dialogs, INavigationController navigationController)
+    {
+        this.socialContentController = socialContentController;
+        this.permissions = permissions;
+        this.dialogs = dialogs;
+        this.navigationController = navigationController;
+    }
 
     protected override void Created()
     {
@@ -39,7 +45,8 @@ public sealed class AddNewCreationButton : Component
     protected override void Destroyed() => socialContentController?.OnWeeklyChallengeUpdated -= OnWeeklyChallengeUpdated;
 
     /// <summary>Keeps the last known challenge if there is no network, so that the child can still take part in it.</summary>
-    private void OnWeeklyChallengeUpdated(MoskInspirationContentData? weeklyChallenge, bool isSuccessful) => this.weeklyChallenge = weeklyChallenge ?? this.weeklyChallenge;
+    private void OnWeeklyChallengeUpdated(MoskInspirationContentData? weeklyChallenge, bool isSuccessful) =>
+        this.weeklyChallenge = weeklyChallenge ?? this.weeklyChallenge;
 
     private void OnTakePhotoButton()
     {
@@ -49,11 +56,13 @@ public sealed class AddNewCreationButton : Component
 
     private void OpenCameraScreen()
     {
-        var (context, transitionOut) = (new PlayLoopContext(ReturnScreen, BackParams: new ScreenParameterContentOverview(refreshContent: true)), TransitionConfigType.Default);
+        var context = new PlayLoopContext(ReturnScreen, BackParams: new ScreenParameterContentOverview(refreshContent: true));
+        var transitionOut = TransitionConfigType.Default;
         switch (ReturnScreen)
         {
             case UiScreenType.LocalUserCreationOverview:
-                (context, transitionOut) = (context with { RecapOrigin = RecapOrigin.EditableCreation }, TransitionConfigType.MyCreationsOverviewOut);
+                context = context with { RecapOrigin = RecapOrigin.EditableCreation };
+                transitionOut = TransitionConfigType.MyCreationsOverviewOut;
                 break;
             case UiScreenType.WeeklyChallenge when weeklyChallenge is null:
                 logger.Error("Cannot open Camera to participate in Weekly Challenge. Weekly Challenge is null.");
@@ -63,12 +72,14 @@ public sealed class AddNewCreationButton : Component
                 transitionOut = TransitionConfigType.CommunityWeeklyContentOut;
                 context = context with
                 {
-                    CreationType = CreationType.WeeklyChallenge, ChallengeData = new(weeklyChallenge.VessaroChallengeId ?? "", weeklyChallenge.DisplayTitle ?? ""),
+                    CreationType = CreationType.WeeklyChallenge,
+                    ChallengeData = new(weeklyChallenge.VessaroChallengeId ?? "", weeklyChallenge.DisplayTitle ?? ""),
                 };
                 break;
         }
         navigationController.RequestChangeScreen(UiScreenType.TakePhoto, transitionOut, TransitionConfigType.TakePhotoIn,
-            new ScreenParameterTakePhoto { PlayLoopContext = context, ReturnScreen = ReturnScreen }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterTakePhoto { PlayLoopContext = context, ReturnScreen = ReturnScreen }, usePreviousParameters: true,
+            deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
     internal static AddNewCreationButton Put(SceneObject parent, UiScreenType returnScreen, string term)
@@ -81,7 +92,10 @@ public sealed class AddNewCreationButton : Component
         content.Add<Column>(column => (column.Align, column.Spacing) = (Align.Middle, Device.IsTablet ? 24 : 8));
         content.Put<LineIcon>("Icon", icon => (icon.Path, icon.Size, icon.Width) = (CreationIcons.Camera, Device.IsTablet ? 72 : 40, 3.2f));
         var text = content.PutText("Text", term, Device.IsTablet ? 28 : 16, 700);
-        (text.Wraps, text.Stand, text.SmallestSize, text.Align) = (false, TextStand.Capitals, 12, TextAlign.Centre);
+        text.Wraps = false;
+        text.Stand = TextStand.Capitals;
+        text.SmallestSize = 12;
+        text.Align = TextAlign.Centre;
         var button = face.Object.Add<Button>(one => (one.Face, one.Content, one.Look) = (face, content, ButtonLook.Main));
         face.Object.Add<ButtonAudio>();
         return made.Add<AddNewCreationButton>(tile => (tile.Button, tile.ReturnScreen) = (button, returnScreen));

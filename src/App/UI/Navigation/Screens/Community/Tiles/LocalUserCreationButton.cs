@@ -31,8 +31,14 @@ public sealed class LocalUserCreationButton : UserCreationButton
     [field: Designed] public CreationScorebarManager CreationScoreBar { get; set; } = null!;
     [field: Designed] public SceneObject RejectedNotification { get; set; } = null!;
 
-    public void InjectDependencies(IDataManager dataManager, GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, ISharingUtility? sharingUtility) =>
-        (this.dataManager, gameModeEventDataCollection, gamePlayEventDataCollection, this.sharingUtility) = (dataManager, gameModes, playEvents, sharingUtility);
+    public void InjectDependencies(IDataManager dataManager, GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents,
+        ISharingUtility? sharingUtility)
+    {
+        this.dataManager = dataManager;
+        gameModeEventDataCollection = gameModes;
+        gamePlayEventDataCollection = playEvents;
+        this.sharingUtility = sharingUtility;
+    }
 
     public string CreationId => contentData is null ? "" : contentData.GetUID().ToString(CultureInfo.InvariantCulture);
 
@@ -55,35 +61,55 @@ public sealed class LocalUserCreationButton : UserCreationButton
     {
         var record = dataManager.GetUserCreation(contentData!.GetUID())?.GetLevelPlayGameEventCollection();
         CreationScoreBar.Object.Active = record is not null && CreationScoreBar.Setup(record,
-            new(UiScreenType.Community, GameModeActiveHex: record.GameModeActiveHex, PlayPortalType: contentData.PlayPortalType), gameModeEventDataCollection, gamePlayEventDataCollection);
+            new(UiScreenType.Community, GameModeActiveHex: record.GameModeActiveHex, PlayPortalType: contentData.PlayPortalType),
+            gameModeEventDataCollection, gamePlayEventDataCollection);
     }
 
     /// <summary>Asks the service whether the shared photo was approved. The mark stays unchanged until the answer arrives.</summary>
     public async Task UpdateSharedState()
     {
-        if (contentData is not { } shown || sharingUtility is null || dataManager.GetUserCreation(shown.GetUID()) is not { } creation) return;
+        if (contentData is not { } shown || sharingUtility is null || dataManager.GetUserCreation(shown.GetUID()) is not { } creation)
+            return;
         var state = sharingUtility.GetSharingState(creation);
         if (state == SharingState.WaitingForBackend) state = (await sharingUtility.GetModerationStatus(creation)).State;
-        if (this.Exists() && contentData == shown && state != SharingState.SharingFailed) RejectedNotification.Active = state == SharingState.ShareRejected;
+        if (this.Exists() && contentData == shown && state != SharingState.SharingFailed)
+            RejectedNotification.Active = state == SharingState.ShareRejected;
     }
 }
 
 [Template]
 internal static class OwnCreationTemplate
 {
-    internal static LocalUserCreationButton Make() => UserCreationButton.Make<LocalUserCreationButton>(nameof(LocalUserCreationButton), Device.IsTablet ? 8 : 5, tile =>
-    {
-        var (edge, side) = Device.IsTablet ? (8, 44) : (5, 28);
-        var camera = tile.Animator.Put<LineIcon>("Camera", icon => (icon.Path, icon.Tint) = (CreationIcons.Camera, ColorLibrary.PaleBlue));
-        camera.Rect.Pin(new(0.5f), new(0, side / 2f), new(2 * side));
-        camera.Object.ChildIndex = 0; // the photo covers it, if there is one
-        var bar = tile.Animator.PutScorebar("ScoreBar", side);
-        bar.Rect.Fill(edge, edge, edge);
-        (bar.Rect.AnchorHigh, bar.Rect.Pivot, bar.Rect.ExtraSize, bar.Rect.Position2) = (new(1, 0), new(0.5f, 0), new(-2 * edge, side), new(0, edge));
-        var mark = tile.Animator.Put<Shape>("Rejected", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, ColorLibrary.Red, 3));
-        mark.Rect.Pin(new(1, 1), new(-edge - 3), new(side));
-        var icon = mark.Object.Put<Picture>("Icon", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("icons/exclamation"), true));
-        icon.Rect.Fill(side / 5f, side / 5f, side / 5f, side / 5f);
-        (tile.CreationScoreBar, tile.RejectedNotification) = (bar, mark.Object);
-    });
+    internal static LocalUserCreationButton Make() =>
+        UserCreationButton.Make<LocalUserCreationButton>(nameof(LocalUserCreationButton), Device.IsTablet ? 8 : 5, tile =>
+        {
+            var (edge, side) = Device.IsTablet ? (8, 44) : (5, 28);
+            var camera = tile.Animator.Put<LineIcon>("Camera", icon =>
+            {
+                icon.Path = CreationIcons.Camera;
+                icon.Tint = ColorLibrary.PaleBlue;
+            });
+            camera.Rect.Pin(new(0.5f), new(0, side / 2f), new(2 * side));
+            camera.Object.ChildIndex = 0; // the photo covers it, if there is one
+            var bar = tile.Animator.PutScorebar("ScoreBar", side);
+            bar.Rect.Fill(edge, edge, edge);
+            bar.Rect.AnchorHigh = new(1, 0);
+            bar.Rect.Pivot = new(0.5f, 0);
+            bar.Rect.ExtraSize = new(-2 * edge, side);
+            bar.Rect.Position2 = new(0, edge);
+            var mark = tile.Animator.Put<Shape>("Rejected", shape =>
+            {
+                shape.Corners = Corners.Pill;
+                shape.Tint = ColorLibrary.Red;
+                shape.Ring = 3;
+            });
+            mark.Rect.Pin(new(1, 1), new(-edge - 3), new(side));
+            var icon = mark.Object.Put<Picture>("Icon", picture =>
+            {
+                picture.Sprite = Packaged.Load<Sprite>("icons/exclamation");
+                picture.KeepsAspect = true;
+            });
+            icon.Rect.Fill(side / 5f, side / 5f, side / 5f, side / 5f);
+            (tile.CreationScoreBar, tile.RejectedNotification) = (bar, mark.Object);
+        });
 }

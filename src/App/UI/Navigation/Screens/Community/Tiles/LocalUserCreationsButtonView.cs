@@ -29,18 +29,30 @@ public sealed class LocalUserCreationsButtonView : Component
     [field: Designed] public Picture[] CreationsImageList { get; set; } = [];
     [field: Designed] public CreationScorebarManager CreationScorebar { get; set; } = null!;
 
-    public void InjectDependencies(IDataManager dataManager, IImageService? imageService, GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, AtlasManagementSystem atlas) =>
-        (this.dataManager, this.imageService, this.gameModes, this.playEvents, this.atlas) = (dataManager, imageService, gameModes, playEvents, atlas);
+    public void InjectDependencies(IDataManager dataManager, IImageService? imageService, GameModeEventDataCollection gameModes,
+        GamePlayEventDataCollection playEvents, AtlasManagementSystem atlas)
+    {
+        this.dataManager = dataManager;
+        this.imageService = imageService;
+        this.gameModes = gameModes;
+        this.playEvents = playEvents;
+        this.atlas = atlas;
+    }
 
     /// <summary>Leaves the frame empty if a creation has no photo.</summary>
     public void UpdateImages()
     {
-        var newest = dataManager.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp).Take(CreationsImageList.Length).ToArray();
-        Title.Text = newest is [{ Title: { Length: > 0 } title }, ..] ? title : newest is [] ? "" : "MOSK_CREATIONS/Default Creation Title".Localize();
+        var newest = dataManager.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp)
+            .Take(CreationsImageList.Length).ToArray();
+        Title.Text = newest is [{ Title: { Length: > 0 } title }, ..] ? title
+            : newest is [] ? ""
+            : "MOSK_CREATIONS/Default Creation Title".Localize();
         SetCreationBarDetails(newest.FirstOrDefault());
         foreach (var (i, image) in CreationsImageList.Index())
         {
-            image.Sprite = i < newest.Length ? imageService?.FetchCreationSprite(newest[i].GetUID().ToString(CultureInfo.InvariantCulture), thumbnail: false) : null;
+            image.Sprite = i < newest.Length
+                ? imageService?.FetchCreationSprite(newest[i].GetUID().ToString(CultureInfo.InvariantCulture), thumbnail: false)
+                : null;
             image.Object.Active = image.Sprite is not null;
             if (image.Sprite is { Size: var size }) image.Get<KeepAspect>()!.Ratio = size.X / size.Y;
         }
@@ -52,6 +64,8 @@ public sealed class LocalUserCreationsButtonView : Component
     {
         var record = creation?.GetLevelPlayGameEventCollection();
         CreationScorebar.Object.Active = record is not null
-            && CreationScorebar.Setup(record, new(UiScreenType.Community, GameModeActiveHex: creation!.GameModeActiveHex, PlayPortalType: creation.PlayPortalType), gameModes, playEvents);
+            && CreationScorebar.Setup(record,
+                new(UiScreenType.Community, GameModeActiveHex: creation!.GameModeActiveHex, PlayPortalType: creation.PlayPortalType),
+                gameModes, playEvents);
     }
 }

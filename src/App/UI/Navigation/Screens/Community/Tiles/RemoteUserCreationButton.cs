@@ -40,16 +40,17 @@ public sealed class RemoteUserCreationButton : UserCreationButton
         AvatarImage.Sprite = null;
     }
 
-    internal static RemoteUserCreationButton Make(int frame) => Make<RemoteUserCreationButton>(nameof(RemoteUserCreationButton), frame, tile =>
-    {
-        var (side, edge) = Device.IsTablet ? (48, 8) : (30, 5);
-        var shown = tile.Animator;
-        var avatar = PutAvatar(shown, side);
-        avatar.Ring.Rect.Pin(default, new(edge), new(side));
-        var bookmark = shown.Put<Picture>("Bookmark", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/bookmark"));
-        bookmark.Rect.Pin(new(1, 1), new(-2 * edge, 0), new(side * 0.75f, side * 0.96f));
-        (tile.AvatarImage, tile.FavoriteBookmark) = (avatar.Picture, bookmark.Object);
-    });
+    internal static RemoteUserCreationButton Make(int frame) =>
+        Make<RemoteUserCreationButton>(nameof(RemoteUserCreationButton), frame, tile =>
+        {
+            var (side, edge) = Device.IsTablet ? (48, 8) : (30, 5);
+            var shown = tile.Animator;
+            var avatar = PutAvatar(shown, side);
+            avatar.Ring.Rect.Pin(default, new(edge), new(side));
+            var bookmark = shown.Put<Picture>("Bookmark", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/bookmark"));
+            bookmark.Rect.Pin(new(1, 1), new(-2 * edge, 0), new(side * 0.75f, side * 0.96f));
+            (tile.AvatarImage, tile.FavoriteBookmark) = (avatar.Picture, bookmark.Object);
+        });
 
     /// <summary>A user's avatar in a white ring.</summary>
     internal static (Shape Ring, Picture Picture) PutAvatar(SceneObject parent, float size)

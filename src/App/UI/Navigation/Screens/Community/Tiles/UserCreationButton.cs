@@ -81,7 +81,10 @@ public abstract class UserCreationButton : Component, ISeen
     protected virtual void DropImage()
     {
         entrance?.Complete();
-        (Animator.Active, ContentImage.Sprite, IsAsked, shownSince) = (false, null, false, Clock.RealNow);
+        Animator.Active = false;
+        ContentImage.Sprite = null;
+        IsAsked = false;
+        shownSince = Clock.RealNow;
     }
 
     protected override void Created() => Face.Active = Animator.Active = false;
@@ -89,7 +92,8 @@ public abstract class UserCreationButton : Component, ISeen
     private void Animate(Place target, double delay)
     {
         target.LocalScale = Vector3.Zero;
-        entrance = Tween.To(() => target.LocalScale, scale => target.LocalScale = scale, Vector3.One, PopIn).With(Ease.OutBack).After(delay).On(this);
+        entrance = Tween.To(() => target.LocalScale, scale => target.LocalScale = scale, Vector3.One, PopIn).With(Ease.OutBack)
+            .After(delay).On(this);
     }
 
     /// <summary>The parts that all tiles have.</summary>
@@ -98,7 +102,13 @@ public abstract class UserCreationButton : Component, ISeen
     {
         var corner = Device.IsTablet ? 20 : 12;
         var made = SceneObject.NewUi(name);
-        var face = made.Put<Shape>("Face", shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (corner, ColorLibrary.White, Button.Lip, ColorLibrary.WhiteLip));
+        var face = made.Put<Shape>("Face", shape =>
+        {
+            shape.Corners = corner;
+            shape.Tint = ColorLibrary.White;
+            shape.Lip = Button.Lip;
+            shape.LipColor = ColorLibrary.WhiteLip;
+        });
         face.Rect.Fill();
         var content = new SceneObject("Content", face.Object);
         content.Rect.Fill();
@@ -111,14 +121,21 @@ public abstract class UserCreationButton : Component, ISeen
         face.Object.Add<ButtonAudio>();
         return made.Add<T>(tile =>
         {
-            (tile.Button, tile.Face, tile.Animator, tile.ContentImage) = (button, face.Object, shown, image);
+            tile.Button = button;
+            tile.Face = face.Object;
+            tile.Animator = shown;
+            tile.ContentImage = image;
             fill(tile);
             foreach (var element in content.AllBelow<Element>(Inactive.Include)) element.CatchesTouches = false;
         });
 
         SceneObject Cut(string part, SceneObject parent, Vector2 edge)
         {
-            var cut = parent.Put<Shape>(part, shape => (shape.Corners, shape.Tint) = (Math.Max(corner - frame / 2, 4), Color.Hex("DCEEF9")));
+            var cut = parent.Put<Shape>(part, shape =>
+            {
+                shape.Corners = Math.Max(corner - frame / 2, 4);
+                shape.Tint = Color.Hex("DCEEF9");
+            });
             cut.Rect.Fill(edge.X, edge.Y, edge.X, edge.Y);
             return cut.Object;
         }

@@ -27,9 +27,11 @@ public sealed class ZekoCuratedContentController : Component
     public void InjectDependencies(ISocialContentController? socialContentController, INavigationController navigationController) =>
         (this.socialContentController, this.navigationController) = (socialContentController, navigationController);
 
-    protected override void Created() => IntroVideoButton.Clicked += () => navigationController.RequestChangeScreen(UiScreenType.VideoContent,
-        TransitionConfigType.FadeToBlack, TransitionConfigType.FadeFromBlack, new ScreenParameterVideoPlayer(isLocalVideo: true, IntroVideoAddress, UiScreenType.Community),
-        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    protected override void Created() =>
+        IntroVideoButton.Clicked += () => navigationController.RequestChangeScreen(UiScreenType.VideoContent,
+            TransitionConfigType.FadeToBlack, TransitionConfigType.FadeFromBlack,
+            new ScreenParameterVideoPlayer(isLocalVideo: true, IntroVideoAddress, UiScreenType.Community),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     protected override void Enabled()
     {
@@ -99,7 +101,8 @@ public sealed class CommunityWeeklyChallengeButton : Component
 
     private async Task LoadPreview(MoskInspirationContentData shown)
     {
-        if (imageService is null || await imageService.FetchImage(shown.ThumbnailUrl, useAuthorization: false) is not { } sprite || !this.Exists() || content != shown) return;
+        if (imageService is null || await imageService.FetchImage(shown.ThumbnailUrl, useAuthorization: false) is not { } sprite
+            || !this.Exists() || content != shown) return;
         (ContentImage.Sprite, ContentImage.Object.Active) = (sprite, true);
         ContentImage.Get<KeepAspect>()!.Ratio = sprite.Size.X / sprite.Size.Y;
     }

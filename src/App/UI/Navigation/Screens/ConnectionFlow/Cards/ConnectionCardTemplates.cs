@@ -17,36 +17,49 @@ namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
 [Template]
 internal static class DeviceConnectionCardTemplate
 {
-    internal static DeviceConnectionCardView Make() => ConnectionCard.Make<DeviceConnectionCardView>("ConnectionCard", FigureIcons.Connect, static (_, _) => { });
+    internal static DeviceConnectionCardView Make() =>
+        ConnectionCard.Make<DeviceConnectionCardView>("ConnectionCard", FigureIcons.Connect, static (_, _) => { });
 }
 
 [Template]
 internal static class DeviceFriendConnectionCardTemplate
 {
     /// <summary>The friend is behind the figure, to the right, as a silhouette until it is known.</summary>
-    internal static DeviceFriendConnectionCardView Make() => ConnectionCard.Make<DeviceFriendConnectionCardView>("FriendConnectionCard", FigureIcons.Friends, static (card, frame) =>
-    {
-        const float besides = 0.143f;
-        var size = ConnectionCard.FigureSize * 0.74f; // the widest figure still fits into the frame
-        var shade = card.shade = frame.Object.Put<Picture>("Shade", picture => (picture.Tint, picture.CatchesTouches) = (ColorLibrary.Purple.WithOpacity(0.2f), false));
-        var friend = frame.Object.Put<Picture>("Friend", picture => (picture.Tint, picture.CatchesTouches) = (ColorLibrary.White.WithOpacity(0), false));
-        foreach (var picture in (Picture[])[shade, friend])
+    internal static DeviceFriendConnectionCardView Make() =>
+        ConnectionCard.Make<DeviceFriendConnectionCardView>("FriendConnectionCard", FigureIcons.Friends, static (card, frame) =>
         {
-            picture.Rect.Pin(new(0.5f, 0), new(ConnectionCard.FigureSize * besides, ConnectionCard.FigureSize * 0.12f), new(size));
-            picture.Object.ChildIndex = 0;
-        }
-        foreach (var part in (Place[])[card.figureImageSelector.Place, frame.Object.Child("Figure shadow")!.Place]) part.LocalPosition -= Vector3.UnitX * ConnectionCard.FigureSize * besides;
-        card.friendImageSelector = friend.Object.Add<FigureImageSelector>();
-        card.switchIconsAnimationController = card.Object.Add<TweenAnimationController>(controller =>
-        {
-            (controller.Loops, controller.OnEnable, controller.OnDisable) = (1, TweenAnimationController.PlayAction.None, TweenAnimationController.StopAction.None);
-            controller.Parts =
-            [
-                new GraphicFadeTweenAction { Target = shade, EndValue = 0, Duration = 0.2f },
-                new GraphicFadeTweenAction { Target = friend, EndValue = 1, Duration = 0.3f },
-            ];
+            const float besides = 0.143f;
+            var size = ConnectionCard.FigureSize * 0.74f; // the widest figure still fits into the frame
+            var shade = card.shade = frame.Object.Put<Picture>("Shade", picture =>
+            {
+                picture.Tint = ColorLibrary.Purple.WithOpacity(0.2f);
+                picture.CatchesTouches = false;
+            });
+            var friend = frame.Object.Put<Picture>("Friend", picture =>
+            {
+                picture.Tint = ColorLibrary.White.WithOpacity(0);
+                picture.CatchesTouches = false;
+            });
+            foreach (var picture in (Picture[])[shade, friend])
+            {
+                picture.Rect.Pin(new(0.5f, 0), new(ConnectionCard.FigureSize * besides, ConnectionCard.FigureSize * 0.12f), new(size));
+                picture.Object.ChildIndex = 0;
+            }
+            foreach (var part in (Place[])[card.figureImageSelector.Place, frame.Object.Child("Figure shadow")!.Place])
+                part.LocalPosition -= Vector3.UnitX * ConnectionCard.FigureSize * besides;
+            card.friendImageSelector = friend.Object.Add<FigureImageSelector>();
+            card.switchIconsAnimationController = card.Object.Add<TweenAnimationController>(controller =>
+            {
+                controller.Loops = 1;
+                controller.OnEnable = TweenAnimationController.PlayAction.None;
+                controller.OnDisable = TweenAnimationController.StopAction.None;
+                controller.Parts =
+                [
+                    new GraphicFadeTweenAction { Target = shade, EndValue = 0, Duration = 0.2f },
+                    new GraphicFadeTweenAction { Target = friend, EndValue = 1, Duration = 0.3f },
+                ];
+            });
         });
-    });
 }
 
 /// <summary>
@@ -57,11 +70,13 @@ internal static class ConnectionCard
     public static Vector2 Size => Device.IsTablet ? new(264, 480) : new(168, 284);
     public static float FigureSize => Device.IsTablet ? 224 : 132;
 
-    private static readonly Measures tablet = new(Inset: 16, Picture: 264, Name: 320, NameSize: 28, Sign: 48, Text: 363, TextSize: 20, Bar: 394, Corner: 24),
+    private static readonly Measures tablet = new(Inset: 16, Picture: 264, Name: 320, NameSize: 28, Sign: 48, Text: 363, TextSize: 20,
+        Bar: 394, Corner: 24),
         phone = new(Inset: 10, Picture: 148, Name: 178, NameSize: 18, Sign: 30, Text: 202, TextSize: 14, Bar: 218, Corner: 16);
 
     /// <summary>Distances from the card's upper edge: of the picture's lower edge, and of the middles of the lines below.</summary>
-    private readonly record struct Measures(float Inset, float Picture, float Name, float NameSize, float Sign, float Text, float TextSize, float Bar, float Corner);
+    private readonly record struct Measures(float Inset, float Picture, float Name, float NameSize, float Sign, float Text, float TextSize,
+        float Bar, float Corner);
 
     public static T Make<T>(string name, string icon, Action<T, Shape> complete) where T : DeviceConnectionCardView, new()
     {
@@ -82,7 +97,13 @@ internal static class ConnectionCard
         var figure = FigureImageSelector.Put(frame, "Figure", FigureSize, above: FigureSize * 0.05f);
         figure.Ground = frame;
         var ring = body.Put<Shape>("ProfileFrame", shape =>
-            (shape.Corners, shape.Tint, shape.Ring, shape.RingColor, shape.CatchesTouches) = (at.Corner * 2 / 3, ColorLibrary.Transparent, -4, ColorLibrary.Green, false));
+        {
+            shape.Corners = at.Corner * 2 / 3;
+            shape.Tint = ColorLibrary.Transparent;
+            shape.Ring = -4;
+            shape.RingColor = ColorLibrary.Green;
+            shape.CatchesTouches = false;
+        });
         ring.Rect.Pin(new(0.5f, 1), new(0, -at.Inset), new(Size.X - 2 * at.Inset, at.Picture));
         ring.Object.Active = false;
 
@@ -93,7 +114,10 @@ internal static class ConnectionCard
         var title = line.PutLabel("Title", "", at.NameSize, 700);
         (title.Wraps, title.Stand) = (false, TextStand.Capitals);
         var text = body.PutText("Text", "", at.TextSize);
-        (text.Align, text.Wraps, text.SmallestSize, text.Stand) = (TextAlign.Centre, false, 11, TextStand.Capitals);
+        text.Align = TextAlign.Centre;
+        text.Wraps = false;
+        text.SmallestSize = 11;
+        text.Stand = TextStand.Capitals;
         text.Rect.Pin(new(0.5f, 1), new(0, at.TextSize * 0.7f - at.Text), new(Size.X - 2 * at.Inset, at.TextSize * 1.4f));
 
         var place = new SceneObject("Status", body);
@@ -109,24 +133,53 @@ internal static class ConnectionCard
         dots.Rect.Pin(new(0.5f), new(0, 6), new(dots.Get<SizeHints>()!.Width, 44));
         var connected = place.Put<Shape>("Connected", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Green));
         connected.Rect.Pin(new(0.5f), default, new(place.Rect.Height));
-        connected.Object.Put<LineIcon>("Check", check => (check.Path, check.Tint) = (LineIcon.Check, ColorLibrary.White)).Rect.Pin(new(0.5f), default, new(32));
-        var status = place.Add<DeviceConnectionStatusIndicator>(marks => (marks.ready, marks.connecting, marks.connected) = (ready.Object, connecting.Object, connected.Object));
+        connected.Object.Put<LineIcon>("Check", check =>
+        {
+            check.Path = LineIcon.Check;
+            check.Tint = ColorLibrary.White;
+        }).Rect.Pin(new(0.5f), default, new(32));
+        var status = place.Add<DeviceConnectionStatusIndicator>(marks =>
+        {
+            marks.ready = ready.Object;
+            marks.connecting = connecting.Object;
+            marks.connected = connected.Object;
+        });
 
         var button = root.Add<Button>(button => (button.Face, button.Content, button.Look) = (ready, content, ButtonLook.Second));
         root.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;
-        var slide = body.Add<LocalPositionTweener>(tweener => (tweener.UseAnchoredPosition, tweener.OutPosition, tweener.InDuration) = (true, new(0, -40), MotionStyle.Slide));
-        root.Add<DeviceConnectionCardAnimation>(animation => (animation.deviceConnectionCardGroup, animation.deviceConnectionCardTweener) = (group, slide));
+        var slide = body.Add<LocalPositionTweener>(tweener =>
+        {
+            tweener.UseAnchoredPosition = true;
+            tweener.OutPosition = new(0, -40);
+            tweener.InDuration = MotionStyle.Slide;
+        });
+        root.Add<DeviceConnectionCardAnimation>(animation =>
+        {
+            animation.deviceConnectionCardGroup = group;
+            animation.deviceConnectionCardTweener = slide;
+        });
         return root.Add<T>(card =>
         {
-            (card.background, card.shadowReady, card.shadowConnected, card.profileFrame) = (background, shadow, flatShadow, ring.Object);
-            (card.titleTMP, card.text, card.figureImageSelector, card.figureCustomIcon) = (title, text.Get<Localize>()!, figure, sign);
+            card.background = background;
+            card.shadowReady = shadow;
+            card.shadowConnected = flatShadow;
+            card.profileFrame = ring.Object;
+            card.titleTMP = title;
+            card.text = text.Get<Localize>()!;
+            card.figureImageSelector = figure;
+            card.figureCustomIcon = sign;
             (card.deviceConnectionStatusIndicator, card.button) = (status, button);
             complete(card, frame);
         });
 
         SceneObject PutShadow(string label, float lower)
         {
-            var shape = body.Put<Shape>(label, shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (at.Corner, ColorLibrary.Shadow, false));
+            var shape = body.Put<Shape>(label, shape =>
+            {
+                shape.Corners = at.Corner;
+                shape.Tint = ColorLibrary.Shadow;
+                shape.CatchesTouches = false;
+            });
             shape.Rect.Fill(0, -lower, 0, lower);
             return shape.Object;
         }

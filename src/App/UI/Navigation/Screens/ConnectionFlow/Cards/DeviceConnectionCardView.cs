@@ -37,7 +37,8 @@ public class DeviceConnectionCardView : Component
     public virtual void SetupView(IZEKODevice device)
     {
         Device = device;
-        titleTMP.ShowComposed(() => FormatTitle(FigureConstants.GetFigureConstants(device.SystemDeviceNumber).FigureLabels.Name.Localize()));
+        titleTMP.ShowComposed(() =>
+            FormatTitle(FigureConstants.GetFigureConstants(device.SystemDeviceNumber).FigureLabels.Name.Localize()));
         figureImageSelector.SetFigureSprite(OutfitValue.NormalOutfit, device.GetFigureType());
         if (figureCustomIcon is not null)
         {

@@ -85,7 +85,14 @@ public sealed class NameColorButton : Component
         made.Add<SizeHints>();
         var image = made.Add<Shape>(shape => (shape.Corners, shape.Ring, shape.RingGap) = (Corners.Pill, 4, -4));
         var frame = made.Put<Shape>("Frame", shape =>
-            (shape.Corners, shape.Tint, shape.Ring, shape.RingGap, shape.RingColor, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.Transparent, 4, 4, ColorLibrary.BrightBlue, false));
+        {
+            shape.Corners = Corners.Pill;
+            shape.Tint = ColorLibrary.Transparent;
+            shape.Ring = 4;
+            shape.RingGap = 4;
+            shape.RingColor = ColorLibrary.BrightBlue;
+            shape.CatchesTouches = false;
+        });
         frame.Rect.Fill();
         var button = made.Add<Button>();
         made.Add<ButtonAudio>();

@@ -59,7 +59,8 @@ public sealed class NavigationScreenChangeDeviceIcon : NavigationScreenGeneric<S
 
     public void ConfirmSelectedDeviceIcon()
     {
-        if (!NavigationController.RequestChangeScreen(UiScreenType.PeltoAndSettings, TransitionConfigType.PeltoMenuChangeNameOut, TransitionConfigType.None, deactivateOriginScreen: false)) return;
+        if (!NavigationController.RequestChangeScreen(UiScreenType.PeltoAndSettings, TransitionConfigType.PeltoMenuChangeNameOut,
+            TransitionConfigType.None, deactivateOriginScreen: false)) return;
         var name = DeviceInfoSerializer.DeserializedDeviceInfo(figureModel!.DeviceName);
         figureModel.SetName(DeviceInfoSerializer.SerializedDeviceInfo(name with
         {
@@ -71,7 +72,8 @@ public sealed class NavigationScreenChangeDeviceIcon : NavigationScreenGeneric<S
     public void OnNameChanged(string deviceId, DeviceName name)
     {
         if (deviceId != figureModel?.DeviceID) return;
-        if (FigureCustomIcon.TryGetSpriteAndBackgroundColorData(DeviceInfoSerializer.DeserializedDeviceInfo(name.Name), deviceIconDataContainer, out var icon, out var color))
+        if (FigureCustomIcon.TryGetSpriteAndBackgroundColorData(DeviceInfoSerializer.DeserializedDeviceInfo(name.Name),
+            deviceIconDataContainer, out var icon, out var color))
             (iconKey, colorKey) = (icon.Key ?? "", color.Key ?? "");
         nameSymbolSelector.Activate(iconKey, deviceIconDataContainer.KeyIconPairs, OnIconKeySet);
         nameColorSelector.Activate(colorKey, deviceIconDataContainer.KeyColorPairs, OnColorSet);
@@ -100,11 +102,14 @@ public sealed class NavigationScreenChangeDeviceIcon : NavigationScreenGeneric<S
         nameSymbolSelector.Emphasize();
     }
 
-    private string EnsureIconKeyIsValid() => deviceIconDataContainer.KeyIconPairs.Any(pair => pair.Key == iconKey) ? iconKey : DefaultIconKey;
-    private string EnsureColorKeyIsValid() => deviceIconDataContainer.KeyColorPairs.Any(pair => pair.Key == colorKey) ? colorKey : DefaultColorKey;
+    private string EnsureIconKeyIsValid() =>
+        deviceIconDataContainer.KeyIconPairs.Any(pair => pair.Key == iconKey) ? iconKey : DefaultIconKey;
+    private string EnsureColorKeyIsValid() =>
+        deviceIconDataContainer.KeyColorPairs.Any(pair => pair.Key == colorKey) ? colorKey : DefaultColorKey;
 
     private void Leave() => Run(Ask(() => NavigationController.CurrentScreenType != ScreenType || GoBack()));
-    private bool GoBack() => Return(TransitionConfigType.PeltoMenuChangeNameOut, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+    private bool GoBack() =>
+        Return(TransitionConfigType.PeltoMenuChangeNameOut, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
 }
 
 [Template("Screens/ChangeDeviceIcon", Label = NavigationView.ScreenTemplateLabel)]
@@ -119,7 +124,14 @@ internal static class ChangeDeviceIconTemplate
         band.Rect.Pin(new(0.5f, 1), new(0, -top), new(Device.Points.X, high));
         band.Object.Add<Mask>();
         var preview = band.Object.Put<Shape>("Preview", shape =>
-            (shape.Corners, shape.Ring, shape.RingGap, shape.Shadow, shape.ShadowColor, shape.CatchesTouches) = (Corners.Pill, sign * 0.07f, 0, sign * 0.09f, ColorLibrary.WhiteLip, false));
+        {
+            shape.Corners = Corners.Pill;
+            shape.Ring = sign * 0.07f;
+            shape.RingGap = 0;
+            shape.Shadow = sign * 0.09f;
+            shape.ShadowColor = ColorLibrary.WhiteLip;
+            shape.CatchesTouches = false;
+        });
         preview.Rect.Pin(new(0.5f), new(0, sign * 0.02f), new(sign * 0.86f));
         var strip = new SceneObject("Strip", band.Object);
         strip.Rect.Pin(new(0.5f), new(0, sign * 0.02f), new(high));
@@ -127,7 +139,12 @@ internal static class ChangeDeviceIconTemplate
         strip.Put<Shape>("Ground", shape => shape.Tint = ColorLibrary.Transparent).Rect.ExtraSize = new(20 * Device.Points.X, high);
         var content = new SceneObject("Content", strip);
         content.Rect.Fill();
-        var symbols = strip.Add<NameSymbolSelector>(selector => (selector._viewport, selector._contentContainer, selector._iconSpacing) = (band.Rect, content, Device.IsTablet ? 240 : 140));
+        var symbols = strip.Add<NameSymbolSelector>(selector =>
+        {
+            selector._viewport = band.Rect;
+            selector._contentContainer = content;
+            selector._iconSpacing = Device.IsTablet ? 240 : 140;
+        });
 
         var row = root.Put<Row>("Colors", row => (row.Spacing, row.Align, row.Padding) = (16, Align.Middle, 8)).Object;
         row.Rect.Pin(new(0.5f, 1), default, new(Device.Points.X, NameColorButton.ActivatedSize + 24));
@@ -143,8 +160,13 @@ internal static class ChangeDeviceIconTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.ChangeDeviceIcon, "change_icon");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 2);
-            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.PeltoMenuChangeNameIn, TransitionConfigType.PeltoMenuChangeNameOut);
-            (screen.title, screen.nameSymbolSelector, screen.nameColorSelector, screen.backButton, screen.confirmButton) = (title.Get<Localize>()!, symbols, choice, back, confirm);
+            screen.DefaultTransitionInType = TransitionConfigType.PeltoMenuChangeNameIn;
+            screen.DefaultTransitionOutType = TransitionConfigType.PeltoMenuChangeNameOut;
+            screen.title = title.Get<Localize>()!;
+            screen.nameSymbolSelector = symbols;
+            screen.nameColorSelector = choice;
+            screen.backButton = back;
+            screen.confirmButton = confirm;
             screen.deviceIconDataContainer = Packaged.Load<DeviceIconDataContainer>(nameof(DeviceIconDataContainer))!;
         });
     }
