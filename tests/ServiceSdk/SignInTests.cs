@@ -120,6 +120,7 @@ public sealed class SignInTests : IDisposable
         SignIn("Mika");
         var token = ZEKORoot.Session.AccessToken;
         using (run.Host.Faults.On("identity", "/token", new Fault.Status(503))) Assert.Equal(503, Refresh());
+        using (run.Host.Faults.On("identity", "/token", new Fault.Status(404))) Assert.Equal(404, Refresh());
         using (run.Host.Faults.On("identity", "/token", new Fault.LogInPage())) Assert.NotEqual(200, Refresh());
         using (run.Host.Faults.On("identity", "/token", new Fault.Slow(70))) Assert.Equal(504, Refresh());
         using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(500)))
