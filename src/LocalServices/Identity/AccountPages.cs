@@ -52,7 +52,8 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
         return Page.Show(visit.Texts, visit.Texts["EditTitle"], null,
             Markup.Of($"""
                 {visit.Form("account/edit", fields)}{visit.Button("account/back", "Cancel", "quiet")}
-                {(account.MaySharePhotos ? visit.Button("account/photos", "StopPhotos") : default)}{visit.Button("account/delete/ask", "DeleteAccount")}
+                <div class="apart">{(account.MaySharePhotos ? visit.Button("account/photos", "StopPhotos", "quiet") : default)}
+                {visit.Button("account/delete/ask", "DeleteAccount", "quiet")}</div>
                 """));
     }
 
