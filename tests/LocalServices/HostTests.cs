@@ -49,6 +49,7 @@ public sealed class HostTests : IDisposable
         await first.DisposeAsync();
 
         await second.TakenOver;
+        Assert.Equal(first.Address, second.Address);
         Assert.Equal("2", await client.GetStringAsync($"{second.AddressOf("counter")}/next"));
         Assert.False(second.HasJoined);
     }

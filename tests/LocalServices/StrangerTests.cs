@@ -29,7 +29,8 @@ public sealed class StrangerTests : IAsyncLifetime
         var (port, secret) = (new Uri(host.Address).GetLeftPart(UriPartial.Authority), new Uri(host.Address).AbsolutePath.Trim('/'));
         var wrong = secret[..^1] + (secret.EndsWith('0') ? '1' : '0');
         var account = host.Find<IdentityService>().Accounts.All[0];
-        var token = (string)(await new Visitor(host, client).Tokens(("code", await new Visitor(host, client).Code(account))))["access_token"]!;
+        var visitor = new Visitor(host, client);
+        var token = (string)(await visitor.Tokens(("code", await visitor.Code(account))))["access_token"]!;
         var routes = host.Routes.ToArray();
         Assert.InRange(routes.Length, 60, 1000);
         foreach (var route in routes)
@@ -39,8 +40,11 @@ public sealed class StrangerTests : IAsyncLifetime
             {
                 var refusal = await Ask(method, host.Address + "/no/such/route");
                 Assert.StartsWith("404", refusal);
-                foreach (var address in (string[])[port + path, $"{port}/{wrong}{path}", $"{port}//{secret}{path}", $"{port}/{secret[..^1]}{path}"])
-                    Assert.Equal((method, address, refusal), (method, address, await Ask(method, address, ("Authorization", "Bearer " + token))));
+                foreach (var guess in (string[])["", $"/{wrong}", $"//{secret}", $"/{secret[..^1]}", $"/{secret}0"])
+                {
+                    var answer = await Ask(method, port + guess + path, ("Authorization", "Bearer " + token));
+                    Assert.Equal((method, guess + path, refusal), (method, guess + path, answer));
+                }
                 // Web pages from elsewhere learn nothing either, should one of them know the address.
                 foreach (var header in ((string, string)[])[("Host", "example.com"), ("Sec-Fetch-Site", "cross-site")])
                     Assert.Equal((method, path, refusal), (method, path, await Ask(method, host.Address + path, header)));

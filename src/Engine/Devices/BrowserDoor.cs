@@ -56,7 +56,8 @@ internal sealed class BrowserDoor : IDisposable
                 using var answer = visit.Response;
                 answer.Headers["Referrer-Policy"] = "no-referrer";
                 answer.Headers["Cache-Control"] = "no-store";
-                if (visit.Request.RawUrl == Address.AbsolutePath && LocalConnection.IsOfThisUser(visit.Request.RemoteEndPoint.Port, Address.Port))
+                if (visit.Request.RawUrl == Address.AbsolutePath
+                    && LocalConnection.IsOfThisUser(visit.Request.RemoteEndPoint.Port, Address.Port))
                     answer.Redirect(destination.AbsoluteUri);
                 else answer.StatusCode = (int)HttpStatusCode.NotFound;
             }

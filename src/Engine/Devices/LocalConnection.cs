@@ -26,7 +26,8 @@ internal static class LocalConnection
     {
         var (server, client) = ($"{Loopback}:{serverPort:X4}", $"{Loopback}:{clientPort:X4}");
         string? own = null, other = null;
-        foreach (var line in tables.Where(File.Exists).SelectMany(File.ReadLines).Where(line => line.Contains(server, StringComparison.Ordinal)))
+        foreach (var line in tables.Where(File.Exists).SelectMany(File.ReadLines)
+            .Where(line => line.Contains(server, StringComparison.Ordinal)))
         {
             var row = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
             var (from, to, state, user) = (row[1], row[2], row[3], row[7]);

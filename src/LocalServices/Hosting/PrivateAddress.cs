@@ -32,7 +32,8 @@ internal sealed record PrivateAddress(int Port, string Secret)
         var end = path.IndexOf('/', Math.Min(1, path.Length));
         if (end < 0) end = path.Length;
         // The comparison takes the same time wherever a guess goes wrong.
-        if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(path[..end]), Encoding.UTF8.GetBytes("/" + Secret))) return false;
+        var (asked, right) = (Encoding.UTF8.GetBytes(path[..end]), Encoding.UTF8.GetBytes("/" + Secret));
+        if (!CryptographicOperations.FixedTimeEquals(asked, right)) return false;
         request.Path = path[end..];
         return true;
     }

@@ -25,7 +25,8 @@ public sealed class BrowserDoorTests : IDisposable
     [Fact]
     public void Stays_closed_for_another_user_who_knows_the_address()
     {
-        Assert.SkipUnless(Environment.UserName == "root" && File.Exists("/usr/bin/setpriv"), "Only the administrator can act as another user.");
+        Assert.SkipUnless(Environment.UserName == "root" && File.Exists("/usr/bin/setpriv"),
+            "Only the administrator can act as another user.");
         Assert.Contains("302", VisitAs(0));
         var refusal = VisitAs(65534);
         Assert.Contains("404", refusal);
@@ -34,7 +35,11 @@ public sealed class BrowserDoorTests : IDisposable
 
     private string VisitAs(int user)
     {
-        var visit = $"""exec 3<>/dev/tcp/127.0.0.1/{door.Address.Port}; printf 'GET {door.Address.AbsolutePath} HTTP/1.0\r\nHost: 127.0.0.1\r\n\r\n' >&3; cat <&3""";
+        var visit = $"""
+            exec 3<>/dev/tcp/127.0.0.1/{door.Address.Port}
+            printf 'GET {door.Address.AbsolutePath} HTTP/1.0\r\nHost: 127.0.0.1\r\n\r\n' >&3
+            cat <&3
+            """;
         using var program = Process.Start(new ProcessStartInfo("setpriv", [$"--reuid={user}", "--clear-groups", "bash", "-c", visit])
         {
             RedirectStandardOutput = true,
