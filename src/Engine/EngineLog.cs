@@ -1,3 +1,5 @@
+using Engine.Web;
+
 namespace Engine;
 
 public enum LogKind { Info, Warning, Error, Exception }
@@ -25,6 +27,11 @@ public static class EngineLog
     {
         // Messages written by a listener are not reported again, or two logs that mirror each other would never end.
         if (reporting) return;
+        entry = entry with
+        {
+            Text = SecretSegment.Hide(entry.Text),
+            Stack = SecretSegment.Hide(entry.Stack),
+        };
         if (Reported is not { } listeners)
         {
             if (entry.Kind >= LogKind.Error) Console.Error.WriteLine(entry.Text);

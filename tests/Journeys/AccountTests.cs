@@ -244,25 +244,31 @@ public sealed class AccountTests : IDisposable
     internal static void SignIn(Journey journey, string child = "Mika")
     {
         journey.Find("Intro/Start");
-        Host.Browser = page =>
+        InBrowser(async visitor =>
         {
-            var work = RealWork.Begin();
-            Task.Run(async () =>
-            {
-                using (work)
-                {
-                    var visitor = new Visitor();
-                    await visitor.Open(page.AbsoluteUri);
-                    string[] taps = visitor.Page.Contains("Who is playing?", StringComparison.Ordinal)
-                        ? [child]
-                        : ["Continue", "Ask", "Back"];
-                    foreach (var tap in taps) await visitor.Tap(tap);
-                }
-            }).Unawaited();
-        };
+            string[] taps = visitor.Page.Contains("Who is playing?", StringComparison.Ordinal)
+                ? [child]
+                : ["Continue", "Ask", "Back"];
+            foreach (var tap in taps) await visitor.Tap(tap);
+        });
         var login = Get<ILoginUtility>().AttemptLogin();
         journey.WaitFor($"{child} is signed in", () => login.IsCompleted);
         login.GetAwaiter().GetResult();
         Assert.True(Get<ILoginUtility>().IsAuthenticated);
     }
+
+    /// <summary>Sets what a user does on each page that the program opens from now on.</summary>
+    internal static void InBrowser(Func<Visitor, Task> visit) => Host.Browser = page =>
+    {
+        var work = RealWork.Begin();
+        Task.Run(async () =>
+        {
+            using (work)
+            {
+                var visitor = new Visitor();
+                await visitor.Open(page.AbsoluteUri);
+                await visit(visitor);
+            }
+        }).Unawaited();
+    };
 }

@@ -2,6 +2,7 @@ using App.Data;
 using App.Data.UserData;
 using App.Figures;
 using App.UI.Navigation;
+using App.Utility.Login;
 using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Devices;
@@ -9,7 +10,7 @@ using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
-using LocalServices.Hosting;
+using LocalServices.Identity;
 using ServiceSdk.Windows;
 
 namespace Journeys;
@@ -114,6 +115,25 @@ public sealed class GrownUpsTests : IDisposable
         Assert.Null(Scenes.FindObject("Nobody"));
         Device.HasNetwork = true;
         journey.Find("Nobody");
+    }
+
+    [Fact]
+    public void The_consent_to_shared_photos_can_be_withdrawn()
+    {
+        journey.Find("Intro/Start");
+        var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
+        accounts.Save(accounts.All[0] with { MaySharePhotos = true });
+        AccountTests.SignIn(journey);
+        Assert.True(Get<ISessionFacade>().HasPhotoSharingConsentBeenGiven());
+        Open();
+        AccountTests.InBrowser(static async visitor =>
+        {
+            await visitor.Tap("Stop sharing photos");
+            await visitor.Tap("Stop sharing photos");
+        });
+        journey.Tap("AccountCard/Account");
+        journey.WaitFor("the app hears of it", static () => !Get<ISessionFacade>().HasPhotoSharingConsentBeenGiven());
+        Assert.True(Get<ILoginUtility>().IsAuthenticated);
     }
 
     [Fact]

@@ -74,6 +74,28 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Photos_are_hidden_while_their_account_may_not_share_any()
+    {
+        var post = await Share("My bridge", "bridges_en-gb");
+        await Judge(post, "yes");
+        var picture = $"{host.AddressOf("community")}/pictures/{post}/small";
+        Assert.Equal((true, HttpStatusCode.OK), ((await Posts(noor)).Contains(post), (await client.GetAsync(picture)).StatusCode));
+
+        var accounts = host.Find<IdentityService>().Accounts;
+        accounts.Save(accounts.Find(mikaId)! with { MaySharePhotos = false });
+        Assert.Equal((false, HttpStatusCode.NotFound), ((await Posts(noor)).Contains(post), (await client.GetAsync(picture)).StatusCode));
+        Assert.Empty((await Ask("api/v1/albums/batch", null, new { albumIds = new[] { post } }))!);
+        Assert.DoesNotContain(post, await client.GetStringAsync(host.AddressOf("community") + "/"));
+        var told = await Progress(post);
+        Assert.Equal(("Rejected", true), ((string?)told!["status"], (bool)told["isAppealed"]!));
+        Assert.Contains("grown-up", (string?)told["rejectionReasons"]![0]);
+
+        accounts.Save(accounts.Find(mikaId)! with { MaySharePhotos = true });
+        Assert.Contains(post, await Posts(noor));
+        Assert.Equal("Approved", (string?)(await Progress(post))!["status"]);
+    }
+
+    [Fact]
     public async Task A_rejected_photo_tells_why_and_is_looked_at_once_more()
     {
         var post = await Share("A tower", null);

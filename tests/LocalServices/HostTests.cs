@@ -46,15 +46,10 @@ public sealed class HostTests : IDisposable
         Assert.Equal(first.Address, second.Address);
         Assert.True(second.HasJoined);
         Assert.Equal("1", await client.GetStringAsync($"{first.AddressOf("counter")}/next"));
-        foreach (var (header, value) in new[] { ("Host", "example.com"), ("Sec-Fetch-Site", "cross-site") })
-        {
-            using var stranger = new HttpRequestMessage(HttpMethod.Get,
-                $"{first.AddressOf("counter")}/next") { Headers = { { header, value } } };
-            Assert.Equal(HttpStatusCode.BadRequest, (await client.SendAsync(stranger)).StatusCode);
-        }
         await first.DisposeAsync();
 
         await second.TakenOver;
+        Assert.Equal(first.Address, second.Address);
         Assert.Equal("2", await client.GetStringAsync($"{second.AddressOf("counter")}/next"));
         Assert.False(second.HasJoined);
     }
@@ -64,13 +59,19 @@ public sealed class HostTests : IDisposable
     {
         var address = await StartOnce();
         Assert.Equal(address, await StartOnce());
+        var file = Path.Combine(folder, "address");
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
         using (var stranger = new TcpListener(IPAddress.Loopback, new Uri(address).Port))
         {
             stranger.Start();
-            Assert.NotEqual(address, await StartOnce());
+            // Programs that remember the old address tell the stranger its secret.
+            Assert.NotEqual(new Uri(address).AbsolutePath, new Uri(await StartOnce()).AbsolutePath);
         }
+        // Earlier versions had an address without a secret.
+        File.WriteAllText(file, new Uri(address).GetLeftPart(UriPartial.Authority));
+        Assert.StartsWith(File.ReadAllText(file) + "/private-", await StartOnce());
         // The services start although their files are damaged.
-        File.WriteAllText(Path.Combine(folder, "address"), "http://example.com:80");
+        File.WriteAllText(file, "http://example.com:80");
         File.WriteAllText(Path.Combine(folder, "identity", "signing-key.json"), """{"Key": "damaged"}""");
         Assert.StartsWith("http://127.0.0.1:", await StartOnce());
         // They also start when the disk is full.

@@ -120,6 +120,7 @@ public sealed class SignInTests : IDisposable
         SignIn("Mika");
         var token = ZEKORoot.Session.AccessToken;
         using (run.Host.Faults.On("identity", "/token", new Fault.Status(503))) Assert.Equal(503, Refresh());
+        using (run.Host.Faults.On("identity", "/token", new Fault.Status(404))) Assert.Equal(404, Refresh());
         using (run.Host.Faults.On("identity", "/token", new Fault.LogInPage())) Assert.NotEqual(200, Refresh());
         using (run.Host.Faults.On("identity", "/token", new Fault.Slow(70))) Assert.Equal(504, Refresh());
         using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(500)))
@@ -172,12 +173,25 @@ public sealed class SignInTests : IDisposable
         Assert.Equal("Miko <3", ZEKORoot.ProfileService.UserProfile!.DisplayName);
         Assert.NotNull(ZEKORoot.ProfileService.UserProfile.Avatar);
 
+        run.Accounts.Save(run.Account("Miko <3") with { MaySharePhotos = true });
+        run.InBrowser = static async visitor =>
+        {
+            await visitor.Tap("Stop sharing photos");
+            await visitor.Tap("Stop sharing photos"); // the first button only leads to the question
+        };
+        Assert.Equal(200, ServiceRun.Wait(Service.EditProfile(useTimeout: true, 300)).StatusCode);
+        Assert.False(run.Account("Miko <3").MaySharePhotos);
+
         run.InBrowser = static visitor => visitor.Tap("Keep");
         Assert.Equal(200, ServiceRun.Wait(Service.OpenAccountDeletion(useTimeout: true, 300)).StatusCode);
         var deleted = 0;
         Service.OnAccountDeleted += () => deleted++;
-        run.InBrowser = static visitor => visitor.Tap("Delete");
-        Assert.Equal(417, ServiceRun.Wait(Service.OpenAccountDeletion(useTimeout: true, 300)).StatusCode);
+        run.InBrowser = static async visitor =>
+        {
+            await visitor.Tap("Delete this account");
+            await visitor.Tap("Delete for good");
+        };
+        Assert.Equal(417, ServiceRun.Wait(Service.EditProfile(useTimeout: true, 300)).StatusCode);
         Assert.Equal((1, false), (deleted, Service.IsAuthenticated));
         Assert.DoesNotContain(run.Accounts.All, account => account.Nickname.StartsWith("Mik"));
     }

@@ -3,6 +3,7 @@ using System.Globalization;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
+using Engine.Web;
 
 namespace Engine.Devices;
 
@@ -10,6 +11,7 @@ namespace Engine.Devices;
 public static class Host
 {
     private static SingleStart? start;
+    private static BrowserDoor? door;
 
     static Host() => EngineRun.Cleared += Forget;
 
@@ -86,7 +88,9 @@ public static class Host
     private static void Forget()
     {
         start?.Dispose();
+        door?.Dispose();
         start = null;
+        door = null;
         LinkArrived = null;
         BrowserFailed = null;
         Link = "";
@@ -103,7 +107,9 @@ public static class Host
             RedirectStandardError = true,
         };
         if (OperatingSystem.IsWindows()) program = new ProcessStartInfo("explorer.exe");
-        program.ArgumentList.Add(uri.AbsoluteUri);
+        door?.Dispose();
+        door = SecretSegment.IsIn(uri.AbsoluteUri) ? BrowserDoor.To(uri) : null;
+        program.ArgumentList.Add((door?.Address ?? uri).AbsoluteUri);
         Process.Start(program)?.Dispose();
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections.Immutable;
 using Engine.Time;
+using Engine.Web;
 
 namespace Foundation.Logging;
 
@@ -35,7 +36,7 @@ internal sealed class DefaultLogger(string name) : ILog
         if (LogManager.IsEnabled(logLevel)) Send(TextOf(message), logLevel, exception);
     }
 
-    private static string TextOf(object? message) => message is null ? "(null)" : message.ToString() ?? "";
+    private static string TextOf(object? message) => message is null ? "(null)" : SecretSegment.Hide(message.ToString() ?? "");
 
     private void Send(string text, LogLevel level, Exception? exception = null)
     {

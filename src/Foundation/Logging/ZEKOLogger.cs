@@ -2,6 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Engine;
 using Engine.Time;
+using Engine.Web;
 
 namespace Foundation.Logging;
 
@@ -97,7 +98,7 @@ public static class ZEKOLogger
         if (!IsEnabled(level)) return;
         var category = loggerName is "" ? nameof(ZEKOLogger) : loggerName;
         LogManager.GetLogger(category).LogMessage(text, RootLevelOf(level), messageLengthLimit: -1);
-        console?.AddMessage(level, text, category, Clock.LocalNow);
+        console?.AddMessage(level, SecretSegment.Hide(text), category, Clock.LocalNow);
     }
 
     private static LogLevel RootLevelOf(LogLevels level) => level switch

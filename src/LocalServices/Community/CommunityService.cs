@@ -66,7 +66,7 @@ public sealed class CommunityService : ILocalService
 
         routes.MapGet("/api/v1/user/permissions",
             (HttpRequest request) => ForAccount(request,
-                account => Data(new { canPost = account.Consents.Contains(Account.SharePhotos) })));
+                account => Data(new { canPost = account.MaySharePhotos })));
         routes.MapGet("/api/v1/user/blocked-users", (HttpRequest request) => ForAccount(request, account =>
             Data(store.Read(all => all.Blocked.GetValueOrDefault(account.Id) ?? [])
                 .Select(person => new { userId = person.UserId, userName = person.UserName }))));
@@ -90,8 +90,8 @@ public sealed class CommunityService : ILocalService
                     reactionsCount = Count(post),
                 })));
 
-        routes.MapGet("/pictures/{id}/{size}", (string id, string size) =>
-            pictures.Show(id, size, id == challenge.Value.Id
+        routes.MapGet("/pictures/{id}/{size}", (string id, string size) => IsWithdrawn(id) ? Results.NotFound()
+            : pictures.Show(id, size, id == challenge.Value.Id
                 ? Challenge.Photo
                 : samples.Value.FirstOrDefault(post => post.Id == id)?.Photo));
         routes.MapGet("/", (HttpRequest request) => ShowWaiting(PageTexts.For(request.Headers.AcceptLanguage)));
@@ -111,7 +111,7 @@ public sealed class CommunityService : ILocalService
     private IEnumerable<Shown> All(HttpRequest request)
     {
         var (reader, now) = (identity.AccountOf(request)?.Id ?? "", context.UtcNow);
-        var names = identity.Accounts.All.ToDictionary(account => account.Id, account => account.Nickname);
+        var names = NamesOfSharing();
         var (posts, blocked, reported) = store.Read(all =>
             (all.Posts.ToArray(), all.Blocked.GetValueOrDefault(reader)?.Select(person => person.UserId).ToHashSet() ?? [],
                 all.Reports.Where(pair => pair.Value.Contains(reader)).Select(pair => pair.Key).ToHashSet()));
@@ -121,6 +121,14 @@ public sealed class CommunityService : ILocalService
                 .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner], post.SharedAt, post.Challenge, 0)))
             .Where(shown => !blocked.Contains(shown.Owner) && !reported.Contains(shown.Id));
     }
+
+    /// <summary>The nicknames by account, without the accounts whose photos no others may see any more.</summary>
+    private Dictionary<string, string> NamesOfSharing() => identity.Accounts.All.Where(account => account.MaySharePhotos)
+        .ToDictionary(account => account.Id, account => account.Nickname);
+
+    /// <summary>Whether a grown-up has withdrawn the consent to share the post's photo.</summary>
+    private bool IsWithdrawn(string id) => store.Read(all => all.Posts.Find(post => post.Id == id)) is { } post
+        && identity.Accounts.Find(post.Owner) is not { MaySharePhotos: true };
 
     private Shown? Find(string id) => All(new DefaultHttpContext().Request).FirstOrDefault(shown => shown.Id == id);
 
@@ -164,7 +172,7 @@ public sealed class CommunityService : ILocalService
 
     private IResult Share(Account account, JObject sent)
     {
-        if (!account.Consents.Contains(Account.SharePhotos)) return Results.StatusCode(StatusCodes.Status403Forbidden);
+        if (!account.MaySharePhotos) return Results.StatusCode(StatusCodes.Status403Forbidden);
         var (title, photo) = ($"{sent["Title"]}".Trim(), new byte[$"{sent["File"]}".Length]);
         if (title.Length is 0 or > LongestTitle || !Convert.TryFromBase64String($"{sent["File"]}", photo, out var length))
             return Results.BadRequest();
@@ -185,13 +193,13 @@ public sealed class CommunityService : ILocalService
     private IResult TellProgress(Account account, string id, PageTexts texts)
     {
         if (store.Read(all => all.Posts.Find(post => post.Id == id && post.Owner == account.Id)) is not { } post) return Data(null);
-        var (status, reason) = post.Judge(context.UtcNow);
+        var (status, reason) = account.MaySharePhotos ? post.Judge(context.UtcNow) : ("Rejected", PostReasons.NotAllowed);
         return Data(new
         {
             id,
             status,
             rejectionReasons = reason is null ? [] : new[] { texts[reason] },
-            isAppealed = post.AppealedAt is not null,
+            isAppealed = post.AppealedAt is not null || !account.MaySharePhotos, // another look at the photo would change nothing
         });
     }
 
@@ -247,6 +255,7 @@ public sealed class CommunityService : ILocalService
             var own = all.Posts.Where(post => post.Owner == account.Id).ToArray();
             Remove(all, own);
             all.Blocked.Remove(account.Id);
+            foreach (var people in all.Blocked.Values) people.RemoveAll(person => person.UserId == account.Id);
             foreach (var reacted in all.Reactions.Values) reacted.Remove(account.Id);
             foreach (var reported in all.Reports.Values) reported.Remove(account.Id);
             return own;
@@ -267,16 +276,16 @@ public sealed class CommunityService : ILocalService
     /// <summary>The newest photos, beginning with those that were reported or still wait for a decision.</summary>
     private IResult ShowWaiting(PageTexts texts)
     {
-        var names = identity.Accounts.All.ToDictionary(account => account.Id, account => account.Nickname);
+        var names = NamesOfSharing();
         var (posts, reports) = store.Read(all =>
-            (all.Posts.ToArray(), all.Reports.Where(pair => pair.Value.Count > 0).Select(pair => pair.Key).ToHashSet()));
+            (all.Posts.Where(post => names.ContainsKey(post.Owner)).ToArray(), all.Reports.Where(pair => pair.Value.Count > 0).Select(pair => pair.Key).ToHashSet()));
         var shown = from post in posts
                     let judged = post.Judge(context.UtcNow)
                     let isReported = reports.Contains(post.Id)
                     orderby isReported descending, judged.Status is "Approved" or "Rejected", post.SharedAt descending
                     select Markup.Of($"""
                         <form method="post" class="photo"><input type="hidden" name="key" value="{formKey}"><input type="hidden" name="post" value="{post.Id}">
-                        <img src="{PictureOf(post.Id, PostPictures.Small)}" alt=""><p><b>{post.Title}</b><br>{names.GetValueOrDefault(post.Owner)} · {texts["Photo" + judged.Status]}{(isReported ? " · " + texts["PhotoReported"] : "")}</p>
+                        <img src="{PictureOf(post.Id, PostPictures.Small)}" alt=""><p><b>{post.Title}</b><br>{names[post.Owner]} · {texts["Photo" + judged.Status]}{(isReported ? " · " + texts["PhotoReported"] : "")}</p>
                         <label>{texts["PhotoReason"]}<select name="reason">{Markup.Join(PostReasons.All.Select(reason => Markup.Of($"""<option value="{reason}">{texts[reason]}</option>""")))}</select></label>
                         <button class="main" name="decision" value="yes">{texts["PhotoApprove"]}</button><button class="danger" name="decision" value="no">{texts["PhotoReject"]}</button></form>
                         """);

@@ -32,6 +32,11 @@ public sealed record Post(string Id, string Owner, string Title, DateTime Shared
 internal static class PostReasons
 {
     public const string Personal = "ReasonPersonal", Other = "ReasonOther";
+
+    /// <summary>No reason of a photo's own: the account may no longer share any.</summary>
+    public const string NotAllowed = "ReasonNotAllowed";
+
+    /// <summary>The reasons that a grown-up can choose for a photo.</summary>
     public static readonly string[] All = [Personal, "ReasonPerson", "ReasonUnkind", Other];
 
     /// <summary>Whether the title seems to contain an address or a phone number, which children should not hand out.</summary>

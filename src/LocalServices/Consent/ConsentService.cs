@@ -69,7 +69,7 @@ public sealed class ConsentService : ILocalService
         var visit = visits.Add(new(account.Id, form["returnUrl"]!));
         return account.IsAdult
             ? Page.Show(texts, texts["ConsentOwnTitle"], null,
-                Form("choose", visit, Markup.Of($"""{Choices(texts, account)}<button class="main">{texts["Save"]}</button>""")))
+                Form("choose", visit, Markup.Of($"""{Choice(texts, account)}<button class="main">{texts["Save"]}</button>""")))
             : Page.Show(texts, texts["ConsentTitle"], texts["ConsentText", account.Nickname], Markup.Of($"""
                 {Form("ask", visit, Markup.Of($"""
                     <label>{texts["ParentEmail"]}<input name="email" type="email" required value="{account.Email}"></label><button class="main">{texts["Ask"]}</button>
@@ -107,7 +107,7 @@ public sealed class ConsentService : ILocalService
         if (grownUps.Length == 0) return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["NoGrownUp"]);
         var avatars = context.Other<AvatarService>();
         return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["LetterText"], Markup.Of($"""
-            <form method="post" action="{context.Address}/letters/{id}">{Choices(texts, child)}<p>{texts["Sign"]}</p>
+            <form method="post" action="{context.Address}/letters/{id}">{Choice(texts, child)}<p>{texts["Sign"]}</p>
             {Markup.Join(grownUps.Select(account => avatars.ButtonFor(account, texts)))}</form>
             """));
     }
@@ -122,21 +122,13 @@ public sealed class ConsentService : ILocalService
         return Page.Show(texts, texts["ThanksTitle"], texts["ThanksText", child.Nickname]);
     }
 
-    private void Keep(Account account, IFormCollection form) => identity.Accounts.Save(account with
-    {
-        Consents = [.. new[] { ("photos", Account.SharePhotos), ("analytics", Account.Analytics) }
-            .Where(choice => form[choice.Item1] == "on").Select(choice => choice.Item2)],
-    });
+    private void Keep(Account account, IFormCollection form) =>
+        identity.Accounts.Save(account with { MaySharePhotos = form["photos"] == "on" });
 
-    private static Markup Choices(PageTexts texts, Account account)
-    {
-        return Markup.Of(
-            $"{Choice("photos", "AllowPhotos", Account.SharePhotos)}{Choice("analytics", "AllowAnalytics", Account.Analytics)}");
-
-        Markup Choice(string name, string term, string consent) => Markup.Of($"""
-            <label class="check"><input type="checkbox" name="{name}"{(account.Consents.Contains(consent) ? new Markup(" checked") : default)}>{texts[term]}</label>
-            """);
-    }
+    /// <summary>The question about photos. The one about usage data is the app's own, and is not asked here.</summary>
+    private static Markup Choice(PageTexts texts, Account account) => Markup.Of($"""
+        <label class="check"><input type="checkbox" name="photos"{(account.MaySharePhotos ? new Markup(" checked") : default)}>{texts["AllowPhotos"]}</label>
+        """);
 
     private Markup Form(string to, string visit, Markup content) => Markup.Of($"""
         <form method="post" action="{context.Address}/{to}"><input type="hidden" name="visit" value="{visit}">{content}</form>

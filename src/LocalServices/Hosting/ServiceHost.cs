@@ -4,9 +4,11 @@ using System.Net.Sockets;
 using System.Text;
 using Engine;
 using Engine.Storage;
+using Engine.Web;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -16,7 +18,8 @@ namespace LocalServices.Hosting;
 /// <summary>
 /// The back end: all local services on one port of the loopback address. Programs that share a data folder share the
 /// services too: the first one runs them, the others join, and when the first ends one of them takes over at the same
-/// address. The address also stays the same from start to start if possible, because programs remember it.
+/// address. The address also stays the same from start to start if possible, because programs remember it. It contains a secret:
+/// whoever does not know it is refused, whatever they ask for.
 /// </summary>
 public sealed class ServiceHost : IAsyncDisposable
 {
@@ -32,7 +35,7 @@ public sealed class ServiceHost : IAsyncDisposable
 
     private ServiceHost(string folder, ILocalService[] services) => (this.folder, this.services) = (folder, services);
 
-    /// <summary>The root of all services, without a slash at the end.</summary>
+    /// <summary>The root of all services with its secret, without a slash at the end.</summary>
     public string Address { get; private set; } = "";
 
     /// <summary>True while another program runs the services.</summary>
@@ -42,6 +45,12 @@ public sealed class ServiceHost : IAsyncDisposable
     internal Task TakenOver => watching;
 
     public Faults Faults { get; } = new();
+
+    /// <summary>All routes of the running services, without the secret in front of them.</summary>
+    internal IEnumerable<RouteEndpoint> Routes => ((IEndpointRouteBuilder)app!).DataSources.SelectMany(source => source.Endpoints)
+        .OfType<RouteEndpoint>();
+
+    private string AddressPath => Path.Combine(folder, AddressFile);
 
     public string AddressOf(string service) => $"{Address}/{service}";
 
@@ -66,7 +75,11 @@ public sealed class ServiceHost : IAsyncDisposable
         {
             if (host.TryOwn())
             {
-                try { await host.Run(host.TakePort()).ConfigureAwait(false); }
+                try
+                {
+                    var (socket, address) = host.TakeAddress();
+                    await host.Run(socket, address).ConfigureAwait(false);
+                }
                 catch
                 {
                     await host.DisposeAsync().ConfigureAwait(false);
@@ -108,38 +121,29 @@ public sealed class ServiceHost : IAsyncDisposable
         return true;
     }
 
-    /// <summary>The address of the last run; null before the first.</summary>
-    private Uri? LastAddress()
-    {
-        var file = Path.Combine(folder, AddressFile);
-        return File.Exists(file) && Uri.TryCreate(File.ReadAllText(file), UriKind.Absolute, out var address) && address.IsLoopback
-            ? address
-            : null;
-    }
-
     private async Task<bool> TryJoin()
     {
-        if (LastAddress() is not { } address) return false;
-        Address = address.GetLeftPart(UriPartial.Authority);
+        if (PrivateAddress.Read(AddressPath) is not { } address) return false;
+        Address = $"{address}";
         using var client = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { Timeout = TimeSpan.FromSeconds(2) };
-        try { await client.GetStringAsync(address).ConfigureAwait(false); }
+        try { await client.GetStringAsync(Address).ConfigureAwait(false); }
         catch (Exception error) when (error is HttpRequestException or OperationCanceledException) { return false; }
-        watching = Task.Run(() => TakeOverWhenLeft(address.Port));
+        watching = Task.Run(() => TakeOverWhenLeft(address));
         return true;
     }
 
-    private async Task TakeOverWhenLeft(int port)
+    private async Task TakeOverWhenLeft(PrivateAddress address)
     {
         var hasFailed = false;
         while (!ending.IsCancellationRequested)
         {
             await Task.Delay(watchEvery, ending.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             if (ending.IsCancellationRequested || !TryOwn()) continue;
-            if (TryTake(port) is { } socket)
+            if (TryTake(address.Port) is { } socket)
             {
                 try
                 {
-                    await Run(socket).ConfigureAwait(false);
+                    await Run(socket, address).ConfigureAwait(false);
                     return;
                 }
                 catch (Exception error)
@@ -152,8 +156,13 @@ public sealed class ServiceHost : IAsyncDisposable
         }
     }
 
-    private Socket TakePort() =>
-        (LastAddress() is { } last ? TryTake(last.Port) : null) ?? TryTake(port: 0) ?? throw new IOException("No port is free.");
+    private (Socket, PrivateAddress) TakeAddress()
+    {
+        if (PrivateAddress.Read(AddressPath) is { } last && TryTake(last.Port) is { } known) return (known, last);
+        var socket = TryTake(port: 0) ?? throw new IOException("No port is free.");
+        // The old secret is given up with the old port: programs that still use them tell it to whoever has the port now.
+        return (socket, new(((IPEndPoint)socket.LocalEndPoint!).Port, SecretSegment.New()));
+    }
 
     /// <summary>Takes the port. Connections made from now on wait until the server is ready.</summary>
     private static Socket? TryTake(int port)
@@ -172,9 +181,9 @@ public sealed class ServiceHost : IAsyncDisposable
         }
     }
 
-    private async Task Run(Socket socket)
+    private async Task Run(Socket socket, PrivateAddress address)
     {
-        try { await Serve(socket).ConfigureAwait(false); }
+        try { await Serve(socket, address).ConfigureAwait(false); }
         catch
         {
             socket.Dispose(); // otherwise connections would wait there for ever
@@ -184,24 +193,29 @@ public sealed class ServiceHost : IAsyncDisposable
         }
     }
 
-    private async Task Serve(Socket socket)
+    private async Task Serve(Socket socket, PrivateAddress address)
     {
         // Services are told their address when they are mapped, before the server starts.
-        var endPoint = (IPEndPoint)socket.LocalEndPoint!;
-        Address = $"http://{endPoint}";
-        SafeFile.TryWrite(Path.Combine(folder, AddressFile), Encoding.UTF8.GetBytes(Address)); // on a full disk other programs miss it
+        Address = $"{address}";
+        SafeFile.TryWrite(AddressPath, Encoding.UTF8.GetBytes(Address)); // on a full disk other programs miss it
 
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
         builder.WebHost.ConfigureKestrel(server =>
         {
             server.AddServerHeader = false;
-            server.Listen(endPoint);
+            server.Listen(socket.LocalEndPoint!);
         });
         builder.WebHost.UseSockets(sockets => sockets.CreateBoundListenSocket = _ => socket);
         builder.Services.AddSingleton<IHostLifetime, EndsWithItsOwner>();
         app = builder.Build();
-        app.Use(next => call => ComesFromHere(call.Request) ? next(call) : Task.FromResult(call.Response.StatusCode = 400));
+        app.Use(next => call =>
+        {
+            call.Response.Headers["Referrer-Policy"] = "no-referrer"; // pages must not tell their address to others
+            return ComesFromHere(call.Request) && address.Opens(call.Request)
+                ? next(call)
+                : Task.FromResult(call.Response.StatusCode = StatusCodes.Status404NotFound);
+        });
         app.Use(next => call => Faults.Answer(call, next));
         app.UseRouting();
         app.MapGet("/", () => string.Join('\n', services.Select(service => service.Name)));

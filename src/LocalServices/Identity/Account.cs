@@ -1,9 +1,11 @@
+using Newtonsoft.Json;
+
 namespace LocalServices.Identity;
 
 /// <summary>An account with which a user can sign in.</summary>
 public sealed record Account(string Id, string Nickname, string Username, bool IsAdult)
 {
-    public const string SharePhotos = "consent://global/share-photos", Analytics = "consent://global/analytic-cookies";
+    public const string SharePhotos = "consent://global/share-photos";
 
     public const int LongestName = 24;
 
@@ -16,4 +18,12 @@ public sealed record Account(string Id, string Nickname, string Username, bool I
 
     /// <summary>What the account may do, by consent of a grown-up.</summary>
     public IReadOnlyList<string> Consents { get; init; } = [];
+
+    /// <summary>Whether a grown-up allows that others see the account's photos; one of the <see cref="Consents"/>.</summary>
+    [JsonIgnore]
+    public bool MaySharePhotos
+    {
+        get => Consents.Contains(SharePhotos);
+        init => Consents = [.. Consents.Where(consent => consent != SharePhotos), .. value ? [SharePhotos] : Array.Empty<string>()];
+    }
 }

@@ -14,6 +14,13 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
     {
         routes.MapGet("/account/edit", (HttpRequest http) => visits.Begin(http, For(Edit)));
         routes.MapPost("/account/edit", (HttpRequest http) => visits.Continue(http, For(Save)));
+        routes.MapPost("/account/photos", (HttpRequest http) => visits.Continue(http, For(AskToStopPhotos)));
+        routes.MapPost("/account/photos/stop", (HttpRequest http) => visits.Continue(http, For((visit, account) =>
+        {
+            accounts.Save(account with { MaySharePhotos = false });
+            return visit.GoBack();
+        })));
+        routes.MapPost("/account/delete/ask", (HttpRequest http) => visits.Continue(http, For(AskToDelete)));
         routes.MapGet("/account/delete", (HttpRequest http) => visits.Begin(http, For(AskToDelete)));
         routes.MapPost("/account/delete", (HttpRequest http) => visits.Continue(http, For((visit, account) =>
         {
@@ -43,7 +50,11 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
             <div class="faces">{faces}</div><button class="main">{visit.Texts["Save"]}</button>
             """);
         return Page.Show(visit.Texts, visit.Texts["EditTitle"], null,
-            Markup.Of($"{visit.Form("account/edit", fields)}{visit.Button("account/back", "Cancel", "quiet")}"));
+            Markup.Of($"""
+                {visit.Form("account/edit", fields)}{visit.Button("account/back", "Cancel", "quiet")}
+                <div class="apart">{(account.MaySharePhotos ? visit.Button("account/photos", "StopPhotos", "quiet") : default)}
+                {visit.Button("account/delete/ask", "DeleteAccount", "quiet")}</div>
+                """));
     }
 
     private IResult Save(PageVisit visit, Account account)
@@ -53,6 +64,10 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
         accounts.Save(account with { Nickname = nickname, Avatar = AvatarService.Names.Contains(avatar) ? avatar : account.Avatar });
         return visit.GoBack();
     }
+
+    private static IResult AskToStopPhotos(PageVisit visit, Account account) =>
+        Page.Show(visit.Texts, visit.Texts["StopPhotosTitle", account.Nickname], visit.Texts["StopPhotosText"],
+            Markup.Of($"{visit.Button("account/back", "Back", "main")}{visit.Button("account/photos/stop", "StopPhotos", "danger")}"));
 
     private static IResult AskToDelete(PageVisit visit, Account account) =>
         Page.Show(visit.Texts, visit.Texts["DeleteTitle", account.Nickname], visit.Texts["DeleteText"],

@@ -57,7 +57,7 @@ public sealed class AccountStore
                 Avatar = "varno",
                 Email = "alex@example.com",
                 IsEmailVerified = true,
-                Consents = [Account.SharePhotos, Account.Analytics],
+                MaySharePhotos = true,
             },
         ];
         context.Write(File, all);

@@ -10,7 +10,8 @@ public sealed record HttpResponse(
     IReadOnlyDictionary<string, string>? Headers = null)
 {
     /// <summary>
-    /// Whether the service has understood the request and refused it. Other failures say nothing about what was asked for.
+    /// Whether the service has understood the request and refused it. Other failures say nothing about what was asked for; with
+    /// 404, for example, the service has moved to another address.
     /// </summary>
-    internal bool IsRefusal() => StatusCode is >= 400 and < 500 and not (408 or 429);
+    internal bool IsRefusal() => StatusCode is >= 400 and < 500 and not (404 or 408 or 429);
 }

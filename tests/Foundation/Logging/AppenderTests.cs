@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Time;
+using Engine.Web;
 using Foundation.Logging;
 using Foundation.Logging.Appenders;
 
@@ -84,6 +85,30 @@ public sealed class AppenderTests : IDisposable
         Assert.Equal(["WARN from the engine", "FATAL IOException: lost\nSystem.IO.IOException: lost"],
             heard.Records.Where(record => record.ClassName.EndsWith("EngineLogListener"))
                 .Select(record => $"{record.Level} {record.Text}"));
+    }
+
+    [Fact]
+    public void No_log_contains_the_secret_of_an_address()
+    {
+        var address = $"http://127.0.0.1:80/{SecretSegment.New()}/pictures/1";
+        var engine = new List<string>();
+        void Listen(LogEntry entry) => engine.Add(entry.Text + entry.Stack);
+        EngineLog.Reported += Listen;
+        using var file = new FileLogAppender("app");
+        LogManager.AddAppender(file);
+        log.Info($"fetching {address}");
+        log.Info(new string('.', LogManager.MessageLengthLimit - 40) + address); // split into two records
+        log.Error("refused", new IOException(address));
+        ZEKOLogger.LogWarning("Assets", "no answer from " + address);
+        EngineLog.Warning("not opened: " + address);
+        EngineLog.Error(new IOException(address), this);
+        EngineLog.Reported -= Listen;
+        file.CloseLogFile();
+
+        string[] all = [.. File.ReadAllLines(file.LogFileName), .. heard.Texts, .. engine];
+        Assert.Contains("fetching http://127.0.0.1:80/private-…/pictures/1", heard.Texts);
+        Assert.Equal(2, engine.Count(text => text.Contains("private-…")));
+        Assert.DoesNotMatch("private-[0-9a-f]", string.Concat(all));
     }
 
     [Fact]

@@ -141,7 +141,9 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     private async Task EditProfile()
     {
-        if (await connection.CheckConnectionWithNotification()) await idService.EditProfile();
+        if (!await connection.CheckConnectionWithNotification()) return;
+        await idService.EditProfile();
+        await RefreshLoginSession(); // consents may have been withdrawn there, and tokens contain them
     }
 
     private async Task OnLoginSucceeded()

@@ -1,4 +1,5 @@
 using Engine.Storage;
+using Engine.Web;
 
 namespace Foundation.Logging.Appenders;
 
@@ -26,7 +27,7 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
     {
         if (message.Level < LevelFilter) return;
         var line = message.Exception is { } exception
-            ? $"{exception}\n{exception.StackTrace}"
+            ? SecretSegment.Hide($"{exception}\n{exception.StackTrace}")
             : $"{message.Level}: {LogLine.Of(message)}";
         lock (writing)
         {
