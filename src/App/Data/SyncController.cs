@@ -168,6 +168,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         {
             if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
             var results = await Task.WhenAll(rooms.Select(room => Send(room, room.MakeEmptyState())));
+            if (changes != authenticationChanges) throw new OperationCanceledException("The progress on this device is another user's now.");
             isEmpty = results.All(isReset => isReset);
             if (isEmpty) logger.Debug("All synced progress reset.");
             else logger.Error("Not all synced progress could be reset.");
@@ -234,7 +235,8 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     {
         if (!file.TryReach()) return;
         if (!loginUtility.IsAuthenticated) owners.SignOut();
-        else if (profileService.HasUserProfile && owners.SignIn(profileService.UserID)) TellChange(onChange: null);
+        else if (profileService.HasUserProfile && owners.SignIn(profileService.UserID))
+            Guard.Run(NavigationEventBus.OnOwnerChanged.Publish);
     }
 
     private void SetState(SyncResult result)

@@ -43,7 +43,7 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     public void ReconcileTotalCoins(int remoteTotal) => Change<State>(kept => kept.TotalCoinCount =
         (int)Math.Clamp((long)remoteTotal + kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount, int.MaxValue));
 
-    /// <summary>Shows the account's coins, and those that were earned while nobody was signed in. Does not save.</summary>
+    /// <summary>Shows the account's coins and those that were earned while nobody was signed in. Does not save.</summary>
     internal void SignIn(string account)
     {
         var ledger = accounts.Ledger;
@@ -51,7 +51,8 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
         Change<State>(kept =>
         {
             kept.TotalCoinCountSinceLastSync = Math.Max(0, kept.TotalCoinCountSinceLastSync + ledger.Open(account));
-            if (!isShown) kept.TotalCoinCount = (int)Math.Min((long)ledger.Total + kept.TotalCoinCountSinceLastSync, int.MaxValue);
+            kept.TotalCoinCount = (int)Math.Clamp((long)ledger.Total + kept.TotalCoinCountSinceLastSync,
+                isShown ? kept.TotalCoinCount : 0, int.MaxValue);
         });
         OnCoinCountChanged.Call(0);
     }

@@ -18,7 +18,7 @@ namespace App.Utility.Login;
 public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 {
     private const int ParentalConsentRequestDuration = 24; // hours
-    private const double LongestFarewell = 5; // seconds
+    private const double LongestFarewell = 3; // seconds
 
     private readonly IMoskLogger logger = new MoskLogger<LoginUtility>();
     private readonly IAppFocusUtility appFocusUtility;
