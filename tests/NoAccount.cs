@@ -12,6 +12,7 @@ using ServiceSdk.Windows;
 internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServiceFacade, IUIManagerFacade
 {
     public event Action<bool>? OnAuthenticationChanged { add { } remove { } }
+    public event Func<Task>? SigningOut { add { } remove { } }
     public event Action<IUserProfile?>? OnProfileUpdated { add { } remove { } }
     public event Action? OnTrackingConsentChanged { add { } remove { } }
 

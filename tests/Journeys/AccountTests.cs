@@ -1,4 +1,6 @@
 using App.Data;
+using App.Field;
+using App.Play;
 using App.Utility.Login;
 using App.Utility.ParentalGate;
 using App.ZEKORootFacades;
@@ -239,6 +241,89 @@ public sealed class AccountTests : IDisposable
             Assert.All(sets, set => Assert.True(data.IsInDigitalCollection(set)));
         }
     }
+
+    [Fact]
+    public void Two_children_share_a_tablet_and_each_keeps_their_own_progress()
+    {
+        using (var journey = Start())
+        {
+            SignIn(journey);
+            var data = Get<IDataManager>();
+            Device.HasNetwork = false;
+            Play(coins: 10, "81201");
+            HandClock.Advance(900);
+            Assert.Equal(10, data.GetTotalCoinCountSinceLastSync());
+            Device.HasNetwork = true;
+            journey.WaitFor("the coins are sent", () => data.GetTotalCoinCountSinceLastSync() == 0, seconds: 5);
+
+            Device.HasNetwork = false;
+            Play(coins: 5, "81302");
+            SignOut(journey);
+            Assert.True(data.IsInDigitalCollection("81302")); // the field stays as it is
+            Device.HasNetwork = true;
+            SignIn(journey, "Noor");
+            Check(journey, coins: 0, "");
+
+            // The sign-out waits a moment for what is still to be sent, but not for a service that does not answer.
+            using (journey.BackEnd.Faults.On("states", "", new Fault.Slow(60)))
+            {
+                Play(coins: 3, "81201");
+                HandClock.Advance(1);
+                data.RemoveFromDigitalCollection("81201");
+                data.AddToDigitalCollection("81303");
+                SignOut(journey);
+            }
+            journey.Tap("Intro/Start");
+            journey.WaitFor("Noor's set stands on the field", () => Field == "81303");
+        }
+        using (var journey = Start())
+        {
+            SignIn(journey);
+            Check(journey, coins: 15, "81201 81302");
+            journey.Tap("Intro/Start");
+            journey.WaitFor("Mika's sets stand on the field", () => Field == "81201 81302");
+            journey.Keep("mika");
+        }
+        using (var journey = Start("second"))
+        {
+            SignIn(journey, "Noor");
+            Check(journey, coins: 0, ""); // they wait on the first tablet
+            SignOut(journey);
+            SignIn(journey);
+            Check(journey, coins: 15, "81201 81302");
+        }
+        using (var journey = Start())
+        {
+            SignOut(journey);
+            SignIn(journey, "Noor");
+            Check(journey, coins: 3, "81303");
+        }
+
+        static void Play(int coins, string set)
+        {
+            Get<IGameModel>().AddToTotalCoinCount(coins);
+            Get<IDataManager>().AddToDigitalCollection(set);
+        }
+
+        static void SignOut(Journey journey)
+        {
+            journey.Tap("Intro/Account/LoggedIn/Logout");
+            journey.WaitFor("the user is signed out", () => !Get<ILoginUtility>().IsAuthenticated, seconds: 4);
+            Assert.Equal(0, Get<IDataManager>().GetTotalCoinCount());
+            HandClock.Advance(3); // the button for signing in appears in the same place and ignores taps for a while
+        }
+
+        static void Check(Journey journey, int coins, string sets)
+        {
+            journey.WaitFor("everything is merged", () => Get<ISyncController>().SyncState.State == SyncResult.Success);
+            var data = Get<IDataManager>();
+            Assert.Equal((coins, sets), (data.GetTotalCoinCount(), string.Join(' ',
+                data.GetDigitalCollection().Select(static set => set.Sku).Where(data.IsInDigitalCollection).Order())));
+        }
+    }
+
+    private static string Field =>
+        Scenes.FindAny<SkuContainerView>() is { } row ? string.Join(' ', row.Tiles.Select(static tile => tile.Identifier).Order()) : "";
 
     /// <summary>Signs a child in: chooses their name in the browser and, if consent is missing, has a parent asked for it.</summary>
     internal static void SignIn(Journey journey, string child = "Mika")

@@ -23,26 +23,31 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
 
     private readonly IMoskLogger logger = new MoskLogger<SyncController>();
     private readonly UserStateFile file;
+    private readonly OwnerRoom owners;
     private readonly ISyncedRoom[] rooms;
     private readonly ILoginUtility loginUtility;
     private readonly IAppStateServiceFacade appStateService;
     private readonly IProfileServiceFacade profileService;
     private readonly SyncTurns turns;
+    private readonly SyncRetry retry;
     private int authenticationChanges;
     private bool hasEnded;
 
     public SyncController(
-        UserStateFile file, IEnumerable<ISyncedRoom> rooms, ILoginUtility loginUtility, IAppStateServiceFacade appStateService,
-        IProfileServiceFacade profileService)
+        UserStateFile file, OwnerRoom owners, IEnumerable<ISyncedRoom> rooms, ILoginUtility loginUtility,
+        IAppStateServiceFacade appStateService, IProfileServiceFacade profileService)
     {
         this.file = file;
+        this.owners = owners;
         this.rooms = [.. rooms];
         this.loginUtility = loginUtility;
         this.appStateService = appStateService;
         this.profileService = profileService;
         turns = new(this.rooms);
+        retry = new(SyncAgain);
         foreach (var room in this.rooms) room.SyncWanted += () => Finish(Sync(room)).Unawaited();
         loginUtility.OnAuthenticationChanged += OnAuthenticationChanged;
+        loginUtility.SigningOut += SendEverything;
     }
 
     public SyncState SyncState { get; private set; }
@@ -50,6 +55,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     /// <summary>Starts a sync for a user who signed in before this class could listen for it.</summary>
     public void Initialize()
     {
+        ShowOwner();
         if (loginUtility.IsAuthenticated) SyncAll(isLoginSync: true, onChange: null);
     }
 
@@ -58,6 +64,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     {
         hasEnded = true;
         authenticationChanges++;
+        retry.Dispose();
     }
 
     public void SyncAll(bool isLoginSync, Action? onChange)
@@ -79,16 +86,34 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         var isLocalOutdated = results.Any(result => result.IsLocalOutdated);
         if (failures == 0) logger.Debug($"Synced all progress. Local state outdated: {isLocalOutdated}.");
         else logger.Error($"Syncing all progress failed. Syncs failed: {failures}/{results.Length}.");
-        if (isLocalOutdated)
-        {
-            // The start button waits for the end of the sync, so an error in a listener must not prevent it.
-            Guard.Run(() => file.Save());
-            if (onChange is not null) Guard.Run(onChange);
-            Guard.Run(NavigationEventBus.OnSyncSucceeded.Publish);
-        }
+        if (isLocalOutdated) TellChange(onChange);
         SetState(failures == 0 ? SyncResult.Success : SyncResult.Failure);
         // If the user signed in during this sync, the sync for that sign-in was refused and is started now.
         if (changes != authenticationChanges && loginUtility.IsAuthenticated) SyncAll(isLoginSync: true, onChange);
+    }
+
+    /// <summary>The start button waits for the end of the sync, so an error in a listener must not prevent it.</summary>
+    private void TellChange(Action? onChange)
+    {
+        Guard.Run(() => file.Save());
+        if (onChange is not null) Guard.Run(onChange);
+        Guard.Run(NavigationEventBus.OnSyncSucceeded.Publish);
+    }
+
+    /// <summary>Repeats failed syncs. After that a full sync shows the user that everything has arrived.</summary>
+    private async Task SyncAgain(IReadOnlyList<ISyncedRoom> failed)
+    {
+        var results = await Task.WhenAll(failed.Select(room => Finish(Sync(room))));
+        if (hasEnded) return;
+        if (results.Any(static result => result.IsLocalOutdated)) TellChange(onChange: null);
+        if (SyncState.State == SyncResult.Failure && results.All(static result => result.Success)) SyncAll(isLoginSync: false, null);
+    }
+
+    /// <summary>Sends the user's progress before a sign-out; what does not arrive waits on this device.</summary>
+    private Task SendEverything()
+    {
+        owners.CountCoins();
+        return Task.WhenAll(rooms.Select(room => Finish(Sync(room))));
     }
 
     public Task<AppStateSyncResult> SyncCoinCount() => Sync(Find<CoinRoom>());
@@ -105,13 +130,15 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     private ISyncedRoom Find<T>() where T : ISyncedRoom => rooms.OfType<T>().First();
 
     private Task<AppStateSyncResult> Sync(ISyncedRoom room) =>
-        turns.Run(room,
-            () => loginUtility.IsAuthenticated && !hasEnded ? FetchMergeAndSend(room) : Task.FromResult(AppStateSyncResult.NothingToSync));
+        turns.Run(room, () => retry.Watch(room,
+            loginUtility.IsAuthenticated && !hasEnded ? FetchMergeAndSend(room) : Task.FromResult(AppStateSyncResult.NothingToSync)));
 
     private async Task<AppStateSyncResult> FetchMergeAndSend(ISyncedRoom room)
     {
         logger.Verbose(room.Type.Opening);
         if (!file.TryReach()) throw new IOException("Nobody knows yet what this device has.");
+        ShowOwner();
+        var changes = authenticationChanges;
         var merged = new Merged(IsLocalOutdated: false);
         if (room.MustMerge(profileService.UserID))
         {
@@ -122,7 +149,8 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         if (!file.SaveChanges() && room.MustBeSavedFirst) return new(merged.IsLocalOutdated, Success: false);
         if (state is null) return new(merged.IsLocalOutdated, Success: true);
         var succeeded = await EndSync(room, state);
-        if (succeeded && !hasEnded) room.HasArrived();
+        // After a sign-out the next sync of this account finds out what has arrived.
+        if (succeeded && changes == authenticationChanges) room.HasArrived();
         return new(merged.IsLocalOutdated, succeeded);
     }
 
@@ -140,6 +168,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         {
             if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
             var results = await Task.WhenAll(rooms.Select(room => Send(room, room.MakeEmptyState())));
+            if (changes != authenticationChanges) throw new OperationCanceledException("The progress on this device is another user's now.");
             isEmpty = results.All(isReset => isReset);
             if (isEmpty) logger.Debug("All synced progress reset.");
             else logger.Error("Not all synced progress could be reset.");
@@ -195,7 +224,19 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     private void OnAuthenticationChanged(bool isAuthenticated)
     {
         authenticationChanges++;
-        if (isAuthenticated) SyncAll(isLoginSync: true, onChange: null);
+        ShowOwner();
+        if (!isAuthenticated) return;
+        foreach (var room in rooms) room.HasSignedIn(); // a full sync may still be running
+        SyncAll(isLoginSync: true, onChange: null);
+    }
+
+    /// <summary>Shows the progress of the user who is signed in, and keeps that of others for them.</summary>
+    private void ShowOwner()
+    {
+        if (!file.TryReach()) return;
+        if (!loginUtility.IsAuthenticated) owners.SignOut();
+        else if (profileService.HasUserProfile && owners.SignIn(profileService.UserID))
+            Guard.Run(NavigationEventBus.OnOwnerChanged.Publish);
     }
 
     private void SetState(SyncResult result)

@@ -61,6 +61,7 @@ public sealed partial class SkuContainerView : Component
         dataManager.OnExerciseCompleted += UpdateProgress;
         Own(NavigationEventBus.OnSyncSucceeded.Subscribe(OnSyncSucceeded));
         Own(NavigationEventBus.OnResetProgress.Subscribe(InitializeSkusOnField));
+        Own(NavigationEventBus.OnOwnerChanged.Subscribe(InitializeSkusOnField));
         Own(NavigationEventBus.OnScreenChanging.Subscribe(OnScreenChanging));
         Own(NavigationEventBus.OnSkuHighlightRequest.Subscribe(OnSkuHighlightRequested));
         InitializeSkusOnField();

@@ -117,6 +117,7 @@ public sealed class SharingTests : IDisposable
         public const string Posts = """{"data": {"id": "post-1"}}""";
 
         public event Action<bool>? OnAuthenticationChanged { add { } remove { } }
+        public event Func<Task>? SigningOut { add { } remove { } }
         public event Action<IUserProfile?>? OnProfileUpdated { add { } remove { } }
 
         public List<(string Path, JToken Body)> Posted { get; } = [];

@@ -113,7 +113,11 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     }
 
     public event Action<bool>? OnAuthenticationChanged;
+    public event Func<Task>? SigningOut;
     public event Action<IUserProfile?>? OnProfileUpdated { add { } remove { } }
+
+    /// <summary>Called before a user signs in, or out with null.</summary>
+    public Action<string?> OnAccountChanging { get; set; } = static _ => { };
 
     /// <summary>Called after each save.</summary>
     public Action OnSaved { get; set; } = static () => { };
@@ -164,12 +168,14 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     /// <summary>Ends the session without a sign-out: the account service has revoked it, or another user signs in.</summary>
     public void EndSession()
     {
+        OnAccountChanging(null);
         Account = null;
         OnAuthenticationChanged?.Invoke(false);
     }
 
     public void SignIn(string account)
     {
+        OnAccountChanging(account);
         Account = account;
         OnAuthenticationChanged?.Invoke(true);
     }
@@ -177,7 +183,14 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     public Task RefreshLoginSession() => Task.CompletedTask;
     public bool HasRequestedConsentRecently() => true;
     public Task AttemptLogin() => Task.CompletedTask;
-    public Task AttemptLogout() => Task.CompletedTask;
+
+    public async Task AttemptLogout()
+    {
+        var signedIn = (run, Account);
+        if (SigningOut is { } send) await send();
+        if (signedIn == (run, Account)) SignOut();
+    }
+
     public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => Task.CompletedTask;
     public void AttemptEditProfile()
     {
@@ -193,10 +206,14 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     private void Open()
     {
         OnAuthenticationChanged = null;
+        SigningOut = null;
         var rooms = new UserRooms(new InFolder<UserStateStore>(run), new InFolder<UserCreationDataStore>(run),
             new FigureModelManager(new([])));
         Data = rooms.Data;
-        Sync = new(rooms.File, rooms.Synced, this, run, this);
+        Sync = new(rooms.File, rooms.Owners, rooms.Synced, this, run, this);
+        // The program does the same when it starts, but also begins a sync.
+        if (IsAuthenticated) rooms.Owners.SignIn(UserID);
+        else rooms.Owners.SignOut();
     }
 
     /// <summary>One run of the program. After a kill its saves and requests have no effect.</summary>

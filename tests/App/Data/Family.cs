@@ -6,8 +6,8 @@ using Engine.Time;
 namespace App.Tests.Data;
 
 /// <summary>
-/// Several devices of one household, on which random actions are played. Remembers everything that their files have ever
-/// contained, because none of it may be lost.
+/// Several devices of one household, on which random actions are played. Remembers whose the progress in their files is, because none of it
+/// may be lost, counted twice or given to another account.
 /// </summary>
 internal sealed class Family
 {
@@ -16,13 +16,8 @@ internal sealed class Family
     private readonly Random chance;
     private readonly bool withResets;
     private readonly string[] accounts;
+    private readonly Owners least, most;
     private readonly Device[] devices;
-
-    /// <summary>The coins in the devices' files since the last reset and before it, and the best race.</summary>
-    private int earned, earnedBefore, best;
-    private readonly Dictionary<string, DateTime?[]> sets = [];
-    private readonly Dictionary<int, DateTime?> exercises = [];
-    private readonly HashSet<string> favourites = [];
 
     public Family(Cloud cloud, int seed, int accountCount, bool withResets)
     {
@@ -31,6 +26,7 @@ internal sealed class Family
         chance = new(seed);
         this.withResets = withResets;
         accounts = [.. new[] { "mika", "kim" }.Take(accountCount)];
+        (least, most) = (new(accounts), new(accounts));
         cloud.States.Clear();
         devices = [.. Enumerable.Range(0, 2 + seed % 2).Select(NewDevice)];
     }
@@ -39,9 +35,7 @@ internal sealed class Family
     {
         // The ticks keep two devices from acting at exactly the same time.
         var ahead = TimeSpan.FromMinutes(chance.Next(-90, 90)) + TimeSpan.FromTicks(index);
-        var device = new Device(new(cloud, Path.Combine(Folders.User, $"{name} {index}")), ahead);
-        device.Tablet.OnSaved = () => Note(device);
-        return device;
+        return new(new(cloud, Path.Combine(Folders.User, $"{name} {index}")), ahead, least, most);
     }
 
     public void Play()
@@ -54,13 +48,13 @@ internal sealed class Family
             catch (OperationCanceledException) when (device.Tablet.IsKilled) { }
             HandClock.Turn(-device.Ahead);
             HandClock.Advance(HandClock.FrameTime);
-            foreach (var killed in devices.Where(each => each.Tablet.IsKilled)) Restart(killed);
+            foreach (var killed in devices.Where(each => each.Tablet.IsKilled)) killed.Restart(killed.Tablet.Restart);
         }
         while (cloud.Requests.Count > 0) cloud.Disturb(chance);
         foreach (var device in devices)
         {
             device.Tablet.IsDiskFull = false;
-            Restart(device);
+            device.Restart(device.Tablet.Restart);
         }
         Check();
     }
@@ -72,21 +66,26 @@ internal sealed class Family
         {
             case < 4:
                 var coins = chance.Next(1, 100);
-                device.Unsaved += coins;
+                device.Do(progress => progress.Coins += coins);
                 data.AddToTotalCoinCount(coins);
                 _ = tablet.Sync.SyncCoinCount();
                 data.SaveUserState();
                 break;
             case 4:
+                device.Do(progress =>
+                {
+                    progress.BestRace = Math.Max(progress.BestRace, step);
+                    progress.Exercises.Add(100 + step);
+                });
                 data.SaveRace(step);
-                data.SetExerciseCompleted(chance.Next(11, 13));
+                data.SetExerciseCompleted(100 + step);
                 _ = tablet.Sync.SyncTrainingState();
                 break;
             case 5 or 6:
                 tablet.Sync.SyncAll(isLoginSync: chance.Next(2) == 0, null);
                 break;
             case 7:
-                Restart(device);
+                device.Restart(tablet.Restart);
                 break;
             case 8:
                 tablet.SavesLeft = chance.Next(1, 5);
@@ -96,34 +95,44 @@ internal sealed class Family
                 tablet.IsDiskFull = !tablet.IsDiskFull;
                 break;
             case 10:
-                if (chance.Next(2) == 0) tablet.SignOut();
-                else tablet.EndSession();
+                if (chance.Next(3) == 0) tablet.EndSession();
+                else tablet.AttemptLogout().Unawaited();
                 break;
             case 11 or 12:
-                var account = accounts[chance.Next(accounts.Length)];
-                if (tablet.Account == account) break;
-                if (tablet.IsAuthenticated) tablet.EndSession();
-                tablet.SignIn(account);
+                SignIn(tablet, accounts[chance.Next(accounts.Length)]);
                 break;
             case 13:
-                if (chance.Next(2) == 0) data.UnboxSet("81201");
-                else data.RemoveFromDigitalCollection("81201");
+                var set = chance.Next(2) == 0 ? "81201" : "81400";
+                if (chance.Next(3) > 0)
+                {
+                    device.Do(progress => progress.Sets.Add(set));
+                    data.AddToDigitalCollection(set);
+                    data.UnboxSet(set);
+                }
+                else
+                {
+                    device.Do(progress => progress.Remove(set));
+                    data.RemoveFromDigitalCollection(set);
+                }
                 break;
             case 14:
+                device.Do(progress => progress.Favourites.Add($"post-{step}"));
                 data.AddFavoriteContent($"post-{step}", "");
                 data.SaveUserState();
                 _ = tablet.Sync.SyncFavoriteState(isLoginSync: false);
                 break;
+            case 18:
+                HandClock.Advance(5); // long enough for failed syncs to be repeated
+                break;
             case 15:
                 data.LoadUserState();
-                if (!tablet.IsDiskFull) device.Unsaved = 0;
+                if (!tablet.IsDiskFull) device.Forget();
                 break;
             case 16:
-                device.Unsaved = 0;
-                tablet.Reopen();
+                device.Restart(tablet.Reopen);
                 break;
             case 17 when withResets && chance.Next(3) == 0:
-                Reset(device).Unawaited();
+                device.Reset().Unawaited();
                 break;
             default:
                 cloud.Disturb(chance);
@@ -131,89 +140,197 @@ internal sealed class Family
         }
     }
 
-    private async Task Reset(Device device)
-    {
-        var (tablet, data) = (device.Tablet, device.Tablet.Data);
-        await tablet.Sync.ResetProgress(null);
-        if (tablet.Data != data) return;
-        (earnedBefore, earned, device.Unsaved) = (earnedBefore + earned, 0, 0);
-        data.DeleteUserStateDataStore();
-        data.ReloadUserData();
-        data.ResetTotalCoinCount();
-        data.ResetRacingStats();
-    }
-
-    private static void Restart(Device device)
-    {
-        device.Unsaved = 0;
-        device.Tablet.Restart();
-    }
-
-    /// <summary>Records what the device has just saved.</summary>
-    private void Note(Device device)
-    {
-        earned += device.Unsaved;
-        device.Unsaved = 0;
-        var data = device.Tablet.Data;
-        best = Math.Max(best, data.GetRacingStats().BestRaceCoins);
-        foreach (var set in data.GetDigitalCollection())
-            sets[set.Sku] = [.. TimesOf(set).Zip(sets.GetValueOrDefault(set.Sku) ?? new DateTime?[4], Later)];
-        foreach (var exercise in data.GetAllExercises())
-            exercises[exercise.UID] = Later(exercise.CompletedTimestamp, exercises.GetValueOrDefault(exercise.UID));
-        favourites.UnionWith(data.GetFavorites().Select(favourite => favourite.GetIdentifier()));
-    }
-
     private void Check()
     {
-        var total = 0;
         foreach (var account in (string[])[.. accounts, .. accounts]) SyncEverybody(account);
         foreach (var account in accounts)
         {
             SyncEverybody(account);
-            var coins = devices[0].Tablet.Data.GetTotalCoinCount();
-            Assert.All(devices,
-                device => Assert.Equal((name, coins, 0),
-                    (name, device.Tablet.Data.GetTotalCoinCount(), device.Tablet.Data.GetTotalCoinCountSinceLastSync())));
-            total += coins;
-        }
-        if (withResets)
-            Assert.True(total >= earned && total <= earned + earnedBefore,
-                $"{name}: {total} of {earned} to {earned + earnedBefore} coins.");
-        else Assert.True(total == earned, $"{name}: {total} of {earned} coins.");
-        foreach (var (tablet, _) in devices)
-        {
-            var (data, first) = (tablet.Data, devices[0].Tablet.Data);
-            Assert.Equal((name, first.GetRacingStats().LastRaceCoins, first.GetRacingStats().BestRaceCoins),
-                (name, data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
-            Assert.Equal(first.GetCompletedExercises().Select(exercise => exercise.UID).Order(),
-                data.GetCompletedExercises().Select(exercise => exercise.UID).Order());
-            if (withResets) continue;
-            Assert.Equal((name, best), (name, data.GetRacingStats().BestRaceCoins));
-            Assert.All(sets, set => Assert.Equal(set.Value, TimesOf(data.GetDigitalCollection().Single(each => each.Sku == set.Key))));
-            Assert.All(exercises, exercise =>
-                Assert.Equal(exercise.Value, data.GetAllExercises().Single(each => each.UID == exercise.Key).CompletedTimestamp));
-            Assert.Equal(favourites.Order(), data.GetFavorites().Select(favourite => favourite.GetIdentifier()).Order());
+            var first = devices[0].Tablet.Data;
+            foreach (var data in devices.Select(static device => device.Tablet.Data))
+            {
+                Assert.Equal((name, account, first.GetTotalCoinCount(), 0),
+                    (name, account, data.GetTotalCoinCount(), data.GetTotalCoinCountSinceLastSync()));
+                Assert.Equal((name, first.GetRacingStats().LastRaceCoins, first.GetRacingStats().BestRaceCoins),
+                    (name, data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+                Assert.Equal(first.GetDigitalCollection().OrderBy(static set => set.Sku).Select(TimesOf),
+                    data.GetDigitalCollection().OrderBy(static set => set.Sku).Select(TimesOf));
+                least[account].Check($"{name}, {account}", data, most[account]);
+                if (!withResets) Assert.Equal((name, account, least[account].Coins), (name, account, data.GetTotalCoinCount()));
+            }
         }
     }
 
     /// <summary>Syncs every device twice, so that the first one also receives the changes of the last one.</summary>
     private void SyncEverybody(string account)
     {
-        foreach (var (tablet, _) in (Device[])[.. devices, .. devices])
+        foreach (var device in (Device[])[.. devices, .. devices])
         {
-            if (tablet.IsAuthenticated) tablet.EndSession();
-            tablet.SignIn(account);
+            if (device.Tablet.IsAuthenticated) device.Tablet.EndSession();
+            device.Tablet.SignIn(account);
             cloud.Serve();
-            Assert.True(tablet.Sync.SyncState.State == SyncResult.Success, name);
+            Assert.True(device.Tablet.Sync.SyncState.State == SyncResult.Success, name);
         }
+    }
+
+    private static void SignIn(Tablet tablet, string account)
+    {
+        if (tablet.Account == account) return;
+        if (tablet.IsAuthenticated) tablet.EndSession();
+        tablet.SignIn(account);
     }
 
     private static DateTime?[] TimesOf(DigitalCollectionState set) =>
         [set.AddedTimestamp, set.RemovedTimestamp, set.UnboxedTimestamp, set.UnboxAnimationPlayedTimestamp];
-    private static DateTime? Later(DateTime? a, DateTime? b) => b is null || a > b ? a : b;
 
-    private sealed record Device(Tablet Tablet, TimeSpan Ahead)
+    /// <summary>What an account must have, or what was earned on a device while nobody was signed in.</summary>
+    private sealed class Progress
     {
-        public int Unsaved { get; set; }
+        private readonly HashSet<string> removedSets = [];
+
+        public int Coins { get; set; }
+        public int BestRace { get; set; }
+        public HashSet<int> Exercises { get; } = [];
+        public HashSet<string> Favourites { get; } = [];
+        public HashSet<string> Sets { get; } = [];
+
+        /// <summary>Whether this belongs to no account yet. Then only the device's latest change of a set counts.</summary>
+        public bool IsLoose { get; init; }
+
+        public void Remove(string set)
+        {
+            if (IsLoose) Sets.Remove(set);
+            else removedSets.Add(set);
+        }
+
+        public void Add(Progress other)
+        {
+            Coins += other.Coins;
+            BestRace = Math.Max(BestRace, other.BestRace);
+            Exercises.UnionWith(other.Exercises);
+            Favourites.UnionWith(other.Favourites);
+            Sets.UnionWith(other.Sets);
+        }
+
+        /// <param name="most">Also has what was lost with a kill or a reset, but may have reached the cloud before.</param>
+        public void Check(string name, DataManager data, Progress most)
+        {
+            var (coins, best) = (data.GetTotalCoinCount(), data.GetRacingStats().BestRaceCoins);
+            Assert.True(coins >= Coins && coins <= most.Coins, $"{name}: {coins} of {Coins} to {most.Coins} coins.");
+            Assert.True(best >= BestRace && best <= most.BestRace, $"{name}: best race {best}, not {BestRace} to {most.BestRace}.");
+            Compare("exercises", Exercises, data.GetCompletedExercises().Select(static exercise => exercise.UID), most.Exercises);
+            Compare("favourites", Favourites, data.GetFavorites().Select(static favourite => favourite.GetIdentifier()), most.Favourites);
+            // Of an addition and a removal the later one wins, by clocks that differ.
+            Compare("sets", Sets.Except(most.removedSets),
+                data.GetDigitalCollection().Select(static set => set.Sku).Where(data.IsInDigitalCollection), most.Sets);
+
+            void Compare<T>(string what, IEnumerable<T> least, IEnumerable<T> found, IEnumerable<T> most)
+            {
+                Assert.True(!least.Except(found).Any(), $"{name} has lost {what}: {string.Join(", ", least.Except(found))}.");
+                Assert.True(!found.Except(most).Any(), $"{name} has {what} of others: {string.Join(", ", found.Except(most))}.");
+            }
+        }
+    }
+
+    /// <summary>Whose the progress is that the devices have made.</summary>
+    private sealed class Owners(IEnumerable<string> names)
+    {
+        private readonly Dictionary<string, Progress> accounts = names.ToDictionary(static name => name, static _ => new Progress());
+
+        public Progress this[string name] => accounts[name];
+
+        public void Reset(string name) => accounts[name] = new();
+    }
+
+    /// <summary>Follows one device through sign-ins and sign-outs.</summary>
+    private sealed class Belongings(Owners owners)
+    {
+        private Progress loose = new() { IsLoose = true };
+        private string owner = "";
+
+        public Progress Current => owner.Length > 0 ? owners[owner] : loose;
+
+        public void Enter(string? account)
+        {
+            owner = account ?? "";
+            if (account is null) return;
+            Current.Add(loose);
+            loose = new() { IsLoose = true };
+        }
+
+        /// <summary>Continues with what the device had saved, which may belong to nobody although a user had signed in since.</summary>
+        public void GoBackTo(Belongings saved)
+        {
+            owner = saved.owner;
+            loose.Add(saved.loose);
+        }
+
+        public void Reset()
+        {
+            if (owner.Length > 0) owners.Reset(owner);
+            else loose = new() { IsLoose = true };
+        }
+    }
+
+    private sealed class Device
+    {
+        private readonly Belongings saved, done;
+        private readonly List<Action> unsaved = [];
+
+        /// <param name="least">What is in the devices' files.</param>
+        /// <param name="most">Everything that was ever done.</param>
+        public Device(Tablet tablet, TimeSpan ahead, Owners least, Owners most)
+        {
+            (Tablet, Ahead, saved, done) = (tablet, ahead, new(least), new(most));
+            saved.Enter(tablet.Account);
+            done.Enter(tablet.Account);
+            tablet.OnAccountChanging = account =>
+            {
+                done.Enter(account);
+                unsaved.Add(() => saved.Enter(account));
+            };
+            tablet.OnSaved = HasSaved;
+        }
+
+        public Tablet Tablet { get; }
+        public TimeSpan Ahead { get; }
+
+        /// <summary>Records progress of the current user, which may not be lost any more once the device has saved it.</summary>
+        public void Do(Action<Progress> deed)
+        {
+            deed(done.Current);
+            unsaved.Add(() => deed(saved.Current));
+        }
+
+        public void Forget() => unsaved.Clear();
+
+        public void Restart(Action how)
+        {
+            var account = Tablet.Account;
+            Forget();
+            done.GoBackTo(saved);
+            done.Enter(account);
+            unsaved.Add(() => saved.Enter(account));
+            how();
+        }
+
+        public async Task Reset()
+        {
+            var data = Tablet.Data;
+            if (!await Tablet.Sync.ResetProgress(null) || Tablet.Data != data) return;
+            saved.Reset(); // the cloud is empty, even if this device cannot save that
+            unsaved.Add(saved.Reset);
+            data.DeleteUserStateDataStore();
+            if (!Tablet.IsDiskFull) HasSaved();
+            data.ReloadUserData();
+            data.ResetTotalCoinCount();
+            data.ResetRacingStats();
+        }
+
+        private void HasSaved()
+        {
+            foreach (var deed in unsaved) deed();
+            unsaved.Clear();
+        }
     }
 }

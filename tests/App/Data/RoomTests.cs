@@ -1,9 +1,11 @@
+using System.Reflection;
 using App.Data;
 using App.Data.CloudStates;
 using App.Data.Serialization;
 using App.Data.UserData;
 using App.Figures;
 using App.ZORV;
+using Engine;
 using Engine.Injection;
 using Newtonsoft.Json;
 
@@ -24,6 +26,15 @@ public sealed class RoomTests : DataTestBase
         Assert.Equal(["star"], new StickerRoom(file).All);
         Assert.EndsWith("\"stickers\": [\n    \"star\"\n  ]\n}", File.ReadAllText(FileOf("userstate")).ReplaceLineEndings("\n"),
             StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void Each_account_has_its_own_data_in_every_synced_room()
+    {
+        var shared = HouseTypes.All.Where(static room => room is { IsAbstract: false } && room.IsAssignableTo(typeof(ISyncedRoom))
+            && room.GetNestedTypes(BindingFlags.NonPublic).Any(static part =>
+                part.IsAssignableTo(typeof(IKept)) && !part.IsAssignableTo(typeof(IOwned))));
+        Assert.Equal([typeof(CoinRoom)], shared); // the ledger keeps the coins of the accounts apart
     }
 
     private sealed class NeighboursInstaller : Installer
@@ -51,9 +62,10 @@ public sealed class StickerRoom(UserStateFile file)
     protected override Merged Merge(StickerCloudState? remote, string account) => new(IsLocalOutdated: false);
     protected override StickerCloudState ForCloud() => new();
 
-    private sealed class State : IKept
+    private sealed class State : IOwned
     {
         [JsonProperty("stickers")] public List<string> Stickers = [];
+        public void Receive(IOwned shown, IOwned before) => Stickers.AddRange(((State)shown).Stickers.Except(((State)before).Stickers));
         public bool ShouldSerializeStickers() => Stickers.Count > 0;
     }
 }

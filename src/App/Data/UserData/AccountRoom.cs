@@ -26,6 +26,8 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
         /// <summary>Keeps the files of users without an account in the format that older apps know.</summary>
         public bool ShouldSerializeCloudLedger() => CloudLedger.IsInUse;
 
+        public bool TakeOver(IKept before) => CloudLedger.TakeOver(((State)before).CloudLedger);
+
         public ParentalConsentRequestState? Find(string userId) => ConsentRequests.Find(state => state.GetUserID() == userId);
     }
 }

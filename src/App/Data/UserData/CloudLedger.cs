@@ -20,11 +20,20 @@ public sealed class CloudLedger
 
     public bool IsInUse => accounts.Count > 0;
 
-    /// <summary>The account whose coins this device shows; empty before the first sync.</summary>
+    /// <summary>The signed-in account. States written by older apps keep it after a sign-out.</summary>
     public string AccountId => account;
+
+    /// <summary>
+    /// The name under which this device's coins are counted. After a reset it is another one, because other devices may still know the
+    /// coins from before.
+    /// </summary>
+    private string Device => accounts.GetValueOrDefault(account)?.Device is { Length: > 0 } own ? own : device;
 
     /// <summary>Whether the account's favourites have ever been merged with this device's.</summary>
     public bool HasFavoritesOf(string id) => accounts.GetValueOrDefault(id)?.HasFavorites == true;
+
+    /// <summary>The account's coins without those that are still to be sent, as far as this device knows.</summary>
+    public int Total => (int)Math.Min(Find(account).Undivided + Sum(Find(account).Earned), int.MaxValue);
 
     public void MarkFavoritesOf(string id) => Find(id).HasFavorites = true;
 
@@ -42,6 +51,32 @@ public sealed class CloudLedger
         return underWay - left;
     }
 
+    /// <summary>
+    /// Leaves the account when its user signs out. Coins that are still to be sent stay with it until it is opened again; those that were
+    /// never sent are treated like unconfirmed ones.
+    /// </summary>
+    /// <param name="coins">The number of coins that are still to be sent.</param>
+    /// <param name="local">As for <see cref="Merge"/>.</param>
+    public void Close(int coins, int local)
+    {
+        var known = Find(account);
+        known.Undivided = Math.Max(known.Undivided, local - Sum(known.Earned));
+        known.Waiting = coins;
+        underWay = 0;
+        account = "";
+    }
+
+    /// <summary>Takes over all accounts but the open one, whose progress was reset. Returns false if there are none.</summary>
+    public bool TakeOver(CloudLedger before)
+    {
+        accounts = before.accounts.Where(each => each.Key != before.account).ToDictionary();
+        var hasOthers = accounts.Count > 0;
+        device = before.device;
+        account = before.account;
+        if (account.Length > 0) Find(account).Device = Guid.NewGuid().ToString("N");
+        return hasOthers;
+    }
+
     /// <summary>Merges the cloud's state and returns the account's coins without those that are still to be sent.</summary>
     /// <param name="earned">The earned coins by device; null after a reset and in states written by older apps.</param>
     /// <param name="local">The coins that this device has shown so far, without those that are still to be sent.</param>
@@ -52,10 +87,10 @@ public sealed class CloudLedger
         foreach (var (other, coins) in earned ?? new Dictionary<string, int>())
         {
             // The cloud may already include coins of this device that are not confirmed yet.
-            var settled = other == device ? coins - underWay : coins;
+            var settled = other == Device ? coins - underWay : coins;
             known.Earned[other] = Math.Max(settled, known.Earned.GetValueOrDefault(other));
         }
-        return (int)Math.Min(known.Undivided + Sum(known.Earned), int.MaxValue);
+        return Total;
     }
 
     /// <summary>Marks <paramref name="coins"/> as sent and returns the earned coins by device, including them.</summary>
@@ -63,7 +98,7 @@ public sealed class CloudLedger
     {
         underWay = coins;
         var earned = Find(account).Earned;
-        return new(earned) { [device] = earned.GetValueOrDefault(device) + coins };
+        return new(earned) { [Device] = earned.GetValueOrDefault(Device) + coins };
     }
 
     /// <summary>Confirms that the sent coins have arrived and returns their number; 0 if the progress was reset in the meantime.</summary>
@@ -71,7 +106,7 @@ public sealed class CloudLedger
     {
         var coins = underWay;
         underWay = 0;
-        if (coins > 0) Find(account).Earned[device] = Find(account).Earned.GetValueOrDefault(device) + coins;
+        if (coins > 0) Find(account).Earned[Device] = Find(account).Earned.GetValueOrDefault(Device) + coins;
         return coins;
     }
 
@@ -90,5 +125,8 @@ public sealed class CloudLedger
         [JsonProperty("earned")] public Dictionary<string, int> Earned { get; private set; } = [];
         [JsonProperty("waiting")] public int Waiting { get; set; }
         [JsonProperty("hasFavorites")] public bool HasFavorites { get; set; }
+
+        /// <summary>Empty unless this account's progress was reset.</summary>
+        [JsonProperty("device")] public string Device { get; set; } = "";
     }
 }

@@ -8,7 +8,7 @@ namespace App.Data.UserData;
 public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     : SyncedRoom<MoskSyncCoinState>(file, new("Coins", "moskCoinState", "Syncing State. State: Coin."))
 {
-    /// <summary>Raised with the number of added coins, 0 after a reset.</summary>
+    /// <summary>Raised with the number of added coins, 0 after a reset and when another user has signed in.</summary>
     public event Action<int>? OnCoinCountChanged;
 
     /// <summary>Sent coins must be recorded first; otherwise they could be added twice after a restart.</summary>
@@ -43,17 +43,36 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     public void ReconcileTotalCoins(int remoteTotal) => Change<State>(kept => kept.TotalCoinCount =
         (int)Math.Clamp((long)remoteTotal + kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount, int.MaxValue));
 
+    /// <summary>Shows the account's coins and those that were earned while nobody was signed in. Does not save.</summary>
+    internal void SignIn(string account)
+    {
+        var ledger = accounts.Ledger;
+        var isShown = ledger.AccountId == account || !ledger.IsInUse; // an older app does not tell whose coins it has shown
+        Change<State>(kept =>
+        {
+            kept.TotalCoinCountSinceLastSync = Math.Max(0, kept.TotalCoinCountSinceLastSync + ledger.Open(account));
+            kept.TotalCoinCount = (int)Math.Clamp((long)ledger.Total + kept.TotalCoinCountSinceLastSync,
+                isShown ? kept.TotalCoinCount : 0, int.MaxValue);
+        });
+        OnCoinCountChanged.Call(0);
+    }
+
+    /// <summary>Leaves the coins with the account that has signed out. The total stays on display. Does not save.</summary>
+    internal void SignOut() => Change<State>(kept =>
+    {
+        accounts.Ledger.Close(kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount - kept.TotalCoinCountSinceLastSync);
+        kept.TotalCoinCountSinceLastSync = 0;
+    });
+
     protected override Merged Merge(MoskSyncCoinState? remote, string account)
     {
-        var shown = GetTotalCoinCount();
-        OpenAccount(account);
         var (before, earned) = (GetTotalCoinCount(), GetTotalCoinCountSinceLastSync());
         Logger.Debug("Reconciling coin count with remote...");
         Logger.Debug(
             $"Coin count before reconciling:\ntotalCoinCountLocal={before}\ntotalCoinCountSinceLastsync={earned}\ntotalCoinCountRemote={remote?.Coins}\n");
         ReconcileTotalCoins(accounts.Ledger.Merge(remote?.Coins ?? 0, remote?.Earned, before - earned));
         Logger.Debug($"Coin count after reconciling:\ntotalCoinCountLocal={GetTotalCoinCount()}\n");
-        return new(IsLocalOutdated: shown != GetTotalCoinCount());
+        return new(IsLocalOutdated: before != GetTotalCoinCount());
     }
 
     protected override MoskSyncCoinState ForCloud() =>
@@ -64,19 +83,6 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     {
         Change<State>(kept => kept.TotalCoinCountSinceLastSync -= accounts.Ledger.Settle());
         Save();
-    }
-
-    /// <summary>Switches to another account. Unsent coins move to that account; all others stay with the previous one.</summary>
-    private void OpenAccount(string id)
-    {
-        var ledger = accounts.Ledger;
-        if (ledger.AccountId == id) return;
-        var isFirst = ledger.AccountId.Length == 0;
-        Change<State>(kept =>
-        {
-            kept.TotalCoinCountSinceLastSync = Math.Max(0, kept.TotalCoinCountSinceLastSync + ledger.Open(id));
-            if (!isFirst) kept.TotalCoinCount = kept.TotalCoinCountSinceLastSync;
-        });
     }
 
     private sealed class State : IKept

@@ -106,12 +106,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         WantSync();
     }
 
-    public void UpdateDigitalCollection(DigitalCollectionState set) => Change<State>(kept =>
-    {
-        var place = kept.Sets.FindIndex(each => each.Sku == set.Sku);
-        if (place < 0) kept.Sets.Add(set);
-        else kept.Sets[place] = set;
-    });
+    public void UpdateDigitalCollection(DigitalCollectionState set) => Change<State>(kept => kept.Put(set));
 
     protected override Merged Merge(MoskSyncDigitalCollectionState? remote, string account)
     {
@@ -157,9 +152,31 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
 
     private static bool HoldsSinceRemoval(DateTime? time, DigitalCollectionState set) => time is not null && !(time < set.RemovedTimestamp);
 
-    private sealed class State : IKept
+    private sealed class State : IOwned
     {
         [JsonProperty("serializedDigitalCollection", Order = 13)] public List<DigitalCollectionState> Sets = [];
+
+        /// <summary>A set of the last user that was only unboxed since the sign-out stays with that user.</summary>
+        public void Receive(IOwned shown, IOwned before)
+        {
+            foreach (var set in ((State)shown).Sets.Where(static set => HoldsSinceRemoval(set.AddedTimestamp, set)))
+            {
+                var (old, own) = (((State)before).Find(set.Sku), Find(set.Sku));
+                if (set.AddedTimestamp == old?.AddedTimestamp && !(own is not null && HoldsSinceRemoval(own.AddedTimestamp, own))) continue;
+                Put(new(set.Sku, News(static each => each?.AddedTimestamp), own?.RemovedTimestamp,
+                    News(static each => each?.UnboxedTimestamp), News(static each => each?.UnboxAnimationPlayedTimestamp)));
+
+                DateTime? News(Func<DigitalCollectionState?, DateTime?> time) =>
+                    time(set) == time(old) || !HoldsSinceRemoval(time(set), set) ? time(own) : new LaterTime(time(own), time(set)).Time;
+            }
+        }
+
+        public void Put(DigitalCollectionState set)
+        {
+            var place = Sets.FindIndex(each => each.Sku == set.Sku);
+            if (place < 0) Sets.Add(set);
+            else Sets[place] = set;
+        }
 
         public DigitalCollectionState? Find(string contentIdentifier) => Sets.Find(set => set.Sku == contentIdentifier);
     }

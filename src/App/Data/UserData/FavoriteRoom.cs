@@ -51,6 +51,14 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
 
     public void ClearRemovedFavorites() => Change<State>(static kept => kept.RemovedSinceLastSync.Clear());
 
+    /// <summary>Notifies the lists of posts when another user's favourites are shown.</summary>
+    internal void TellChanges(List<FavoriteState> before)
+    {
+        var (old, now) = (Identifiers(before), Identifiers(Get<State>().Favorites));
+        foreach (var post in old.Except(now)) FavoriteManager.OnFavoriteRemoved.Publish(post);
+        foreach (var post in now.Except(old)) FavoriteManager.OnFavoriteAdded.Publish(post);
+    }
+
     public override void HasSignedIn() => isMergeDue = true;
 
     /// <summary>
@@ -82,13 +90,25 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
         })],
     };
 
+    private static List<string> Identifiers(List<FavoriteState> favorites) =>
+        [.. favorites.Select(static favorite => favorite.GetIdentifier())];
+
     private static bool Contains(State kept, string? identifier) =>
         kept.Favorites.Exists(favorite => favorite.GetIdentifier() == identifier);
 
-    private sealed class State : IKept
+    private sealed class State : IOwned
     {
         [JsonProperty("_serializedFavoriteStates", Order = 18)] public List<FavoriteState> Favorites = [];
         [JsonProperty("_removedFavoritesSinceLastSync", Order = 19)] public List<string> RemovedSinceLastSync = [];
+
+        public void Receive(IOwned shown, IOwned before)
+        {
+            foreach (var favorite in ((State)shown).Favorites.Where(favorite => !Contains((State)before, favorite.GetIdentifier())))
+            {
+                if (!Contains(this, favorite.GetIdentifier())) Favorites.Add(favorite);
+                RemovedSinceLastSync.RemoveAll(post => post == favorite.GetIdentifier());
+            }
+        }
 
         /// <summary>Keeps only the first of several favourites with the same identifier.</summary>
         public void Mend() => Favorites = [.. Favorites.DistinctBy(static favorite => favorite.GetIdentifier())];

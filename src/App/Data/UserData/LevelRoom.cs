@@ -20,6 +20,14 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
         Save();
     }
 
+    /// <summary>Returns these coins, which are not kept any longer. Does not save.</summary>
+    public int TakeEarnedAlone()
+    {
+        var coins = CoinsEarnedAlone;
+        if (coins > 0) Change<State>(static kept => kept.CoinsEarnedAlone = 0);
+        return coins;
+    }
+
     /// <param name="total">The total of this kind since the figure's level began.</param>
     public void KeepOfLevel(string deviceId, GameEvent kind, int total, int newCoins)
     {

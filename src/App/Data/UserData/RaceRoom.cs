@@ -25,6 +25,7 @@ public sealed class RaceRoom(UserStateFile file)
             stats.LastRaceTimeStamp = DateTimeUtility.DateToString(DateTimeUtility.After(now,
                 DateTimeUtility.StringToNullableDate(stats.LastRaceTimeStamp)));
             stats.BestRaceCoins = Math.Max(stats.BestRaceCoins, raceCoins);
+            kept.BestSinceSignOut = Math.Max(kept.BestSinceSignOut, raceCoins);
         });
         OnRacingStatsChanged.Call(GetRacingStats());
     }
@@ -36,14 +37,7 @@ public sealed class RaceRoom(UserStateFile file)
     }
 
     /// <summary>Keeps the best race of both states as the best one, and the later race as the last one.</summary>
-    public void ReconcileRacingStats(RacingStats remote) => Change<State>(kept =>
-    {
-        var local = kept.RacingStats;
-        var localTime = DateTimeUtility.StringToNullableDate(local.LastRaceTimeStamp);
-        var remoteTime = DateTimeUtility.StringToNullableDate(remote.LastRaceTimeStamp);
-        var last = localTime is not null && (remoteTime is null || remoteTime <= localTime) ? local : remote;
-        kept.RacingStats = new(last.LastRaceCoins, last.LastRaceTimeStamp, Math.Max(local.BestRaceCoins, remote.BestRaceCoins));
-    });
+    public void ReconcileRacingStats(RacingStats remote) => Change<State>(kept => kept.Merge(remote));
 
     protected override Merged Merge(MoskSyncRacingStatsState? remote, string account)
     {
@@ -63,9 +57,31 @@ public sealed class RaceRoom(UserStateFile file)
         };
     }
 
-    private sealed class State : IKept
+    private sealed class State : IOwned
     {
         [JsonProperty("_racingStats", Order = 22)] public RacingStats RacingStats = new();
+
+        /// <summary>The best race may be that of a user who has signed out, so the best one since then is remembered, too.</summary>
+        [JsonProperty("_bestRaceSinceSignOut", Order = 34, DefaultValueHandling = DefaultValueHandling.Ignore)]
+        public int BestSinceSignOut;
+
+        public void Merge(RacingStats other)
+        {
+            var time = DateTimeUtility.StringToNullableDate(RacingStats.LastRaceTimeStamp);
+            var otherTime = DateTimeUtility.StringToNullableDate(other.LastRaceTimeStamp);
+            var last = time is not null && (otherTime is null || otherTime <= time) ? RacingStats : other;
+            RacingStats = new(last.LastRaceCoins, last.LastRaceTimeStamp, Math.Max(RacingStats.BestRaceCoins, other.BestRaceCoins));
+        }
+
+        public void HasSignedOut() => BestSinceSignOut = 0;
+
+        public void Receive(IOwned shown, IOwned before)
+        {
+            var (state, old) = ((State)shown, ((State)before).RacingStats);
+            var (last, best) = (state.RacingStats, state.RacingStats.BestRaceCoins);
+            if (last.LastRaceTimeStamp != old.LastRaceTimeStamp || best > old.BestRaceCoins)
+                Merge(new(last.LastRaceCoins, last.LastRaceTimeStamp, best > old.BestRaceCoins ? best : state.BestSinceSignOut));
+        }
     }
 }
 

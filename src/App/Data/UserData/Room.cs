@@ -36,4 +36,9 @@ public interface IKept
     void BeginAgain()
     {
     }
+
+    /// <summary>
+    /// Called on the new data after a reset, to take over what the reset does not concern. Returns false if there is nothing.
+    /// </summary>
+    bool TakeOver(IKept before) => false;
 }

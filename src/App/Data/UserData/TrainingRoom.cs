@@ -18,7 +18,7 @@ public sealed class TrainingRoom(UserStateFile file)
     public IEnumerable<TrainingState> GetCompletedExercises() => GetAllExercises().Where(exercise => IsExerciseCompleted(exercise.UID));
 
     public bool IsExerciseCompleted(int uid) =>
-        Find(GetAllExercises(), uid) is { CompletedTimestamp: { } completed } exercise && !(completed < exercise.RemovedTimestamp);
+        Find(GetAllExercises(), uid) is { } exercise && IsCompleted(exercise);
 
     /// <summary>Also clears an earlier removal of the exercise. Saves.</summary>
     public void SetExerciseCompleted(int uid)
@@ -88,6 +88,9 @@ public sealed class TrainingRoom(UserStateFile file)
         return isLocalOutdated;
     }
 
+    private static bool IsCompleted(TrainingState exercise) =>
+        exercise.CompletedTimestamp is { } completed && !(completed < exercise.RemovedTimestamp);
+
     private static TrainingState? Find(List<TrainingState> exercises, int uid) => exercises.Find(exercise => exercise.UID == uid);
 
     private static void Upsert(List<TrainingState> exercises, TrainingState exercise)
@@ -97,9 +100,20 @@ public sealed class TrainingRoom(UserStateFile file)
         else exercises[place] = exercise;
     }
 
-    private sealed class State : IKept
+    private sealed class State : IOwned
     {
         [JsonProperty("_serializedExercisesCompleted", Order = 15)] public List<TrainingState> Exercises = [];
+
+        public void Receive(IOwned shown, IOwned before)
+        {
+            foreach (var exercise in ((State)shown).Exercises.Where(IsCompleted))
+            {
+                var completed = exercise.CompletedTimestamp;
+                if (completed == Find(((State)before).Exercises, exercise.UID)?.CompletedTimestamp) continue;
+                var own = Find(Exercises, exercise.UID);
+                Upsert(Exercises, new(exercise.UID, new LaterTime(own?.CompletedTimestamp, completed).Time, own?.RemovedTimestamp));
+            }
+        }
     }
 }
 

@@ -15,8 +15,19 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
 
     protected override string Place => Path.Combine(Folders.Data, filename);
 
-    /// <summary>Deletes the file and starts with new data, which skips parts of the introduction.</summary>
-    public void Delete() => Replace(UserStateStore.InitResetUserStateStore(), () => serializer.Delete(filename, Folders.Data));
+    /// <summary>
+    /// Starts with new data, which skips parts of the introduction. The file is deleted unless it has progress of other accounts.
+    /// </summary>
+    public void Delete()
+    {
+        var next = UserStateStore.InitResetUserStateStore();
+        var hasOthers = next.TakeOver(Content);
+        Replace(next, () =>
+        {
+            if (hasOthers) Write(next);
+            else serializer.Delete(filename, Folders.Data);
+        });
+    }
 
     public void Dispose() => later?.Dispose();
 

@@ -23,6 +23,9 @@ public sealed class UserStateStore
         return store;
     }
 
+    /// <summary>The data of which each account has its own.</summary>
+    internal IEnumerable<IOwned> Owned => parts.Values.OfType<IOwned>();
+
     public T Get<T>() where T : class, IKept => (T)parts[typeof(T)];
 
     public void PrepareForSave() => UserStateVersion = CurrentVersion;
@@ -32,5 +35,14 @@ public sealed class UserStateStore
         foreach (var part in parts.Values) part.Mend();
     }
 
+    /// <summary>Takes over what a reset does not concern. Returns false if there is nothing.</summary>
+    public bool TakeOver(UserStateStore before)
+    {
+        var hasAny = false;
+        foreach (var (type, part) in parts) hasAny |= part.TakeOver(before.parts[type]);
+        return hasAny;
+    }
+
     internal IKept Get(Type part) => parts[part];
+    internal void Put(IKept part) => parts[part.GetType()] = part;
 }

@@ -25,6 +25,9 @@ public static class NavigationEventBus
     public static readonly Event OnSyncSucceeded = new();
     public static readonly Event<SyncState> OnSyncUpdated = new();
 
+    /// <summary>Raised when another user has signed in, whose progress is shown from now on.</summary>
+    public static readonly Event OnOwnerChanged = new();
+
     /// <summary>The number of the set to highlight on the home field.</summary>
     public static readonly Event<string> OnSkuHighlightRequest = new();
     public static readonly Event OnFullscreenInput = new();

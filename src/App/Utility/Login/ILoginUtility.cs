@@ -5,6 +5,9 @@ public interface ILoginUtility
 {
     event Action<bool>? OnAuthenticationChanged;
 
+    /// <summary>Raised before the user signs out. The sign-out waits for the returned tasks, but not for long.</summary>
+    event Func<Task>? SigningOut;
+
     bool IsAuthenticated { get; }
 
     Task RefreshLoginSession();

@@ -18,6 +18,7 @@ namespace App.Utility.Login;
 public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 {
     private const int ParentalConsentRequestDuration = 24; // hours
+    private const double LongestFarewell = 3; // seconds
 
     private readonly IMoskLogger logger = new MoskLogger<LoginUtility>();
     private readonly IAppFocusUtility appFocusUtility;
@@ -28,6 +29,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private readonly IProfileServiceFacade profileServiceFacade;
     private readonly IIdServiceFacade idService;
     private readonly IConnectionTestUtility connection;
+    private Task signingOut = Task.CompletedTask;
 
     public LoginUtility(
         IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IUIManagerFacade uiManagerFacade,
@@ -47,6 +49,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     }
 
     public event Action<bool>? OnAuthenticationChanged;
+    public event Func<Task>? SigningOut;
 
     public bool IsAuthenticated => idService.IsAuthenticated;
 
@@ -74,10 +77,16 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         else OnLoginFailed(response.Exception);
     }
 
-    public async Task AttemptLogout()
+    /// <summary>Repeated calls share the running sign-out; otherwise the last one could sign out the next user.</summary>
+    public Task AttemptLogout() => signingOut.IsCompleted ? signingOut = SignOut() : signingOut;
+
+    private async Task SignOut()
     {
         try
         {
+            if (IsAuthenticated && SigningOut is { } steps)
+                await Task.WhenAny(Task.WhenAll(steps.GetInvocationList().Cast<Func<Task>>().Select(static step => step())),
+                    Frames.RealDelay(LongestFarewell));
             await idService.LogOut();
         }
         catch (Exception error)

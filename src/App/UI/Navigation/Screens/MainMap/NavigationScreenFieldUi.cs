@@ -89,6 +89,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         DataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
         Own(NavigationEventBus.OnSyncSucceeded.Subscribe(OnCollectionChanged));
         Own(NavigationEventBus.OnResetProgress.Subscribe(Reset));
+        Own(NavigationEventBus.OnOwnerChanged.Subscribe(Reset));
     }
 
     protected override void Destroyed()

@@ -1,0 +1,115 @@
+using App.Data.Serialization;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace App.Data.UserData;
+
+/// <summary>
+/// Keeps the progress of all accounts on this device apart. What a user earns, adds or removes while signed in belongs to that account and
+/// waits here until it signs in again, even if it could not be sent. After a sign-out the progress stays on display, but only what is
+/// earned from then on goes to the account that signs in next.
+/// </summary>
+public sealed class OwnerRoom : Room
+{
+    private readonly UserStateFile file;
+    private readonly CoinRoom coins;
+    private readonly LevelRoom levels;
+    private readonly FavoriteRoom favorites;
+
+    public OwnerRoom(UserStateFile file, CoinRoom coins, LevelRoom levels, FavoriteRoom favorites) : base(file)
+    {
+        this.file = file;
+        this.coins = coins;
+        this.levels = levels;
+        this.favorites = favorites;
+    }
+
+    /// <summary>Shows the account's progress, and saves. Returns false if it is shown already.</summary>
+    public bool SignIn(string account)
+    {
+        if (Get<State>().SignedIn == account) return false;
+        SignOut();
+        var shown = favorites.GetFavorites();
+        file.Change(store => store.Get<State>().Show(account, store));
+        coins.SignIn(account);
+        Save();
+        favorites.TellChanges(shown);
+        return true;
+    }
+
+    /// <summary>Keeps the progress for the account that was signed in, and saves.</summary>
+    public void SignOut()
+    {
+        if (Get<State>().SignedIn.Length == 0) return;
+        CountCoins();
+        file.Change(static store => store.Get<State>().SetAside(store));
+        coins.SignOut();
+        Save();
+    }
+
+    /// <summary>
+    /// Adds the coins that figures earned without the app to the total. Otherwise they would be added at the end of the next level, which
+    /// may be another user's. Does not save.
+    /// </summary>
+    public void CountCoins()
+    {
+        if (levels.TakeEarnedAlone() is > 0 and var alone) coins.AddToTotalCoinCount(alone);
+    }
+
+    private sealed class State : IKept
+    {
+        private static readonly JsonSerializer serializer = JsonSerializer.Create(PersistedFields.Settings);
+
+        /// <summary>The account whose progress is shown; empty until a user has signed in.</summary>
+        [JsonProperty("_progressOwner", Order = 32)] public string Owner = "";
+
+        /// <summary>The progress of each account that is not signed in, in the format of this file.</summary>
+        [JsonProperty("_progressOfAccounts", Order = 33)] public Dictionary<string, JObject> Aside = [];
+
+        /// <summary>Empty when nobody is signed in.</summary>
+        public string SignedIn => Aside.ContainsKey(Owner) ? "" : Owner;
+
+        public bool ShouldSerializeOwner() => Owner.Length > 0;
+        public bool ShouldSerializeAside() => Aside.Count > 0;
+
+        public void SetAside(UserStateStore store)
+        {
+            var progress = new JObject();
+            foreach (var part in store.Owned)
+            {
+                progress.Merge(JObject.FromObject(part, serializer));
+                part.HasSignedOut();
+            }
+            Aside[Owner] = progress;
+        }
+
+        public void Show(string account, UserStateStore store)
+        {
+            var before = Aside.GetValueOrDefault(Owner);
+            Aside.Remove(account, out var own);
+            foreach (var shown in store.Owned.ToList())
+            {
+                var next = Read(shown.GetType(), own);
+                next.Receive(shown, Read(shown.GetType(), before));
+                store.Put(next);
+            }
+            Owner = account;
+        }
+
+        /// <summary>A reset only concerns the progress on display.</summary>
+        public bool TakeOver(IKept before)
+        {
+            var old = (State)before;
+            (Owner, Aside) = (old.SignedIn, old.Aside);
+            return Aside.Count > 0;
+        }
+
+        private static IOwned Read(Type type, JObject? progress)
+        {
+            var part = (IOwned)Activator.CreateInstance(type, nonPublic: true)!;
+            if (progress is not null) serializer.Populate(progress.CreateReader(), part);
+            part.Mend();
+            return part;
+        }
+    }
+}

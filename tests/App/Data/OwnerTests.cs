@@ -1,0 +1,180 @@
+using App.Data;
+using App.Data.UserData;
+using Engine.Devices;
+using Engine.Storage;
+using Engine.Time;
+
+namespace App.Tests.Data;
+
+/// <summary>Two children who use the same devices, each with an account of their own.</summary>
+public sealed class OwnerTests : DataTestBase
+{
+    private readonly Cloud cloud = new();
+    private int tablets;
+
+    private Tablet NewTablet(string account = "mika") => new(cloud, Path.Combine(Folders.User, $"tablet{++tablets}"), account);
+
+    [Fact]
+    public void Progress_made_without_a_network_waits_on_the_device_for_its_owner()
+    {
+        var tablet = NewTablet();
+        Play(tablet, coins: 10, race: 7, exercise: 11, favourite: "tower", set: "81201");
+        DropAll();
+        tablet.SignOut();
+        tablet.SignIn("kim");
+        cloud.Serve();
+        Assert.Equal("0 coins, best race 0, exercises: , favourites: , sets: ", Describe(tablet));
+
+        tablet.Data.AddToDigitalCollection("81201");
+        HandClock.Advance(1);
+        tablet.Data.RemoveFromDigitalCollection("81201");
+        cloud.Serve();
+        tablet.SignOut();
+        tablet.SignIn("mika");
+        cloud.Serve();
+        Assert.Equal("10 coins, best race 7, exercises: 11, favourites: tower, sets: 81201", Describe(tablet));
+        Assert.Equal(Describe(tablet), Describe(Synced(NewTablet())));
+    }
+
+    [Fact]
+    public void Failed_syncs_are_repeated_as_soon_as_the_network_is_back()
+    {
+        var tablet = NewTablet();
+        Play(tablet, coins: 10, race: 7, exercise: 11, favourite: "tower", set: "81201");
+        DropAll();
+        Device.HasNetwork = false;
+        HandClock.Advance(900);
+        Assert.Empty(cloud.Requests);
+
+        Device.HasNetwork = true;
+        HandClock.Advance(2);
+        cloud.Serve();
+        Assert.Equal((10, 0), ((int)cloud.Read("mika", "moskCoinState")["coins"]!, tablet.Data.GetTotalCoinCountSinceLastSync()));
+        Assert.Equal(SyncResult.Success, tablet.Sync.SyncState.State);
+        HandClock.Advance(900);
+        Assert.Empty(cloud.Requests);
+    }
+
+    [Fact]
+    public void What_is_earned_without_an_account_goes_to_the_next_user_once_and_removals_to_nobody()
+    {
+        var tablet = NewTablet();
+        Play(tablet, coins: 10, race: 50, exercise: 11, favourite: "tower", set: "81201");
+        cloud.Serve();
+        HandClock.Advance(1);
+        tablet.SignOut();
+        Assert.Equal("0 coins, best race 50, exercises: 11, favourites: tower, sets: 81201", Describe(tablet));
+
+        Play(tablet, coins: 3, race: 30, exercise: 12, favourite: "bridge", set: "81400");
+        tablet.Data.SaveRace(20);
+        HandClock.Advance(1);
+        tablet.Data.RemoveFavoriteContent("tower");
+        tablet.Data.RemoveFromDigitalCollection("81201"); // with its exercises, 11 and 12
+        tablet.Data.SetExerciseCompleted(13);
+        tablet.Restart();
+        tablet.SignIn("kim");
+        cloud.Serve();
+        const string kims = "3 coins, best race 30, exercises: 13, favourites: bridge, sets: 81400";
+        Assert.Equal((kims, 20), (Describe(tablet), tablet.Data.GetRacingStats().LastRaceCoins));
+        tablet.EndSession();
+        tablet.SignIn("mika");
+        Assert.Equal("10 coins, best race 50, exercises: 11, favourites: tower, sets: 81201", Describe(tablet)); // without any answer yet
+        cloud.Serve();
+        Assert.Equal(Describe(tablet), Describe(Synced(NewTablet())));
+        Assert.Equal(kims, Describe(Synced(NewTablet("kim"))));
+    }
+
+    [Fact]
+    public void A_reset_does_not_concern_users_who_are_not_signed_in()
+    {
+        var tablet = NewTablet("kim");
+        Play(tablet, coins: 10, race: 7, exercise: 11, favourite: "tower", set: "81201");
+        DropAll();
+        tablet.EndSession();
+        tablet.SignIn("mika");
+        cloud.Serve();
+        Play(tablet, coins: 4, race: 9, exercise: 12, favourite: "bridge", set: "81400");
+        cloud.Serve();
+
+        tablet.Sync.ResetProgress(null).Unawaited();
+        cloud.Serve();
+        tablet.Data.DeleteUserStateDataStore();
+        tablet.Restart();
+        Assert.Equal("0 coins, best race 0, exercises: , favourites: , sets: ", Describe(Synced(tablet)));
+        tablet.Earn(1);
+        Assert.Equal(1, Synced(tablet).Data.GetTotalCoinCount());
+        tablet.EndSession();
+        tablet.SignIn("kim");
+        cloud.Serve();
+        Assert.Equal("10 coins, best race 7, exercises: 11, favourites: tower, sets: 81201", Describe(tablet));
+        Assert.Equal(1, Synced(NewTablet()).Data.GetTotalCoinCount());
+    }
+
+    [Fact]
+    public void Coins_that_a_figure_earned_without_the_app_belong_to_the_user_to_whom_it_reported_them()
+    {
+        var rooms = StartRooms();
+        var levels = new LevelRoom(rooms.File);
+        rooms.Owners.SignIn("mika");
+        levels.KeepEarnedAlone(4);
+        rooms.Owners.SignIn("kim");
+        Assert.Equal((0, 0), (levels.CoinsEarnedAlone, rooms.Data.GetTotalCoinCount()));
+        rooms.Owners.SignIn("mika");
+        Assert.Equal((4, 4), (rooms.Data.GetTotalCoinCount(), rooms.Data.GetTotalCoinCountSinceLastSync()));
+    }
+
+    /// <summary>Older apps did not note who was signed in. The last user's total was reset when they signed out.</summary>
+    [Theory]
+    [InlineData("mika", 107, 7)]
+    [InlineData("kim", 12, 12)]
+    public void Coins_in_the_file_of_an_older_app_go_to_the_next_user(string next, int total, int unsent)
+    {
+        File.WriteAllText(FileOf("userstate"), """
+            {"UserStateVersion": 10, "_totalCoinCount": 7, "_totalCoinCountSinceLastSync": 7, "_cloudLedger": {"device": "d", "account": "mika",
+             "accounts": {"mika": {"undivided": 100}, "kim": {"waiting": 5}}}}
+            """);
+        var rooms = StartRooms();
+        rooms.Owners.SignOut();
+        Assert.Equal(7, rooms.Data.GetTotalCoinCount());
+        rooms.Owners.SignIn(next);
+        Assert.Equal((total, unsent), (rooms.Data.GetTotalCoinCount(), rooms.Data.GetTotalCoinCountSinceLastSync()));
+    }
+
+    private void DropAll()
+    {
+        while (cloud.Requests.Count > 0)
+        {
+            cloud.Requests[0].Drop();
+            HandClock.Advance(HandClock.FrameTime);
+        }
+    }
+
+    private Tablet Synced(Tablet tablet)
+    {
+        tablet.Sync.SyncAll(isLoginSync: true, null);
+        cloud.Serve();
+        return tablet;
+    }
+
+    private static void Play(Tablet tablet, int coins, int race, int exercise, string favourite, string set)
+    {
+        var data = tablet.Data;
+        tablet.Earn(coins);
+        data.SaveRace(race);
+        data.AddToDigitalCollection(set);
+        data.SetExerciseCompleted(exercise);
+        data.AddFavoriteContent(favourite, "01/02/2026 03:04:05");
+        data.SaveUserState();
+        tablet.Sync.SyncAll(isLoginSync: false, null);
+    }
+
+    private static string Describe(Tablet tablet)
+    {
+        var data = tablet.Data;
+        return $"{data.GetTotalCoinCount()} coins, best race {data.GetRacingStats().BestRaceCoins}, "
+            + $"exercises: {string.Join(' ', data.GetCompletedExercises().Select(static exercise => exercise.UID).Order())}, "
+            + $"favourites: {string.Join(' ', data.GetFavorites().Select(static favourite => favourite.GetIdentifier()).Order())}, "
+            + $"sets: {string.Join(' ',
+                data.GetDigitalCollection().Select(static set => set.Sku).Where(data.IsInDigitalCollection).Order())}";
+    }
+}
