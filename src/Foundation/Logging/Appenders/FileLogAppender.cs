@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Storage;
 
 namespace Foundation.Logging.Appenders;
@@ -14,8 +15,12 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
     {
         LogFileName = Path.Combine(Folders.Data, filenamePrefix + ".log");
         LogFileNamePrevious = Path.Combine(Folders.Data, filenamePrefix + "-previous.log");
-        if (File.Exists(LogFileName)) File.Copy(LogFileName, LogFileNamePrevious, overwrite: true);
-        writer = Open(FileMode.Create);
+        try
+        {
+            if (File.Exists(LogFileName)) File.Copy(LogFileName, LogFileNamePrevious, overwrite: true);
+            writer = Open(FileMode.Create);
+        }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error)) { EngineLog.Warning($"No log can be written: {error.Message}"); }
     }
 
     public string LogFileName { get; }
