@@ -150,6 +150,12 @@ public static class SafeFile
     /// <summary>Whether the error comes from the disk or the system and not from the file's content.</summary>
     public static bool IsOutOfReach(Exception error) => error is IOException and not EndOfStreamException or UnauthorizedAccessException;
 
+    /// <summary>
+    /// Whether another program has locked the file. The code is 32 on Windows; other systems report a refused lock as "resource temporarily
+    /// unavailable".
+    /// </summary>
+    public static bool IsInUse(Exception error) => error is IOException && (error.HResult & 0xFFFF) is 32 or 11 or 35;
+
     internal static bool IsMissing(Exception error) => error is FileNotFoundException or DirectoryNotFoundException;
 
     /// <summary>Retries for a moment: backup programs and virus scanners keep a small file open only briefly.</summary>

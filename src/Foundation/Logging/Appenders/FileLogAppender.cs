@@ -62,7 +62,7 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
             writer?.Dispose();
             writer = null;
             try { writer = Open(FileMode.Append); }
-            catch (IOException error) when (IsSharingViolation(error)) { }
+            catch (IOException error) when (SafeFile.IsInUse(error)) { }
         }
     }
 
@@ -74,7 +74,4 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new StreamWriter(LogFileName, options);
     }
-
-    // The code is 32 on Windows; other systems report a refused lock as "resource temporarily unavailable".
-    private static bool IsSharingViolation(IOException error) => (error.HResult & 0xFFFF) is 32 or 11 or 35;
 }
