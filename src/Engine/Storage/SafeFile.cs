@@ -20,13 +20,25 @@ public static class SafeFile
     /// <summary>
     /// Returns when the file is on the disk, not only in the system's memory: a power cut leaves the old file or the new one.
     /// </summary>
-    public static void Write(string path, ReadOnlySpan<byte> bytes) =>
-        Write(path, bytes, static file => file.Flush(flushToDisk: !Time.Clock.IsHandDriven)); // the files of such a run are temporary
+    public static void Write(string path, ReadOnlySpan<byte> bytes) => Write(path, bytes, ToDisk);
 
     /// <summary>
     /// Writes a file that can be created or downloaded again, without waiting for the disk. A power cut may damage it.
     /// </summary>
-    public static void WriteReplaceable(string path, ReadOnlySpan<byte> bytes) => Write(path, bytes, static _ => { });
+    public static void WriteReplaceable(string path, ReadOnlySpan<byte> bytes) => Write(path, bytes, ToSystem);
+
+    /// <summary>Writes a file that the user would miss: returns false if the disk is full or write access is denied.</summary>
+    public static bool TryWrite(string path, ReadOnlySpan<byte> bytes) => TryWrite(path, bytes, ToDisk);
+
+    /// <summary>
+    /// Writes a file that can be created or downloaded again: returns false if the disk is full or write access is denied.
+    /// </summary>
+    public static bool TryWriteReplaceable(string path, ReadOnlySpan<byte> bytes) => TryWrite(path, bytes, ToSystem);
+
+    // The files of a hand-driven run are temporary.
+    private static void ToDisk(FileStream file) => file.Flush(flushToDisk: !Time.Clock.IsHandDriven);
+
+    private static void ToSystem(FileStream file) => file.Flush();
 
     private static void Write(string path, ReadOnlySpan<byte> bytes, Action<FileStream> finish)
     {
@@ -51,14 +63,11 @@ public static class SafeFile
         }
     }
 
-    /// <summary>
-    /// Writes a file that the program can do without until the next time: returns false if the disk is full or write access is denied.
-    /// </summary>
-    public static bool TryWrite(string path, ReadOnlySpan<byte> bytes)
+    private static bool TryWrite(string path, ReadOnlySpan<byte> bytes, Action<FileStream> finish)
     {
         try
         {
-            Write(path, bytes);
+            Write(path, bytes, finish);
             return true;
         }
         catch (Exception error) when (IsOutOfReach(error))
