@@ -32,6 +32,11 @@ catch (InvalidOperationException error)
     Console.Error.WriteLine($"{error.Message}. The option --offscreen runs the program without a window.");
     return 1;
 }
+catch (TimeoutException error)
+{
+    Console.Error.WriteLine($"{error.Message}.");
+    return 1;
+}
 catch (Exception error) when (error is IOException or UnauthorizedAccessException)
 {
     Console.Error.WriteLine($"The user's files cannot be kept there: {error.Message} The option --data names another folder.");

@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using LocalServices.Hosting;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
 
 namespace LocalServices.Tests;
@@ -35,6 +36,7 @@ public sealed class HostTests : IDisposable
                 return next.Count.ToString();
             });
             routes.MapGet("/other", () => "other");
+            routes.MapGet("/file", () => Results.File(Path.Combine(context.Folder, "count.json")));
         }
     }
 
@@ -84,6 +86,23 @@ public sealed class HostTests : IDisposable
             Assert.Equal("other", await client.GetStringAsync($"{host.AddressOf("counter")}/other"));
             return host.Address;
         }
+    }
+
+    [Fact]
+    public async Task Files_are_also_found_in_a_folder_that_is_relative_to_the_current_one()
+    {
+        await using var host = await ServiceHost.Start(Path.GetRelativePath(Environment.CurrentDirectory, folder), new Counter());
+        await client.GetStringAsync($"{host.AddressOf("counter")}/next");
+        Assert.Contains("1", await client.GetStringAsync($"{host.AddressOf("counter")}/file"));
+    }
+
+    [Fact]
+    public async Task A_folder_that_cannot_be_written_is_reported_at_once()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        File.CreateSymbolicLink(Path.Combine(folder, "owner"), Path.Combine(folder, "missing", "file"));
+        var error = await Assert.ThrowsAsync<IOException>(() => ServiceHost.Start(folder));
+        Assert.Contains(Path.Combine(folder, "owner"), error.Message);
     }
 
     [Fact]

@@ -130,6 +130,25 @@ public sealed class BundleTests : ContentTest
         Assert.True(single.IsInit());
     }
 
+    [Theory]
+    [InlineData("""{"Name": "Brick", "IsFoil": null}""")]
+    [InlineData("""{"Name": "Br""")]
+    [InlineData("null")]
+    public void A_brick_can_be_shown_whatever_its_info_says(string info)
+    {
+        var file = Directory.GetFiles(Path.Combine(Folders.Packaged, "AssetBundles"), "110402_*", SearchOption.AllDirectories).Single();
+        using var packaged = ZipFile.OpenRead(file);
+        var entries = packaged.Entries.Where(static entry => entry.Name != "partinfo.json").Select(static entry =>
+        {
+            var bytes = new byte[entry.Length];
+            using var from = entry.Open();
+            from.ReadExactly(bytes);
+            return (entry.FullName, bytes);
+        });
+        var brick = new BrickGeometryAsset(new() { ID = "110402" }, Pack([.. entries, ("partinfo.json", Encoding.UTF8.GetBytes(info))]));
+        Assert.Equal((true, false), (brick.IsComplete(), brick.IsFoil));
+    }
+
     /// <summary>Reads the sets' bricks, prints and stickers, and the parts that all bricks share.</summary>
     [Fact]
     public void Packaged_bundles_can_be_read()

@@ -55,6 +55,23 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal(damaged.Length > 20 ? 4 : 0, record.savedStepIndex);
     }
 
+    [Theory]
+    [InlineData("nonsense")]
+    [InlineData("{}")]
+    [InlineData("""{"SkuProgressKeys":null}""")]
+    [InlineData(null)]
+    public void A_damaged_list_of_sets_costs_no_progress_and_a_removed_set_does_not_come_back(string? damaged)
+    {
+        Open(Set("House", "roof")).SaveCurrentStep("House", "roof", 3, 10);
+        foreach (var list in (string[])["Keys", "Default_DavazadUserSettings_" + User])
+            if (damaged is null) SavedValues.Delete(list);
+            else SavedValues.Set(list, damaged);
+        Assert.Equal(3, Open(Set("House", "roof")).DataModel.GetPath("House", "roof").savedStepIndex);
+
+        QelZorvManager.DeleteSkuProgress("7", User);
+        Assert.Equal(0, Open(Set("House", "roof")).DataModel.GetPath("House", "roof").savedStepIndex);
+    }
+
     [Fact]
     public void Stored_texts_stay_readable_for_older_programs()
     {

@@ -107,7 +107,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void Settings_are_kept_by_kind_and_a_damaged_file_counts_as_none()
+    public void Settings_are_kept_by_kind_and_survive_a_damaged_file()
     {
         Open().SetString("age", "ten");
         Open().SetFloat("age", 10.5f);
@@ -120,7 +120,11 @@ public sealed class StartTests : IDisposable
         foreach (var damaged in (string[])["""{ "storedStrings": """, """{ "storedInts": null }""", "null"])
         {
             File.WriteAllText(Path.Combine(Folders.Data, "SettingsStorage.json"), damaged);
+            Assert.Equal(10.5f, Open().GetFloat("age", 0));
+            File.WriteAllText(Path.Combine(Folders.Data, "SettingsStorage.json"), damaged);
+            File.Delete(Path.Combine(Folders.Data, "SettingsStorage.json.copy"));
             Assert.Equal((false, 1), (Open() is var none && none.HasFloat("age"), none.GetInt("age", 1)));
+            Open().SetFloat("age", 10.5f);
         }
         File.WriteAllText(Path.Combine(Folders.Data, "SettingsStorage.json"), """{ "storedStrings": { "age": null } }""");
         Assert.Equal("ten", Open().GetString("age", "ten"));

@@ -1,4 +1,5 @@
 using App.Sets.Links;
+using Engine;
 using Engine.Content;
 using Engine.Injection;
 using Engine.Media;
@@ -37,9 +38,17 @@ public static class CameraScene
                 pixels.AsSpan(y * Width + left - CodeEdge, printed.Width + 2 * CodeEdge).Fill(white);
             Put(pixels, printed, left, low);
         });
-        var file = Path.Combine(Folders.Passing, $"camera-{name}.png");
-        SafeFile.Write(file, picture.ToPng());
-        CameraFeed.PictureFile = file;
+        try
+        {
+            var file = Path.Combine(Folders.Passing, $"camera-{name}.png");
+            SafeFile.WriteReplaceable(file, picture.ToPng());
+            CameraFeed.PictureFile = file;
+        }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            // On a full disk the camera sees what it saw before, or is missing.
+            EngineLog.Warning($"The camera's picture cannot be written: {error.Message}");
+        }
     }
 
     private static void Put(Pixel[] pixels, Texture thing, int left, int low)

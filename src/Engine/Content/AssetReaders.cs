@@ -27,6 +27,9 @@ public static class AssetReaders
         readers.TryGetValue(type, out var reader)
             && (reader.Extensions.Length == 0 || reader.Extensions.Contains(Path.GetExtension(file).ToLowerInvariant()));
 
+    /// <summary>Only raw bytes, such as those of a film, may take up a whole bundle.</summary>
+    internal static long LargestFile<T>() => typeof(T) == typeof(byte[]) ? Bundle.MostBytes : Texture.LargestFile;
+
     internal static T? Read<T>(byte[] bytes, string file) where T : class =>
         (T?)readers[typeof(T)].Read(bytes, Path.GetFileNameWithoutExtension(file));
 

@@ -63,6 +63,7 @@ public sealed class Bundle
         if (taken.TryGetValue((entry.FullName, typeof(T)), out var known) && known is not IMortal { IsGone: true }) return (T)known;
         try
         {
+            if (entry.Length > AssetReaders.LargestFile<T>()) throw new InvalidDataException($"{entry.FullName} is too large.");
             var bytes = new byte[entry.Length];
             using (var from = entry.Open())
             {

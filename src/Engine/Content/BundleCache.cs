@@ -46,7 +46,7 @@ public sealed class BundleCache
     public string? Store(string name, string hash, byte[] bytes)
     {
         if (FileOf(name, Hash(hash)) is not { } file) return null;
-        SafeFile.Write(file, bytes);
+        SafeFile.WriteReplaceable(file, bytes);
         size += bytes.Length;
         if (Limit != long.MaxValue && (size is null || size > Limit)) MakeRoom(file);
         return file;

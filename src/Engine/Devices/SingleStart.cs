@@ -1,6 +1,7 @@
 using System.IO.Pipes;
 using System.Security.Cryptography;
 using System.Text;
+using Engine.Storage;
 using Engine.Time;
 
 namespace Engine.Devices;
@@ -30,9 +31,10 @@ internal sealed class SingleStart : IDisposable
             return new(new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None),
                 folder, linkCame);
         }
-        catch (IOException) { return null; }
+        catch (IOException error) when (SafeFile.IsInUse(error)) { return null; }
     }
 
+    /// <exception cref="TimeoutException">The running instance does not take the link.</exception>
     public static void HandOver(string folder, string link)
     {
         if (link.Length == 0) return;
@@ -44,7 +46,7 @@ internal sealed class SingleStart : IDisposable
         }
         catch (Exception error) when (error is TimeoutException or IOException or UnauthorizedAccessException)
         {
-            EngineLog.Error(error, "The program that runs already");
+            throw new TimeoutException("The program runs already, but does not take the link", error);
         }
     }
 
@@ -74,5 +76,13 @@ internal sealed class SingleStart : IDisposable
     }
 
     private static string NameOf(string folder) =>
-        "companion-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Path.GetFullPath(folder))))[..16];
+        "companion-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(WithoutLinks(Path.GetFullPath(folder)))))[..16];
+
+    /// <summary>Both instances must find the same name, even if one of them was given a linked folder.</summary>
+    private static string WithoutLinks(string folder)
+    {
+        if (Path.GetDirectoryName(folder) is not { } above) return folder;
+        var place = Path.Combine(WithoutLinks(above), Path.GetFileName(folder));
+        return Directory.ResolveLinkTarget(place, returnFinalTarget: true) is { } target ? WithoutLinks(target.FullName) : place;
+    }
 }

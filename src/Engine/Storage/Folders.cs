@@ -32,10 +32,10 @@ public static class Folders
     }
 
     /// <summary>Files that the user would miss.</summary>
-    public static string Data => Make(Path.Combine(User, "data"));
+    public static string Data => TryMake(Path.Combine(User, "data"));
 
     /// <summary>Files that can be created or downloaded again.</summary>
-    public static string Cache => Make(Path.Combine(User, "cache"));
+    public static string Cache => TryMake(Path.Combine(User, "cache"));
 
     /// <summary>
     /// Files that are deleted at the end of the run. Files left behind by a killed program are deleted at the first use after it.
@@ -47,7 +47,7 @@ public static class Folders
             if (passing is not null) return passing;
             var path = Path.Combine(Cache, "passing");
             if (Directory.Exists(path)) Time.Guard.Run(() => Directory.Delete(path, recursive: true));
-            return passing = Make(path);
+            return passing = TryMake(path);
         }
     }
 
@@ -70,6 +70,13 @@ public static class Folders
     {
         if (temporary is not null) Time.Guard.Run(() => Directory.Delete(temporary, recursive: true));
         (user, temporary, passing) = (null, null, null);
+    }
+
+    /// <summary>On a full disk the folder may be missing; its files then cannot be written either, which their owners expect.</summary>
+    private static string TryMake(string path)
+    {
+        try { return Make(path); }
+        catch (IOException) { return path; }
     }
 
     private static string Make(string path)

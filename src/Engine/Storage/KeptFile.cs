@@ -2,14 +2,18 @@ namespace Engine.Storage;
 
 /// <summary>
 /// One of the user's files, with its content in memory. If saving fails, the next save tries again, and if the file turns out to be
-/// damaged, it is rewritten from memory. While the file exists but cannot be opened, the program continues with an empty content and writes
-/// nothing; each <see cref="Change"/> is repeated on the file's content later.
+/// damaged, it is rewritten from memory, or at the start from the copy that each save leaves beside it. While the file exists but cannot
+/// be opened, the program continues with an empty content and writes nothing; each <see cref="Change"/> is repeated on the file's content
+/// later.
 /// </summary>
 public abstract class KeptFile<T> where T : class, new()
 {
     private readonly List<Action<T>> early = [];
     private T? content;
     private bool hasChanges;
+
+    /// <summary>Where the present file is copied before it is overwritten; null if it is not.</summary>
+    private string? otherPlace;
 
     /// <summary>Whether the file exists, but could not be opened yet.</summary>
     private bool isOutOfReach;
@@ -43,6 +47,15 @@ public abstract class KeptFile<T> where T : class, new()
     protected virtual void HasMissed()
     {
     }
+
+    /// <summary>
+    /// Keeps a copy of the file as it is now, because a newer program has written it with values that this one may not know. Called by
+    /// <see cref="Read"/>; the copy is made before the next save.
+    /// </summary>
+    protected void KeepVersion(int version) => otherPlace = $"{Place}.version{version}";
+
+    /// <summary>Returns what is left of a damaged file that has no copy either; null for nothing.</summary>
+    protected virtual T? Salvage(byte[] damaged) => null;
 
     /// <summary>Makes the initial content for a missing file.</summary>
     protected virtual T Begin() => new();
@@ -82,20 +95,14 @@ public abstract class KeptFile<T> where T : class, new()
     {
         // Changes whose save has failed must not be lost: they are saved first.
         if (content is not null && HasUnsaved && !isOutOfReach && !Save()) return;
-        T? found = null;
-        try { found = content is null ? SafeFile.Patiently(Read) : Read(); }
-        catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException) { }
+        T? found;
+        try { found = IsKnown ? ReadItself(out _) : ReadFirst(); }
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
         {
             if (content is not null) return;
             EngineLog.Warning($"{Place} cannot be opened: {error.Message}");
             (content, isOutOfReach) = (Begin(), true);
             return;
-        }
-        catch (Exception error)
-        {
-            SafeFile.SetAside(Place, error);
-            HasUnsaved = content is not null;
         }
         if (isOutOfReach)
         {
@@ -110,11 +117,38 @@ public abstract class KeptFile<T> where T : class, new()
         if (HasUnsaved) Save();
     }
 
+    /// <summary>Reads the file, or else its copy, or else what is left of it.</summary>
+    private T? ReadFirst()
+    {
+        if (ReadItself(out var damaged) is { } whole) return whole;
+        var found = SafeFile.TryRestore(Place) ? ReadItself(out _) : null;
+        if (found is null && damaged is not null) Time.Guard.Run(() => found = Salvage(File.ReadAllBytes(damaged)));
+        HasUnsaved |= found is not null;
+        return found;
+    }
+
+    /// <param name="damaged">The path of the damaged file, which has been set aside.</param>
+    private T? ReadItself(out string? damaged)
+    {
+        damaged = null;
+        try { return content is null ? SafeFile.Patiently(Read) : Read(); }
+        catch (Exception error) when (SafeFile.IsMissing(error)) { return null; }
+        catch (Exception error) when (!SafeFile.IsOutOfReach(error))
+        {
+            damaged = SafeFile.SetAside(Place, error);
+            HasUnsaved = IsKnown;
+            return null;
+        }
+    }
+
     private bool TryWrite(T whole)
     {
         try
         {
+            if (otherPlace is not null && File.Exists(Place)) SafeFile.Write(otherPlace, File.ReadAllBytes(Place));
+            otherPlace = null;
             Write(whole);
+            SafeFile.KeepCopy(Place);
             return true;
         }
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
@@ -125,7 +159,7 @@ public abstract class KeptFile<T> where T : class, new()
         }
     }
 
-    /// <summary>Replaces the content and deletes the file.</summary>
+    /// <summary>Replaces the content and deletes the file and its copy.</summary>
     protected void Replace(T next, Action delete)
     {
         early.Clear();
@@ -133,7 +167,11 @@ public abstract class KeptFile<T> where T : class, new()
         isOutOfReach = false;
         hasChanges = false;
         HasUnsaved = false;
-        try { delete(); }
+        try
+        {
+            SafeFile.DeleteCopy(Place); // first, or it would replace the deleted file
+            delete();
+        }
         catch (Exception error) when (SafeFile.IsOutOfReach(error)) { Save(); } // or the old content would come back
     }
 }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text;
 using System.Text.Json;
+using Engine.Time;
 
 namespace Engine.Storage;
 
@@ -11,8 +12,14 @@ public static class SavedValues
 {
     private static readonly Lock gate = new();
     private static Preferences file = new();
+    private static LaterSave later = new(SaveWaiting);
 
     static SavedValues() => EngineRun.Cleared += Forget;
+
+    public static IReadOnlyList<string> Keys
+    {
+        get { lock (gate) return [.. file.Content.Keys]; }
+    }
 
     public static bool Has(string key)
     {
@@ -54,6 +61,12 @@ public static class SavedValues
     internal static void Forget()
     {
         lock (gate) file = new();
+        later = new(SaveWaiting);
+    }
+
+    private static bool SaveWaiting()
+    {
+        lock (gate) return file.SaveWaiting();
     }
 
     private sealed class Values() : SortedDictionary<string, string>(StringComparer.Ordinal);
@@ -64,25 +77,17 @@ public static class SavedValues
 
         protected override string Place => Path.Combine(Folders.User, "preferences.json");
 
-        protected override Values? Read()
-        {
-            var bytes = File.ReadAllBytes(Place);
-            try { return JsonSerializer.Deserialize<Values>(bytes); }
-            catch (JsonException error)
-            {
-                SafeFile.SetAside(Place, error);
-                HasUnsaved = true;
-                return Salvage(Encoding.UTF8.GetString(bytes));
-            }
-        }
+        protected override Values? Read() => JsonSerializer.Deserialize<Values>(File.ReadAllBytes(Place));
 
         protected override void Write(Values content) => SafeFile.Write(Place, JsonSerializer.SerializeToUtf8Bytes(content, oneLineEach));
 
+        protected override void HasMissed() => Loop.Post(later.Ask); // values are also saved on other threads
+
         /// <summary>Each entry is on a line of its own, so that a damaged file loses only the affected entries.</summary>
-        private static Values Salvage(string text)
+        protected override Values Salvage(byte[] damaged)
         {
             var found = new Values();
-            foreach (var line in text.Split('\n'))
+            foreach (var line in Encoding.UTF8.GetString(damaged).Split('\n'))
             {
                 try
                 {

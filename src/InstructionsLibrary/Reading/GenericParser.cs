@@ -165,8 +165,8 @@ internal static class GenericParser
 
     private static float ParseFloat(ReadOnlySpan<char> text, string name, NumberStyles style) =>
         TryParsePlain(text, out var plain) ? plain
-        : float.TryParse(text, style, CultureInfo.InvariantCulture, out var value)
-            ? value
+        : float.TryParse(text, style, CultureInfo.InvariantCulture, out var value) && float.IsFinite(value)
+            ? value // one part without a place would make the whole model invisible
             : throw new FormatException($"\"{name}\" should be a number, not \"{text}\"");
 
     /// <summary>Numbers like "-12.345", which large sets have by the hundred thousand, several times as fast as the runtime does.

@@ -4,8 +4,8 @@ using ModelToolkit.Utilities;
 namespace InstructionsPlatform.Settings;
 
 /// <summary>
-/// Stores objects in the user's preferences. A separate index lists the keys. Keys that are missing in it are added again on
-/// their next use, and keys without an object are removed.
+/// Stores objects in the user's preferences. A separate index lists the keys. Keys that are missing in it, for example because it is
+/// damaged, are added again, and keys without an object are removed.
 /// </summary>
 public sealed class PrefsPersistence : IPersistence
 {
@@ -18,6 +18,9 @@ public sealed class PrefsPersistence : IPersistence
     {
         keys = PrefsSerializer.Load<List<Key?>>(Keys)?.OfType<Key>()
             .Where(static key => key.Environment is not null && key.Identifier is not null).ToList() ?? [];
+        const string Prefix = DefaultEnvironment + "_";
+        var stored = SavedValues.Keys.Where(static name => name.StartsWith(Prefix, StringComparison.Ordinal));
+        keys.AddRange(stored.Select(static name => new Key(DefaultEnvironment, name[Prefix.Length..])).Except(keys).ToList());
         if (keys.RemoveAll(static key => !SavedValues.Has(key.Name)) > 0) SaveIndex();
     }
 

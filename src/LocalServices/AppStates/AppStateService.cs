@@ -24,7 +24,7 @@ public sealed class AppStateService : ILocalService
         (this.context, identity) = (context, context.Other<IdentityService>());
         identity.Accounts.Deleted += account =>
         {
-            lock (gate) File.Delete(Path.Combine(context.Folder, FileOf(account)));
+            lock (gate) context.Delete(FileOf(account));
         };
         routes.MapPost("/api/v1/state", (HttpRequest request) => Keep(request));
         routes.MapGet("/api/v1/state", (HttpRequest request, string experience, string stateType) =>

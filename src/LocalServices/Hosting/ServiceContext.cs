@@ -32,8 +32,8 @@ public sealed class ServiceContext
     public string AddressOf<T>() where T : ILocalService => host.AddressOf(Other<T>().Name);
 
     /// <summary>
-    /// Reads a stored document; null when there is none yet. A damaged one is set aside. While the file cannot be opened,
-    /// this throws and the request fails, so that the next one finds everything as it was.
+    /// Reads a stored document; null when there is none yet. A damaged one is replaced by its copy. While the file cannot be
+    /// opened, this throws and the request fails, so that the next one finds everything as it was.
     /// </summary>
     public T? Read<T>(string file) where T : class
     {
@@ -43,6 +43,15 @@ public sealed class ServiceContext
 
     public void Write<T>(string file, T document) where T : class
     {
-        lock (writing) SafeFile.Write(Path.Combine(Folder, file), JsonConvert.SerializeObject(document, Formatting.Indented));
+        lock (writing)
+        {
+            SafeFile.Write(Path.Combine(Folder, file), JsonConvert.SerializeObject(document, Formatting.Indented));
+            SafeFile.KeepCopy(Path.Combine(Folder, file));
+        }
+    }
+
+    public void Delete(string file)
+    {
+        lock (writing) SafeFile.Delete(Path.Combine(Folder, file));
     }
 }

@@ -30,6 +30,9 @@ public sealed class ServiceHost : IAsyncDisposable
     private readonly ILocalService[] services;
     private readonly CancellationTokenSource ending = new();
     private FileStream? ownership;
+
+    /// <summary>Why the folder cannot be taken although no other program has it, for example because it is read-only.</summary>
+    private Exception? obstacle;
     private WebApplication? app;
     private Task watching = Task.CompletedTask;
 
@@ -69,7 +72,7 @@ public sealed class ServiceHost : IAsyncDisposable
         // The data that people have stored here must not be readable for other users.
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
         else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
-        var host = new ServiceHost(folder, [.. FindServices(), .. others]);
+        var host = new ServiceHost(Path.GetFullPath(folder), [.. FindServices(), .. others]);
         // The owner writes its address a moment after it has taken the folder, or may be about to end.
         for (var begun = Stopwatch.GetTimestamp(); ;)
         {
@@ -88,6 +91,7 @@ public sealed class ServiceHost : IAsyncDisposable
                 return host;
             }
             if (await host.TryJoin().ConfigureAwait(false)) return host;
+            if (host.obstacle is { } error) throw new IOException(error.Message, error);
             if (Stopwatch.GetElapsedTime(begun) > patience)
                 throw new IOException($"The services in {folder} are in use but do not answer.");
             await Task.Delay(50, cancel).ConfigureAwait(false);
@@ -117,7 +121,11 @@ public sealed class ServiceHost : IAsyncDisposable
     {
         // The system releases the lock of a program that was killed.
         try { ownership = new FileStream(Path.Combine(folder, OwnerFile), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-        catch (IOException) { return false; }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            obstacle = SafeFile.IsInUse(error) ? null : error;
+            return false;
+        }
         return true;
     }
 

@@ -13,6 +13,7 @@ public sealed class BrickGeometryAsset : BundleAsset
 {
     private const string PART_INFO_FILE = "partinfo.json", DecorationPrefix = "Decoration";
     private const float DecorationOffset = 0.01f, ScaledDownBy = 0.006f;
+    private static readonly JsonSerializerSettings withoutNulls = new() { NullValueHandling = NullValueHandling.Ignore };
 
     public BrickGeometryAsset(AssetArgs args, Bundle? bundle) : base(args, bundle) => TakeOpened();
 
@@ -91,8 +92,17 @@ public sealed class BrickGeometryAsset : BundleAsset
 
     private protected override void Prepare(Bundle bundle) => PartMetaData = ReadInfo(bundle);
 
-    private static PartInfo? ReadInfo(Bundle bundle) =>
-        bundle.Get<string>(PART_INFO_FILE) is { Length: > 0 } info ? JsonConvert.DeserializeObject<PartInfo>(info) : null;
+    /// <summary>The brick can be shown without its info, so a damaged one counts as missing.</summary>
+    private static PartInfo? ReadInfo(Bundle bundle)
+    {
+        if (bundle.Get<string>(PART_INFO_FILE) is not { Length: > 0 } info) return null;
+        try { return JsonConvert.DeserializeObject<PartInfo>(info, withoutNulls); }
+        catch (JsonException error)
+        {
+            EngineLog.Warning($"The info of a brick cannot be read: {error.Message}");
+            return null;
+        }
+    }
 
     private static void OffsetSurfaces(SceneObject template)
     {

@@ -27,7 +27,8 @@ public static class QuilloCache
 
     public static bool HasCachedEntry(string url) => File.Exists(FileOf(url));
 
-    public static void SaveRequestResult(string url, byte[] bytes) => SafeFile.Write(FileOf(url), Convert.ToBase64String(bytes));
+    public static void SaveRequestResult(string url, byte[] bytes) =>
+        SafeFile.WriteReplaceable(FileOf(url), Encoding.ASCII.GetBytes(Convert.ToBase64String(bytes)));
 
     public static byte[]? LoadRequestResult(string url) =>
         HasCachedEntry(url) ? Convert.FromBase64String(File.ReadAllText(FileOf(url))) : null;

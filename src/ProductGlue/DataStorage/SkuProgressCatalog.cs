@@ -1,11 +1,15 @@
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
+using Newtonsoft.Json;
 
 namespace ProductGlue.DataStorage;
 
-/// <summary>The sets whose stored progress is valid. A set that has been removed starts from its first step again.</summary>
+/// <summary>
+/// The sets whose stored progress is valid. A set that has been removed starts from its first step again. If the list is missing or damaged,
+/// all stored progress is valid.
+/// </summary>
 public sealed class SkuProgressCatalog(string userId, IPersistence persistence)
-    : SettingsController<SkuProgressList>(persistence, static () => new())
+    : SettingsController<SkuProgressList>(persistence, () => new() { SkuProgressKeys = FindSets(userId, persistence) })
 {
     internal const string SettingsKey = "DavazadUserSettings";
 
@@ -32,10 +36,16 @@ public sealed class SkuProgressCatalog(string userId, IPersistence persistence)
         controller.Deleted += DeleteUserProgress;
         return controller;
     }
+
+    private static List<string> FindSets(string userId, IPersistence persistence)
+    {
+        var start = $"{persistence.GetEnvironment()}_{SkuProgressController.Prefix}_{userId}_";
+        return [.. persistence.GetKeys().Where(key => key.StartsWith(start, StringComparison.Ordinal)).Select(key => key[start.Length..])];
+    }
 }
 
 /// <summary>The stored form of the catalog.</summary>
 public sealed class SkuProgressList
 {
-    public List<string> SkuProgressKeys { get; set; } = [];
+    [JsonProperty(Required = Required.Always)] public List<string> SkuProgressKeys { get; set; } = [];
 }

@@ -16,7 +16,7 @@ internal sealed class ConfigurationFile<T>(string name, Func<string, T> parse) w
     public T Store(string text)
     {
         var read = parse(text);
-        SafeFile.TryWrite(CachePath, Encoding.UTF8.GetBytes(text));
+        SafeFile.TryWriteReplaceable(CachePath, Encoding.UTF8.GetBytes(text));
         return read;
     }
 

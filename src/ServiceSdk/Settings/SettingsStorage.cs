@@ -57,11 +57,15 @@ public sealed class SettingsStorage : ISettingsStorage
 
     private sealed class SettingsFile : KeptFile<SettingsContainer>
     {
+        private LaterSave? later;
+
         protected override string Place => FilePath;
 
         protected override SettingsContainer Read() =>
             JsonConvert.DeserializeObject<SettingsContainer>(File.ReadAllText(Place), PrivateSettersContractResolver.Settings)
                 ?? throw new JsonException("It is empty.");
+
+        protected override void HasMissed() => (later ??= new(SaveWaiting)).Ask();
 
         protected override void Write(SettingsContainer content) =>
             SafeFile.Write(Place, JsonConvert.SerializeObject(content, PrivateSettersContractResolver.Settings));

@@ -48,7 +48,7 @@ public sealed class FileTests : DataTestBase
         Assert.Equal(3, files.LoadOverwrite<RacingStats>("file://" + FileOf("races"), "", null)!.LastRaceCoins);
         Assert.True(files.HasSave("races", Folders.Data));
 
-        foreach (var bad in (string[])["", "{", "[]", """{"userCreationDataVersion": "many"}""", "{} {"])
+        foreach (var bad in (string[])["", "{", """{"userCreationDataVersion": """, "[]", """{"userCreationDataVersion": "many"}""", "{} {"])
             Assert.ThrowsAny<JsonException>(() => files.Deserialize(bad));
     }
 

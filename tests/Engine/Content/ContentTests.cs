@@ -116,6 +116,19 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
+    public void A_picture_that_is_too_large_is_not_even_unpacked()
+    {
+        var memory = new MemoryStream();
+        using (var zip = new ZipArchive(memory, ZipArchiveMode.Create))
+            using (var entry = zip.CreateEntry("large.png", CompressionLevel.Fastest).Open())
+                for (var written = 0; written <= Texture.LargestFile; written += 1 << 20) entry.Write(new byte[1 << 20]);
+        var bundle = Bundle.Open(memory.ToArray())!;
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Null(bundle.Get<Texture>("large"));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1 << 20);
+    }
+
+    [Fact]
     public void The_bundle_cache_knows_versions_and_drops_the_oldest()
     {
         var cache = new BundleCache(Path.Combine(Folders.Cache, "bundles"));

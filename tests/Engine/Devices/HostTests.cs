@@ -26,9 +26,25 @@ public sealed class HostTests : IDisposable
         var folder = Folders.User;
         Assert.Null(SingleStart.TryClaim(folder, _ => { }));
 
+        // The second start may have been given the same folder by way of a link.
+        var links = Directory.CreateTempSubdirectory("links").FullName;
+        if (!OperatingSystem.IsWindows())
+        {
+            Directory.CreateSymbolicLink(Path.Combine(links, "temporary"), Path.GetDirectoryName(folder)!);
+            folder = Path.Combine(links, "temporary", Path.GetFileName(folder));
+        }
         _ = Task.Run(() => SingleStart.HandOver(folder, "companion://set/81201"), TestContext.Current.CancellationToken);
         HandClock.AdvanceUntil(() => came is not null);
         Assert.Equal(("companion://set/81201", came), (Host.Link, came));
+        Directory.Delete(links, recursive: true);
+    }
+
+    [Fact]
+    public void A_folder_that_cannot_be_written_is_not_taken_for_a_running_program()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        File.CreateSymbolicLink(Path.Combine(Folders.User, "running"), Path.Combine(Folders.User, "missing", "file"));
+        Assert.ThrowsAny<IOException>(() => SingleStart.TryClaim(Folders.User, _ => { }));
     }
 
     [Theory]

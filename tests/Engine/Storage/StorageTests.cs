@@ -1,4 +1,5 @@
 using Engine.Storage;
+using Engine.Time;
 
 namespace Engine.Tests.Storage;
 
@@ -8,7 +9,7 @@ public sealed class StorageTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void Values_survive_a_restart_and_a_bad_file_is_set_aside()
+    public void Values_survive_a_restart_and_a_bad_file_is_replaced_by_its_copy()
     {
         SavedValues.Set("name", "Ünï");
         SavedValues.Set("number", -5);
@@ -23,13 +24,18 @@ public sealed class StorageTests : IDisposable
         var file = Path.Combine(Folders.User, "preferences.json");
         File.WriteAllText(file, "{ broken");
         SavedValues.Forget();
-        Assert.Equal("none", SavedValues.Text("name", "none"));
+        Assert.Equal("Ünï", SavedValues.Text("name"));
         Assert.Equal("{ broken", File.ReadAllText(file + ".unreadable1"));
 
-        File.WriteAllText(file, "[ broken too");
+        File.Delete(file);
+        SavedValues.Forget();
+        Assert.Equal("Ünï", SavedValues.Text("name"));
+
+        File.WriteAllText(file, "[ broken");
+        File.WriteAllText(file + ".copy", "[ broken too");
         SavedValues.Forget();
         Assert.False(SavedValues.Has("name"));
-        Assert.Equal(("{ broken", "[ broken too"), (File.ReadAllText(file + ".unreadable1"), File.ReadAllText(file + ".unreadable2")));
+        Assert.Equal(("[ broken", "[ broken too"), (File.ReadAllText(file + ".unreadable2"), File.ReadAllText(file + ".unreadable3")));
     }
 
     [Fact]
@@ -72,19 +78,33 @@ public sealed class StorageTests : IDisposable
     private static FileStream Hold(string file) => new(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
 
     [Fact]
-    public void Damage_costs_only_the_entries_that_it_touches()
+    public void Damage_without_a_copy_costs_only_the_entries_that_it_touches()
     {
         foreach (var key in new[] { "a", "b", "c", "d" }) SavedValues.Set(key, "{\"of\": \"" + key + "\"}\n");
         SavedValues.Flush();
         var file = Path.Combine(Folders.User, "preferences.json");
         var text = File.ReadAllText(file);
         File.WriteAllText(file, text[..text.IndexOf("\"d\"")].Replace("\"b\"", "\0\0\0"));
+        File.Delete(file + ".copy");
         SavedValues.Forget();
         Assert.Equal(("{\"of\": \"a\"}\n", "", "{\"of\": \"c\"}\n", ""),
             (SavedValues.Text("a"), SavedValues.Text("b"), SavedValues.Text("c"), SavedValues.Text("d")));
         SavedValues.Flush();
         SavedValues.Forget();
         Assert.True(SavedValues.Has("a"));
+    }
+
+    [Fact]
+    public void Values_that_found_no_space_on_the_disk_are_saved_as_soon_as_there_is_some()
+    {
+        var noRoom = Directory.CreateDirectory(Path.Combine(Folders.User, "preferences.json.new"));
+        SavedValues.Set("step", 7);
+        SavedValues.Flush();
+        HandClock.Advance(11);
+        noRoom.Delete();
+        HandClock.Advance(11);
+        SavedValues.Forget();
+        Assert.Equal(7, SavedValues.Number("step"));
     }
 
     [Theory]

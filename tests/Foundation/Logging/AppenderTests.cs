@@ -61,6 +61,12 @@ public sealed class AppenderTests : IDisposable
         log.Info("lost too");
         file.Dispose();
         Assert.Equal(2, heard.Texts.Count);
+
+        // The same in a folder in which nothing can be written.
+        File.Delete(file.LogFileName);
+        Directory.CreateDirectory(file.LogFileName);
+        using var next = new FileLogAppender("app");
+        next.Print(heard.Records[0]);
     }
 
     [Fact]

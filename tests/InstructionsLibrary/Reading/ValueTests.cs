@@ -44,7 +44,7 @@ public sealed class ValueTests : IDisposable
         foreach (var text in special.Concat(many))
             Assert.Equal(BitConverter.SingleToInt32Bits(float.Parse(text, CultureInfo.InvariantCulture)),
                 BitConverter.SingleToInt32Bits(With(text).ReadFloat("a")));
-        foreach (var text in (string[])["", "-", ".", "1.2.3", "--1", "1-"])
+        foreach (var text in (string[])["", "-", ".", "1.2.3", "--1", "1-", "NaN", "-Infinity", "1e400"])
             Assert.Throws<FormatException>(() => With(text).ReadFloat("a"));
     }
 

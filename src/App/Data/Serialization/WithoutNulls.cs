@@ -28,8 +28,8 @@ internal sealed class WithoutNulls(JsonReader text) : JsonReader
             if (token == JsonToken.Null) continue;
             if (token == JsonToken.PropertyName)
             {
-                if (text.Read() && text.TokenType == JsonToken.Null) continue;
-                isAhead = true;
+                isAhead = text.Read(); // false if the text ends after the name
+                if (isAhead && text.TokenType == JsonToken.Null) continue;
             }
             SetToken(token, value);
             return true;

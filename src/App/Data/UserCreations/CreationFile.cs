@@ -15,20 +15,15 @@ public sealed class CreationFile(string filename, ISerializer<UserCreationDataSt
 
     protected override UserCreationDataStore? Read()
     {
-        var (savedAt, store) = (File.GetLastWriteTimeUtc(Place), default(UserCreationDataStore));
-        try
-        {
-            store = serializer.Load(filename, Folders.Data);
-            store?.ProcessPostLoad(store.UserCreationDataVersion, DataManager.UserCreationDataVersion);
-        }
-        catch (Exception error) when (!IsKnown && !SafeFile.IsOutOfReach(error))
-        {
-            // A damaged file is set aside; the creations are restored from their photos, which are still intact.
-            SafeFile.SetAside(Place, error);
-            (savedAt, store) = (default, null);
-        }
+        var savedAt = File.GetLastWriteTimeUtc(Place);
+        var store = serializer.Load(filename, Folders.Data);
+        store?.ProcessPostLoad(store.UserCreationDataVersion, DataManager.UserCreationDataVersion);
+        if (store?.UserCreationDataVersion > DataManager.UserCreationDataVersion) KeepVersion(store.UserCreationDataVersion);
         return IsKnown ? store : WithLatePhotos(store, savedAt);
     }
+
+    /// <summary>Restores the creations from their photos, which are separate files.</summary>
+    protected override UserCreationDataStore? Salvage(byte[] damaged) => WithLatePhotos(null, default);
 
     protected override void Write(UserCreationDataStore content)
     {

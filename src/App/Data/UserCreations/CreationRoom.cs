@@ -1,6 +1,6 @@
 using App.Creations;
-using App.Data.Serialization;
 using App.UI.Navigation;
+using Engine.Storage;
 using Foundation.Logging;
 
 namespace App.Data.UserCreations;

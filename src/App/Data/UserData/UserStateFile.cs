@@ -1,3 +1,4 @@
+using System.Text;
 using App.Data.Serialization;
 using Engine.Storage;
 using Foundation.Logging;
@@ -39,7 +40,16 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
     {
         // The format of some values has changed between versions, so only the version is read first.
         if (serializer.LoadOverwrite<UserStateUpdater.AnyUserStateStore>(filename, Folders.Data, null) is not { } found) return null;
+        if (found.UserStateVersion > UserStateStore.CurrentVersion) KeepVersion(found.UserStateVersion);
+        else if (IsNameDamaged()) throw new InvalidDataException("A name is damaged.");
         var store = found.UserStateVersion <= LastOldVersion ? Migrate(found.UserStateVersion) : serializer.Load(filename, Folders.Data)!;
+        store.ProcessPostLoad();
+        return store;
+    }
+
+    protected override UserStateStore Salvage(byte[] damaged)
+    {
+        var store = DamagedUserState.Salvage(Encoding.UTF8.GetString(damaged));
         store.ProcessPostLoad();
         return store;
     }
@@ -49,6 +59,14 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
         content.PrepareForSave();
         serializer.Save(content, filename, Folders.Data);
         logger.Debug("Saved user state.");
+    }
+
+    /// <summary>Whether the file has unknown names in contrast to its copy, which is otherwise the same.</summary>
+    private bool IsNameDamaged()
+    {
+        var copy = SafeFile.CopyOf(Place);
+        return File.Exists(Place) && File.Exists(copy) && DamagedUserState.HasUnknownNames(File.ReadAllText(Place))
+            && !DamagedUserState.HasUnknownNames(File.ReadAllText(copy));
     }
 
     private UserStateStore Migrate(int version)

@@ -1,5 +1,6 @@
 using Engine;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace App.Data.UserData;
 
@@ -12,6 +13,9 @@ public sealed class UserStateStore
         type => (IKept)Activator.CreateInstance(type, nonPublic: true)!);
 
     [JsonProperty(Order = 1)] internal int UserStateVersion;
+
+    /// <summary>Values of newer programs, which find them again when they read the file.</summary>
+    [JsonExtensionData] internal IDictionary<string, JToken> Unknown { get; private set; } = new Dictionary<string, JToken>();
 
     internal static IReadOnlyList<Type> PartTypes { get; } = [
         .. HouseTypes.All.Where(type => type.IsClass && type.IsAssignableTo(typeof(IKept)))];

@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Storage;
 using Engine.Web;
 
@@ -15,8 +16,12 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
     {
         LogFileName = Path.Combine(Folders.Data, filenamePrefix + ".log");
         LogFileNamePrevious = Path.Combine(Folders.Data, filenamePrefix + "-previous.log");
-        if (File.Exists(LogFileName)) File.Copy(LogFileName, LogFileNamePrevious, overwrite: true);
-        writer = Open(FileMode.Create);
+        try
+        {
+            if (File.Exists(LogFileName)) File.Copy(LogFileName, LogFileNamePrevious, overwrite: true);
+            writer = Open(FileMode.Create);
+        }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error)) { EngineLog.Warning($"No log can be written: {error.Message}"); }
     }
 
     public string LogFileName { get; }
@@ -58,7 +63,7 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
             writer?.Dispose();
             writer = null;
             try { writer = Open(FileMode.Append); }
-            catch (IOException error) when (IsSharingViolation(error)) { }
+            catch (IOException error) when (SafeFile.IsInUse(error)) { }
         }
     }
 
@@ -70,7 +75,4 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new StreamWriter(LogFileName, options);
     }
-
-    // The code is 32 on Windows; other systems report a refused lock as "resource temporarily unavailable".
-    private static bool IsSharingViolation(IOException error) => (error.HResult & 0xFFFF) is 32 or 11 or 35;
 }

@@ -1,10 +1,10 @@
 using Engine.Time;
 
-namespace App.Data.Serialization;
+namespace Engine.Storage;
 
 /// <summary>Retries a failed save at regular intervals until it succeeds, for example after a full disk has free space again.</summary>
 /// <param name="save">Returns false if saving has failed again.</param>
-internal sealed class LaterSave(Func<bool> save) : IDisposable
+public sealed class LaterSave(Func<bool> save) : IDisposable
 {
     private const double SecondsBetweenTries = 10;
 

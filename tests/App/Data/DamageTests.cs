@@ -1,0 +1,101 @@
+using System.Text;
+using App.Data.Serialization;
+using App.Data.UserData;
+using Engine.Storage;
+using Newtonsoft.Json.Linq;
+
+namespace App.Tests.Data;
+
+/// <summary>Damages the user's file in every place and loads it as a new start does.</summary>
+public sealed class DamageTests : DataTestBase
+{
+    private readonly byte[] whole;
+
+    public DamageTests()
+    {
+        var data = Start();
+        data.AddToTotalCoinCount(321);
+        data.SetExerciseCompleted(11);
+        data.AddFavoriteContent("castle", "");
+        data.AddToDigitalCollection("81201");
+        whole = File.ReadAllBytes(FileOf("userstate"));
+    }
+
+    [Fact]
+    public void A_file_cut_at_any_byte_is_replaced_by_its_copy()
+    {
+        for (var end = 0; end < whole.Length; end++) Assert.Equal((end, Complete), (end, Load(whole[..end], whole)));
+        File.Delete(FileOf("userstate"));
+        Assert.Equal(Complete, Load());
+    }
+
+    [Fact]
+    public void A_file_cut_at_any_byte_loses_without_a_copy_only_what_comes_after_the_cut()
+    {
+        var (sets, exercises, favourites, coins) = (EndOf("serializedDigitalCollection"), EndOf("_serializedExercisesCompleted"),
+            EndOf("_serializedFavoriteStates"), EndOf("_totalCoinCount"));
+        for (var end = 0; end < whole.Length; end++)
+            Assert.Equal((end, new Progress(end > coins ? 321 : 0, end > sets, end > exercises, end > favourites)),
+                (end, Load(whole[..end], copy: null)));
+    }
+
+    /// <summary>Damages the first and the second character of each line: a quote or bracket, and a letter of a name.</summary>
+    [Fact]
+    public void A_damaged_name_or_bracket_costs_nothing()
+    {
+        var start = 0;
+        foreach (var line in Encoding.UTF8.GetString(whole).Split('\n'))
+        {
+            var first = start + line.Length - line.TrimStart().Length;
+            for (var at = first; at < Math.Min(first + 2, start + line.Length); at++)
+            {
+                var damaged = whole.ToArray();
+                damaged[at] ^= 1;
+                Assert.Equal((at, Complete), (at, Load(damaged, whole)));
+            }
+            start += line.Length + 1;
+        }
+    }
+
+    /// <summary>A newer program may have further values, and other forms for those of today.</summary>
+    [Theory]
+    [InlineData("\"_racingStats\": {", "userstate.version11")]
+    [InlineData("\"_racingStats\": \"none\", \"old\": {", "userstate.unreadable1")]
+    public void A_file_of_a_newer_program_is_kept_whole_and_loses_nothing(string races, string kept)
+    {
+        var newer = Encoding.UTF8.GetString(whole).Replace("\"_racingStats\": {", races)
+            .Replace("\"UserStateVersion\": 10,", "\"UserStateVersion\": 11,\n  \"badges\": [{\"name\": \"star\"}],");
+        Assert.Equal(Complete, Load(Encoding.UTF8.GetBytes(newer), copy: null));
+        Assert.True(Start().SaveUserState());
+        Assert.Equal(newer, File.ReadAllText(FileOf(kept)));
+        Assert.Equal("star", (string?)JObject.Parse(File.ReadAllText(FileOf("userstate")))["badges"]![0]!["name"]);
+    }
+
+    private static Progress Complete => new(321, HasSet: true, HasExercise: true, HasFavourite: true);
+
+    /// <summary>The position after the entry's last character, from which on the file shows that it is complete.</summary>
+    private int EndOf(string entry)
+    {
+        var text = Encoding.UTF8.GetString(whole);
+        return text.IndexOf(",\n  \"", text.IndexOf($"  \"{entry}\"", StringComparison.Ordinal), StringComparison.Ordinal) + 4;
+    }
+
+    private static Progress Load(byte[] file, byte[]? copy)
+    {
+        foreach (var old in Directory.GetFiles(Folders.Data, "userstate*")) File.Delete(old);
+        File.WriteAllBytes(FileOf("userstate"), file);
+        if (copy is not null) File.WriteAllBytes(FileOf("userstate.copy"), copy);
+        return Load();
+    }
+
+    private static Progress Load()
+    {
+        var file = new UserStateFile("userstate", new JSONSerializer<UserStateStore>());
+        var accounts = new AccountRoom(file);
+        return new(new CoinRoom(file, accounts).GetTotalCoinCount(),
+            new CollectionRoom(file, null!, null!, null!).IsInDigitalCollection("81201"), new TrainingRoom(file).GetCompletedExercises().Any(),
+            new FavoriteRoom(file, accounts, new(file)).IsContentFavorite("castle"));
+    }
+
+    private sealed record Progress(int Coins, bool HasSet, bool HasExercise, bool HasFavourite);
+}
