@@ -76,6 +76,18 @@ public sealed class CatalogueTests : IDisposable
             new SkusByReleaseYearFilter(data, 2025).Filter(names));
     }
 
+    [Theory]
+    [InlineData(2015)]
+    [InlineData(2022)]
+    public void All_sets_are_listed_while_the_clock_is_wrong(int year)
+    {
+        var rows = Found;
+        HandClock.Turn(new DateTime(year, 1, 1) - Clock.LocalNow);
+        frame.Go(UiScreenType.FieldUi);
+        frame.Go(UiScreenType.SetCatalogScreen);
+        Assert.Equal(rows, Found);
+    }
+
     [Fact]
     public void Leading_and_repeated_blanks_start_no_search()
     {
