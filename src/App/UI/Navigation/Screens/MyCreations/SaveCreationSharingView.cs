@@ -106,7 +106,7 @@ public sealed class SaveCreationSharingView : Component
         if (state == SharingState.LoggedOut) login.AttemptLogin().Unawaited();
         else if (state == SharingState.AccountUpgradeNeeded) sharing.UpgradeAccount(UiScreenType.SaveCreation, () =>
         {
-            if (this.Exists()) AskAgain();
+            if (this.Exists()) ShowState();
         });
     }
 }
