@@ -1,3 +1,4 @@
+using System.Reflection;
 using App.Atlases;
 using App.Data;
 using App.Data.UserData;
@@ -262,6 +263,57 @@ public sealed class SetPageTests : IDisposable
         frame.Settle();
         Choose("MOSK_TRAINING/Remove");
         Assert.Equal((UiScreenType.FieldUi, false), (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81401")));
+    }
+
+    /// <summary>A set with three videos, two of which are on this device.</summary>
+    private class TwoOfThree : DispatchProxy
+    {
+        protected override object? Invoke(MethodInfo? method, object?[]? values)
+        {
+            if (values is [VideoContentData, Action<string> callback]) callback("1.25");
+            return method!.Name switch
+            {
+                nameof(IDownloadManagementSystem.VideoCollection) => new[] { "a", "b", "c" },
+                nameof(IDownloadManagementSystem.GetDownloadedCount) => 2,
+                nameof(IDownloadManagementSystem.IsInActiveDownloads) => false,
+                _ => null,
+            };
+        }
+    }
+
+    [Theory]
+    [InlineData("en_GB", "2 of 3 Videos - 1.25 MB")]
+    [InlineData("de_DE", "2 von 3 Videos - 1.25 MB")]
+    public void The_row_of_videos_tells_how_many_are_missing(string language, string text)
+    {
+        LocalizationManagerFacade.ChangeLanguage(Locale.Parse(language));
+        page.FooterView.Videos.InjectDependencies(DispatchProxy.Create<IDownloadManagementSystem, TwoOfThree>());
+        Open("81301");
+        Assert.Equal(new(DownloadingStateEnum.Failed, text), Videos);
+    }
+
+    [Fact]
+    public void A_bundles_row_of_videos_goes_when_they_are_deleted()
+    {
+        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterSetCatalogBundle("81401"));
+        var bundle = (NavigationScreenSetCatalogBundle)frame.View.GetScreenFromType(UiScreenType.SetCatalogBundleScreen);
+        Assert.False(bundle.FooterView.Object.Active);
+        bundle.Return();
+        frame.Settle();
+        var downloads = Services.Current!.Get<IDownloadManagementSystem>();
+        downloads.DownloadVideoCollection("81401_04", null).Unawaited();
+        Assert.True(HandClock.AdvanceUntil(() => downloads.TotalVideoCount() == 1));
+
+        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterSetCatalogBundle("81401"));
+        bundle.ContentManagerButton.Click();
+        HandClock.Advance(1);
+        Assert.True(bundle.FooterView.Videos.Object.Active && bundle.ContentManager.Object.Active);
+        bundle.FooterView.Videos.Item.ActionButton.Click();
+        HandClock.Advance(1);
+        Assert.Equal((false, false, false), (bundle.FooterView.Object.Active, bundle.ContentManager.Object.Active,
+            bundle.ContentManagerButton.Object.Active));
     }
 
     private void Choose(string term)

@@ -112,6 +112,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     protected override void Created()
     {
         ContentManagerButton.Clicked += ContentManager.Open;
+        FooterView.OnFooterEmpty += () => ContentManager.CloseForGood(ContentManagerButton);
         GetMoreRacingButton.Clicked += GetMoreRacingPressed;
         Header.OnSetImageChanged += sprite => FooterView.SkuItem.Image.Sprite = sprite;
         downloadFailed = NotificationProvider.GetNotificationTemplate(NotificationIdentifier.DownloadFailed)
