@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine.Devices;
 using Foundation.Logging;
 
@@ -58,7 +59,9 @@ public sealed record StartOptions
                 "--protected" => options with { IsForDevelopers = true, IsContentProtected = true },
                 "--device" => DeviceModel.ByName(next) is { } device ? options with { Device = device } : null,
                 "--density" => next is "1" or "2" ? options with { Density = next[0] - '0' } : null,
-                "--monitor" => float.TryParse(next, out var inches) && inches is >= 3 and <= 200 ? options with { Monitor = inches } : null,
+                // Read before the program's culture is set, and people write 13.3 or 13,3.
+                "--monitor" => float.TryParse(next.Replace(',', '.'), NumberStyles.Float, CultureInfo.InvariantCulture, out var inches)
+                    && inches is >= 3 and <= 200 ? options with { Monitor = inches } : null,
                 "--data" => next.Length > 0 ? options with { Data = next } : null,
                 "--services" => next.Length > 0 ? options with { Services = next } : null,
                 "--log" => Enum.TryParse<LogLevel>(next, ignoreCase: true, out var level) && level != LogLevel.UNDEFINED

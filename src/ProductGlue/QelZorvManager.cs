@@ -31,9 +31,12 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
     /// <summary>Deletes the progress of a set, so that it starts from the beginning at the next visit.</summary>
     public static void DeleteSkuProgress(string sku, string userId) => CatalogOf(userId).DeleteUserProgress(sku);
 
+    /// <summary>Returns null for a set without progress, also if progress from before its removal is still stored.</summary>
+    public static SkuProgressSettings? GetSkuProgress(string sku, string userId) => Find(new() { Id = sku }, userId)?.DataModel;
+
     public static void DeleteSubModelProgress(SkuInfo sku, string subModel, string userId)
     {
-        if (Find(sku, userId) is not { } progress) return;
+        if (Find(sku, userId) is not { } progress || progress.DataModel.GetSubModel(subModel) is null) return;
         progress.DataModel.ResetSubModelProgress(subModel);
         progress.Save();
     }

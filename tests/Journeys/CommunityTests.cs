@@ -1,9 +1,11 @@
 using App.Data;
+using App.SocialContent;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;
 using App.UI.Navigation.Screens.Community.Overviews;
 using App.UI.Navigation.Screens.Community.Tiles;
+using App.Utility.Login;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;
@@ -211,6 +213,56 @@ public sealed class CommunityTests : IDisposable
             journey.Tap("MainNavigationBar/Card/Community");
             WaitFor(journey, UiScreenType.Community);
             return journey;
+        }
+    }
+
+    [Fact]
+    public void Posts_of_blocked_users_disappear_at_the_sign_in_and_stay_away_without_a_network()
+    {
+        var data = Path.Combine(services, "user");
+        string blocked;
+        using (var journey = new Journey(data: data, services: services))
+        {
+            AccountTests.SignIn(journey);
+            GoToPosts(journey);
+            blocked = Tiles[0].Post!.VessaroUser!.UserId;
+            Wait(journey, Services.Current!.Get<IBlockingUserUtility>().BlockUser(blocked, "Somebody"));
+            SignOutAndIn();
+            ComeBack();
+            journey.WaitFor("others have taken their places", static () => Tiles.Count == 6);
+            Assert.False(IsShown(blocked));
+            SignOutAndIn(); // the last posts that were loaded are those for everybody
+
+            void SignOutAndIn()
+            {
+                Wait(journey, Services.Current!.Get<ILoginUtility>().AttemptLogout());
+                ComeBack();
+                journey.WaitFor("the service does not know the reader", () => IsShown(blocked));
+                Wait(journey, Services.Current!.Get<ILoginUtility>().AttemptLogin());
+                journey.WaitFor("the posts are gone", () => !IsShown(blocked), seconds: 5);
+            }
+
+            void ComeBack()
+            {
+                journey.Tap("MainNavigationBar/Card/Home");
+                WaitFor(journey, UiScreenType.FieldUi);
+                journey.Tap("MainNavigationBar/Card/Community");
+                WaitFor(journey, UiScreenType.Community);
+            }
+        }
+        using var later = new Journey(data: data, services: services);
+        later.Find("Intro/Start");
+        later.BackEnd.Faults.Offline();
+        GoToCommunity(later);
+        later.WaitFor("posts from before are there", static () => Tiles.Count > 0);
+        Assert.False(IsShown(blocked));
+
+        static bool IsShown(string user) => Tiles.Exists(tile => tile.Post!.VessaroUser!.UserId == user);
+
+        static void Wait(Journey journey, Task work)
+        {
+            journey.WaitFor("it has ended", () => work.IsCompleted);
+            work.GetAwaiter().GetResult();
         }
     }
 

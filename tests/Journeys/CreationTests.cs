@@ -5,6 +5,7 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Notifications;
 using Desktop.Bench;
+using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
@@ -65,6 +66,26 @@ public sealed class CreationTests
             Assert.InRange(seen.Red, 0xA0, 0xB4); // the table, and no white button
         }
         finally { Directory.Delete(services, recursive: true); }
+    }
+
+    [Fact]
+    public void A_creation_can_be_shared_as_soon_as_a_grown_up_has_agreed()
+    {
+        using var journey = new Journey();
+        AccountTests.SignIn(journey); // the child also asks a grown-up, who has not answered yet
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        var creation = Data.GetUserCreation(Data.SaveNewUserCreationCoinsOnly(3))!;
+        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
+            new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
+        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+        var page = Scenes.FindAny<NavigationScreenLocalUserCreation>()!.SharingView;
+        HandClock.Advance(20);
+        Assert.Equal("We have written to your grown-up", page.StatusDescription.Get<Label>()!.Text);
+
+        var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
+        accounts.Save(accounts.All.Single(static account => account.Nickname == "Mika") with { Consents = [Account.SharePhotos] });
+        journey.WaitFor("the creation can be shared", () => page.ShareIcon.ActiveInScene);
     }
 
     [Theory]

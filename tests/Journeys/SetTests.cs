@@ -13,6 +13,7 @@ using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
+using InstructionsPlatform.Testing;
 
 namespace Journeys;
 
@@ -91,18 +92,35 @@ public sealed class SetTests : IDisposable
         journey.Tap("ZorvPreLoadingScreen/Back");
         WaitFor(journey, UiScreenType.TrainingGroup);
         Assert.False(Exercise("build").IsCompleted);
-        journey.Tap("build");
-        WaitFor(journey, UiScreenType.Zorv);
-        journey.Tap("TimelineView_CloseButtonId");
-        WaitFor(journey, UiScreenType.TrainingGroup);
-        HandClock.Advance(2);
+        var driver = TestingInterface.Open();
+        Build(static () => 3);
+        Assert.Equal((60, false, false), (Loop.FrameRate, IsBuilt(), Exercise("build").IsCompleted));
+        Build(static () => BuildTests.Progress.totalSteps);
         journey.Keep("built");
-        Assert.Equal(60, Loop.FrameRate);
         Assert.True(Exercise("build").IsCompleted);
         Assert.True(Exercise("friend").IsCompleted);
         journey.Tap("Progress");
         WaitFor(journey, UiScreenType.FieldUi);
         journey.WaitFor("the box opens", () => Get<IDataManager>().WasUnboxAnimationPlayed("81301"));
+
+        static bool IsBuilt() => Get<IDataManager>().GetCompletedExercises().Any(static exercise => exercise.UID == 302);
+
+        void Build(Func<int> steps)
+        {
+            journey.Tap("build");
+            journey.WaitFor("the instructions", () => driver.IsTimelineViewActive() && !driver.IsLoadingScreenActive());
+            driver.ToggleSkipTransitions(true);
+            while (driver.GetCurrentStepIndex() + 1 < steps())
+            {
+                driver.ClickNextStepButton();
+                HandClock.Advance(0.1);
+            }
+            // The exercise is kept while its last step is shown, as the program may be closed there.
+            if (steps() == BuildTests.Progress.totalSteps) journey.WaitFor("the exercise is done", IsBuilt, seconds: 3);
+            journey.Tap("TimelineView_CloseButtonId");
+            WaitFor(journey, UiScreenType.TrainingGroup);
+            HandClock.Advance(2);
+        }
     }
 
     [Fact]

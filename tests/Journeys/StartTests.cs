@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
@@ -44,6 +45,20 @@ public sealed class StartTests
             WaitFor(journey, screen);
             journey.Keep($"{screen}-{device}");
         }
+    }
+
+    [Theory]
+    [InlineData("13.3")]
+    [InlineData("13,3")]
+    public void The_monitors_size_is_read_alike_in_every_country(string inches)
+    {
+        var before = CultureInfo.CurrentCulture;
+        foreach (var country in (string[])["de-DE", "en-GB", "tr-TR"])
+        {
+            CultureInfo.CurrentCulture = new(country);
+            Assert.Equal(13.3f, StartOptions.Read(["--monitor", inches], out _)?.Monitor);
+        }
+        CultureInfo.CurrentCulture = before;
     }
 
     [Theory]

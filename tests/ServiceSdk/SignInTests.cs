@@ -217,6 +217,19 @@ public sealed class SignInTests : IDisposable
         ServiceRun.Wait(ZEKORoot.Session.Refresh());
         Assert.Equal([Account.SharePhotos], ZEKORoot.Session.Consents!);
 
+        // The child puts the question off on the page, or cancels while the page is open.
+        run.InBrowser = static async child =>
+        {
+            await child.Tap("Continue");
+            await child.Tap("Later");
+        };
+        Assert.Equal(0, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+        run.InBrowser = static _ => Task.CompletedTask;
+        var cancelled = Service.InitiateVPCAsyncFlow();
+        Assert.True(HandClock.AdvanceUntil(static () => Scenes.FindObject("Cancel") is not null));
+        Scenes.FindObject("Cancel")!.Get<Button>()!.Click();
+        Assert.Equal(0, ServiceRun.Wait(cancelled).StatusCode);
+
         // Without a one-time token for the user, no page opens.
         run.InBrowser = static _ => throw new InvalidOperationException("Nobody should get here.");
         using (run.Host.Faults.On("identity", "/api", new Fault.Status(500)))

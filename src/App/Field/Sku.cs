@@ -144,11 +144,7 @@ public sealed class Sku : Component, ITakesPresses
         pointer.PassOn(); // the field stops scrolling
     }
 
-    void ITakesPresses.Released(Pointer pointer)
-    {
-        Content.ScaleTo(1, 0.1).With(Ease.InOutSine);
-        pointer.PassOn();
-    }
+    void ITakesPresses.Released(Pointer pointer) => Content.ScaleTo(1, 0.1).With(Ease.InOutSine);
 
     /// <summary>The width of the set or of its label, whichever is larger.</summary>
     private float FullWidth => Math.Max(SkuScaler.WidthOf(BoxScale), ((UiRect)Label.Place).PreferredWidth + 12);

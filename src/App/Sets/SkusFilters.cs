@@ -77,10 +77,18 @@ public sealed class SkusFiltersFactory(IDataManager dataManager, SearchTermsProv
 {
     private const int BaseYear = 2020;
 
-    public IReadOnlyList<ISkusFilter> Create() =>
-        [new NewestSkusFilter(dataManager),
-            .. Enumerable.Range(BaseYear, Clock.LocalNow.Year - BaseYear + 1).Reverse()
-                .Select(year => new SkusByReleaseYearFilter(dataManager, year))];
+    /// <summary>The year of the newest sets counts if the device's clock is behind it, or older sets would have no row.</summary>
+    public IReadOnlyList<ISkusFilter> Create()
+    {
+        var newest = dataManager.GetMoskContentData().Values.Where(set => dataManager.IsLatestWave(set.WaveNumber))
+            .Max(static set => set.ReleaseDate.Year);
+        var years = Math.Max(Clock.LocalNow.Year, newest) - BaseYear + 1;
+        return
+        [
+            new NewestSkusFilter(dataManager),
+            .. Enumerable.Range(BaseYear, Math.Max(years, 0)).Reverse().Select(year => new SkusByReleaseYearFilter(dataManager, year)),
+        ];
+    }
 
     public ISkusFilter Search(string text) => new SearchTermFilter(text, terms);
 }

@@ -1,28 +1,41 @@
+using App.Utility.Login;
 using App.ZEKORootFacades;
 using Foundation.Caching;
 using Newtonsoft.Json.Linq;
 
 namespace App.SocialContent;
 
-/// <summary>Caches posts and challenges for some minutes. Blocking a user clears the cache, so the change is visible immediately.</summary>
-public sealed class CachingSocialContentService(ISocialContentService inner) : ISocialContentService
+/// <summary>
+/// Caches posts and challenges for some minutes. Blocking a user clears the cache, so the change is visible immediately; so do signing in
+/// and out, as every user gets other posts.
+/// </summary>
+public sealed class CachingSocialContentService : ISocialContentService
 {
     private const int PostSeconds = 600, ChallengeSeconds = 1800;
 
+    private readonly ISocialContentService inner;
     private readonly TimedCache<SharedPost> socialPostCache = new(PostSeconds);
-    private readonly TimedCache<List<SharedPost>> batchedSocialPostCache = new(PostSeconds);
-    private readonly TimedCache<List<WeeklyChallengePost>> weeklyChallengePostCache = new(PostSeconds);
     private readonly TimedCache<WeeklyChallengeResponseData> weeklyChallengeCache = new(ChallengeSeconds);
+    private readonly TimedCache<List<WeeklyChallengePost>> weeklyChallengePostCache = new(PostSeconds);
+
+    /// <summary>Replaced, not emptied, as an answer for the previous user may still be on its way.</summary>
+    private TimedCache<List<SharedPost>> batchedSocialPostCache = new(PostSeconds);
+
+    public CachingSocialContentService(ISocialContentService inner, ILoginUtility login)
+    {
+        this.inner = inner;
+        login.OnAuthenticationChanged += _ => ForgetPosts();
+    }
 
     private static string PostsKey => $"posts-{LocalizationManagerFacade.CurrentLocale}";
 
     public async Task<List<SharedPost>?> GetPosts()
     {
-        var key = PostsKey;
-        if (batchedSocialPostCache.IsCached(key)) return batchedSocialPostCache.Get(key);
+        var (key, cache) = (PostsKey, batchedSocialPostCache);
+        if (cache.IsCached(key)) return cache.Get(key);
         if (await inner.GetPosts() is not { } posts) return null;
         Keep(posts);
-        return batchedSocialPostCache.Set(key, posts);
+        return cache.Set(key, posts);
     }
 
     public async Task<List<SharedPost>?> GetFavorites(string[] ids)
@@ -82,7 +95,7 @@ public sealed class CachingSocialContentService(ISocialContentService inner) : I
 
     private void ForgetPosts()
     {
-        batchedSocialPostCache.Remove(PostsKey);
+        batchedSocialPostCache = new(PostSeconds);
         socialPostCache.Clear();
     }
 }

@@ -25,10 +25,11 @@ public sealed class SocialContentController : ISocialContentController
         this.dataManager = dataManager;
         this.blocked = blocked;
         this.login = login;
-        login.OnAuthenticationChanged += _ =>
+        login.OnAuthenticationChanged += isAuthenticated =>
         {
-            blocked.Replace([]);
             knowsBlocked = false;
+            if (isAuthenticated) LearnBlocked().Unawaited(); // posts from before the sign-in may be visible
+            else blocked.Replace([]);
         };
     }
 
@@ -41,7 +42,9 @@ public sealed class SocialContentController : ISocialContentController
 
     public void RequestUserPosts() => Begin(ref userPosts, async () =>
     {
+        var learning = LearnBlocked();
         var (posts, isFresh) = await Fetch("posts", service.GetPosts());
+        await learning;
         OnUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh);
     });
 
@@ -114,10 +117,13 @@ public sealed class SocialContentController : ISocialContentController
     }
 
     /// <summary>
-    /// Requests for favourites and for the challenge's posts do not identify the user, so the service cannot exclude blocked
-    /// users; the app needs the list itself.
+    /// Requests for favourites and for the challenge's posts do not identify the user, and stored posts may be from before the sign-in, so
+    /// the app needs the list itself to exclude blocked users.
     /// </summary>
-    private Task LearnBlocked() => knowsBlocked || !login.IsAuthenticated ? Task.CompletedTask : GetBlocked();
+    private async Task LearnBlocked()
+    {
+        if (!knowsBlocked && login.IsAuthenticated && await GetBlocked() is null) await blocked.Recall();
+    }
 
     private static void Begin(ref Task? running, Func<Task> fetch)
     {

@@ -75,12 +75,16 @@ public sealed class ZORVLauncher
     public void ResetAllProgress() => QelZorvManager.DeleteAllProgress();
     public void ResetSkuProgress(string sku, string userId) => QelZorvManager.DeleteSkuProgress(sku, userId);
 
+    /// <summary>Resets one of the models that a set consists of.</summary>
+    public void ResetModelProgress(string sku, string subModel) =>
+        QelZorvManager.DeleteSubModelProgress(new() { Id = sku }, subModel, UserId);
+
     private void OnSkuProgressUpdated(SkuProgressSettings progress, string subModel, string path)
     {
-        if (progress.GetPathProgress(subModel, path) < 1) return;
+        if (!progress.GetPath(subModel, path).IsLastStepReached()) return;
         var reached = celebration;
         celebration = null;
-        reached?.Invoke();
+        if (reached is not null) Guard.Run(reached, this);
     }
 
     /// <summary>The callback is removed before it is called, because it may start the next session.</summary>

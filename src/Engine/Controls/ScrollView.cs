@@ -100,7 +100,7 @@ public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
         pointer.PassOn();
     }
 
-    void ITakesPresses.Released(Pointer pointer) => pointer.PassOn();
+    void ITakesPresses.Released(Pointer pointer) { }
 
     void ITakesWheel.Scrolled(Pointer pointer)
     {

@@ -70,8 +70,21 @@ public static class Device
 
     public static int RefreshRate => 60;
 
-    // These settings are only remembered: the screen neither sleeps nor turns.
-    public static TimeSpan? SleepsAfter { get; set; }
+    /// <summary>
+    /// The time without a touch after which the screen may sleep; null keeps it awake. The machine's own screen saver is then suspended
+    /// while the window has the focus.
+    /// </summary>
+    public static TimeSpan? SleepsAfter
+    {
+        get;
+        set
+        {
+            field = value;
+            Window.KeepAwake();
+        }
+    }
+
+    /// <summary>Only remembered: the screen does not turn.</summary>
     public static Turns MayTurnTo { get; set; }
 
     public static string Name => "Bench " + Model.Name;

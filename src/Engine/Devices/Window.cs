@@ -81,6 +81,16 @@ public static unsafe class Window
     internal static bool IsMonitorMeasured => (measuredDpi ?? toldDpi) is not null;
     internal static bool IsMinimised { get; set; }
 
+    internal static bool IsFocused
+    {
+        get;
+        set
+        {
+            field = value;
+            KeepAwake();
+        }
+    }
+
     public static void Open(string title, bool offscreen = false)
     {
         if (IsOpen) throw new InvalidOperationException("The window is open already.");
@@ -140,6 +150,14 @@ public static unsafe class Window
         return data.ToArray();
     }
 
+    /// <summary>Suspends the machine's screen saver if the user looks at a device that shall stay awake, and allows it otherwise.</summary>
+    internal static void KeepAwake()
+    {
+        if (window is null) return;
+        if (IsFocused && Device.SleepsAfter is null) SDL_DisableScreenSaver();
+        else SDL_EnableScreenSaver();
+    }
+
     /// <summary>Switches text input from the keyboard and input methods on or off.</summary>
     internal static void TakeText(bool on)
     {
@@ -177,6 +195,7 @@ public static unsafe class Window
         measuredDpi = null;
         toldDpi = null;
         IsMinimised = false;
+        IsFocused = false;
         Plan = default;
         (monitor, monitorPixels) = (default, default);
         (isOffscreen, hasDrawn) = (false, false);

@@ -37,8 +37,12 @@ internal static unsafe class WindowEvents
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Redraw.Ask(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Pause(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Pause(false); break;
-                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Tell(component => component.CallFocusChanged(true)); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                    Window.IsFocused = true;
+                    Tell(component => component.CallFocusChanged(true));
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                    Window.IsFocused = false;
                     held.Clear();
                     fingers.Clear();
                     RawInput.ReleaseAll();

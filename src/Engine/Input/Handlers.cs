@@ -7,7 +7,10 @@ public interface ITakesPresses
 {
     void Pressed(Pointer pointer);
 
-    /// <summary>Called after every press, also when the finger has left the element or the touch was cancelled.</summary>
+    /// <summary>
+    /// Called after every press, also when the finger has left the element, a drag has begun on another one, or the touch was cancelled.
+    /// All elements that were pressed are released, so this need not be passed on.
+    /// </summary>
     void Released(Pointer pointer);
 }
 

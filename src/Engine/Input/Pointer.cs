@@ -39,7 +39,10 @@ public sealed class Pointer
 
     internal bool IsPassedOn;
     internal Canvas? Beside;
-    internal SceneObject? Presser, Clicker, Dragger;
+
+    /// <summary>The objects that were pressed and not released yet.</summary>
+    internal readonly List<SceneObject> Pressers = [];
+    internal SceneObject? Clicker, Dragger;
     internal SceneObject? LastClicked;
     internal double LastClickAt;
 }

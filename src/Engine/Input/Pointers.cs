@@ -89,7 +89,7 @@ public static class Pointers
         var target = pointer.Over?.Object;
         if (Above<ITakesSelection>(target) is var chosen && chosen != Selected) Selected = chosen;
         (pointer.Clicker, pointer.Dragger) = (Above<ITakesClicks>(target), Above<ITakesDrags>(target));
-        pointer.Presser = Send<ITakesPresses>(target, pointer, static (taker, pointer) => taker.Pressed(pointer));
+        Send<ITakesPresses>(target, pointer, static (taker, pointer) => taker.Pressed(pointer), pointer.Pressers);
     }
 
     private static void Move(Pointer pointer)
@@ -100,7 +100,7 @@ public static class Pointers
             if ((pointer.Position - pointer.PressPosition).Length() <= DragAfterPoints * Device.Density) return;
             pointer.IsDragging = true;
             pointer.Dragger = Send<ITakesDrags>(pointer.Dragger, pointer, static (taker, pointer) => taker.DragBegan(pointer));
-            if (pointer.Dragger != pointer.Presser) LetGo(pointer);
+            LetGo(pointer, except: pointer.Dragger);
             if (pointer.Dragger != pointer.Clicker) pointer.Clicker = null;
         }
         Send<ITakesDrags>(pointer.Dragger, pointer, static (taker, pointer) => taker.Dragged(pointer));
@@ -124,11 +124,21 @@ public static class Pointers
         (pointer.IsDragging, pointer.Clicker, pointer.Dragger) = (false, null, null);
     }
 
-    private static void LetGo(Pointer pointer)
+    /// <summary>Releases all objects that were pressed. The dragged one stays pressed until the drag ends.</summary>
+    private static void LetGo(Pointer pointer, SceneObject? except = null)
     {
-        var presser = pointer.Presser;
-        pointer.Presser = null;
-        if (presser.Exists()) Send<ITakesPresses>(presser, pointer, static (taker, pointer) => taker.Released(pointer));
+        pointer.Used = false;
+        for (var i = 0; i < pointer.Pressers.Count;)
+        {
+            var presser = pointer.Pressers[i];
+            if (presser == except)
+            {
+                i++;
+                continue;
+            }
+            pointer.Pressers.RemoveAt(i);
+            if (presser.Exists()) Call<ITakesPresses>(presser, pointer, static (taker, pointer) => taker.Released(pointer));
+        }
     }
 
     private static Pointer? Find(int id)
@@ -154,26 +164,36 @@ public static class Pointers
     }
 
     /// <summary>Calls the nearest handler, and further ones as long as the event is passed on. Returns the last handler's object.</summary>
-    private static SceneObject? Send<T>(SceneObject? from, Pointer pointer, Action<T, Pointer> call) where T : class
+    /// <param name="reached">Receives the objects of all called handlers, each before its call.</param>
+    private static SceneObject? Send<T>(SceneObject? from, Pointer pointer, Action<T, Pointer> call, List<SceneObject>? reached = null)
+        where T : class
     {
         pointer.Used = false;
         SceneObject? last = null;
         for (var at = from; at is not null; at = at.Parent)
         {
-            var isHandled = false;
             pointer.IsPassedOn = false;
-            for (var i = 0; i < at.Components.Count; i++)
-            {
-                if (at.Components[i] is not T handler || !at.Components[i].On || at.Components[i].IsGone) continue;
-                isHandled = true;
-                try { call(handler, pointer); }
-                catch (Exception error) { EngineLog.Error(error, handler); }
-            }
-            if (!isHandled) continue;
+            if (!Call(at, pointer, call, reached)) continue;
             last = at;
             if (!pointer.IsPassedOn) break;
         }
         return last;
+    }
+
+    /// <summary>Calls the handlers of one object. Returns whether it has any.</summary>
+    private static bool Call<T>(SceneObject at, Pointer pointer, Action<T, Pointer> call, List<SceneObject>? reached = null)
+        where T : class
+    {
+        var isHandled = false;
+        for (var i = 0; i < at.Components.Count; i++)
+        {
+            if (at.Components[i] is not T handler || !at.Components[i].On || at.Components[i].IsGone) continue;
+            if (!isHandled) reached?.Add(at);
+            isHandled = true;
+            try { call(handler, pointer); }
+            catch (Exception error) { EngineLog.Error(error, handler); }
+        }
+        return isHandled;
     }
 
     private static void Tell<T>(SceneObject at, Action<T> call) where T : class

@@ -37,6 +37,7 @@ internal sealed record VideoFile(string Path, int Width, int Height, double Fram
             if (width <= 0 || height <= 0 || rate is <= 0 or > 240) return null;
             var scale = Math.Min(1, (double)LongestSide / Math.Max(width, height));
             var seconds = json.RootElement.TryGetProperty("format", out var format) ? Number(Text(format, "duration")) : 0;
+            if (seconds <= 0) seconds = Measure(path);
             var frames = (long)Number(Text(picture, "nb_frames"));
             if (frames <= 0) frames = Math.Max(1, (long)Math.Round(seconds * rate));
             return new(path, (int)(width * scale), (int)(height * scale), rate, frames, [.. streams.Select(Track).OfType<MediaTrack>()]);
@@ -45,6 +46,26 @@ internal sealed record VideoFile(string Path, int Width, int Height, double Fram
         {
             return null;
         }
+    }
+
+    /// <summary>Measures the length in seconds by the times of all frames. Live recordings do not report it.</summary>
+    private static double Measure(string path)
+    {
+        using var process = VideoProgram.Start("ffprobe",
+        [
+            "-v", "quiet", "-protocol_whitelist", "file", "-select_streams", "v:0", "-show_entries", "packet=pts_time,duration_time",
+            "-of", "csv=p=0", "file:" + path,
+        ]);
+        if (process is null) return 0;
+        process.StandardInput.Close();
+        var (first, end) = (double.MaxValue, 0.0);
+        while (process.StandardOutput.ReadLine() is { } line)
+        {
+            if (line.Split(',') is not [var at, var lasts, ..] || !double.TryParse(at, CultureInfo.InvariantCulture, out var time)) continue;
+            first = Math.Min(first, time);
+            end = Math.Max(end, time + Number(lasts));
+        }
+        return Math.Max(end - first, 0);
     }
 
     private static MediaTrack? Track(JsonElement stream)

@@ -308,7 +308,7 @@ public sealed class VideoPlayer : Component
         if (Loops)
         {
             time = 0;
-            if (!file!.IsStill) Decode(0);
+            if (file!.FrameCount > 1) Decode(0); // a single picture is still shown
             SoundFromHere();
             Tell(EndReached);
             return;

@@ -44,6 +44,8 @@ public sealed class ConsentService : ILocalService
         routes.MapPost("/choose", (HttpRequest request) => Read(request, Choose));
         routes.MapPost("/back", (HttpRequest request) => Read(request, (form, texts) =>
             visits.Take(form["visit"]) is { } visit ? Page.Return(visit.ReturnUrl, ("journey", "ended")) : Page.Lost(texts)));
+        routes.MapPost("/later", (HttpRequest request) => Read(request, (form, texts) =>
+            visits.Take(form["visit"]) is { } visit ? Page.Return(visit.ReturnUrl, ("error", "access_denied")) : Page.Lost(texts)));
         routes.MapGet("/letters/{id}", ShowLetter);
         routes.MapPost("/letters/{id}", (string id, HttpRequest request) => Read(request, (form, texts) => Answer(id, form, texts)));
     }
@@ -74,7 +76,7 @@ public sealed class ConsentService : ILocalService
                 {Form("ask", visit, Markup.Of($"""
                     <label>{texts["ParentEmail"]}<input name="email" type="email" required value="{account.Email}"></label><button class="main">{texts["Ask"]}</button>
                     """))}
-                {Form("back", visit, Markup.Of($"""<button class="quiet">{texts["Later"]}</button>"""))}
+                {Form("later", visit, Markup.Of($"""<button class="quiet">{texts["Later"]}</button>"""))}
                 """));
     }
 

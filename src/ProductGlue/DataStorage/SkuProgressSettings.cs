@@ -158,6 +158,9 @@ public sealed class PathProgressSettings
     /// <summary>Whether the last step has been reached; always false for a path of one step.</summary>
     public bool IsCompleted() => totalSteps > 1 && savedStepIndex + 1 == totalSteps;
 
+    /// <summary>Unlike <see cref="IsCompleted"/>, this also holds for the only step of a path.</summary>
+    public bool IsLastStepReached() => started && savedStepIndex + 1 >= totalSteps;
+
     /// <summary>From 0 at the first step to 1 at the last.</summary>
     public float GetPathProgress() => totalSteps < 2 ? 0 : (float)savedStepIndex / (totalSteps - 1);
 

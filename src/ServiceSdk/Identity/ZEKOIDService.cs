@@ -236,10 +236,13 @@ public abstract class ZEKOIDService : IZEKOIDService
             return new(BrowserFailed);
         }
         var service = _configurationManager.Endpoint("vpcservice");
-        return await OpenBrowser(
+        var response = await OpenBrowser(
             redirectUri =>
                 $"{service}{page}{Uri.EscapeDataString(_configurationManager.ClientId)}&returnUrl={Uri.EscapeDataString(redirectUri)}#{oneTimeToken}",
             useTimeout: true, ConsentTimeOut);
+        if (response.StatusCode != 200 || AuthDictionary is { } reply && !reply.ContainsKey("error")) return response;
+        log.Info("No parent was asked");
+        return new(GaveUp);
     }
 
     private async Task<string?> IssueOneTimeToken()

@@ -37,7 +37,7 @@ public sealed class LoginTests : DataTestBase
     }
 
     [Theory]
-    [InlineData(AgeGateStatus.Adult, 200, false, "login adult 100, consent", "attempt, succeeded")]
+    [InlineData(AgeGateStatus.Adult, 200, false, "login adult 100, consent, refresh", "attempt, succeeded")]
     [InlineData(AgeGateStatus.Child, 202, true, "login child 100", "attempt, succeeded")]
     [InlineData(AgeGateStatus.Undecided, 204, false, "login child 100", "attempt, failed")]
     [InlineData(AgeGateStatus.Undecided, 0, false, "login child 100", "attempt, failed")]
@@ -52,6 +52,7 @@ public sealed class LoginTests : DataTestBase
         AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Subscribe(Succeed);
         AnalyticsEventBus.ZekoAccountLoginFailedEvent.Subscribe(Fail);
         (gate.Status, account.LoginAnswer) = (age, new HttpResponse(status));
+        account.RefreshAnswer.SetResult(new(200));
         if (mayShare) account.Consents = ["consent://global/share-photos"];
         account.Become("mika");
         await login.AttemptLogin();
@@ -78,13 +79,17 @@ public sealed class LoginTests : DataTestBase
     {
         account.Become("mika");
         Assert.True(login.HasRequestedConsentRecently()); // true means that consent may be asked for
-        account.ConsentAnswer = new(417);
-        await login.InitiateVpcFlowAsync(() => Assert.Fail("It has not been asked for."));
-        Assert.True(login.HasRequestedConsentRecently());
+        foreach (var status in (int[])[417, 0]) // no page was opened, or the child cancelled
+        {
+            account.ConsentAnswer = new(status);
+            await login.InitiateVpcFlowAsync(() => Assert.Fail("It has not been asked for."));
+            Assert.True(login.HasRequestedConsentRecently());
+        }
 
         var isAsked = false;
         account.ConsentAnswer = new(200);
-        await login.InitiateVpcFlowAsync(() => isAsked = true);
+        account.RefreshAnswer.SetResult(new(200));
+        await login.InitiateVpcFlowAsync(() => isAsked = account.Calls[^1] == "refresh"); // with the parent's answer, if there is one
         Assert.True(isAsked);
         Assert.False(login.HasRequestedConsentRecently());
         account.Become("nuri");

@@ -9,6 +9,7 @@ using App.UI.Navigation;
 using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Injection;
+using Engine.Input;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
@@ -106,6 +107,25 @@ public sealed class FieldTests : IDisposable
         home.InitializeSkusOnField();
         HandClock.Advance(1);
         Assert.Equal(rooms, home.Tiles.Select(tile => tile.Room.Width));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(120)]
+    public void A_set_has_its_full_size_after_a_tap_and_after_a_drag_of_the_field(float distance)
+    {
+        data.AddToDigitalCollection("81301");
+        HandClock.Advance(15);
+        var tile = home.Tiles[0];
+        var finger = Hand.Middle(tile.Image.Rect);
+        Hand.Press(finger);
+        HandClock.Advance(0.2);
+        Assert.Equal(0.9f, tile.Content.LocalScale.X, 0.001f);
+        Hand.Move(finger + new Vector2(distance, 0));
+        HandClock.Advance(0.1);
+        Hand.Release(finger + new Vector2(distance, 0));
+        HandClock.Advance(0.5);
+        Assert.Equal(1, tile.Content.LocalScale.X);
     }
 
     [Fact]

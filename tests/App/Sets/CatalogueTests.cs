@@ -1,4 +1,5 @@
 using App.Data;
+using App.Data.UserData;
 using App.Sets;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
@@ -75,6 +76,18 @@ public sealed class CatalogueTests : IDisposable
             new SkusByReleaseYearFilter(data, 2025).Filter(names));
     }
 
+    [Theory]
+    [InlineData(2015)]
+    [InlineData(2022)]
+    public void All_sets_are_listed_while_the_clock_is_wrong(int year)
+    {
+        var rows = Found;
+        HandClock.Turn(new DateTime(year, 1, 1) - Clock.LocalNow);
+        frame.Go(UiScreenType.FieldUi);
+        frame.Go(UiScreenType.SetCatalogScreen);
+        Assert.Equal(rows, Found);
+    }
+
     [Fact]
     public void Leading_and_repeated_blanks_start_no_search()
     {
@@ -119,6 +132,34 @@ public sealed class CatalogueTests : IDisposable
         Assert.Equal((false, true), (HasCard(first), HasCard(last)));
 
         bool HasCard(string sku) => catalogue.Object.AllBelow<CatalogCardView>().Exists(card => card.Sku == sku);
+    }
+
+    [Fact]
+    public void Cards_show_what_is_owned_after_sets_were_added_and_removed_elsewhere()
+    {
+        var data = Services.Current!.Get<IDataManager>();
+        Assert.Equal("", Owned());
+        data.AddToDigitalCollection("81302");
+        data.AddToDigitalCollection("81303");
+        Reopen();
+        Assert.Equal("81302 81303", Owned());
+        data.RemoveFromDigitalCollection("81302");
+        Reopen();
+        Assert.Equal("81303", Owned());
+
+        // A sync changes the collection while the catalogue is open.
+        Services.Current!.Get<CollectionRoom>().UpdateDigitalCollection(new("81301", Clock.UtcNow, null, null, null));
+        NavigationEventBus.OnSyncSucceeded.Publish();
+        Assert.Equal("81301 81303", Owned());
+
+        string Owned() => string.Join(' ', catalogue.Object.AllBelow<CatalogCardView>().Where(card => card.UnlockedMark.Active)
+            .Select(card => card.Sku).Order());
+
+        void Reopen()
+        {
+            frame.Go(UiScreenType.FieldUi);
+            frame.Go(UiScreenType.SetCatalogScreen);
+        }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Reflection;
 using App.Atlases;
 using App.Data;
 using App.Data.UserData;
@@ -16,6 +17,8 @@ using Engine.Controls;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
+using InstructionsPlatform.Settings;
+using ProductGlue;
 using ProductGlue.DataStorage;
 using ServiceSdk.Localization;
 
@@ -63,6 +66,17 @@ public sealed class SetPageTests : IDisposable
         frame.Go(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
             new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink(set, exercise), ReturnScreenType = UiScreenType.FieldUi });
 
+    /// <summary>Stores the progress of a model as the building instructions do.</summary>
+    private static void Build(string set, string model, params PathProgressSettings[] paths)
+    {
+        var catalog = new SkuProgressCatalog(ZORVLauncher.UserId, PersistenceFactory.CreatePrefsPersistence());
+        catalog.Load();
+        var progress = catalog.GetSkuProgressController(new() { Id = set });
+        progress.Load();
+        progress.DataModel.submodelsProgressList!.Add(new() { submodelName = model, pathsProgressList = [.. paths] });
+        progress.Save();
+    }
+
     private void Press(string exercise, UiScreenType opens)
     {
         page.Exercises.Single(each => each.Name == exercise).Button.Click();
@@ -77,22 +91,32 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
-    public void A_path_chosen_at_the_end_of_another_one_counts_as_a_completed_exercise()
+    public void A_path_chosen_at_the_end_of_another_one_counts_as_a_completed_exercise_until_the_set_is_removed()
     {
         Open("81304");
         Assert.DoesNotContain("+", Exercises);
         frame.Go(UiScreenType.FieldUi);
-        new SkuProgressHelper(ZORVLauncher.UserId).SetProgress(new()
-        {
-            skuId = "81304", submodelsProgressList = [new()
-            {
-                submodelName = "model",
-                pathsProgressList = [new() { pathName = "Treasure Chest", savedStepIndex = 2, totalSteps = 3 },
-                    new() { pathName = "Baby Dragon", savedStepIndex = 1, totalSteps = 3 }],
-            }],
-        }, "81304");
+        Build("81304", "model", new() { pathName = "Treasure Chest", savedStepIndex = 2, totalSteps = 3 },
+            new() { pathName = "Baby Dragon", savedStepIndex = 1, totalSteps = 3 });
         Open("81304");
         Assert.Equal("chest+", Assert.Single(Exercises.Split(' '), static one => one.EndsWith('+')));
+
+        frame.Go(UiScreenType.FieldUi);
+        data.RemoveFromDigitalCollection("81304");
+        HandClock.Advance(5);
+        Open("81304");
+        Assert.DoesNotContain("+", Exercises);
+    }
+
+    [Fact]
+    public void Removing_an_item_of_a_bundle_resets_only_its_own_building_progress()
+    {
+        Build("81401", "Snail", new PathProgressSettings { pathName = "Snail", savedStepIndex = 2, totalSteps = 3, started = true });
+        Build("81401", "Flower", new PathProgressSettings { pathName = "Flower", savedStepIndex = 2, totalSteps = 3, started = true });
+        foreach (var item in (string[])["81401_01", "81401_02"]) data.UnboxSet(item);
+        data.RemoveFromDigitalCollection("81401_01");
+        var progress = QelZorvManager.GetSkuProgress("81401", ZORVLauncher.UserId)!;
+        Assert.Equal((0f, 1f), (progress.GetPathProgress("Snail", "Snail"), progress.GetPathProgress("Flower", "Flower")));
     }
 
     [Fact]
@@ -239,6 +263,57 @@ public sealed class SetPageTests : IDisposable
         frame.Settle();
         Choose("MOSK_TRAINING/Remove");
         Assert.Equal((UiScreenType.FieldUi, false), (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81401")));
+    }
+
+    /// <summary>A set with three videos, two of which are on this device.</summary>
+    private class TwoOfThree : DispatchProxy
+    {
+        protected override object? Invoke(MethodInfo? method, object?[]? values)
+        {
+            if (values is [VideoContentData, Action<string> callback]) callback("1.25");
+            return method!.Name switch
+            {
+                nameof(IDownloadManagementSystem.VideoCollection) => new[] { "a", "b", "c" },
+                nameof(IDownloadManagementSystem.GetDownloadedCount) => 2,
+                nameof(IDownloadManagementSystem.IsInActiveDownloads) => false,
+                _ => null,
+            };
+        }
+    }
+
+    [Theory]
+    [InlineData("en_GB", "2 of 3 Videos - 1.25 MB")]
+    [InlineData("de_DE", "2 von 3 Videos - 1.25 MB")]
+    public void The_row_of_videos_tells_how_many_are_missing(string language, string text)
+    {
+        LocalizationManagerFacade.ChangeLanguage(Locale.Parse(language));
+        page.FooterView.Videos.InjectDependencies(DispatchProxy.Create<IDownloadManagementSystem, TwoOfThree>());
+        Open("81301");
+        Assert.Equal(new(DownloadingStateEnum.Failed, text), Videos);
+    }
+
+    [Fact]
+    public void A_bundles_row_of_videos_goes_when_they_are_deleted()
+    {
+        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterSetCatalogBundle("81401"));
+        var bundle = (NavigationScreenSetCatalogBundle)frame.View.GetScreenFromType(UiScreenType.SetCatalogBundleScreen);
+        Assert.False(bundle.FooterView.Object.Active);
+        bundle.Return();
+        frame.Settle();
+        var downloads = Services.Current!.Get<IDownloadManagementSystem>();
+        downloads.DownloadVideoCollection("81401_04", null).Unawaited();
+        Assert.True(HandClock.AdvanceUntil(() => downloads.TotalVideoCount() == 1));
+
+        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterSetCatalogBundle("81401"));
+        bundle.ContentManagerButton.Click();
+        HandClock.Advance(1);
+        Assert.True(bundle.FooterView.Videos.Object.Active && bundle.ContentManager.Object.Active);
+        bundle.FooterView.Videos.Item.ActionButton.Click();
+        HandClock.Advance(1);
+        Assert.Equal((false, false, false), (bundle.FooterView.Object.Active, bundle.ContentManager.Object.Active,
+            bundle.ContentManagerButton.Object.Active));
     }
 
     private void Choose(string term)

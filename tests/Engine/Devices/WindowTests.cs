@@ -119,6 +119,31 @@ public sealed class WindowTests : IDisposable
     }
 
     [Fact]
+    public unsafe void The_screen_saver_is_suspended_while_a_focused_window_shall_stay_awake()
+    {
+        Assert.Equal("saver, awake, saver, awake, saver", string.Join(", ", [State(), Focus(true), Sleep(60), Sleep(null), Focus(false)]));
+
+        static string State() => SDL_ScreenSaverEnabled() ? "saver" : "awake";
+
+        static string Sleep(int? seconds)
+        {
+            Device.SleepsAfter = seconds is { } after ? TimeSpan.FromSeconds(after) : null;
+            return State();
+        }
+
+        static string Focus(bool isGained)
+        {
+            var happened = new SDL_Event
+            {
+                type = (uint)(isGained ? SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED : SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST),
+            };
+            SDL_PushEvent(&happened);
+            HandClock.Advance(HandClock.FrameTime);
+            return State();
+        }
+    }
+
+    [Fact]
     public unsafe void Nothing_that_happens_to_the_window_changes_the_device()
     {
         var before = Facts();

@@ -66,7 +66,7 @@ public sealed class InputTests : IDisposable
         inner.PassesOn = true;
         Hand.Press(new(50, 50));
         Hand.Release(new(50, 50));
-        Assert.Equal(["inner press", "outer press", "outer release", "inner click 2", "outer click 2"], Heard());
+        Assert.Equal(["inner press", "outer press", "inner release", "outer release", "inner click 2", "outer click 2"], Heard());
         inner.On = false;
         Hand.Press(new(50, 50));
         Hand.Release(new(500, 50));
@@ -85,6 +85,21 @@ public sealed class InputTests : IDisposable
         Hand.Move(new(157, 50));
         Hand.Release(new(50, 50));
         Assert.Equal(["area begin <7, 0>", "button release", "area drag <2, 0>", "area drag <100, 0>", "area end"], Heard());
+    }
+
+    [Fact]
+    public void Every_handler_that_got_the_press_gets_its_release_and_a_drag_releases_all_but_the_dragged_one()
+    {
+        var outer = Box<Taker>("outer", canvas.Object, 300);
+        var view = Box<ScrollView>("view", outer.Object, 200);
+        var inner = Box<Taker>("inner", view.Object, 100);
+        inner.PassesOn = true; // as the scroll view does
+        Hand.Press(new(50, 50));
+        Assert.Equal(["inner press", "outer press"], Heard());
+        Hand.Move(new(80, 50));
+        Assert.Equal(["inner release", "outer release"], Heard());
+        Hand.Release(new(80, 50));
+        Assert.Empty(Heard());
     }
 
     [Fact]

@@ -27,6 +27,17 @@ public sealed class VideoTests : IDisposable
         return path;
     }
 
+    /// <summary>A recording of two seconds that does not report its length, as it was written before its end was known.</summary>
+    private static string Recording()
+    {
+        var path = Path.Combine(Folders.Cache, "recording.mkv");
+        using var maker = Process.Start(new ProcessStartInfo("ffmpeg",
+            ["-v", "error", "-i", Film(), "-map", "0:v", "-c", "copy", "-f", "matroska", "pipe:1"]) { RedirectStandardOutput = true })!;
+        using (var file = File.Create(path)) maker.StandardOutput.BaseStream.CopyTo(file);
+        maker.WaitForExit();
+        return path;
+    }
+
     private VideoPlayer Player(string source)
     {
         var player = new SceneObject("player").Add<VideoPlayer>(player => player.Source = source);
@@ -74,6 +85,15 @@ public sealed class VideoTests : IDisposable
         HandClock.Advance(2.5);
         Assert.True(player.IsPlaying);
         Assert.InRange(Shown(player), 8, 11);
+    }
+
+    [Fact]
+    public void A_recording_that_does_not_report_its_length_is_measured()
+    {
+        var player = Player(Recording());
+        player.Prepare();
+        Assert.True(HandClock.AdvanceUntil(() => player.IsPrepared));
+        Assert.Equal((40, 2), (player.FrameCount, player.Length));
     }
 
     [Fact]

@@ -25,6 +25,7 @@ public sealed class SaveCreationPage : AppPage
         new("With a photo", () => Show(photo: true)), new("Without one", () => Show(photo: false)),
         new("Of a game mode", () => Show(photo: true, gameMode: 0x300)),
         new("Only to look at", () => Show(photo: true, isEditable: false)),
+        new("Shared already", () => Show(photo: true, state: SharingState.WaitingForBackend)),
         new("Signed out", () => Show(photo: true, state: SharingState.LoggedOut)),
         new("A grown-up is needed", () => Show(photo: true, state: SharingState.AccountUpgradeNeeded)),
         new("Large", () => Scenes.FindAny<NavigationScreenSaveCreation>()!.Enlarge()),

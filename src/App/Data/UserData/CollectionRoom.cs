@@ -1,6 +1,7 @@
 using App.Analytics;
 using App.Data.CloudStates;
 using App.Sets;
+using App.Training;
 using App.Utility;
 using App.ZORV;
 using Engine.Time;
@@ -98,7 +99,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
             foreach (var exercise in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises))
                 training.RemoveExerciseFromCompleted(exercise.exerciseUid);
             Change<State>(kept => kept.Find(content.ContentIdentifier)?.RemoveFromCollection());
-            zorvLauncher.ResetSkuProgress(content.ContentIdentifier, ZORVLauncher.UserId);
+            ResetBuildingProgress(content);
         }
         Save();
         training.TellRemoved();
@@ -136,8 +137,19 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         LaterTime unboxed = new(local?.UnboxedTimestamp, other.UnboxedTimestamp),
             played = new(local?.UnboxAnimationPlayedTimestamp, other.UnboxAnimationTimestamp);
         if (local is not null && !added.IsSecond && !removed.IsSecond && !unboxed.IsSecond && !played.IsSecond) return false;
+        // Another device has removed the set that was built here. If it is added again, it starts anew on both.
+        if (removed.IsSecond && local?.AddedTimestamp < removed.Time && contents.FindLast(other.Sku) is { } content)
+            ResetBuildingProgress(content);
         UpdateDigitalCollection(new(other.Sku, added.Time, removed.Time, unboxed.Time, played.Time));
         return true;
+    }
+
+    private void ResetBuildingProgress(MoskContentData content)
+    {
+        zorvLauncher.ResetSkuProgress(content.ContentIdentifier, ZORVLauncher.UserId);
+        // All collectibles of a bundle have a common record, each as a model of its own.
+        if (content.IsCollectible)
+            zorvLauncher.ResetModelProgress(content.SkuNumber, TrainingUtility.ParseZorvParameters(content.UnlockExercisePath).Model);
     }
 
     /// <summary>Records a change of a set with the current time, and adds an entry if there is none.</summary>

@@ -1,3 +1,4 @@
+using System.Collections;
 using App.Sets;
 using App.UI.Navigation;
 using App.Utility;
@@ -15,11 +16,21 @@ namespace App.Training.Footer;
 /// <summary>The footer of a set's page, where the user can delete its videos and remove it from the collection.</summary>
 public sealed class TrainingFooterView : Component
 {
+    private const int RoomForNotification = 48;
+
     [field: Designed] public VideoFooterItemController Videos { get; set; } = null!;
     [field: Designed] public FooterItemView SkuItem { get; set; } = null!;
     [field: Designed] public SceneObject Line { get; set; } = null!;
 
+    private IDownloadManagementSystem downloads = null!;
     private MoskContentData? shown;
+    private UiScreenType screen;
+    private bool isInDigitalCollection;
+
+    /// <summary>Raised when the last row has gone while the page is open.</summary>
+    public event Action? OnFooterEmpty;
+
+    public void InjectDependencies(IDownloadManagementSystem downloads) => this.downloads = downloads;
 
     /// <summary>Hides the footer if there is nothing to show.</summary>
     /// <param name="screen">The screen that contains the footer.</param>
@@ -27,20 +38,49 @@ public sealed class TrainingFooterView : Component
         Action removeAction)
     {
         shown = contentData;
-        Videos.Object.Active = Videos.SetupVideoFooter(contentData, screen);
-        SkuItem.Object.Active = isInDigitalCollection && !contentData.IsHidden;
-        Line.Active = Videos.Object.Active && SkuItem.Object.Active;
-        Object.Active = Videos.Object.Active || SkuItem.Object.Active;
+        this.isInDigitalCollection = isInDigitalCollection;
+        this.screen = screen;
+        ShowRows();
         SkuItem.Image.Sprite = boxSprite;
         ShowName();
         SkuItem.SetAction("delete", "MOSK_TRAINING/Remove", ColorLibrary.DarkRed, removeAction);
     }
 
+    /// <summary>Keeps the space below the rows free in which a banner can appear.</summary>
+    public void MakeRoomForNotification(bool isNeeded)
+    {
+        var column = Get<Column>()!;
+        column.Padding = column.Padding with { Bottom = column.Padding.Top + (isNeeded ? RoomForNotification : 0) };
+    }
+
     protected override void Created() => LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
+    protected override void Enabled() => downloads.OnVideoCollectionRemoved += OnVideosRemoved;
+    protected override void Disabled() => downloads.OnVideoCollectionRemoved -= OnVideosRemoved;
 
     protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= OnLanguageChanged;
 
     private void OnLanguageChanged(Locale locale) => ShowName();
+
+    private void OnVideosRemoved()
+    {
+        if (shown is not null) Run(Later());
+
+        // The row that is pressed must not go during the press.
+        IEnumerator Later()
+        {
+            yield return null;
+            ShowRows();
+            if (!Object.Active) OnFooterEmpty?.Invoke();
+        }
+    }
+
+    private void ShowRows()
+    {
+        Videos.Object.Active = Videos.SetupVideoFooter(shown!, screen);
+        SkuItem.Object.Active = isInDigitalCollection && !shown!.IsHidden;
+        Line.Active = Videos.Object.Active && SkuItem.Object.Active;
+        Object.Active = Videos.Object.Active || SkuItem.Object.Active;
+    }
 
     private void ShowName()
     {

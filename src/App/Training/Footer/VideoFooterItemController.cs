@@ -118,19 +118,22 @@ public sealed class VideoFooterItemController : Component
                 Item.SetAction("delete", "MOSK_UI/Cancel", ColorLibrary.DarkRed, RemoveAvailableVideos);
                 break;
             case DownloadingStateEnum.Downloaded:
-                SetSize(count, total, FormattableString.Invariant($"{downloads.TotalVideosMegaBytes(videoCollection)}"));
+                SetBody("MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders(count == total ? $"{total}" : $"{count}/{total}",
+                    FormattableString.Invariant($"{downloads.TotalVideosMegaBytes(videoCollection)}")));
                 Item.SetAction("delete", "MOSK_TRAINING/Delete", ColorLibrary.DarkRed, RemoveAvailableVideos);
                 break;
             default:
                 SetBody("");
                 Item.SetAction("download", "MOSK_TRAINING/Download", ColorLibrary.Blue, StartDownloadVideos);
-                ShowSize(state, count, total);
+                ShowMissing(state, count, total);
                 break;
         }
     }
 
-    /// <summary>Shows the size of the videos. The server may report it after the state has changed again.</summary>
-    private void ShowSize(DownloadingStateEnum state, int count, int total)
+    /// <summary>
+    /// Shows how many videos there are to load, and their size. The server may report it after the state has changed again.
+    /// </summary>
+    private void ShowMissing(DownloadingStateEnum state, int count, int total)
     {
         var asked = contentData!;
         if (state == DownloadingStateEnum.Default) downloads.GetDownloadSize(asked.ContentIdentifier, Answer);
@@ -138,13 +141,13 @@ public sealed class VideoFooterItemController : Component
 
         void Answer(string size)
         {
-            if (IsActiveAndOn && contentData == asked && State == state) SetSize(count, total, size);
+            if (!IsActiveAndOn || contentData != asked || State != state) return;
+            SetBody(count == 0
+                ? "MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders($"{total}", size)
+                : "MOSK_TRAINING/Videos Of All".LocalizeAndReplacePlaceholders($"{count}", $"{total}", "MOSK_TRAINING/Videos".Localize())
+                    + " - " + "MOSK_LANGUAGES/MB".LocalizeAndReplacePlaceholders(size));
         }
     }
-
-    private void SetSize(int count, int total, string megaBytes) =>
-        SetBody("MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders(count == 0 || count == total ? $"{total}" : $"{count}/{total}",
-            megaBytes));
 
     private void SetBody(string text) => Item.SetTexts("MOSK_TRAINING/Play Videos".Localize(), text);
 

@@ -15,7 +15,7 @@ internal static class NotificationBanner
 {
     public const int Height = 64;
     private const int Corner = 20, Shadow = 4, IconSize = 32;
-    private const double SecondsToRead = 5;
+    public const double SecondsToRead = 5;
 
     private static float Edge => Device.IsTablet ? 24 : 16;
 

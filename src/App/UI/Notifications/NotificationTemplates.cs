@@ -11,19 +11,24 @@ internal static class NotificationTemplates
     private static NotificationProvider Make() => new(
     [
         Banner(NoInternetContent, "no-internet", "MOSK_UI/Notification No Internet"),
-        Banner(FavoriteSaved, "heart", "MOSK_UI/Notification Favorite Saved"),
-        Banner(FavoriteRemoved, "heart", "MOSK_UI/Notification Favorite Removed"),
+        Banner(FavoriteSaved, "heart", "MOSK_UI/Notification Favorite Saved", seconds: 2),
+        Banner(FavoriteRemoved, "heart", "MOSK_UI/Notification Favorite Removed", seconds: 2),
         new(AutoConnect, Templates.Add(Name(AutoConnect), AutoConnectBanner.Make)),
         Banner(ResetSuccessful, "restore", "MOSK_UI/Notification Reset Successful"),
         new(DownloadFailed, Templates.Add(Name(DownloadFailed), MakeDownloadFailed)),
         Banner(VideosAreReady, "play", "MOSK_UI/Notification Videos Ready"),
         new(CreationHasBeenSaved, Templates.Add(Name(CreationHasBeenSaved), CreationHasBeenSavedNotification.Make)),
-        Banner(UserBlocked, "people", "MOSK_UI/Notification User Blocked"),
+        Banner(UserBlocked, "people", "MOSK_UI/Notification User Blocked", seconds: 3),
     ]);
 
-    private static Notification Banner(NotificationIdentifier identifier, string icon, string term) =>
-        new(identifier, Templates.Add(Name(identifier),
-            () => NotificationBanner.Make<NotificationBehaviour>(Name(identifier), icon, term)));
+    private static Notification Banner(NotificationIdentifier identifier, string icon, string term,
+        double seconds = NotificationBanner.SecondsToRead) =>
+        new(identifier, Templates.Add(Name(identifier), () =>
+        {
+            var banner = NotificationBanner.Make<NotificationBehaviour>(Name(identifier), icon, term);
+            banner.Duration = seconds;
+            return banner;
+        }));
 
     /// <summary>Says that a download failed, with an optional reason.</summary>
     private static NotificationBehaviour MakeDownloadFailed()

@@ -118,6 +118,11 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     {
         logger.Debug("Initiating VPC Flow.");
         var response = await idService.InitiateVpcAsyncFlow();
+        if (response is { StatusCode: 0, Exception: null })
+        {
+            logger.Info("Verified Parental Consent flow was cancelled.");
+            return;
+        }
         if (!response.IsSuccessfulHttpRequest())
         {
             logger.Error($"Verified Parental Consent flow failed. Error: {response.GetErrorMessage()}.");
@@ -126,6 +131,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         dataManager.SetParentalConsentRequestTime(UserId);
         dataManager.SaveUserState();
         logger.Debug("Verified Parental Consent flow succeeded.");
+        await RefreshLoginSession(); // the parent may have answered already
         vpcFlowSuccessAction?.Invoke();
     }
 

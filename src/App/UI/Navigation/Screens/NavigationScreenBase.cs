@@ -89,11 +89,16 @@ public abstract class NavigationScreenBase : Component
     }
 
     /// <summary>Shows a banner on this screen and replaces the current one.</summary>
-    public void ShowNotification(NotificationIdentifier notificationIdentifier)
+    public void ShowNotification(NotificationIdentifier notificationIdentifier) => ShowNotification(notificationIdentifier, []);
+
+    /// <param name="terms">Its texts, for a banner that has no fixed ones.</param>
+    /// <inheritdoc cref="ShowNotification(NotificationIdentifier)"/>
+    protected void ShowNotification(NotificationIdentifier notificationIdentifier, params string[] terms)
     {
         CleanNotification();
         createdNotification = NotificationProvider.GetNotificationTemplate(notificationIdentifier)
             .Copy<NotificationBehaviour>(NotificationPlace ?? Object);
+        if (terms.Length > 0) createdNotification.SetLocalizationTexts(terms);
         createdNotification.Show(createdNotification.DelayOnNewScreen);
     }
 

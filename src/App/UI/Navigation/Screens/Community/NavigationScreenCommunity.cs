@@ -66,6 +66,13 @@ public sealed class NavigationScreenCommunity : RemoteContentOverview
     /// <summary>Keeps the earlier posts until new ones arrive: without a network there are no others.</summary>
     protected override void PrepareRefresh() { }
 
+    /// <summary>Other posts take the places of the removed ones at the next arrival.</summary>
+    protected override void RemoveBlocked()
+    {
+        base.RemoveBlocked();
+        hasBlockedUsersChanged = true;
+    }
+
     protected override void Created()
     {
         base.Created();

@@ -40,6 +40,9 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     [field: Designed] public Label LikeCounter { get; set; } = null!;
     [field: Designed] public Button FavoriteButton { get; set; } = null!;
     [field: Designed] public Picture FavoriteIcon { get; set; } = null!;
+
+    /// <summary>Hangs over the photo while the post is a favourite, as on its tile.</summary>
+    [field: Designed] public SceneObject FavoriteBookmark { get; set; } = null!;
     [field: Designed] public Menu EllipsisMenu { get; set; } = null!;
 
     public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking,
@@ -74,6 +77,8 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
 
     protected override void Open(MoskInspirationContentData shown)
     {
+        logger.Debug($"Opening Remote User Creation. Post id: {shown.VessaroPostId}, user Id: {shown.VessaroUser?.UserId}, "
+            + $"challenge id: {shown.VessaroChallengeId}.");
         (UsernameLabel.Text, AvatarImage.Sprite) = (shown.VessaroUser?.UserName ?? "", null);
         ShowKept(DataManager.IsContentFavorite(shown.VessaroPostId));
         ShowLikes(false, 0);
@@ -156,7 +161,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         var isBlocked = await blocking.BlockUser(user.UserId, user.UserName);
         if (!IsStill(asked)) return;
         if (isBlocked) Run(Ask(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
-        else ShowNotification(NotificationIdentifier.NoInternetContent);
+        else ShowNotification(NotificationIdentifier.DownloadFailed, "MOSK_TRAINING/Check Internet Connection");
     }
 
     private void OpenReportPopup()
@@ -196,6 +201,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     {
         isKept = kept;
         FavoriteIcon.Sprite = Packaged.Load<Sprite>(kept ? "icons/heart-filled" : "icons/heart");
+        FavoriteBookmark.Active = kept;
     }
 
     private void ShowLikes(bool liked, int count)

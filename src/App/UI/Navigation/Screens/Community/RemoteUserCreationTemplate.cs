@@ -4,10 +4,12 @@ using App.UI.Decorations;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation.Screens.Community.Tiles;
 using App.Utility;
+using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
+using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.Community;
 
@@ -35,6 +37,12 @@ internal static class RemoteUserCreationTemplate
         frame.Add<Mask>();
         var image = frame.Put<Picture>("Image", picture => picture.CatchesTouches = false);
         image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, PhotoRatio));
+        var bookmark = frame.Put<Picture>("Bookmark", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("pictures/bookmark");
+            picture.CatchesTouches = false;
+        });
+        bookmark.Rect.Pin(new(1, 1), new(-inset - 8, 0), new Vector2(0.75f, 0.96f) * face);
         var loader = frame.PutWaitingRing("Loading", 72, ColorLibrary.DarkBlue);
 
         var avatar = RemoteUserCreationButton.PutAvatar(card, face);
@@ -67,7 +75,10 @@ internal static class RemoteUserCreationTemplate
             screen.LikeButton = like;
             screen.LikeIcon = thumb;
             screen.LikeCounter = count;
-            (screen.FavoriteButton, screen.FavoriteIcon, screen.EllipsisMenu) = (keep, heart, menu);
+            screen.FavoriteButton = keep;
+            screen.FavoriteIcon = heart;
+            screen.FavoriteBookmark = bookmark.Object;
+            screen.EllipsisMenu = menu;
         });
 
         Label PutLine(SceneObject parent, string part, float letters, int weight, float low)

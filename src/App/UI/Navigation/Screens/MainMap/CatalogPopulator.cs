@@ -80,6 +80,7 @@ public sealed class CatalogPopulator : Component
         lastLine = null;
     }
 
+    /// <summary>Updates the marks of the current cards, which are kept when the rows are filled again.</summary>
     public void RefreshUnlockStates()
     {
         foreach (var card in cards.Values) card.RefreshIcons();

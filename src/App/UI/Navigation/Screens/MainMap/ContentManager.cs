@@ -41,6 +41,13 @@ public sealed class ContentManager : Component
         Holder.TweenIn();
     }
 
+    /// <summary>Also hides the button that opens the panel, as there is nothing left to manage.</summary>
+    public void CloseForGood(Button opener)
+    {
+        opener.Object.Active = false;
+        Close();
+    }
+
     public void Close()
     {
         if (home is null || Holder.IsTweening) return;
@@ -62,6 +69,13 @@ public sealed class ContentManager : Component
         CloseButton.Clicked += Close;
         Get<Button>()!.Clicked += Close; // a tap beside the panel
         Holder.OnTweenedOut = CloseImmediate;
+    }
+
+    /// <summary>Follows the content, which loses a row when its videos are deleted.</summary>
+    protected override void Late()
+    {
+        var height = Managed.Rect.PreferredHeight;
+        if (home is not null && Managed.Rect.Height != height) Managed.Rect.ExtraSize = Managed.Rect.ExtraSize with { Y = height };
     }
 }
 

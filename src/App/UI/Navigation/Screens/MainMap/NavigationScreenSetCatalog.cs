@@ -33,8 +33,8 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
         var origin = NavigationController.EnteredFromScreenType;
         if (origin == UiScreenType.FieldUi) Reset();
         if (origin is not (UiScreenType.Popup or UiScreenType.ScanQrCode)) BackButtonTween.TweenIn(BackButtonDelay);
-        if (contentPrepared) ContentPopulator.RefreshUnlockStates();
-        else PopulateAll();
+        if (!contentPrepared) PopulateAll();
+        ContentPopulator.RefreshUnlockStates();
     }
 
     public override void OnTransitionInEnd() => SkuSearchField.QrScanButton.AnimateQrScanLine();
@@ -49,6 +49,7 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
         SkuSearchField.OnEmptySelection += ClearSearch;
         SkuSearchField.OnEmptyDeselection += PopulateAll;
         SkuSearchField.QrScanButton.Get<Button>()!.Clicked += CheckPermissionsAndOpenQrScanner;
+        Own(NavigationEventBus.OnSyncSucceeded.Subscribe(ContentPopulator.RefreshUnlockStates));
     }
 
     /// <summary>Opens the scanner without asking if there are no account services, as then nothing restricts the camera.</summary>

@@ -75,7 +75,11 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
         screenParameters = null; // rebuilds the cards at the next opening
     }
 
-    protected override void Created() => ContentManagerButton.Clicked += ContentManager.Open;
+    protected override void Created()
+    {
+        ContentManagerButton.Clicked += ContentManager.Open;
+        FooterView.OnFooterEmpty += () => ContentManager.CloseForGood(ContentManagerButton);
+    }
 
     protected override void Enabled()
     {

@@ -17,7 +17,7 @@ using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
-using ProductGlue.DataStorage;
+using ProductGlue;
 using static App.UI.Navigation.TransitionConfigType;
 
 namespace App.UI.Navigation.Screens.MainMap;
@@ -112,6 +112,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     protected override void Created()
     {
         ContentManagerButton.Clicked += ContentManager.Open;
+        FooterView.OnFooterEmpty += () => ContentManager.CloseForGood(ContentManagerButton);
         GetMoreRacingButton.Clicked += GetMoreRacingPressed;
         Header.OnSetImageChanged += sprite => FooterView.SkuItem.Image.Sprite = sprite;
         downloadFailed = NotificationProvider.GetNotificationTemplate(NotificationIdentifier.DownloadFailed)
@@ -174,7 +175,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     private void TakeOverChosenPaths(MoskContentData set)
     {
         var done = DataManager.GetCompletedExercises().Select(static exercise => exercise.UID).ToHashSet();
-        if (new SkuProgressHelper(ZORVLauncher.UserId).GetProgress(set.ContentIdentifier) is not { } progress) return;
+        if (QelZorvManager.GetSkuProgress(set.ContentIdentifier, ZORVLauncher.UserId) is not { } progress) return;
         foreach (var exercise in set.TrainingData.Lessons.SelectMany(static lesson => lesson.Exercises))
         {
             if (exercise.ExerciseType != ExerciseType.BuildingInstruction || done.Contains(exercise.exerciseUid)) continue;

@@ -54,7 +54,6 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     {
         (originalTargetFramerate, isHere) = (Loop.FrameRate, true);
         InitializeSubModelLoad().Unawaited();
-        parameters?.BuildCompleteCallback?.Invoke();
     }
 
     public override void OnTransitionOutStart()
@@ -96,7 +95,11 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
         {
             visit = null;
             ReturnToScene(scene).Unawaited();
-        }, () => hasBeenCelebrated = true);
+        }, () =>
+        {
+            hasBeenCelebrated = true;
+            set.BuildCompleteCallback?.Invoke(); // at once, as the app may be closed at the last step
+        });
     }
 
     private async Task ReturnToScene(MoskScene scene)
@@ -106,7 +109,6 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
             if (!SceneUtility.IsSceneLoaded(scene)) await Try(SceneUtility.LoadSceneAsyncAdditive(scene));
             SceneUtility.SetActiveScene(scene);
         }
-        if (hasBeenCelebrated) parameters?.BuildCompleteCallback?.Invoke();
         // Nothing is visible here any more, and the navigation may be busy, so the request is repeated until it is granted.
         await Frames.Until(() => !isHere || Leave());
     }

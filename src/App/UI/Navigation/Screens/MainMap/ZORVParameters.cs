@@ -16,7 +16,7 @@ public sealed class ZORVParameters(int sku, string modelIdentifier, string pathI
     public UiScreenType BuildCompleteReturnScreen { get; } = buildCompleteReturnScreen;
     public ScreenParameter? BuildCompleteParameters { get; } = buildCompleteParameters;
 
-    /// <summary>Called when the instructions have opened, and again after the last step.</summary>
+    /// <summary>Called once a visit, when the last step has been reached.</summary>
     public Action? BuildCompleteCallback { get; set; }
 
     /// <summary>The name of this visit in analytics.</summary>

@@ -3,9 +3,11 @@ using App.UI.Profile;
 using App.UI.Texts;
 using App.Utility;
 using App.ZEKORootFacades;
+using Engine.Content;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
@@ -20,6 +22,7 @@ public sealed class LocalUserCreationSharingView : Component
     [field: Designed] public Button ShareButton { get; set; } = null!;
     [field: Designed] public SceneObject ShareIcon { get; set; } = null!;
     [field: Designed] public SceneObject LikeCounter { get; set; } = null!;
+    [field: Designed] public Picture LikeIcon { get; set; } = null!;
     [field: Designed] public Label LikesCount { get; set; } = null!;
     [field: Designed] public SceneObject RejectionReasonRoot { get; set; } = null!;
     [field: Designed] public SceneObject RejectionReasonContent { get; set; } = null!;
@@ -56,7 +59,11 @@ public sealed class LocalUserCreationSharingView : Component
     /// <summary>Offers to send the e-mail to the grown-up again, who may not have found it.</summary>
     public void SetResendEmailView() => Set("MOSK_UI/Email Sent", "MOSK_DEVICE_UPDATE/Resend");
 
-    public void ShowLikes(int count) => (LikesCount.Text, LikeCounter.Active) = ($"{count}", true);
+    public void ShowLikes(int count)
+    {
+        LikeIcon.Sprite = Packaged.Load<Sprite>(count > 0 ? "icons/thumb-filled" : "icons/thumb");
+        (LikesCount.Text, LikeCounter.Active) = ($"{count}", true);
+    }
 
     private Label StatusLabel => StatusDescription.Get<Label>()!;
 

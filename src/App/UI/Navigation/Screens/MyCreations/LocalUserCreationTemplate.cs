@@ -113,11 +113,8 @@ internal static class LocalUserCreationTemplate
         var status = words.PutText("Status", "", IsTablet ? 18 : 16);
 
         var likes = card.Put<Row>("Likes", row => (row.Spacing, row.Align) = (10, Align.Left)).Object;
-        likes.Put<Picture>("Icon", picture =>
-        {
-            picture.Sprite = Packaged.Load<Sprite>("icons/thumb-filled");
-            picture.Tint = ColorLibrary.Blue;
-        }).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (32, 32));
+        var thumb = likes.Put<Picture>("Icon", picture => picture.Tint = ColorLibrary.Blue);
+        thumb.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (32, 32));
         var count = likes.PutLabel("Count", "", IsTablet ? 22 : 20, 700);
         (count.Wraps, count.Stand) = (false, TextStand.Capitals);
         likes.Active = false;
@@ -137,6 +134,7 @@ internal static class LocalUserCreationTemplate
             view.ShareButton = share;
             view.ShareIcon = share.Content!.FindBelow<LineIcon>(Inactive.Include)!.Object;
             view.LikeCounter = likes;
+            view.LikeIcon = thumb;
             view.LikesCount = count;
             view.RejectionReasonRoot = reasons;
             view.RejectionReasonContent = content;

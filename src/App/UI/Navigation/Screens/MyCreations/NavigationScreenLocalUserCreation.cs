@@ -23,7 +23,7 @@ namespace App.UI.Navigation.Screens.MyCreations;
 /// <summary>One of the child's own creations, which can be shared here, with its moderation state.</summary>
 public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCreation
 {
-    private const double SecondsBetweenLooks = 5;
+    private const double SecondsBetweenLooks = 5, SecondsBetweenRefreshes = 15;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLocalUserCreation>();
     private GameModeEventDataCollection gameModes = null!;
@@ -142,9 +142,15 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
                 if (asked != question) return;
                 Show(status);
             }
-            if (status.State == SharingState.AccountUpgradeNeeded && !hasRefreshed)
+            if (status.State == SharingState.AccountUpgradeNeeded)
             {
-                // A grown-up may have given consent in the meantime.
+                // A grown-up may have given consent in the meantime, or may still give it after being asked.
+                if (hasRefreshed)
+                {
+                    if (login.HasRequestedConsentRecently()) return;
+                    await Frames.Delay(SecondsBetweenRefreshes);
+                    if (asked != question) return;
+                }
                 hasRefreshed = true;
                 await login.RefreshLoginSession();
                 if (asked != question) return;
@@ -198,7 +204,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         var opening = Opening;
         sharing!.UpgradeAccount(UiScreenType.LocalUserCreationContent, () =>
         {
-            if (IsStill(opening)) SharingView.SetResendEmailView();
+            if (IsStill(opening)) UpdateSharingState().Unawaited();
         });
     }
 

@@ -19,6 +19,7 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
+using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
@@ -31,6 +32,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     private const float SecondsBetweenSaves = 3;
     private static readonly PlayLoopContext nothing = new(UiScreenType.FieldUi);
 
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenSaveCreation>();
     private GameModeEventDataCollection gameModes = null!;
     private GamePlayEventDataCollection playEvents = null!;
     private IPlayLauncher launcher = null!;
@@ -183,7 +185,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         if (userCreation is not null) Fill(userCreation);
         ButtonFullscreen.Object.Active = photoTexture is not null;
         ButtonCamera.Object.Active = isEditable && photoTexture is not null; // without a photo, the whole picture area opens the camera
-        SharingView.Show(userCreation, isEditable && photoTexture is not null); // it is shared when it is saved
+        SharingView.Show(userCreation, photoTexture is not null, isEditable);
     }
 
     protected override void Created()
@@ -284,6 +286,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         var target = playLoopContext.PostGameLoopTargetScreen;
         var isKept = isNewCreation && playLoopContext.CreationType == CreationType.Regular;
         var back = BackTo(playLoopContext);
+        if (!isKept && target is not (UiScreenType.TrainingGroup or UiScreenType.LocalUserCreationOverview))
+            logger.Warning($"Missing unique transition for {target}");
         if (isKept || target == UiScreenType.TrainingGroup) NavigationController.ActivateViewBehind(target, back);
         NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom,
             isKept ? TransitionConfigType.None : target switch

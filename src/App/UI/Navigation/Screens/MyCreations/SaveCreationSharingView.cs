@@ -8,6 +8,7 @@ using Engine;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
+using Foundation.Logging;
 using ServiceSdk.Profile;
 
 namespace App.UI.Navigation.Screens.MyCreations;
@@ -15,16 +16,24 @@ namespace App.UI.Navigation.Screens.MyCreations;
 /// <summary>Shows the user who would share a creation, and what is still missing for that.</summary>
 public sealed class SaveCreationSharingView : Component
 {
+    private readonly IMoskLogger logger = new MoskLogger<SaveCreationSharingView>();
     private ILoginUtility login = null!;
     private IProfileServiceFacade profile = null!;
     private ISharingUtility? sharing;
     private UserCreation? userCreation;
+    private bool isSharedWhenSaved;
 
     [field: Designed] public AvatarView Avatar { get; set; } = null!;
     [field: Designed] public Label Username { get; set; } = null!;
 
-    /// <summary>The avatar, the name, and the line below them.</summary>
-    [field: Designed] internal SceneObject[] User { get; set; } = [];
+    /// <summary>The avatar and the name.</summary>
+    [field: Designed] internal SceneObject User { get; set; } = null!;
+
+    /// <summary>Separates the user from what can be done.</summary>
+    [field: Designed] internal SceneObject Line { get; set; } = null!;
+
+    /// <summary>The description and the toggle.</summary>
+    [field: Designed] internal SceneObject Share { get; set; } = null!;
     [field: Designed] public Localize SharingDescription { get; set; } = null!;
     [field: Designed] public Toggle ShareToggle { get; set; } = null!;
     [field: Designed] public Button PrerequisiteToShareButton { get; set; } = null!;
@@ -36,11 +45,12 @@ public sealed class SaveCreationSharingView : Component
     public void InjectDependencies(ILoginUtility login, IProfileServiceFacade profile, ISharingUtility? sharing = null) =>
         (this.login, this.profile, this.sharing) = (login, profile, sharing);
 
-    /// <param name="canBeShared">Only a creation with a photo can be shared.</param>
-    public void Show(UserCreation? creation, bool canBeShared)
+    /// <param name="hasPhoto">Creations without a photo cannot be shared, and have no card.</param>
+    /// <param name="isEditable">Whether the creation can be saved here, and be shared with that.</param>
+    public void Show(UserCreation? creation, bool hasPhoto, bool isEditable)
     {
-        userCreation = creation;
-        Object.Active = sharing is not null && creation is not null && canBeShared;
+        (userCreation, isSharedWhenSaved) = (creation, isEditable);
+        Object.Active = sharing is not null && creation is not null && hasPhoto;
         if (Object.Active) ShowState();
     }
 
@@ -70,18 +80,23 @@ public sealed class SaveCreationSharingView : Component
 
     private void ShowState()
     {
-        foreach (var part in User) part.Active = login.IsAuthenticated;
+        User.Active = login.IsAuthenticated;
         ShowUser();
         if (userCreation is null || sharing is null) return;
-        switch (sharing.GetSharingState(userCreation))
+        var state = sharing.GetSharingState(userCreation);
+        switch (state)
         {
             case SharingState.LoggedOut: Ask("MOSK_UI/Share with your friends", "MOSK_UI/Login"); break;
             // Despite its name, the method returns true if no consent was requested within the last day.
             case SharingState.AccountUpgradeNeeded when login.HasRequestedConsentRecently():
                 Ask("MOSK_UI/Upgrade account to Share", "MOSK_UI/Upgrade account"); break;
             case SharingState.AccountUpgradeNeeded: AskAgain(); break;
-            case SharingState.Unshared: Set("MOSK_UI/Share with your friends", canShare: true, buttonTerm: null); break;
-            default: Object.Active = false; break; // already shared, or being uploaded
+            case SharingState.Unshared when isSharedWhenSaved:
+                Set("MOSK_UI/Share with your friends", canShare: true, buttonTerm: null); break;
+            default:
+                if (state is SharingState.AlreadySharedByAnotherAccount or SharingState.None) logger.Error($"Unsupported state: {state}");
+                ShowOnlyUser();
+                break;
         }
     }
 
@@ -90,8 +105,16 @@ public sealed class SaveCreationSharingView : Component
     /// <summary>Offers to send the e-mail to the grown-up again, who may not have found it.</summary>
     private void AskAgain() => Ask("MOSK_UI/Email Sent", "MOSK_DEVICE_UPDATE/Resend");
 
+    /// <summary>The creation is shared already or being sent, so there is nothing to do.</summary>
+    private void ShowOnlyUser()
+    {
+        User.Active = Username.Object.Active = true;
+        Line.Active = Share.Active = ShareToggle.Object.Active = PrerequisiteToShareButton.Object.Active = false;
+    }
+
     private void Set(string description, bool canShare, string? buttonTerm)
     {
+        (Line.Active, Share.Active) = (login.IsAuthenticated, true);
         SharingDescription.SetTerm(description);
         Username.Object.Active = canShare;
         ShareToggle.Object.Active = canShare;
@@ -106,7 +129,7 @@ public sealed class SaveCreationSharingView : Component
         if (state == SharingState.LoggedOut) login.AttemptLogin().Unawaited();
         else if (state == SharingState.AccountUpgradeNeeded) sharing.UpgradeAccount(UiScreenType.SaveCreation, () =>
         {
-            if (this.Exists()) AskAgain();
+            if (this.Exists()) ShowState();
         });
     }
 }

@@ -174,7 +174,9 @@ internal static class SaveCreationTemplate
             view.Username = name;
             view.ShareToggle = toggle;
             view.PrerequisiteToShareButton = prerequisite;
-            view.User = [user, line];
+            view.User = user;
+            view.Line = line;
+            view.Share = share;
             view.SharingDescription = description.Get<Localize>()!;
         });
     }

@@ -93,12 +93,13 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
     private IEnumerator LoadPhotosStepwise()
     {
         yield return null;
-        var began = Clock.Running;
+        var (began, order) = (Clock.Running, 0);
         while (ContentScroll.Contents.Values.Select(static card => card.Get<LocalUserCreationButton>())
             .FirstOrDefault(static tile => tile is { WantsImage: true }) is { } tile)
         {
-            if (ImageService?.FetchCreationSprite(tile.CreationId, thumbnail: true) is { } photo) tile.SetImage(photo, order: 0);
-            else tile.DoWithoutImage();
+            if (ImageService?.FetchCreationSprite(tile.CreationId, thumbnail: true) is { } photo) tile.SetImage(photo, order);
+            else tile.DoWithoutImage(order);
+            order++;
             if (Clock.Running - began < SecondsForPhotosInAFrame) continue;
             yield return null;
             began = Clock.Running;

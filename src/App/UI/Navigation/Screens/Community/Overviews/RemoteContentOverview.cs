@@ -28,14 +28,15 @@ public abstract class RemoteContentOverview : ContentOverview
             NavigationEventBus.OnResetProgress.Subscribe(RemoveFavorites),
             NavigationEventBus.OnInternetConnectionReturned.Subscribe(OnConnectionReturned),
             NavigationEventBus.OnPostReported.Subscribe(ContentScroll.RemoveContent),
-            NavigationEventBus.OnUserBlocked.Subscribe(RemoveBlocked),
         ];
+        blocked?.Changed += RemoveBlocked;
         SocialContentController?.OnRemoteCreationsAndAvatarsUpdated += UpdateRemoteCreationsAndAvatars;
     }
 
     protected override void Destroyed()
     {
         foreach (var subscription in subscriptions) subscription.Dispose();
+        blocked?.Changed -= RemoveBlocked;
         SocialContentController?.OnRemoteCreationsAndAvatarsUpdated -= UpdateRemoteCreationsAndAvatars;
     }
 
@@ -70,6 +71,12 @@ public abstract class RemoteContentOverview : ContentOverview
     protected virtual void AddFavorite(string postId) => OnFavoriteChanged(postId);
     protected virtual void RemoveFavorite(string postId) => OnFavoriteChanged(postId);
 
+    protected virtual void RemoveBlocked()
+    {
+        foreach (var (postId, card) in ContentScroll.Contents.ToArray())
+            if (blocked!.Contains(card.Get<RemoteUserCreationButton>()?.Post?.VessaroUser?.UserId)) ContentScroll.RemoveContent(postId);
+    }
+
     /// <summary>Continues loading as soon as the connection is back, without the user reopening the page.</summary>
     private void OnConnectionReturned(bool hasConnection)
     {
@@ -84,13 +91,6 @@ public abstract class RemoteContentOverview : ContentOverview
     private void RemoveFavorites()
     {
         foreach (var postId in ContentScroll.Contents.Keys.ToArray()) RemoveFavorite(postId);
-    }
-
-    private void RemoveBlocked(string userId)
-    {
-        if (blocked?.Contains(userId) != true) return; // the service does not know about the block
-        foreach (var (postId, card) in ContentScroll.Contents.ToArray())
-            if (card.Get<RemoteUserCreationButton>()?.Post?.VessaroUser?.UserId == userId) ContentScroll.RemoveContent(postId);
     }
 
     private void LoadPictures()

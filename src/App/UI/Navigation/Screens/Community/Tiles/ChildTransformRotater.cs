@@ -4,6 +4,9 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Community.Tiles;
 
+/// <summary>Marks the part of a tile that is tilted in place of the whole tile.</summary>
+public sealed class RotationTarget : Component;
+
 /// <summary>Tilts its children slightly, alternately to either side, like photos on a wall.</summary>
 public sealed class ChildTransformRotater : Component
 {
@@ -19,7 +22,8 @@ public sealed class ChildTransformRotater : Component
         var index = 0;
         foreach (var child in Object.Children)
         {
-            child.Place.LocalRotation = Turn.About(Vector3.UnitZ, Rotation * GetModifier(index++));
+            var turned = child.FindBelow<RotationTarget>(Inactive.Include)?.Place ?? child.Place;
+            turned.LocalRotation = Turn.About(Vector3.UnitZ, Rotation * GetModifier(index++));
         }
     }
 

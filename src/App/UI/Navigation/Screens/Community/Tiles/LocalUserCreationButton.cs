@@ -48,7 +48,7 @@ public sealed class LocalUserCreationButton : UserCreationButton
         if (this.contentData?.GetUID() == contentData.GetUID()) AskAgain();
         else
         {
-            DropImage();
+            StartAnew();
             RejectedNotification.Active = false;
         }
         this.contentData = contentData;

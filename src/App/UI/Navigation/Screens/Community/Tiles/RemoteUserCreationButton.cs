@@ -24,7 +24,7 @@ public sealed class RemoteUserCreationButton : UserCreationButton
     {
         if (Post?.VessaroPostId != post.VessaroPostId)
         {
-            DropImage();
+            StartAnew();
             WasShown = false;
         }
         Post = post;

@@ -14,16 +14,16 @@ using Engine.Time;
 namespace App.UI.Navigation.Screens.Community.Tiles;
 
 /// <summary>
-/// A tile with a user's creation. Until its picture is loaded it is a pale area. Far outside the visible part of its list it releases the
-/// picture.
+/// A tile with a user's creation. A new tile grows as a pale area first, and then its picture grows in it. Far outside the visible part of
+/// its list the tile releases the picture.
 /// </summary>
 public abstract class UserCreationButton : Component, ISeen
 {
     private const double PopIn = 0.5, BetweenTiles = 0.1, AtOnce = 0.1;
 
-    private bool isSeen, isStale;
+    private bool isSeen, isStale, hasEntered;
     private double shownSince;
-    private Tween? entrance;
+    private Tween? ghostEntrance, entrance;
 
     [field: Designed] public Button Button { get; set; } = null!;
 
@@ -41,8 +41,13 @@ public abstract class UserCreationButton : Component, ISeen
         {
             if (isSeen == value) return;
             Face.Active = isSeen = value;
-            if (isSeen) shownSince = Clock.RealNow;
-            else DropImage();
+            if (!isSeen)
+            {
+                DropImage();
+                return;
+            }
+            shownSince = Clock.RealNow;
+            if (!hasEntered) ghostEntrance = Grow(Face.Place, delay: 0);
         }
     }
 
@@ -55,7 +60,10 @@ public abstract class UserCreationButton : Component, ISeen
     /// <summary>Replaces the previous action.</summary>
     public void OnPressed(Action action) => Button.SetClick(action);
 
-    /// <summary>A picture that was available at once appears without animation; the others pop in one after the other.</summary>
+    /// <summary>
+    /// The pictures of new tiles grow one after the other. If a tile comes back into sight and its picture is available at once, it appears
+    /// without animation.
+    /// </summary>
     /// <param name="order">Position among the pictures that were loaded together.</param>
     public void SetImage(Sprite sprite, int order)
     {
@@ -63,23 +71,33 @@ public abstract class UserCreationButton : Component, ISeen
         if (!isSeen) return;
         (ContentImage.Sprite, ContentImage.Object.Active) = (sprite, true);
         ContentImage.Get<KeepAspect>()!.Ratio = sprite.Size.X / sprite.Size.Y;
-        if (Animator.Active) return;
-        Animator.Active = true;
-        if (Clock.RealNow - shownSince > AtOnce) Animate(Animator.Place, order * BetweenTiles);
+        Enter(order);
     }
 
     /// <summary>Shows the tile without a picture, only with its other information.</summary>
-    public void DoWithoutImage()
+    /// <inheritdoc cref="SetImage"/>
+    public void DoWithoutImage(int order)
     {
         (IsAsked, isStale) = (true, false);
-        if (isSeen) (ContentImage.Object.Active, Animator.Active) = (false, true);
+        if (!isSeen) return;
+        ContentImage.Object.Active = false;
+        Enter(order);
     }
 
     /// <summary>Requests the picture again, and shows the old one until the new one is loaded.</summary>
     protected void AskAgain() => (isStale, IsAsked) = (true, false);
 
+    /// <summary>Empties the tile for another creation.</summary>
+    protected void StartAnew()
+    {
+        DropImage();
+        hasEntered = false;
+        if (isSeen) ghostEntrance = Grow(Face.Place, delay: 0);
+    }
+
     protected virtual void DropImage()
     {
+        ghostEntrance?.Complete();
         entrance?.Complete();
         Animator.Active = false;
         ContentImage.Sprite = null;
@@ -89,11 +107,19 @@ public abstract class UserCreationButton : Component, ISeen
 
     protected override void Created() => Face.Active = Animator.Active = false;
 
-    private void Animate(Place target, double delay)
+    private void Enter(int order)
+    {
+        if (Animator.Active) return;
+        Animator.Active = true;
+        if (!hasEntered || Clock.RealNow - shownSince > AtOnce) entrance = Grow(Animator.Place, order * BetweenTiles);
+        hasEntered = true;
+    }
+
+    private Tween Grow(Place target, double delay)
     {
         target.LocalScale = Vector3.Zero;
-        entrance = Tween.To(() => target.LocalScale, scale => target.LocalScale = scale, Vector3.One, PopIn).With(Ease.OutBack)
-            .After(delay).On(this);
+        return Tween.To(() => target.LocalScale, scale => target.LocalScale = scale, Vector3.One, PopIn).With(Ease.OutBack).After(delay)
+            .On(this);
     }
 
     /// <summary>The parts that all tiles have.</summary>

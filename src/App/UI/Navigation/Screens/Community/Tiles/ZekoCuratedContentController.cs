@@ -52,7 +52,7 @@ public sealed class ZekoCuratedContentController : Component
 
     private void UpdateWeeklyChallengeButton(MoskInspirationContentData? content, bool isSuccessful)
     {
-        if (content is not null) WeeklyChallengeButton.SetContent(content);
+        WeeklyChallengeButton.SetContent(content);
     }
 }
 
@@ -76,8 +76,13 @@ public sealed class CommunityWeeklyChallengeButton : Component
     public void InjectDependencies(IDataManager dataManager, IImageService? imageService, INavigationController navigationController) =>
         (this.dataManager, this.imageService, this.navigationController) = (dataManager, imageService, navigationController);
 
-    public void SetContent(MoskInspirationContentData shown)
+    public void SetContent(MoskInspirationContentData? shown)
     {
+        if (shown is null)
+        {
+            logger.Error("Weekly Challenge button content is null!");
+            return;
+        }
         var isSame = content?.VessaroChallengeId == shown.VessaroChallengeId;
         content = shown;
         if (!string.IsNullOrEmpty(shown.DisplayHeader))
