@@ -152,6 +152,40 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
     }
 
+    [Theory]
+    [InlineData("falls silent", UiScreenType.DeviceFlashFigureDisconnected)]
+    [InlineData("refuses", UiScreenType.DeviceFlashError)]
+    public void An_interrupted_restoration_is_offered_again(string what, UiScreenType exit)
+    {
+        var pelto = journey.Toys.Pelto;
+        journey.Tap("Intro/Start");
+        journey.Tap("TovanBar/ConnectionPrompt");
+        WaitFor(UiScreenType.DeviceRoster);
+        pelto.SwitchOn();
+        journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
+        journey.WaitFor("Pelto is connected",
+            () => Get<IFigureModelManager>().IsFigureConnected && Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen);
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
+        journey.Tap("Restore");
+        WaitFor(UiScreenType.Popup);
+        Hand.Tap(Scenes.FindObject("BtnMOSK_DEVICE_UPDATE/Restore")!.Rect);
+
+        pelto.Trouble = Make(what);
+        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.Tap("StartUpdate");
+        WaitFor(exit, seconds: 120);
+        pelto.Trouble = new();
+        if (exit == UiScreenType.DeviceFlashError) // the other screen searches for the figure by itself
+        {
+            journey.Tap("TryAgain");
+            WaitFor(UiScreenType.DeviceRoster);
+            journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
+        }
+        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+    }
+
     private static Trouble Make(string what) => what switch
     {
         "refuses" => new() { Refuses = Refusal.Beforehand },

@@ -182,6 +182,47 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         Assert.Equal(["updated"], news);
     }
 
+    /// <summary>The figure's versions do not show that anything is missing: they were up to date before.</summary>
+    [Theory, MemberData(nameof(Cuts))]
+    public void An_interrupted_restoration_is_offered_again_until_it_is_done_or_cancelled(Trouble trouble, string failure)
+    {
+        Connect(box.Pelto);
+        connections.RestoreDevice(figures.FigureModels[0]);
+        WaitFor(() => required is not null, 15, "nobody asks for the restoration");
+        for (var attempt = 0; attempt < 2; attempt++)
+        {
+            Restore(trouble, failure);
+            AskAgain();
+        }
+        Restore(new(), "updated");
+        WaitFor(() => figures.IsFigureConnected, 5, "it is not there");
+        Assert.Null(required);
+
+        connections.RestoreDevice(figures.FigureModels[0]);
+        WaitFor(() => required is not null, 15, "nobody asks for the restoration");
+        var cancelled = required!;
+        Restore(trouble, failure);
+        cancelled.CancelFlashFigure(true);
+        Connect(box.Pelto);
+        Assert.Null(required);
+
+        void Restore(Trouble next, string end)
+        {
+            box.Pelto.Trouble = next;
+            required = null;
+            news.Clear();
+            Assert.True(updates.AttemptFlash());
+            WaitFor(() => news.Count > 0 && connections.CurrentState == State.Idling, 400, "it does not end");
+            Assert.Equal([end], news);
+        }
+
+        void AskAgain()
+        {
+            connections.ConnectManually(Find(box.Pelto));
+            WaitFor(() => required is not null, 15, "it is not asked again");
+        }
+    }
+
     private sealed class Focus : IAppFocusUtility
     {
         public bool AppHasFocus => true;
