@@ -1,3 +1,4 @@
+using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
@@ -86,6 +87,19 @@ public sealed class BenchTests : IDisposable
         journey.WaitFor("it is back", () => Says(hub, "Connect"), seconds: 12);
         Press(Device(hub).Child("Top/Connect")!);
         journey.WaitFor("it knows its modes", () => Says(hub, "Questions about modes: 0"));
+    }
+
+    [Fact]
+    public void A_level_starts_through_the_portal_that_was_chosen_with_the_tag_button()
+    {
+        var pelto = journey.Toys.Pelto;
+        Press(Of(pelto, "Power"));
+        Press(Of(pelto, "Level"));
+        Assert.Equal(pelto.Kind.StartPortal, pelto.LastTag);
+        Press(Of(pelto, "Tag"));
+        Assert.Equal(TagId.SpecialPortalDash30, pelto.LastTag);
+        Press(Of(pelto, "Level"));
+        Assert.Equal((true, TagId.SpecialPortalDash30), (pelto.IsInLevel, pelto.LastTag));
     }
 
     [Fact]

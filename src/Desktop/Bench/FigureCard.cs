@@ -22,6 +22,7 @@ internal sealed class FigureCard : ToyCard
 
     private Figure figure = null!;
     private OutfitValue[] wardrobe = [];
+    private TagId[] portals = [];
     private FigureImageSelector picture = null!;
     private DropDown costume = null!;
     private static readonly (int Code,
@@ -41,9 +42,14 @@ internal sealed class FigureCard : ToyCard
         costume = Object.PutSmallDropDown("Costume",
             [.. wardrobe.Select(piece => piece == figure.Kind.Everyday ? "Everyday" : piece.Word())]).At(180, 18, 136, 32);
         costume.Changed += index => figure.Costume = wardrobe[index];
+        portals =
+        [
+            figure.Kind.StartPortal, TagId.SpecialPortalDash30, TagId.SpecialPortalSpeedRun,
+            TagId.SpecialPortalCannon, TagId.StartPortalDuskhall, TagId.SpecialPortalLirraFort,
+        ];
         buttons =
         [
-            Button(0, "Level", LineIcon.Play, figure.StartLevel),
+            Button(0, "Level", LineIcon.Play, StartLevel),
             Button(1, "Coin", null, figure.CollectCoin),
             Button(2, "Tag", TagIcon, ScanNextTag),
             Button(3, "Finish", FinishIcon, figure.Finish),
@@ -87,14 +93,8 @@ internal sealed class FigureCard : ToyCard
     private static Color Pale(FigureKind kind) =>
         kind == FigureKind.Pelto ? Color.Hex("FFE3CC") : kind == FigureKind.Varno ? Color.Hex("DDF3FC") : Color.Hex("E9DFF9");
 
-    /// <summary>Each press holds it over another portal; the next level starts through that one.</summary>
-    private void ScanNextTag()
-    {
-        TagId[] portals =
-        [
-            figure.Kind.StartPortal, TagId.SpecialPortalDash30, TagId.SpecialPortalSpeedRun,
-            TagId.SpecialPortalCannon, TagId.StartPortalDuskhall, TagId.SpecialPortalLirraFort,
-        ];
-        figure.ScanTag(portals[(Array.IndexOf(portals, figure.LastTag) + 1) % portals.Length]);
-    }
+    /// <summary>Each press holds the figure over another portal; its levels then start through that one.</summary>
+    private void ScanNextTag() => figure.ScanTag(portals[(Array.IndexOf(portals, figure.LastTag) + 1) % portals.Length]);
+
+    private void StartLevel() => figure.StartLevel(portals.Contains(figure.LastTag) ? figure.LastTag : figure.Kind.StartPortal);
 }
