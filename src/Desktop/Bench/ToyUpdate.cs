@@ -11,28 +11,37 @@ using FigureSimulator.Hubs;
 
 namespace Desktop.Bench;
 
-/// <summary>Gives toys new software, one at a time and in the same way as the app, and reports the progress.</summary>
+/// <summary>
+/// Gives toys new software, one at a time and in the same way as the app, and reports the progress. The app's own updates take
+/// precedence, as the Bluetooth module sends only one image at a time.
+/// </summary>
 internal sealed class ToyUpdate : IDisposable
 {
-    private const double PatienceToConnect = 20;
+    private const double PatienceToConnect = 20, PatienceToLetGo = 10;
+
+    /// <summary>The seconds without progress after which a toy counts as lost although its link stays.</summary>
+    private const double LongestSilence = 30;
     private const int FirmwareSize = 120_000;
-    private const string Taking = "Takes the new software";
+    private const string Taking = "Takes the new software", Stopped = "Stopped", Silent = "It does not answer";
 
     private static readonly ZEKORevision oldestFigureFirmware = new(5, 0, 0, 0), oldFigureFirmware = new(5, 1, 0, 0),
         newFigureFirmware = new(5, 1, 7, 0),
         oldHubFirmware = new(1, 0, 0, 0), newHubFirmware = new(1, 1, 0, 0);
 
+    private IConnectionStateManager? app;
     private IZEKODeviceManager? manager; // null before the first update: the app decides when it needs Bluetooth
-    private CancellationTokenSource? connecting;
-    private bool isAboutToBegin; // hubs take a moment
+    private CancellationTokenSource? stopping; // null while no update runs
+    private bool isSending;
+    private double lastNews;
 
     /// <summary>Raised when the words or the progress have changed.</summary>
     public event Action? Changed;
 
-    /// <summary>Whether an image is being sent, by the bench or by the app. Only one at a time can be.</summary>
-    public static bool IsRoadTaken => ZEKODeviceManager.Instance is { FlashState: not DeviceFlashState.Idle };
+    /// <summary>Whether an update of the bench or of the app is under way. Only one at a time can be.</summary>
+    public bool IsRoadTaken =>
+        ZEKODeviceManager.Instance is { FlashState: not DeviceFlashState.Idle } || App?.CurrentState == State.FlashingDevice;
 
-    public bool IsRunning => connecting is not null || isAboutToBegin || manager is { FlashState: not DeviceFlashState.Idle };
+    public bool IsRunning => stopping is not null;
 
     /// <summary>The toy that was updated last, or is being updated.</summary>
     public HubToy? Toy { get; private set; }
@@ -40,14 +49,9 @@ internal sealed class ToyUpdate : IDisposable
     public string Words { get; private set; } = "";
     public bool HasFailed { get; private set; }
 
-    public void Dispose()
-    {
-        connecting?.Cancel();
-        if (manager is null) return;
-        manager.OnDeviceFlashStateUpdated -= HandleState;
-        manager.OnDeviceFlashFailed -= HandleFailure;
-        manager.OnFlashProgressPercentageUpdated -= HandleProgress;
-    }
+    private IConnectionStateManager? App => app ??= Services.Current?.Find<IConnectionStateManager>();
+
+    public void Dispose() => Stop();
 
     /// <summary>
     /// Puts a toy back to the software with which it left the factory. A second call gives a figure the firmware of the
@@ -74,33 +78,35 @@ internal sealed class ToyUpdate : IDisposable
 
     public async Task Start(HubToy toy, byte[] image)
     {
-        if (IsRunning || Services.Current?.Find<IConnectionStateManager>()?.CurrentState == State.FlashingDevice) return;
-        var road = manager ??= Listen();
-        using var stop = connecting = new();
+        if (IsRunning || IsRoadTaken) return;
+        manager = ZEKODeviceManager.Instance ?? ZEKODeviceManager.Initialize();
+        using var stop = stopping = new();
+        var (wasSearching, wasLinked) = (manager.ScanState == DeviceManagerState.Scanning, IsLinked(manager, toy));
+        if (app is not null) app.OnStateChanged += GiveWay;
         (Toy, Percent, HasFailed) = (toy, 0, false);
         Say("Is being connected");
-        var device = await Connect(road, toy, stop.Token);
-        connecting = null;
-        isAboutToBegin = device is not null && !stop.IsCancellationRequested;
-        if (stop.IsCancellationRequested) Fail("Stopped");
-        else if (device is null) Fail("It does not answer");
-        else road.FlashFirmware(toy.Id, FlashCompletionAction.AdvertiseAndAutoConnect, image, toy.Type.DeviceSystemType,
-            toy.Type.SystemDeviceNumber, null);
+        var isLinked = await Connect(manager, toy, stop.Token);
+        if (stop.IsCancellationRequested) Fail(Stopped);
+        else if (!isLinked) Fail(Silent);
+        else await Send(manager, toy, image);
+
+        if (!wasLinked) await LetGo(manager, toy);
+        if (wasSearching || app?.CurrentState == State.Scanning) manager.Scan();
+        else manager.StopScanning();
+        if (app is not null) app.OnStateChanged -= GiveWay;
+        stopping = null;
+        Changed?.Invoke();
     }
 
     public void Stop()
     {
-        if (connecting is not null) connecting.Cancel();
-        else if (IsRunning) manager!.StopFirmwareUpgradeProcess();
+        stopping?.Cancel();
+        Abort(Stopped);
     }
 
-    private IZEKODeviceManager Listen()
+    private void GiveWay(State appState)
     {
-        var found = ZEKODeviceManager.Instance ?? ZEKODeviceManager.Initialize();
-        found.OnDeviceFlashStateUpdated += HandleState;
-        found.OnDeviceFlashFailed += HandleFailure;
-        found.OnFlashProgressPercentageUpdated += HandleProgress;
-        return found;
+        if (appState == State.FlashingDevice) Stop();
     }
 
     private static AssetPackModel? PackOf(FigureKind kind)
@@ -110,23 +116,70 @@ internal sealed class ToyUpdate : IDisposable
         return file is not null && AssetPackModel.TryDeserialize(File.ReadAllBytes(file), out var pack) ? pack : null;
     }
 
-    private static async Task<IZEKODevice?> Connect(IZEKODeviceManager manager, HubToy toy, CancellationToken stop)
+    private static bool IsLinked(IZEKODeviceManager manager, HubToy toy) =>
+        manager.FindZekoDevice(toy.Id)?.State is DeviceState.Connecting or DeviceState.Interrogating or DeviceState.InterrogationFinished;
+
+    /// <summary>Returns false if the toy does not answer in time, or if the update has been stopped.</summary>
+    private static async Task<bool> Connect(IZEKODeviceManager manager, HubToy toy, CancellationToken stop)
     {
         var end = Clock.Now + PatienceToConnect;
         manager.Scan();
         while (Clock.Now < end && !stop.IsCancellationRequested)
         {
-            var device = manager.Devices.FirstOrDefault(device => device.DeviceID == toy.Id);
-            if (device?.State == DeviceState.InterrogationFinished) return device;
+            var device = manager.FindZekoDevice(toy.Id);
+            if (device?.State == DeviceState.InterrogationFinished) return true;
             if (device?.State == DeviceState.DisconnectedAdvertising) manager.ConnectToDevice(device);
             await Frames.Delay(0.25);
         }
-        return null;
+        return false;
+    }
+
+    /// <summary>
+    /// Disconnects a toy that was connected only for its update: the app finds no figure that is connected already. A hub is first
+    /// interrogated after its restart.
+    /// </summary>
+    private static async Task LetGo(IZEKODeviceManager manager, HubToy toy)
+    {
+        var end = Clock.Now + PatienceToLetGo;
+        await Frames.Until(() => manager.FindZekoDevice(toy.Id)?.State is not (DeviceState.Connecting or DeviceState.Interrogating)
+            || Clock.Now > end);
+        if (IsLinked(manager, toy)) manager.DisconnectDevice(manager.FindZekoDevice(toy.Id)!);
+    }
+
+    private async Task Send(IZEKODeviceManager manager, HubToy toy, byte[] image)
+    {
+        isSending = true;
+        lastNews = Clock.Now;
+        manager.OnDeviceFlashStateUpdated += HandleState;
+        manager.OnDeviceFlashFailed += HandleFailure;
+        manager.OnFlashProgressPercentageUpdated += HandleProgress;
+        manager.FlashFirmware(toy.Id, FlashCompletionAction.AdvertiseAndAutoConnect, image, toy.Type.DeviceSystemType,
+            toy.Type.SystemDeviceNumber, null);
+        await Frames.Until(() => !isSending || manager.FlashState == DeviceFlashState.Flashing && Clock.Now - lastNews > LongestSilence);
+        Abort(Silent);
+    }
+
+    /// <summary>Ends the transfer from this side; has no effect when it has ended already.</summary>
+    private void Abort(string words)
+    {
+        if (!isSending) return;
+        End();
+        manager!.StopFirmwareUpgradeProcess();
+        Fail(words);
+    }
+
+    /// <summary>Stops listening: the module's later reports are about updates by the app.</summary>
+    private void End()
+    {
+        isSending = false;
+        manager!.OnDeviceFlashStateUpdated -= HandleState;
+        manager.OnDeviceFlashFailed -= HandleFailure;
+        manager.OnFlashProgressPercentageUpdated -= HandleProgress;
     }
 
     private void HandleState(DeviceFlashState state)
     {
-        isAboutToBegin = false;
+        lastNews = Clock.Now;
         switch (state)
         {
             case DeviceFlashState.WaitingToConnectToBootLoader or DeviceFlashState.ConnectingToBootLoader:
@@ -135,29 +188,36 @@ internal sealed class ToyUpdate : IDisposable
             case DeviceFlashState.FlashingCompleted: Say("Updated"); break;
             case DeviceFlashState.WaitingForNewlyFlashedDeviceToAdvertise or DeviceFlashState.ConnectingToNewlyFlashedDevice:
                 Say("Updated, and restarts"); break;
-            case DeviceFlashState.Idle when Words == Taking: Fail("The link was lost"); break;
-            case DeviceFlashState.Idle when !HasFailed: Say("Updated"); break;
+            case DeviceFlashState.Idle:
+                End();
+                if (Words == Taking) Fail("The link was lost");
+                else Say("Updated");
+                break;
         }
     }
 
-    private void HandleFailure(FlashErrorCode code, string message) => Fail(code switch
+    private void HandleFailure(FlashErrorCode code, string message)
     {
-        FlashErrorCode.TransferFailed => "It refuses the image",
-        FlashErrorCode.DisconnectedDuringDownload => "The link was lost",
-        FlashErrorCode.TransferCancelled => "Stopped",
-        FlashErrorCode.TimedOutConnectingToBootLoader or FlashErrorCode.TimeOutConnectingToFlashedDevice => "It does not answer",
-        _ => "The update failed",
-    });
+        End();
+        Fail(code switch
+        {
+            FlashErrorCode.TransferFailed => "It refuses the image",
+            FlashErrorCode.DisconnectedDuringDownload => "The link was lost",
+            FlashErrorCode.TransferCancelled => Stopped,
+            FlashErrorCode.TimedOutConnectingToBootLoader or FlashErrorCode.TimeOutConnectingToFlashedDevice => Silent,
+            _ => "The update failed",
+        });
+    }
 
     private void HandleProgress(float percent)
     {
-        Percent = percent;
+        (Percent, lastNews) = (percent, Clock.Now);
         Changed?.Invoke();
     }
 
     private void Fail(string words)
     {
-        (HasFailed, isAboutToBegin) = (true, false);
+        HasFailed = true;
         Say(words);
     }
 

@@ -20,26 +20,30 @@ internal sealed class UpdatePanel : Component
 
     /// <summary>A packet in the middle of most images that the app sends.</summary>
     private const int Half = 200;
-    private static readonly (string Name, Func<int, Trouble> Make)[] troubles =
+    private static readonly (string Name, Func<HubToy, int, Trouble> Make)[] troubles =
     [
-        ("All goes well", _ => new() { BytesPerSecond = BytesPerSecond }),
-        ("Weak radio", _ => new()
-        {
-            BytesPerSecond = BytesPerSecond,
-            LosesPackets = 0.05,
-            RepeatsRequests = 0.1,
-            AsksOutOfOrder = 0.1,
-            AnswersLate = 0.01,
-        }),
-        ("Link breaks", half => new() { BytesPerSecond = BytesPerSecond, LosesLinkAt = half }),
-        ("Falls silent", half => new() { BytesPerSecond = BytesPerSecond, FallsSilentAt = half }),
-        ("Power fails", half => new() { BytesPerSecond = BytesPerSecond, LosesPowerAt = half }),
-        ("Bad memory", half => new() { BytesPerSecond = BytesPerSecond, RemembersWronglyAt = half }),
-        ("Refuses", _ => new() { Refuses = Refusal.Beforehand }),
+        ("All goes well", static (_, _) => None),
+        // A hub does not ask again for what is lost: the radio repeats it, so that only the answers are late.
+        ("Weak radio", static (toy, _) => toy is not Figure
+            ? new() { AnswersLate = 1 }
+            : new()
+            {
+                BytesPerSecond = BytesPerSecond,
+                LosesPackets = 0.05,
+                RepeatsRequests = 0.1,
+                AsksOutOfOrder = 0.1,
+                AnswersLate = 0.01,
+            }),
+        ("Link breaks", static (_, half) => new() { BytesPerSecond = BytesPerSecond, LosesLinkAt = half }),
+        ("Falls silent", static (_, half) => new() { BytesPerSecond = BytesPerSecond, FallsSilentAt = half }),
+        ("Power fails", static (_, half) => new() { BytesPerSecond = BytesPerSecond, LosesPowerAt = half }),
+        ("Bad memory", static (_, half) => new() { BytesPerSecond = BytesPerSecond, RemembersWronglyAt = half }),
+        ("Refuses", static (_, _) => new() { Refuses = Refusal.Beforehand }),
     ];
 
     private readonly ToyUpdate update = new();
     private HubToy[] toys = [];
+    private int[] troublesOfToys = [];
     private DropDown chosen = null!, trouble = null!;
     private Label versions = null!, words = null!, percent = null!;
     private Shape bar = null!;
@@ -51,15 +55,24 @@ internal sealed class UpdatePanel : Component
     public ToyBox Box { get; set; } = null!;
 
     /// <summary>How toys take new software unless something else is chosen.</summary>
-    public static Trouble None => troubles[0].Make(0);
+    public static Trouble None => new() { BytesPerSecond = BytesPerSecond };
 
     protected override void Created()
     {
         toys = [.. Box.Toys.OfType<HubToy>()];
+        troublesOfToys = new int[toys.Length];
         chosen = Object.PutSmallDropDown("Toy", [.. toys.Select(ToyCard.FirstName)]).At(Left, 2, 180, 32);
-        chosen.Changed += _ => GrowOld();
+        chosen.Changed += index =>
+        {
+            trouble.SetSilently(troublesOfToys[index]);
+            GrowOld();
+        };
         trouble = Object.PutSmallDropDown("Trouble", [.. troubles.Select(trouble => trouble.Name)]).At(200, 2, 180, 32);
-        trouble.Changed += index => Toy.Trouble = troubles[index].Make(Half); // also for an update by the app
+        trouble.Changed += index =>
+        {
+            troublesOfToys[chosen.Value] = index;
+            Toy.Trouble = troubles[index].Make(Toy, Half); // also for an update by the app
+        };
         versions = Object.PutText("").At(Left, 38, Width, 20);
 
         pack = Button(0, "Asset pack", () => Start(ToyUpdate.NewAssetPack((Figure)Toy)));
@@ -100,8 +113,8 @@ internal sealed class UpdatePanel : Component
 
     protected override void Late()
     {
-        if (!isOld && wasTaken == ToyUpdate.IsRoadTaken) return;
-        (isOld, wasTaken) = (false, ToyUpdate.IsRoadTaken);
+        if (!isOld && wasTaken == update.IsRoadTaken) return;
+        (isOld, wasTaken) = (false, update.IsRoadTaken);
         var isFree = Toy.IsOn && !update.IsRunning && !wasTaken;
         versions.Text = Toy is Figure figure
             ? $"{"Pack".Local()} {VersionModel.FromUInt32(figure.Versions.AssetPack)}, {"Firmware".Local()} {figure.Firmware}"
@@ -121,7 +134,7 @@ internal sealed class UpdatePanel : Component
     {
         if (image is null) return;
         var packets = image.Length / (Toy is Figure ? 240 : 14);
-        Toy.Trouble = troubles[trouble.Value].Make(packets / 2);
+        Toy.Trouble = troubles[trouble.Value].Make(Toy, packets / 2);
         update.Start(Toy, image).Unawaited();
     }
 

@@ -172,6 +172,8 @@ public sealed class OADFirmwareUpgradeProcess(
             case OADClientState.OADCompleteIncludingDisconnect:
                 HandleFlashingComplete(onCompletion);
                 break;
+            case OADClientState.ImageTransferCancelled when startTime is null || client.State != clientState:
+                break; // about an earlier transfer, which was cancelled in the same frame
             case OADClientState.ImageTransferCancelled:
                 throw new ArgumentOutOfRangeException(nameof(clientState), clientState, "Only this process cancels its transfer.");
         }
