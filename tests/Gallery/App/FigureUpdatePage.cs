@@ -21,6 +21,7 @@ public sealed class FigureUpdatePage : AppPage
     protected override IEnumerable<PageState> OwnStates =>
     [
         new("Next figure", () => { chosen++; Require(); }),
+        new("Restoration", () => Require(isRestoration: true)),
         new("Start",
             () => Controller.RequestChangeScreen(UiScreenType.DeviceFlashing, new ScreenParameterDeviceFlashing(UiScreenType.FieldUi))),
         new("Half of it", () => { Connections.StartFlashing(new Promise()); Flashing.Progress(0.6f); }),
@@ -46,10 +47,10 @@ public sealed class FigureUpdatePage : AppPage
 
     private SampleFigure Figure() => new(types[chosen % 3], $"{types[chosen % 3]} Ab3x_a_b");
 
-    private void Require()
+    private void Require(bool isRestoration = false)
     {
         var figure = Figure();
-        figure.InitiateFlashingProcess(shouldRestore: false);
+        figure.InitiateFlashingProcess(isRestoration);
         figure.DeviceFlashingProcess.AddPayload(new(PayloadType.AssetPack, []));
         figure.DeviceFlashingProcess.AddPayload(new(PayloadType.Firmware, []));
         Connections.RequireFlashing(new(figure, new(), AssetPackNeedsUpdateAfterFirmware: false, HasWrongBackupFirmware: false,

@@ -26,6 +26,9 @@ public sealed record FigureFlashConfig
 public sealed record FigureFlashContainer(IFigureModel FigureToFlash, FigureFlashConfig FigureFlashConfig,
     bool AssetPackNeedsUpdateAfterFirmware, bool HasWrongBackupFirmware, Action StartFlashFigure, Action<bool> CancelFlashFigure)
 {
+    /// <summary>Whether current software is installed again, rather than a newer one.</summary>
+    public bool IsRestoration { get; } = FigureToFlash.DeviceFlashingProcess.ShouldRestore;
+
     public bool ReadyForAssetPackUpgradeAfterBackupFirmwareUpgrade =>
         FigureFlashConfig.BackupFirmwareRevision >= FigureFlashConfig.MinimumFirmwareRevisionForAssetPackUpgrades;
 }

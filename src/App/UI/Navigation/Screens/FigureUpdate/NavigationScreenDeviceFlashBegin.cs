@@ -27,6 +27,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
     [field: Designed] public Label Title { get; set; } = null!;
+    [field: Designed] public Localize Information { get; set; } = null!;
     [field: Designed] public Button ButtonStartFlashing { get; set; } = null!;
 
     /// <summary>Hidden until the figure has reported which update it needs.</summary>
@@ -73,6 +74,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         figureToFlash.OnDisconnect += FigureDisconnected;
         var term = FigureLabelGetter.GetFigureFlashStepLocalizationKey(figureToFlash.FigureType);
         Title.ShowComposed(() => term.Localize());
+        Information.SetTerm(container.IsRestoration ? "MOSK_DEVICE_UPDATE/Restore Information" : "MOSK_DEVICE_UPDATE/Update Information");
         FigureCollection.ToggleFigure(figureToFlash.FigureType);
         FigureCollection.InitializeBellyScreenOnFigure(figureToFlash.FigureType);
         Routine.Start(OfferAnyway(figureToFlash));
@@ -149,7 +151,7 @@ internal static class DeviceFlashBeginTemplate
     {
         var stage = UpdateStage.Put("DeviceFlashBegin", FigureMood.Friendly);
         var title = stage.PutTitle();
-        stage.PutBody("Information", "MOSK_DEVICE_UPDATE/Update Information");
+        var information = stage.PutBody("Information", "MOSK_DEVICE_UPDATE/Update Information");
         var start = stage.PutAction("StartUpdate", "MOSK_UI/Start", LineIcon.Play);
         return stage.Root.Add<NavigationScreenDeviceFlashBegin>(screen =>
         {
@@ -157,6 +159,7 @@ internal static class DeviceFlashBeginTemplate
             stage.Prepare(screen);
             screen.FigureCollection = stage.Figures;
             screen.Title = title;
+            screen.Information = information.Get<Localize>()!;
             screen.ButtonStartFlashing = start;
             screen.InformationBlock = stage.Card;
             stage.Card.Active = false;

@@ -29,6 +29,7 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
     [field: Designed] public Label Title { get; set; } = null!;
+    [field: Designed] public Localize Information { get; set; } = null!;
     [field: Designed] public Button ButtonFlashingFinish { get; set; } = null!;
     [field: Designed] public BurstAnimation BurstAnimation { get; set; } = null!;
 
@@ -54,6 +55,7 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
     protected override void SetSpecificParameters(ScreenParameterDeviceFlashFinish? parameters)
     {
         this.parameters = parameters;
+        Information.SetTerm(container is { IsRestoration: true } ? "MOSK_DEVICE_UPDATE/Restored" : "MOSK_DEVICE_UPDATE/New Adventures");
         if ((container?.FigureToFlash ?? figureModelManager.FigureModels.FirstOrDefault()) is not { } figure) return;
         FigureCollection.ToggleFigure(figure.FigureType);
         FigureCollection.ShowBellyScreen(figure.FigureType, BellyScreenState.UpdateComplete);
@@ -84,7 +86,7 @@ internal static class DeviceFlashFinishTemplate
         var burst = stage.Figure.Object.PutBurst("Burst", stage.Figures.Rect, stage.Figure.ExtraSize.X * 0.62f);
 
         var title = stage.PutTitle();
-        stage.PutBody("Information", "MOSK_DEVICE_UPDATE/New Adventures");
+        var information = stage.PutBody("Information", "MOSK_DEVICE_UPDATE/New Adventures");
         var done = stage.PutAction("Done", "MOSK_UI/Done", LineIcon.Check);
         return stage.Root.Add<NavigationScreenDeviceFlashFinish>(screen =>
         {
@@ -92,6 +94,7 @@ internal static class DeviceFlashFinishTemplate
             stage.Prepare(screen);
             screen.FigureCollection = stage.Figures;
             screen.Title = title;
+            screen.Information = information.Get<Localize>()!;
             screen.ButtonFlashingFinish = done;
             screen.BurstAnimation = burst;
         });

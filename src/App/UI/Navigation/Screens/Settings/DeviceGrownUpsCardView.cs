@@ -25,6 +25,7 @@ public sealed class DeviceGrownUpsCardView : Component
     [field: Designed] public Label FirmwareVersionText { get; set; } = null!;
     [field: Designed] public Label AssetPackVersionText { get; set; } = null!;
     [field: Designed] public Label HardwareVersionText { get; set; } = null!;
+    [field: Designed] public Localize RestoreFigureText { get; set; } = null!;
     [field: Designed] public Button RestoreDeviceButton { get; set; } = null!;
 
     public void SetupView(IFigureModel figure)
@@ -32,6 +33,7 @@ public sealed class DeviceGrownUpsCardView : Component
         Ground.Tint = LevelPlayColorScheme.Of(figure.FigureType).Pale;
         FigureImageSelector.SetFigureSprite(OutfitValue.NoOutfit, figure.FigureType);
         FigureName.ShowComposed(() => figure.FigureConstants.FigureLabels.Name.Localize());
+        RestoreFigureText.SetTerm(figure.FigureConstants.FigureLabels.RestoreLabels.UpdatingFigure);
         UpdateLabel(FirmwareVersionText, FirmwareVersionNumber, "MOSK_SETTINGS/Firmware version",
             figure.Device.DeviceInfo?.FirmwareRevision?.RevisionString);
         UpdateLabel(AssetPackVersionText, AssetPackVersionNumber, "MOSK_SETTINGS/Asset pack version", figure.AssetPackVersion?.ToString());
@@ -68,13 +70,14 @@ public sealed class DeviceGrownUpsCardView : Component
             numbers[i] = Put($"Number{i}", textAt + (Device.IsTablet ? 142 : 100), first + i * line,
                 Device.IsTablet ? 180 : 110, size, 700);
         }
-        var restore = made.PutWordButton("Restore", ListRows.Again, "MOSK_DEVICE_UPDATE/Restore", ColorLibrary.Blue);
+        var restore = made.PutWordButton("Restore", ListRows.Again, "MOSK_DEVICE_UPDATE/Restore Pelto", ColorLibrary.Blue);
         restore.Rect.Pin(new(1), new(0, Device.IsTablet ? -14 : -2), restore.Rect.ExtraSize);
         return made.Add<DeviceGrownUpsCardView>(card =>
         {
             card.Ground = ground;
             card.FigureImageSelector = picture.Object.Add<FigureImageSelector>();
             card.FigureName = name;
+            card.RestoreFigureText = restore.Object.FindBelow<Localize>(Inactive.Include)!;
             card.RestoreDeviceButton = restore;
             (card.FirmwareVersionText, card.AssetPackVersionText, card.HardwareVersionText) = (titles[0], titles[1], titles[2]);
             (card.FirmwareVersionNumber, card.AssetPackVersionNumber, card.HardwareVersionNumber) = (numbers[0], numbers[1], numbers[2]);
