@@ -64,6 +64,6 @@ internal sealed class Companions : IDisposable
             if (first is null || figure.Coins > first.Coins || figure.Coins == first.Coins && figure.HasCrown) first = figure;
         }
         if (players < 2 || first!.Coins == 0) first = null;
-        foreach (var figure in figures) figure.HasCrown = figure == first;
+        foreach (var figure in figures) (figure.HasCrown, figure.HasCompany) = (figure == first, players > 1);
     }
 }

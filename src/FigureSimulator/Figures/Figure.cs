@@ -92,6 +92,9 @@ public sealed class Figure : HubToy
         }
     }
 
+    /// <summary>Whether another figure is in a level, too.</summary>
+    internal bool HasCompany { get; set; }
+
     internal ImageReceiver ImageReceiver { get; }
     public override IReadOnlyList<RadioService> Services => services;
 

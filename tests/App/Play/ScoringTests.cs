@@ -3,6 +3,8 @@ using App.Play;
 using App.Play.Events;
 using DeviceSdk.Figures;
 using Engine;
+using Engine.Content;
+using Engine.Pictures;
 using Engine.Time;
 
 namespace App.Tests.Play;
@@ -36,6 +38,31 @@ public sealed class ScoringTests : IDisposable
         level.TryAddGameEvent(GameEvent.ColorRed, 1);
         level.TryAddGameEvent(GameEvent.ItemsCoinTag, 8);
         Assert.EndsWith("ItemsCoinTag:7 ColorRed:1 ItemsCoinTag:1", Events);
+    }
+
+    /// <summary>Figures report these numbers, so they must not change.</summary>
+    [Theory]
+    [InlineData(48, "ItemsCoinTag")]
+    [InlineData(82, "PlatformRotateKey")]
+    [InlineData(83, "PlatformGearCloud")]
+    [InlineData(84, "PlatformBalancePlatform")]
+    [InlineData(87, "PlatformCloudSpinner")]
+    [InlineData(89, "PlatformFerrisWheel")]
+    [InlineData(90, "PlatformCaptainsWheel")]
+    public void The_continuous_sources_are_known_by_their_numbers(int code, string name)
+    {
+        var kind = GamePlayEventDataCollection.Load().GetGameEventData(code)!.GameEvent;
+        level.TryAddGameEvent(kind, 2);
+        level.TryAddGameEvent(kind, 5);
+        Assert.Equal($"{name}:5", Events);
+    }
+
+    [Fact]
+    public void Every_event_that_gives_coins_has_its_own_picture()
+    {
+        var events = GamePlayEventDataCollection.Load().AllGamePlayEvents;
+        Assert.DoesNotContain(events, static data => Packaged.Load<Sprite>(data.Sprite) is null);
+        Assert.Equal(events.Count, events.Select(static data => data.Sprite).Distinct().Count());
     }
 
     [Fact]

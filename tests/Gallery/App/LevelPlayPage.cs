@@ -35,6 +35,13 @@ public sealed class LevelPlayPage : AppPage
                 pelto.Tell(EventSystemType.ConnectedCoinCollection, kind.CoinEventHex, 1 + i % 5);
             Recap(new(UiScreenType.FieldUi));
         }),
+        new("Recap of friends", () =>
+        {
+            foreach (var (kind, coins) in ((GameEvent, int)[])[(GameEvent.GestureFriendshipMoment, 4), (GameEvent.PortalSecret, 5),
+                (GameEvent.GestureFriendshipMoment, 8), (GameEvent.ItemsCustomizableBlock1, 3), (GameEvent.ItemsCustomizableBlock2, 2)])
+                pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)kind, coins);
+            Recap(new(UiScreenType.FieldUi));
+        }),
         new("Recap of a game mode", () =>
         {
             pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, 12);

@@ -26,12 +26,14 @@ internal sealed class RecapElement : Component
     private static readonly (string Prefix, Color Ground)[] grounds =
     [
         ("Platform", Color.Hex("D8EEFA")), ("Enemy", Color.Hex("FFF0D1")), ("HiddenGem", Color.Hex("EDE4FB")),
-        ("Friend", Color.Hex("FBE3EC")),
+        ("Friend", Color.Hex("FBE3EC")), (nameof(GameEvent.GestureFriendshipMoment), Color.Hex("FFF0D1")),
         ("Gesture", Color.Hex("DDF2E2")), ("Color", Color.Hex("F5F5F5")), ("RaceLap", Color.Hex("DDF2E2")),
         ("RaceItemBox", Color.Hex("EDE4FB")),
         ("RaceObstacle", Color.Hex("FFE3CC")), ("RaceStart", Color.Hex("E4E9EE")), ("RaceFinish", Color.Hex("D8EEFA")),
         ("Race", Color.Hex("FFF0D1")),
     ];
+
+    private static readonly Color behindCard = Color.Hex("D5E4EF"), friendshipMoment = Color.Hex("FBC7D8");
 
     /// <summary>The card's width plus the gap behind it.</summary>
     public float Pitch { get; private set; }
@@ -76,8 +78,9 @@ internal sealed class RecapElement : Component
     {
         var look = told.GameEvent == GameEvent.AppGameModeCoins ? gameMode : null;
         var (inset, radius, below) = (12 * scale, 24 * scale, height * 0.24f);
+        var isFriendshipMoment = told.GameEvent == GameEvent.GestureFriendshipMoment;
         var card = PutCard(parent, told.GameEvent.ToString(), width, height, scale, look?.BackgroundColor ?? ColorLibrary.White,
-            told.IsStacked);
+            told.IsStacked ? isFriendshipMoment ? friendshipMoment : behindCard : null);
         var frame = card.Put<Shape>("Frame", shape =>
         {
             shape.Corners = 16 * scale;
@@ -94,8 +97,11 @@ internal sealed class RecapElement : Component
         else
         {
             if (told.GameEvent is >= GameEvent.RaceStart and <= GameEvent.RaceObstacle) PutSquares(frame, scale);
+            if (isFriendshipMoment) PutEllipse(frame);
             PutPicture(frame, Packaged.Load<Sprite>(told.GameEvent.ToString()) ?? Packaged.Load<Sprite>("pictures/coin"), inset);
         }
+
+        if (told.GameEvent is GameEvent.ItemsCustomizableBlock1 or GameEvent.ItemsCustomizableBlock2) PutCustomizableIcon(frame, scale);
 
         var details = PutDetails(card, below, scale);
         if (SecondsOf(told.CustomBlockSetting) is { } seconds) PutText($"+{seconds} s");
@@ -120,7 +126,7 @@ internal sealed class RecapElement : Component
     public static RecapElement PutRule(SceneObject parent, RuleCard rule, float width, float height, float scale)
     {
         var (inset, below) = (12 * scale, rule.Text.Length > 0 ? height * 0.24f : 12 * scale);
-        var card = PutCard(parent, "Rule", width, height, scale, ColorLibrary.Yellow, isStacked: false);
+        var card = PutCard(parent, "Rule", width, height, scale, ColorLibrary.Yellow, behind: null);
         var frame = card.Put<Shape>("Frame", shape => shape.Corners = 16 * scale).Object;
         frame.Rect.Fill(inset, below, inset, inset);
         PutPicture(frame, Packaged.Load<Sprite>(rule.Sprite), 2 * inset);
@@ -128,22 +134,22 @@ internal sealed class RecapElement : Component
         return Finish(card, scale);
     }
 
-    private static SceneObject PutCard(SceneObject parent, string name, float width, float height, float scale, Color ground,
-        bool isStacked)
+    /// <param name="behind">The colour of a second card behind this one; null for a single card.</param>
+    private static SceneObject PutCard(SceneObject parent, string name, float width, float height, float scale, Color ground, Color? behind)
     {
         var radius = 24 * scale;
         var card = new SceneObject(name, parent);
         card.Add<SizeHints>(hints => (hints.Width, hints.Height) = (width, height));
         card.Rect.ExtraSize = new(width, height);
-        if (isStacked)
+        if (behind is { } tint)
         {
-            var behind = card.Put<Shape>("Stacked", shape =>
+            var stacked = card.Put<Shape>("Stacked", shape =>
             {
                 shape.Corners = radius;
-                shape.Tint = Color.Hex("D5E4EF");
+                shape.Tint = tint;
                 shape.Shadow = 4 * scale;
             });
-            behind.Rect.Fill(14 * scale, -10 * scale, 14 * scale, 14 * scale);
+            stacked.Rect.Fill(14 * scale, -10 * scale, 14 * scale, 14 * scale);
         }
         card.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint, shape.Shadow) = (radius, ground, 4 * scale)).Rect.Fill();
         return card;
@@ -151,6 +157,21 @@ internal sealed class RecapElement : Component
 
     private static void PutPicture(SceneObject frame, Sprite? sprite, float inset) =>
         frame.Put<Picture>("Picture", shown => (shown.Sprite, shown.KeepsAspect) = (sprite, true)).Rect.Fill(inset, inset, inset, inset);
+
+    /// <summary>A wide ellipse below the picture, on which two friends could stand.</summary>
+    private static void PutEllipse(SceneObject frame)
+    {
+        var ellipse = frame.Put<Shape>("Ellipse", static shape => (shape.Corners, shape.Tint) = (Corners.Pill, friendshipMoment));
+        (ellipse.Rect.AnchorLow, ellipse.Rect.AnchorHigh, ellipse.Rect.ExtraSize) = (new(-0.15f, -0.45f), new(1.15f, 0.5f), default);
+    }
+
+    /// <summary>Shows that the child has chosen what the block does.</summary>
+    private static void PutCustomizableIcon(SceneObject frame, float scale)
+    {
+        var circle = frame.Put<Shape>("Customizable", static shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Blue));
+        circle.Rect.Pin(new(1), new(-8 * scale), new(44 * scale));
+        PutPicture(circle.Object, Packaged.Load<Sprite>("icons/gear"), 8 * scale);
+    }
 
     /// <summary>A checkered pattern, like the markings of a race course.</summary>
     private static void PutSquares(SceneObject frame, float scale)
