@@ -13,7 +13,7 @@ namespace Desktop.Bench;
 
 /// <summary>
 /// Gives toys new software, one at a time and in the same way as the app, and reports the progress. The app's own updates take
-/// precedence, as the Bluetooth module sends only one image at a time.
+/// precedence, as the device manager sends only one image at a time.
 /// </summary>
 internal sealed class ToyUpdate : IDisposable
 {
@@ -168,7 +168,7 @@ internal sealed class ToyUpdate : IDisposable
         Fail(words);
     }
 
-    /// <summary>Stops listening: the module's later reports are about updates by the app.</summary>
+    /// <summary>Stops listening: later reports of the device manager are about updates by the app.</summary>
     private void End()
     {
         isSending = false;
