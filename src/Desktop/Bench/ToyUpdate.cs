@@ -1,3 +1,4 @@
+using App.Figures;
 using App.Figures.Connecting;
 using AssetPacks;
 using DeviceSdk.Devices;
@@ -143,7 +144,8 @@ internal sealed class ToyUpdate : IDisposable
         var end = Clock.Now + PatienceToLetGo;
         await Frames.Until(() => manager.FindZekoDevice(toy.Id)?.State is not (DeviceState.Connecting or DeviceState.Interrogating)
             || Clock.Now > end);
-        if (IsLinked(manager, toy)) manager.DisconnectDevice(manager.FindZekoDevice(toy.Id)!);
+        var isUsedByApp = Services.Current?.Find<IFigureModelManager>()?.IsDeviceConnected(toy.Id) ?? false;
+        if (IsLinked(manager, toy) && !isUsedByApp) manager.DisconnectDevice(manager.FindZekoDevice(toy.Id)!);
     }
 
     private async Task Send(IZEKODeviceManager manager, HubToy toy, byte[] image)
