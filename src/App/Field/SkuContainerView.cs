@@ -5,6 +5,7 @@ using App.Sets;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using App.UI.ScrollViews;
+using App.Utility;
 using Engine;
 using Engine.Controls;
 using Engine.Injection;
@@ -130,7 +131,9 @@ public sealed partial class SkuContainerView : Component
         return sets.OrderBy(set => biomes.IndexOf(set.BiomeType) is var place and >= 0 ? place : int.MaxValue).ThenBy(AddedTime);
     }
 
-    private DateTime? AddedTime(MoskContentData set) => dataManager.GetAddedToDigitalCollectionTime(set.ContentIdentifier);
+    /// <summary>Sets that were added in the same second keep the order of the content.</summary>
+    private DateTime? AddedTime(MoskContentData set) =>
+        DateTimeUtility.FloorDateTimeToSecond(dataManager.GetAddedToDigitalCollectionTime(set.ContentIdentifier));
 
     private Sku InstantiateSku(MoskContentData set)
     {
@@ -139,7 +142,15 @@ public sealed partial class SkuContainerView : Component
         tiles.Add(tile);
         tile.Object.MoveUnder(group.Object);
         tile.Show(set, dataManager, Open);
+        if (!dataManager.IsInDigitalCollection(set.ContentIdentifier)) AddMissingSkuToDigitalCollection(set);
         return tile;
+    }
+
+    /// <summary>Adds the bundle of a collectible that was stored without it: only what is in the collection can be removed.</summary>
+    private void AddMissingSkuToDigitalCollection(MoskContentData set)
+    {
+        logger.Info($"Adding SKU: {set} to Digital Collection as it's already on the field, but not found in the Digital Collection.");
+        dataManager.AddToDigitalCollection(set.ContentIdentifier);
     }
 
     private SkuGroupController InstantiateNewSkuGroupForBiomeType(BiomeType biomeType)
@@ -243,7 +254,7 @@ public sealed partial class SkuContainerView : Component
         Routine.Start(HideHand());
         if (tile.ContentData.IsCollectibleBundle)
             navigationController.RequestChangeScreen(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None,
-                TransitionConfigType.PopupIn,
+                TransitionConfigType.Stay,
                 new ScreenParameterSetCatalogBundle(tile.ContentData.ContentIdentifier), usePreviousParameters: true,
                 deactivateOriginScreen: false, notificationToShowOnOpen: null);
         else navigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.None,

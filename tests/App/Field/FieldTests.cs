@@ -141,6 +141,15 @@ public sealed class FieldTests : IDisposable
     }
 
     [Fact]
+    public void A_bundle_is_added_for_a_collectible_that_came_without_it()
+    {
+        Services.Current!.Get<CollectionRoom>().UpdateDigitalCollection(new("81401_03", Clock.UtcNow, null, null, null));
+        NavigationEventBus.OnSyncSucceeded.Publish();
+        HandClock.Advance(10);
+        Assert.Equal(("Grass: 81401", true), (Row, data.IsInDigitalCollection("81401")));
+    }
+
+    [Fact]
     public void The_catalogue_button_flies_out_of_the_building_site_and_back()
     {
         var button = home.CatalogueButton;

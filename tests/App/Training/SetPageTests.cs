@@ -243,7 +243,7 @@ public sealed class SetPageTests : IDisposable
     [Fact]
     public void Items_of_a_bundle_are_added_one_by_one_and_removing_the_last_removes_the_bundle()
     {
-        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
+        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.Stay,
             new ScreenParameterSetCatalogBundle("81401"));
         var bundle = (NavigationScreenSetCatalogBundle)frame.View.GetScreenFromType(UiScreenType.SetCatalogBundleScreen);
         Assert.Equal(["81401_01", "81401_02", "81401_03", "81401_04", "81401_05", "81401_06"], bundle.CardViews.Select(card => card.Sku));
@@ -295,17 +295,19 @@ public sealed class SetPageTests : IDisposable
     [Fact]
     public void A_bundles_row_of_videos_goes_when_they_are_deleted()
     {
-        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
+        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.Stay,
             new ScreenParameterSetCatalogBundle("81401"));
         var bundle = (NavigationScreenSetCatalogBundle)frame.View.GetScreenFromType(UiScreenType.SetCatalogBundleScreen);
         Assert.False(bundle.FooterView.Object.Active);
+        HandClock.Advance(1); // until its panel has arrived
+        Assert.False(bundle.ContentTweener.IsOut);
         bundle.Return();
         frame.Settle();
         var downloads = Services.Current!.Get<IDownloadManagementSystem>();
         downloads.DownloadVideoCollection("81401_04", null).Unawaited();
         Assert.True(HandClock.AdvanceUntil(() => downloads.TotalVideoCount() == 1));
 
-        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
+        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.Stay,
             new ScreenParameterSetCatalogBundle("81401"));
         bundle.ContentManagerButton.Click();
         HandClock.Advance(1);

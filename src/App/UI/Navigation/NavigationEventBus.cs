@@ -19,6 +19,8 @@ public static class NavigationEventBus
     public static readonly Event<UiScreenType> OnScreenChanged = new();
     public static readonly Event<bool> OnConstructionSiteVisibilityUpdated = new();
     public static readonly Event<float, float> OnBoundariesChanged = new();
+
+    /// <summary>Raised with whether the home field is about to be seen again, or is covered by a bundle's page.</summary>
     public static readonly Event<bool> OnShowSkuContainer = new();
 
     /// <summary>Raised when a full sync has changed and saved the local state.</summary>

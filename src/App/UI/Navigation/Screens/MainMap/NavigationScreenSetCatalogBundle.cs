@@ -25,6 +25,9 @@ public sealed class ScreenParameterSetCatalogBundle(string contentId) : ScreenPa
 /// <summary>The collectibles of a bundle as cards, over the home field. Each has its own page.</summary>
 public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<ScreenParameterSetCatalogBundle>
 {
+    /// <summary>In seconds. The child sees the field darken first.</summary>
+    private const float PanelDelay = 0.5f, ButtonDelay = 1;
+
     /// <summary>Background colours of the cards, used in turn.</summary>
     private static readonly Color[] grounds = [.. new[] { "F1F6E1", "FCE5EE", "E9DFF9", "E3F2FB", "FFF3DB", "DDF2E2" }.Select(Color.Hex)];
 
@@ -39,6 +42,9 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     [field: Designed] public Button ContentManagerButton { get; set; } = null!;
     [field: Designed] public ContentManager ContentManager { get; set; } = null!;
 
+    /// <summary>Slides the panel with the cards in and out; the screen itself does not move.</summary>
+    [field: Designed] public LocalPositionTweener ContentTweener { get; set; } = null!;
+
     /// <summary>Slide in the buttons that are visible only while the page is in front.</summary>
     [field: Designed] public LocalPositionTweener[] ButtonTweeners { get; set; } = [];
 
@@ -49,27 +55,37 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     public override string GetNavigationAnalyticsEvent() =>
         moskContentData is null ? NavigationAnalyticsEvent + "_N/A" : $"{moskContentData.ContentIdentifier}_{NavigationAnalyticsEvent}";
 
-    public override void Return() => Return(TransitionConfigType.PopupOut, TransitionConfigType.None, null, deactivateOriginScreen: false);
+    public override void Return()
+    {
+        if (ContentTweener.IsTweening) return; // still on its way
+        ContentManager.Close();
+        NavigationEventBus.OnShowSkuContainer.Publish(true);
+        Return(TransitionConfigType.Stay, TransitionConfigType.None, null, deactivateOriginScreen: false);
+    }
 
     /// <summary>Waits until the pictures are loaded.</summary>
     public override Task PrepareScreenAsync() => Frames.Until(() => cardViews.TrueForAll(static card => card.IsReady));
 
-    public override void OnTransitionInEnd()
+    /// <summary>Waits until the panel has left.</summary>
+    public override Task CleanUpScreenAsync() => Frames.Until(() => !ContentTweener.IsTweening);
+
+    public override void OnTransitionInStart()
     {
+        var isOpening = ContentTweener.IsOut;
         foreach (var tweener in ButtonTweeners)
-            if (tweener.Object.Active) tweener.TweenIn();
+            if (tweener.Object.Active) tweener.TweenIn(isOpening ? ButtonDelay : 0);
+        if (isOpening) ContentTweener.TweenIn(PanelDelay);
     }
 
     public override void OnTransitionOutStart()
     {
-        // If the page leaves as a whole, the buttons move with it.
-        if (NavigationController.PreviousScreenType != ScreenType) return;
         foreach (var tweener in ButtonTweeners)
             if (tweener.Object.Active) tweener.TweenOut(setInactiveWhenOut: false);
     }
 
     public override void OnCleanUp()
     {
+        ContentTweener.SetOutPosition();
         foreach (var card in cardViews) card.Object.Destroy();
         cardViews.Clear();
         screenParameters = null; // rebuilds the cards at the next opening
@@ -79,6 +95,8 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     {
         ContentManagerButton.Clicked += ContentManager.Open;
         FooterView.OnFooterEmpty += () => ContentManager.CloseForGood(ContentManagerButton);
+        ContentTweener.SetOutPosition();
+        Own(NavigationEventBus.OnShowSkuContainer.Subscribe(OnShowSkuContainer));
     }
 
     protected override void Enabled()
@@ -104,6 +122,11 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
         FooterView.PopulateFooter(bundle, box, DataManager.IsInDigitalCollection(bundle.ContentIdentifier), ScreenType,
             () => removal.Ask(bundle, box!, ScreenType));
         ContentManagerButton.Object.Active = FooterView.Object.Active;
+    }
+
+    private void OnShowSkuContainer(bool isFieldShown)
+    {
+        if (isFieldShown && !ContentTweener.IsOut) ContentTweener.TweenOut(setInactiveWhenOut: false);
     }
 
     private void UpdateBundle(string contentId)
@@ -168,13 +191,19 @@ internal static class SetCatalogBundleTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.SetCatalogBundleScreen, "set_catalog_bundle");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
-            screen.DefaultTransitionInType = TransitionConfigType.PopupIn;
-            screen.DefaultTransitionOutType = TransitionConfigType.PopupOut;
+            screen.DefaultTransitionInType = TransitionConfigType.Stay;
+            screen.DefaultTransitionOutType = TransitionConfigType.Stay;
             screen.GridRoot = grid;
             screen.ScrollRect = view;
             screen.FooterView = footer;
             screen.ContentManagerButton = manage;
             screen.ContentManager = manager;
+            screen.ContentTweener = panel.Add<LocalPositionTweener>(tweener =>
+            {
+                tweener.UseAnchoredPosition = true;
+                tweener.OutPosition = new(0, -Device.Points.Y);
+                (tweener.InDuration, tweener.OutDuration) = (MotionStyle.Slide, MotionStyle.PopOut);
+            });
             screen.ButtonTweeners = [back.SlideFromSide(), manage.SlideFromSide()];
             back.TemplateClick = screen.Return;
         });
