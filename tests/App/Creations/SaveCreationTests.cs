@@ -6,10 +6,12 @@ using App.SocialContent.ScoreBar;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MyCreations;
+using App.UI.Notifications;
 using App.UI.Popups;
 using App.ZEKORootFacades;
 using Engine.Injection;
 using Engine.Media;
+using Engine.Objects;
 using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;
@@ -53,6 +55,19 @@ public sealed class SaveCreationTests : IDisposable
         screen.ButtonSave.Click();
         frame.Settle();
         Assert.Equal((FieldUi, kept), (frame.Controller.CurrentScreenType, data.GetUserCreation(uid)!.Title));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // as on a full disk; the program tries again by itself
+    public void The_child_is_told_of_a_saved_creation_only_if_it_was_saved(bool canSave)
+    {
+        Open(new(FieldUi, uid));
+        if (!canSave) Directory.CreateDirectory(Path.Combine(Folders.Data, "usercreationdata"));
+        screen.ButtonSave.Click();
+        frame.Settle();
+        HandClock.Advance(2);
+        Assert.Equal(canSave, Scenes.FindAny<CreationHasBeenSavedNotification>() is not null);
     }
 
     [Fact]

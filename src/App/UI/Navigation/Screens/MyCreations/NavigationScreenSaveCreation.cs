@@ -47,7 +47,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     private Texture? photoTexture;
     private ButtonClickRateLimiter buttonClickRateLimiter = null!;
     private IDisposable? levelBegins;
-    private bool isEditable;
+    private bool isEditable, isSaved;
     private int coinCount, creationCount;
 
     [field: Designed] public SceneObject RaceBackground { get; set; } = null!;
@@ -276,7 +276,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
             playLoopContext.ChallengeData?.Id ?? "null", creationCount,
             gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
         StoreTitle();
-        DataManager.SaveUserCreationDataStore();
+        isSaved = DataManager.SaveUserCreationDataStore();
         NavigationEventBus.OnCreationCreated.Publish(Key(userCreation.GetUID()));
     }
 
@@ -297,7 +297,9 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
                 _ => TransitionConfigType.None,
             },
             back, usePreviousParameters: true, deactivateOriginScreen: false,
-            isKept && playLoopContext.RecapOrigin == RecapOrigin.LevelPlay ? NotificationIdentifier.CreationHasBeenSaved : null);
+            isKept && isSaved && playLoopContext.RecapOrigin == RecapOrigin.LevelPlay
+                ? NotificationIdentifier.CreationHasBeenSaved
+                : null);
     }
 
     /// <summary>A page with creations must be refreshed, as one was added or removed.</summary>
