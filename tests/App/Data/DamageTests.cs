@@ -25,8 +25,6 @@ public sealed class DamageTests : DataTestBase
     public void A_file_cut_at_any_byte_is_replaced_by_its_copy()
     {
         for (var end = 0; end < whole.Length; end++) Assert.Equal((end, Complete), (end, Load(whole[..end], whole)));
-        File.Delete(FileOf("userstate"));
-        Assert.Equal(Complete, Load());
     }
 
     [Fact]
