@@ -55,6 +55,26 @@ public sealed class DamageTests : DataTestBase
         }
     }
 
+    /// <summary>The record of the coins that the cloud has stands at the file's end, after the coins themselves.</summary>
+    [Fact]
+    public void A_cut_file_does_not_double_the_coins_that_the_cloud_has()
+    {
+        var cloud = new Cloud();
+        var device = new Tablet(cloud, Folders.Data);
+        device.Sync.SyncAll(false, null);
+        cloud.Serve();
+        device.Data.UpdateUserProgression(device.Data.UserOnboardingProgressData with { HasUserBeenLoggedIn = true });
+        device.Earn(3);
+        var saved = File.ReadAllText(FileOf("userstate"));
+        File.Delete(FileOf("userstate.copy"));
+        File.WriteAllText(FileOf("userstate"), saved[..(saved.IndexOf("_cloudLedger", StringComparison.Ordinal) + 80)]);
+
+        device.Restart();
+        device.Sync.SyncAll(false, null);
+        cloud.Serve();
+        Assert.Equal(324, device.Data.GetTotalCoinCount());
+    }
+
     /// <summary>A newer program may have further values, and other forms for those of today.</summary>
     [Theory]
     [InlineData("\"_racingStats\": {", "userstate.version11")]
