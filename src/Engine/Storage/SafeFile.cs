@@ -79,8 +79,8 @@ public static class SafeFile
     }
 
     /// <summary>
-    /// Reads a file and returns the result of <paramref name="parse"/>; null if the file is missing, or damaged like its copy. Throws if the
-    /// file exists but cannot be opened: a caller that took it for missing would overwrite it.
+    /// Reads a file and returns the result of <paramref name="parse"/>; null if the file is missing, or damaged like its copy. Throws if
+    /// the file exists but cannot be opened: a caller that took it for missing would overwrite it.
     /// </summary>
     public static T? Read<T>(string path, Func<byte[], T> parse) where T : class
     {
