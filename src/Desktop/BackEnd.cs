@@ -52,7 +52,8 @@ public sealed class BackEnd : IDisposable
         catch (OperationCanceledException) { }
         catch (Exception error)
         {
-            if (SafeFile.IsOutOfReach(error)) EngineLog.Error($"The services cannot start: {error.Message} The option --services names another folder.");
+            if (SafeFile.IsOutOfReach(error))
+                EngineLog.Error($"The services cannot start: {error.Message} The option --services names another folder.");
             else EngineLog.Error(error, this);
             trying = TryAgain(folder);
         }

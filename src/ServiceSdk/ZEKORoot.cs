@@ -3,6 +3,7 @@ using Engine;
 using Engine.Content;
 using Engine.Devices;
 using Engine.Objects;
+using Engine.Storage;
 using Engine.Time;
 using Foundation.Logging;
 using ServiceSdk.AppState;
@@ -152,7 +153,7 @@ public static class ZEKORoot
     public static void ClearZekoAccountSession()
     {
         ZEKOIDService?.Logout();
-        File.Delete(Settings.SettingsStorage.FilePath);
+        SafeFile.Delete(Settings.SettingsStorage.FilePath);
     }
 
     public static void ClearCachedConfigs() => ConfigurationManager.ClearCache();

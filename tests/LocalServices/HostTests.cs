@@ -54,6 +54,10 @@ public sealed class HostTests : IDisposable
         Assert.Equal(first.Address, second.Address);
         Assert.Equal("2", await client.GetStringAsync($"{second.AddressOf("counter")}/next"));
         Assert.False(second.HasJoined);
+
+        // As after a power cut.
+        File.WriteAllText(Path.Combine(folder, "counter", "count.json"), "");
+        Assert.Equal("3", await client.GetStringAsync($"{second.AddressOf("counter")}/next"));
     }
 
     [Fact]

@@ -96,7 +96,7 @@ public abstract class KeptFile<T> where T : class, new()
         // Changes whose save has failed must not be lost: they are saved first.
         if (content is not null && HasUnsaved && !isOutOfReach && !Save()) return;
         T? found;
-        try { found = IsKnown ? ReadItself(out _) : ReadFirst(); }
+        try { found = Find(); }
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
         {
             if (content is not null) return;
@@ -117,28 +117,30 @@ public abstract class KeptFile<T> where T : class, new()
         if (HasUnsaved) Save();
     }
 
-    /// <summary>Reads the file, or else its copy, or else what is left of it.</summary>
-    private T? ReadFirst()
+    /// <summary>Reads the file; if it is damaged, what is in memory counts, or else its copy, or else what is left of it.</summary>
+    private T? Find()
     {
-        if (ReadItself(out var damaged) is { } whole) return whole;
-        var found = SafeFile.TryRestore(Place) ? ReadItself(out _) : null;
-        if (found is null && damaged is not null) Time.Guard.Run(() => found = Salvage(File.ReadAllBytes(damaged)));
+        if (FindDamage(out var found) is not { } damage) return found;
+        if (IsKnown)
+        {
+            SafeFile.SetAside(Place, damage);
+            HasUnsaved = true;
+            return null;
+        }
+        if (SafeFile.TryRestore(Place, damage, out var damaged) && FindDamage(out found) is { } another) SafeFile.SetAside(Place, another);
+        if (found is null) Time.Guard.Run(() => found = Salvage(File.ReadAllBytes(damaged)));
         HasUnsaved |= found is not null;
         return found;
     }
 
-    /// <param name="damaged">The path of the damaged file, which has been set aside.</param>
-    private T? ReadItself(out string? damaged)
+    /// <summary>Reads the file and returns why it cannot be read; null if it can, or is missing.</summary>
+    private Exception? FindDamage(out T? found)
     {
-        damaged = null;
-        try { return content is null ? SafeFile.Patiently(Read) : Read(); }
-        catch (Exception error) when (SafeFile.IsMissing(error)) { return null; }
-        catch (Exception error) when (!SafeFile.IsOutOfReach(error))
-        {
-            damaged = SafeFile.SetAside(Place, error);
-            HasUnsaved = IsKnown;
-            return null;
-        }
+        found = null;
+        try { found = content is null ? SafeFile.Patiently(Read) : Read(); }
+        catch (Exception error) when (SafeFile.IsMissing(error)) { }
+        catch (Exception error) when (!SafeFile.IsOutOfReach(error)) { return error; }
+        return null;
     }
 
     private bool TryWrite(T whole)
@@ -169,8 +171,8 @@ public abstract class KeptFile<T> where T : class, new()
         HasUnsaved = false;
         try
         {
-            SafeFile.DeleteCopy(Place); // first, or it would replace the deleted file
             delete();
+            File.Delete(SafeFile.CopyOf(Place));
         }
         catch (Exception error) when (SafeFile.IsOutOfReach(error)) { Save(); } // or the old content would come back
     }

@@ -8,7 +8,8 @@ namespace Engine.Storage;
 /// program changes repeatedly.
 /// </summary>
 /// <remarks>
-/// Files that the user would miss most have a copy beside them (<see cref="KeepCopy"/>), which replaces them if they are damaged or gone.
+/// Files that the user would miss most have a copy beside them (<see cref="KeepCopy"/>), which replaces them if they are damaged. A missing
+/// file has been deleted on purpose and stays so.
 /// </remarks>
 public static class SafeFile
 {
@@ -78,21 +79,14 @@ public static class SafeFile
     }
 
     /// <summary>
-    /// Reads a file, or else its copy, and returns the result of <paramref name="parse"/>; null if both are missing or damaged. Throws if
+    /// Reads a file and returns the result of <paramref name="parse"/>; null if the file is missing, or damaged like its copy. Throws if
     /// the file exists but cannot be opened: a caller that took it for missing would overwrite it.
     /// </summary>
-    public static T? Read<T>(string path, Func<byte[], T?> parse) where T : class =>
-        ReadItself(path, parse) ?? (TryRestore(path) ? ReadItself(path, parse) : null);
-
-    private static T? ReadItself<T>(string path, Func<byte[], T?> parse) where T : class
+    public static T? Read<T>(string path, Func<byte[], T> parse) where T : class
     {
         try { return parse(Patiently(() => File.ReadAllBytes(path))); }
         catch (Exception error) when (IsMissing(error)) { return null; }
-        catch (Exception error) when (!IsOutOfReach(error))
-        {
-            SetAside(path, error);
-            return null;
-        }
+        catch (Exception error) when (!IsOutOfReach(error)) { return TryRestore(path, error, out _) ? Read(path, parse) : null; }
     }
 
     public static string CopyOf(string path) => path + ".copy";
@@ -109,32 +103,39 @@ public static class SafeFile
         catch (Exception error) when (IsOutOfReach(error)) { EngineLog.Warning($"{path} cannot be copied: {error.Message}"); }
     }
 
-    /// <summary>Puts the copy in the place of a damaged or missing file; false if there is none.</summary>
-    public static bool TryRestore(string path)
+    /// <summary>
+    /// Sets a damaged file aside and puts its copy in its place; false if there is none. At no moment is the file missing, so that a kill
+    /// cannot make the next start begin anew.
+    /// </summary>
+    /// <param name="damaged">Where the damaged file is now.</param>
+    public static bool TryRestore(string path, Exception reason, out string damaged)
     {
-        var copy = CopyOf(path);
-        if (!File.Exists(copy)) return false;
-        try { File.Move(copy, path, overwrite: true); }
-        catch (Exception error) when (IsOutOfReach(error))
+        if (!File.Exists(CopyOf(path)))
         {
-            EngineLog.Warning($"{copy} cannot replace the damaged file: {error.Message}");
+            damaged = SetAside(path, reason);
             return false;
         }
-        EngineLog.Warning($"{path} is restored from its copy.");
+        damaged = PlaceAside(path);
+        try { File.Replace(CopyOf(path), path, damaged); }
+        catch (Exception error) when (IsOutOfReach(error))
+        {
+            EngineLog.Warning($"{path} cannot be read, and its copy cannot replace it: {error.Message}");
+            damaged = path;
+            return false;
+        }
+        EngineLog.Warning($"{path} cannot be read and is replaced by its copy: {reason.Message}");
         return true;
     }
 
-    /// <summary>Deletes a file and its copy, the copy first: it would bring the file back.</summary>
+    /// <summary>Deletes a file and its copy.</summary>
     public static void Delete(string path)
     {
-        DeleteCopy(path);
         File.Delete(path);
+        File.Delete(CopyOf(path));
     }
 
-    internal static void DeleteCopy(string path) => File.Delete(CopyOf(path));
-
     /// <summary>Reads a file that can be downloaded or created again: also returns null if the file cannot be opened.</summary>
-    public static T? TryRead<T>(string path, Func<byte[], T?> parse) where T : class
+    public static T? TryRead<T>(string path, Func<byte[], T> parse) where T : class
     {
         try { return Read(path, parse); }
         catch (Exception error) when (IsOutOfReach(error))
@@ -150,11 +151,13 @@ public static class SafeFile
     public static string SetAside(string path, Exception reason)
     {
         EngineLog.Warning($"{path} cannot be read and is set aside: {reason.Message}");
-        var place = Enumerable.Range(1, int.MaxValue).Select(number => $"{path}.unreadable{number}")
-            .First(static place => !Path.Exists(place));
+        var place = PlaceAside(path);
         Time.Guard.Run(() => Directory.Move(path, place));
         return Path.Exists(place) ? place : path;
     }
+
+    private static string PlaceAside(string path) => Enumerable.Range(1, int.MaxValue).Select(number => $"{path}.unreadable{number}")
+        .First(static place => !Path.Exists(place));
 
     /// <summary>Whether the error comes from the disk or the system and not from the file's content.</summary>
     public static bool IsOutOfReach(Exception error) => error is IOException and not EndOfStreamException or UnauthorizedAccessException;

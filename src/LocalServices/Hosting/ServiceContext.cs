@@ -38,7 +38,8 @@ public sealed class ServiceContext
     public T? Read<T>(string file) where T : class
     {
         lock (writing)
-            return SafeFile.Read(Path.Combine(Folder, file), bytes => JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(bytes))!);
+            return SafeFile.Read(Path.Combine(Folder, file), static bytes =>
+                JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(bytes)) ?? throw new JsonException("It is empty."));
     }
 
     public void Write<T>(string file, T document) where T : class

@@ -5,8 +5,8 @@ using Newtonsoft.Json;
 namespace ProductGlue.DataStorage;
 
 /// <summary>
-/// The sets whose stored progress is valid. A set that has been removed starts from its first step again. If the list is missing or damaged,
-/// all stored progress is valid.
+/// The sets whose stored progress is valid. A set that has been removed starts from its first step again. If the list is missing or
+/// damaged, all stored progress is valid.
 /// </summary>
 public sealed class SkuProgressCatalog(string userId, IPersistence persistence)
     : SettingsController<SkuProgressList>(persistence, () => new() { SkuProgressKeys = FindSets(userId, persistence) })

@@ -25,8 +25,6 @@ public sealed class DamageTests : DataTestBase
     public void A_file_cut_at_any_byte_is_replaced_by_its_copy()
     {
         for (var end = 0; end < whole.Length; end++) Assert.Equal((end, Complete), (end, Load(whole[..end], whole)));
-        File.Delete(FileOf("userstate"));
-        Assert.Equal(Complete, Load());
     }
 
     [Fact]
@@ -55,6 +53,26 @@ public sealed class DamageTests : DataTestBase
             }
             start += line.Length + 1;
         }
+    }
+
+    /// <summary>The record of the coins that the cloud has stands at the file's end, after the coins themselves.</summary>
+    [Fact]
+    public void A_cut_file_does_not_double_the_coins_that_the_cloud_has()
+    {
+        var cloud = new Cloud();
+        var device = new Tablet(cloud, Folders.Data);
+        device.Sync.SyncAll(false, null);
+        cloud.Serve();
+        device.Data.UpdateUserProgression(device.Data.UserOnboardingProgressData with { HasUserBeenLoggedIn = true });
+        device.Earn(3);
+        var saved = File.ReadAllText(FileOf("userstate"));
+        File.Delete(FileOf("userstate.copy"));
+        File.WriteAllText(FileOf("userstate"), saved[..(saved.IndexOf("_cloudLedger", StringComparison.Ordinal) + 80)]);
+
+        device.Restart();
+        device.Sync.SyncAll(false, null);
+        cloud.Serve();
+        Assert.Equal(324, device.Data.GetTotalCoinCount());
     }
 
     /// <summary>A newer program may have further values, and other forms for those of today.</summary>
@@ -93,7 +111,8 @@ public sealed class DamageTests : DataTestBase
         var file = new UserStateFile("userstate", new JSONSerializer<UserStateStore>());
         var accounts = new AccountRoom(file);
         return new(new CoinRoom(file, accounts).GetTotalCoinCount(),
-            new CollectionRoom(file, null!, null!, null!).IsInDigitalCollection("81201"), new TrainingRoom(file).GetCompletedExercises().Any(),
+            new CollectionRoom(file, null!, null!, null!).IsInDigitalCollection("81201"),
+            new TrainingRoom(file).GetCompletedExercises().Any(),
             new FavoriteRoom(file, accounts, new(file)).IsContentFavorite("castle"));
     }
 

@@ -27,10 +27,6 @@ public sealed class StorageTests : IDisposable
         Assert.Equal("Ünï", SavedValues.Text("name"));
         Assert.Equal("{ broken", File.ReadAllText(file + ".unreadable1"));
 
-        File.Delete(file);
-        SavedValues.Forget();
-        Assert.Equal("Ünï", SavedValues.Text("name"));
-
         File.WriteAllText(file, "[ broken");
         File.WriteAllText(file + ".copy", "[ broken too");
         SavedValues.Forget();
