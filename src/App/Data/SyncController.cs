@@ -168,7 +168,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         {
             if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
             var results = await Task.WhenAll(rooms.Select(room => Send(room, room.MakeEmptyState())));
-            if (changes != authenticationChanges) throw new OperationCanceledException("The progress on this device is another user's now.");
+            if (changes != authenticationChanges) throw new OperationCanceledException("The device now shows another user's progress.");
             isEmpty = results.All(isReset => isReset);
             if (isEmpty) logger.Debug("All synced progress reset.");
             else logger.Error("Not all synced progress could be reset.");
