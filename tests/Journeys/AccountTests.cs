@@ -282,7 +282,6 @@ public sealed class AccountTests : IDisposable
             Check(journey, coins: 15, "81201 81302");
             journey.Tap("Intro/Start");
             journey.WaitFor("Mika's sets stand on the field", () => Field == "81201 81302");
-            journey.Keep("mika");
         }
         using (var journey = Start("second"))
         {

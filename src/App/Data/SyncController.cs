@@ -92,9 +92,9 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         if (changes != authenticationChanges && loginUtility.IsAuthenticated) SyncAll(isLoginSync: true, onChange);
     }
 
-    /// <summary>The start button waits for the end of the sync, so an error in a listener must not prevent it.</summary>
     private void TellChange(Action? onChange)
     {
+        // The start button waits for the end of the sync, so an error in a listener must not prevent it.
         Guard.Run(() => file.Save());
         if (onChange is not null) Guard.Run(onChange);
         Guard.Run(NavigationEventBus.OnSyncSucceeded.Publish);
@@ -110,10 +110,10 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     }
 
     /// <summary>Sends the user's progress before a sign-out; what does not arrive waits on this device.</summary>
-    private Task SendEverything()
+    private async Task SendEverything()
     {
         owners.CountCoins();
-        return Task.WhenAll(rooms.Select(room => Finish(Sync(room))));
+        await Task.WhenAll(rooms.Select(room => Finish(Sync(room))));
     }
 
     public Task<AppStateSyncResult> SyncCoinCount() => Sync(Find<CoinRoom>());
@@ -168,7 +168,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         {
             if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
             var results = await Task.WhenAll(rooms.Select(room => Send(room, room.MakeEmptyState())));
-            if (changes != authenticationChanges) throw new OperationCanceledException("The progress on this device is another user's now.");
+            if (changes != authenticationChanges) throw new OperationCanceledException("The device now shows another user's progress.");
             isEmpty = results.All(isReset => isReset);
             if (isEmpty) logger.Debug("All synced progress reset.");
             else logger.Error("Not all synced progress could be reset.");

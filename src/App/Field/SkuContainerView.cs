@@ -79,6 +79,7 @@ public sealed partial class SkuContainerView : Component
     protected override void Enabled()
     {
         SizeChanged();
+        RefreshEdges(); // sets that were replaced out of sight could not be laid out yet
         ShowChanges();
     }
 

@@ -105,6 +105,7 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     private readonly Cloud cloud;
     private readonly string folder;
     private Run run = null!;
+    private UserStateFile file = null!;
 
     public Tablet(Cloud cloud, string folder, string account = "mika")
     {
@@ -145,11 +146,27 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
         Start();
     }
 
-    /// <summary>Closes and reopens the app within the program, as for a figure's update; old requests are still answered.</summary>
-    public void Reopen()
+    /// <summary>
+    /// Closes the app within the program, as for a figure's update. <see cref="Open"/> opens it again; old requests are still answered.
+    /// </summary>
+    public void Close()
     {
         Sync.Dispose();
-        Open();
+        file.Dispose();
+    }
+
+    public void Open()
+    {
+        OnAuthenticationChanged = null;
+        SigningOut = null;
+        var rooms = new UserRooms(new InFolder<UserStateStore>(run), new InFolder<UserCreationDataStore>(run),
+            new FigureModelManager(new([])));
+        file = rooms.File;
+        Data = rooms.Data;
+        Sync = new(rooms.File, rooms.Owners, rooms.Synced, this, run, this);
+        // The program does the same when it starts, but also begins a sync.
+        if (IsAuthenticated) rooms.Owners.SignIn(UserID);
+        else rooms.Owners.SignOut();
     }
 
     public void Earn(int coins)
@@ -201,19 +218,6 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
         run = new(this);
         SavesLeft = 0;
         Open();
-    }
-
-    private void Open()
-    {
-        OnAuthenticationChanged = null;
-        SigningOut = null;
-        var rooms = new UserRooms(new InFolder<UserStateStore>(run), new InFolder<UserCreationDataStore>(run),
-            new FigureModelManager(new([])));
-        Data = rooms.Data;
-        Sync = new(rooms.File, rooms.Owners, rooms.Synced, this, run, this);
-        // The program does the same when it starts, but also begins a sync.
-        if (IsAuthenticated) rooms.Owners.SignIn(UserID);
-        else rooms.Owners.SignOut();
     }
 
     /// <summary>One run of the program. After a kill its saves and requests have no effect.</summary>

@@ -129,7 +129,8 @@ internal sealed class Family
                 if (!tablet.IsDiskFull) device.Forget();
                 break;
             case 16:
-                device.Restart(tablet.Reopen);
+                tablet.Close();
+                device.Restart(tablet.Open);
                 break;
             case 17 when withResets && chance.Next(3) == 0:
                 device.Reset().Unawaited();

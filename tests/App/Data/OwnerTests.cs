@@ -130,8 +130,8 @@ public sealed class OwnerTests : DataTestBase
     public void Coins_in_the_file_of_an_older_app_go_to_the_next_user(string next, int total, int unsent)
     {
         File.WriteAllText(FileOf("userstate"), """
-            {"UserStateVersion": 10, "_totalCoinCount": 7, "_totalCoinCountSinceLastSync": 7, "_cloudLedger": {"device": "d", "account": "mika",
-             "accounts": {"mika": {"undivided": 100}, "kim": {"waiting": 5}}}}
+            {"UserStateVersion": 10, "_totalCoinCount": 7, "_totalCoinCountSinceLastSync": 7,
+             "_cloudLedger": {"device": "d", "account": "mika", "accounts": {"mika": {"undivided": 100}, "kim": {"waiting": 5}}}}
             """);
         var rooms = StartRooms();
         rooms.Owners.SignOut();
