@@ -78,6 +78,7 @@ public sealed class ProgramRun : IDisposable
         TRILNative.IsWatched = options.WatchesRadio;
         BenchPanel.Open(Toys, air.Radio);
         (DeveloperMode.IsOn, DeveloperMode.IsContentProtected) = (options.IsForDevelopers, options.IsContentProtected);
+        if (options.Store is { } store) DeveloperMode.Store = store;
         if (options.IsForDevelopers) TestingInterface.Open();
         if (options.Log is { } level)
         {

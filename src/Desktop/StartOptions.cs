@@ -1,4 +1,5 @@
 using System.Globalization;
+using App.Configuration;
 using Engine.Devices;
 using Foundation.Logging;
 
@@ -16,6 +17,8 @@ public sealed record StartOptions
           --services FOLDER         where the services on this machine keep theirs; programs with one folder share them
           --log LEVEL               verbose, debug, info, warn, error, fatal or off; Control+L shows it on the device
           --link ADDRESS            a link for the app to open
+          --store NAME              the app store that it counts as installed from: NoStore, GooglePlay, Amazon, TenCent, Huawei, iOS,
+                                    iOSChina or AmazonChina (GooglePlay)
           --watch-radio             reports what breaks the rules between the app and its Bluetooth module
           --developer               with the developers' tools: Control+D on the device, and a button in the instructions
           --protected               the same, with instructions from the service that takes edited ones; it asks who you are
@@ -35,6 +38,9 @@ public sealed record StartOptions
     public string? Services { get; init; }
     public LogLevel? Log { get; init; }
     public string Link { get; init; } = "";
+
+    /// <summary>Null for the device's own store.</summary>
+    public AppStoreType? Store { get; init; }
 
     /// <summary>The address of the bus with the Bluetooth service; null for the machine's own.</summary>
     public string? RadioBus { get; init; }
@@ -64,15 +70,16 @@ public sealed record StartOptions
                     && inches is >= 3 and <= 200 ? options with { Monitor = inches } : null,
                 "--data" => next.Length > 0 ? options with { Data = next } : null,
                 "--services" => next.Length > 0 ? options with { Services = next } : null,
-                "--log" => Enum.TryParse<LogLevel>(next, ignoreCase: true, out var level) && level != LogLevel.UNDEFINED
-                    && !char.IsDigit(next[0]) ? options with { Log = level } : null,
+                "--log" => Named<LogLevel>(next) is { } level and not LogLevel.UNDEFINED ? options with { Log = level } : null,
+                "--store" => Named<AppStoreType>(next) is { } store ? options with { Store = store } : null,
                 "--link" => next.Length > 0 ? options with { Link = next } : null,
                 ['-', ..] => null,
                 _ => options with { Link = word },
             };
             if (read is null)
             {
-                fault = word is not ("--device" or "--density" or "--monitor" or "--data" or "--services" or "--log" or "--link")
+                fault = word is not ("--device" or "--density" or "--monitor" or "--data" or "--services" or "--log" or "--store"
+                    or "--link")
                     ? $"There is no option {word}."
                     : next.Length == 0 ? $"{word} needs a value."
                     : $"{word} does not know \"{next}\".";
@@ -83,4 +90,8 @@ public sealed record StartOptions
         }
         return options;
     }
+
+    /// <summary>Returns the value with this name, and null for anything else, such as a number.</summary>
+    private static T? Named<T>(string name) where T : struct, Enum =>
+        Enum.TryParse<T>(name, ignoreCase: true, out var value) && name.Equals($"{value}", StringComparison.OrdinalIgnoreCase) ? value : null;
 }

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using App.Configuration;
 using App.Data;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
@@ -50,6 +51,28 @@ public sealed class FirstRunTests : IDisposable
             WaitFor(journey, UiScreenType.FieldUi);
             journey.WaitFor("the answer still stands",
                 () => Names(journey.BackEnd.Find<CollectorService>()) is ["field", "intro", "start_loading"]);
+        }
+    }
+
+    /// <summary>Some stores demand consent to the privacy policy before anything else, and a way to withdraw it.</summary>
+    [Theory]
+    [InlineData("tablet")]
+    [InlineData("phone")]
+    public void Consent_that_a_store_demands_is_asked_for_first_and_again_once_it_is_withdrawn(string device)
+    {
+        for (var start = 0; start < 2; start++)
+        {
+            using var journey = new Journey(DeviceModel.ByName(device), data: folder, store: AppStoreType.TenCent);
+            WaitFor(journey, UiScreenType.AppStartPolicy);
+            HandClock.Advance(1);
+            journey.Keep("start-policy-" + device);
+            journey.Tap("AppStartPolicy/Card/Accept");
+            journey.Tap("Intro/Start");
+            WaitFor(journey, UiScreenType.FieldUi);
+            Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
+            WaitFor(journey, UiScreenType.SettingsForGrownUps);
+            journey.Keep("start-policy-withdrawing-" + device);
+            journey.Tap("RevokeConsent");
         }
     }
 

@@ -1,6 +1,7 @@
 using App.Data;
 using App.Data.UserData;
 using App.Figures;
+using App.Figures.Connecting;
 using App.UI.Navigation;
 using App.Utility.Login;
 using App.ZEKORootFacades;
@@ -45,6 +46,37 @@ public sealed class GrownUpsTests : IDisposable
         journey.WaitFor($"\"{term}\" can be answered",
             () => !Journey.IsChangingScreen && Pointers.On && (button = Scenes.FindObject("Btn" + term.Replace(" ", ""))) is not null);
         Hand.Tap(button!.Rect);
+    }
+
+    /// <summary>Everything can be deleted behind this door.</summary>
+    [Fact]
+    public void Only_a_grown_up_gets_into_the_settings_for_grown_ups()
+    {
+        journey.Tap("Intro/Start");
+        WaitFor(UiScreenType.FieldUi);
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.PeltoAndSettings);
+        WaitFor(UiScreenType.PeltoAndSettings);
+        journey.Tap("PeltoAndSettings/ForGrownUps");
+        journey.Tap("ParentalGate/Back");
+        HandClock.Advance(3); // second taps are ignored for that long
+        Assert.Equal(UiScreenType.PeltoAndSettings, Screen);
+
+        journey.Tap("PeltoAndSettings/ForGrownUps");
+        journey.PassParentalGate();
+        WaitFor(UiScreenType.SettingsForGrownUps);
+        journey.Tap("SettingsForGrownUps/Back");
+        WaitFor(UiScreenType.PeltoAndSettings);
+        HandClock.Advance(3);
+
+        // A level that begins while the question is open closes both it and the menu.
+        journey.Tap("PeltoAndSettings/ForGrownUps");
+        journey.Find("ParentalGate");
+        journey.Toys.Pelto.SwitchOn();
+        Get<IConnectionStateManager>().ConnectToNearestDevice(this);
+        journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected, seconds: 60);
+        journey.Toys.Pelto.StartLevel();
+        WaitFor(UiScreenType.LevelPlayScreen);
+        Assert.Null(Scenes.FindObject("ParentalGate"));
     }
 
     [Fact]

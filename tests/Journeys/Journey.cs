@@ -1,9 +1,12 @@
+using System.Globalization;
 using System.Numerics;
+using App.Configuration;
 using App.Data;
 using App.UI.Navigation;
 using App.ZEKORootFacades;
 using Desktop;
 using Engine;
+using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
@@ -31,7 +34,7 @@ public sealed class Journey : IDisposable
     /// <param name="services">The folder of the services, for journeys that share them.</param>
     /// <param name="isFirstStart">Whether the age gate and the first video are shown; otherwise they count as completed.</param>
     public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null, bool isFirstStart = false,
-        string? radioBus = null, bool isForDevelopers = false)
+        string? radioBus = null, bool isForDevelopers = false, AppStoreType? store = null)
     {
         EngineLog.Reported += Listen;
         program = ProgramRun.Start(
@@ -46,6 +49,7 @@ public sealed class Journey : IDisposable
                 WatchesRadio = true,
                 RadioBus = radioBus ?? "unix:path=/nowhere",
                 IsForDevelopers = isForDevelopers,
+                Store = store,
             }, byHand: true)!;
         if (!isFirstStart) acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
         HandClock.Advance(HandClock.FrameTime);
@@ -91,6 +95,15 @@ public sealed class Journey : IDisposable
             return before == now && Pointers.On && !IsChangingScreen && Canvases.At(now) is { } hit && hit.Object.IsUnder(target);
         }, seconds);
         Hand.Tap(target.Rect);
+    }
+
+    /// <summary>Solves the sum of the parental gate, such as "42 / 6 =".</summary>
+    public void PassParentalGate()
+    {
+        var sum = Find("ParentalGate").AllBelow<Label>().Single(static label => label.Name == "Sum").Text.Split(' ');
+        var (left, right) = (int.Parse(sum[0], CultureInfo.InvariantCulture), int.Parse(sum[2], CultureInfo.InvariantCulture));
+        foreach (var digit in $"{(sum[1] == "/" ? left / right : left * right)}") Tap($"Key{digit}");
+        WaitFor("the gate is open", static () => Scenes.FindObject("ParentalGate") is not { ActiveInScene: true });
     }
 
     public SKBitmap Look() => SKBitmap.Decode(Window.DevicePicture());

@@ -11,6 +11,7 @@ using App.UI.Navigation.Screens.Community.Tiles;
 using App.UI.Navigation.Screens.LevelPlay;
 using DeviceSdk.Figures;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Injection;
 using Engine.Layout;
 using Engine.Objects;
@@ -84,6 +85,31 @@ public sealed class PlayTests : IDisposable
         WaitForScreen(UiScreenType.LocalUserCreationOverview);
         HandClock.Advance(1);
         Assert.True(Scenes.FindAll<LocalUserCreationButton>().Single().CreationScoreBar.Object.ActiveInScene);
+    }
+
+    [Fact]
+    public void The_store_asks_for_a_rating_once_after_three_levels()
+    {
+        Connect(pelto);
+        for (var level = 1; level <= 4; level++)
+        {
+            pelto.StartLevel();
+            WaitForScreen(UiScreenType.LevelPlayScreen);
+            pelto.CollectCoins(Figure.CoinTag, 5);
+            pelto.Finish();
+            WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+            journey.Tap("Next");
+            HandClock.Advance(0.5);
+            Assert.Equal(level == 3, Host.IsAsking);
+            if (level == 3)
+            {
+                journey.Keep("rating");
+                journey.Tap("Not now");
+            }
+            WaitForScreen(UiScreenType.SaveCreation);
+            journey.Tap("SaveCreation/Save");
+            WaitForScreen(UiScreenType.FieldUi);
+        }
     }
 
     [Fact]

@@ -7,5 +7,5 @@ internal sealed class BuildConfigurationInstaller : Installer
     public override bool IsNeededAtStart => true;
 
     public override void InstallBindings() =>
-        Bind<BuildConfiguration>().From(new BuildConfiguration { BuildVariant = BuildVariant.Release });
+        Bind<BuildConfiguration>().From(new BuildConfiguration { AppStoreType = DeveloperMode.Store, BuildVariant = BuildVariant.Release });
 }

@@ -1,7 +1,9 @@
 using App.Utility;
+using App.Utility.ParentalGate;
 using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Objects;
+using Engine.Time;
 using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Screens.Settings;
@@ -51,25 +53,32 @@ public sealed class HelpPanel : Component
     protected override void Disabled() => _helpButton.Clicked -= RequestHelp;
 }
 
-/// <summary>Opens the settings for grown-ups.</summary>
+/// <summary>Opens the settings for grown-ups, behind the parental gate: all progress can be deleted there.</summary>
 public sealed class ForGrownUpsPanel : Component
 {
     private const float ClickLimit = 3;
 
     private INavigationController navigationController = null!;
+    private IParentalGateUtility parentalGateUtility = null!;
     private ButtonClickRateLimiter buttonClickRateLimiter = null!;
 
     [Designed] public Button button = null!;
 
-    public void InjectDependencies(INavigationController navigationController) => this.navigationController = navigationController;
+    public void InjectDependencies(INavigationController navigationController, IParentalGateUtility parentalGateUtility) =>
+        (this.navigationController, this.parentalGateUtility) = (navigationController, parentalGateUtility);
 
     public void OnButtonClick()
     {
-        if (buttonClickRateLimiter.RegisterClick()) OpenPolicyPanel();
+        if (buttonClickRateLimiter.RegisterClick()) OpenPolicyPanel().Unawaited();
     }
 
-    public void OpenPolicyPanel() => navigationController.RequestChangeScreen(
-        UiScreenType.SettingsForGrownUps, TransitionConfigType.None, TransitionConfigType.Default, deactivateOriginScreen: false);
+    private async Task OpenPolicyPanel()
+    {
+        // A level of a connected figure may have closed both the gate and the menu.
+        if (await parentalGateUtility.CheckIfParent() && navigationController.CurrentScreenType == UiScreenType.PeltoAndSettings)
+            navigationController.RequestChangeScreen(
+                UiScreenType.SettingsForGrownUps, TransitionConfigType.None, TransitionConfigType.Default, deactivateOriginScreen: false);
+    }
 
     protected override void Created() => buttonClickRateLimiter = new(button, ClickLimit);
     protected override void Enabled() => button.Clicked += OnButtonClick;
