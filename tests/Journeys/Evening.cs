@@ -3,6 +3,7 @@ using App.Figures;
 using App.Figures.Connecting;
 using App.Play;
 using App.UI.Navigation;
+using Engine.Devices;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
@@ -188,6 +189,7 @@ internal sealed class Evening(Journey journey, int seed)
         {
             HandClock.Advance(1);
             journey.WaitFor("the screens stand still", static () => !Journey.IsChangingScreen);
+            if (Host.IsAsking) journey.Tap("Not now"); // the store's question for a rating
             switch (Screen)
             {
                 case UiScreenType.FieldUi: return;

@@ -342,6 +342,20 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public void The_screen_behind_a_race_that_never_started_is_visible_while_the_race_slides_out()
+    {
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelPlayScreen, TransitionConfigType.None,
+            TransitionConfigType.SlideInFromBottom, new ScreenParameterLevelPlay { PlayLoopContext = new(UiScreenType.FieldUi, IsRace: true) },
+            usePreviousParameters: false, deactivateOriginScreen: true, notificationToShowOnOpen: null);
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.WaitFor("the race leaves", static () => Journey.IsChangingScreen);
+        HandClock.Advance(0.1);
+        Assert.True(Journey.IsChangingScreen);
+        Assert.True(Get<NavigationView>().GetScreenFromType(UiScreenType.FieldUi).Object.ActiveInScene);
+        WaitForScreen(UiScreenType.FieldUi);
+    }
+
+    [Fact]
     public void Two_friends_race_from_the_countdown_to_the_badge()
     {
         var varno = journey.Toys.Varno;

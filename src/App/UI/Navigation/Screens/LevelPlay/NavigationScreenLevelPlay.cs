@@ -139,7 +139,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     /// <summary>Requests the state of the figures again, as events were missed while the app was in the background.</summary>
     protected override void FocusChanged(bool focused)
     {
-        if (focused && Object.ActiveInScene && !isConnectionLost)
+        if (!Object.ActiveInScene) return;
+        logger.Debug(focused ? "App regained focus during LevelPlay." : "App lost focus during LevelPlay.");
+        if (focused && !isConnectionLost)
             figures.RequestOnConnectEvents().Catch(error => logger.Warning(error.Message));
     }
 
@@ -322,9 +324,17 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
             return;
         }
         logger.Info("Race countdown finished, but race was aborted and not started");
-        Routine.Start(Ask(() => NavigationController.CurrentScreenType != ScreenType || navigationModel.IsInTransition() is false
-            && NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null,
-                deactivateOriginScreen: false)));
+        Routine.Start(Ask(TryGoBack));
+    }
+
+    /// <summary>Returns whether this screen closes or has been left.</summary>
+    private bool TryGoBack()
+    {
+        if (NavigationController.CurrentScreenType != ScreenType) return true;
+        if (navigationModel.IsInTransition()) return false;
+        NavigationController.ActivateViewBehind(NavigationController.PreviousScreenType, screenParameter: null);
+        return NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null,
+            deactivateOriginScreen: false);
     }
 
     private void SaveRaceAndShowBadgeForBestRace()

@@ -24,6 +24,7 @@ using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
+using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
@@ -36,6 +37,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private const int FewestCoinsForRating = 5, FewestLevelsForRating = 3;
 
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLevelRecap>();
     private IGameController game = null!;
     private IPlayLauncher launcher = null!;
     private GameModeEventDataCollection gameModes = null!;
@@ -100,6 +102,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         record = (IsLevelPlayRecap
             ? game.LevelPlayGameEventCollection
             : DataManager.GetUserCreation(playLoopContext.CreationUid)?.GetLevelPlayGameEventCollection()) ?? new(0, []);
+        logger.Info($"Preparing Level Recap. Is Multiplayer: {record.IsMultiplayer}");
+        logger.Info($"Level Play Event Collection: {record}");
         var seconds = (int)record.LevelPlayTime;
         TitleBarRecap.UpdateValueFields(record.TotalCoins, seconds);
         TitleBarRecap.EnableTimeUI(seconds > 0);
@@ -110,12 +114,15 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         recapPlayTypeElement = IsRace ? WexlinRecap : PortalRecap;
         (WexlinRecap.Object.Active, PortalRecap.Object.Active) = (IsRace, !IsRace);
         recapPlayTypeElement.Prepare(portal);
-        timeline = [.. record.FigureLevelPlayEvents.SelectMany(static figure => RecapEvents.Timeline(figure.LevelPlayGameEvents))];
+        timeline = [.. record.InOrderOfSeats.SelectMany(static figure => RecapEvents.Timeline(figure.LevelPlayGameEvents))];
         var below = (int)ScreenBuilding.Edge + (Device.IsTablet ? 68 : 44); // height of the counters
         SummaryView.Content!.Get<Column>()!.Padding = record.IsMultiplayer
             ? new((int)ScreenBuilding.Edge, below, 0, 24)
             : new(Device.IsTablet ? 312 : 176, below + (int)(28 * Scale), 0, 24);
-        summary = new(Summary, ElementEndButton.Object, GameMode, IsRace, Scale);
+        if (record.IsMultiplayer)
+            foreach (var id in record.InOrderOfSeats.Select(static figure => figure.DeviceId).OfType<string>())
+                logger.Debug($"Device with ID {id} is connected: {figures.IsDeviceConnected(id)}");
+        summary = new(Summary, ElementEndButton.Object, GameMode, IsRace, Scale, logger);
         summary.Show(record);
         launcher.Deactivate(); // no new level can start during the recap
         (SummaryView.Object.Active, LevelPlayFlag.Object.Active) = (false, false);
@@ -323,8 +330,13 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private void AskForRating()
     {
         var count = DataManager.IncrementAndGetLevelPlayCount();
+        logger.Info(string.Create(CultureInfo.InvariantCulture,
+            $"StoreRatingPopupCheck | levelPlayCount = {count}, totalCoins = {record.TotalCoins}, ")
+            + $"HasUserSeenStoreRatingPopup = {onboarding.HasUserSeenStoreRatingPopUp}, AppStoreType = {build.AppStoreType}");
         if (record.TotalCoins < FewestCoinsForRating || count < FewestLevelsForRating || onboarding.HasUserSeenStoreRatingPopUp) return;
-        if (build.AppStoreType == AppStoreType.GooglePlay) _ = review.RequestReviewPrompt();
+        logger.Info("Is ready to rate, is in Android-land");
+        if (build.AppStoreType == AppStoreType.GooglePlay) review.RequestReviewPrompt().Unawaited();
+        else logger.Info($"Wrong AppStoreType: {build.AppStoreType}");
         onboarding.UpdateStoreRatingPopUpShown();
     }
 }

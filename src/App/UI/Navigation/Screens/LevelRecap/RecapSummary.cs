@@ -12,12 +12,14 @@ using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
+using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
 /// <summary>The summary of a level: for each figure its coins, and a card for every kind of event.</summary>
 /// <param name="next">The button to continue, placed after the last card.</param>
-internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameModeViewData? gameMode, bool isRace, float scale)
+internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameModeViewData? gameMode, bool isRace, float scale,
+    IMoskLogger logger)
 {
     private const int Columns = 5, ColumnsOfTwo = 3;
     private const float Card = 176, Space = 16;
@@ -25,12 +27,14 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
     /// <summary>The width for each of two figures.</summary>
     public const float WidthOfTwo = ColumnsOfTwo * Card + (ColumnsOfTwo - 1) * Space;
 
-    private readonly Dictionary<string, (FigureImageSelector Picture, FigureType Type)> players = [];
+    private readonly Dictionary<string, (FigureImageSelector Picture, FigureType Type, string Side)> players = [];
 
     /// <summary>Updates a figure's picture if its costume changes during the recap.</summary>
     public void ShowOutfit(string deviceId, OutfitValue outfit)
     {
-        if (players.TryGetValue(deviceId, out var player)) player.Picture.SetFigureSprite(outfit, player.Type);
+        if (!players.TryGetValue(deviceId, out var player)) return;
+        player.Picture.SetFigureSprite(outfit, player.Type);
+        logger.Debug($"Updated {player.Side}Player: Outfit: {outfit}, FigureType: {player.Type}");
     }
 
     public void Show(LevelPlayGameEventCollection record)
@@ -71,7 +75,9 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
         {
             var picture = circle.Put<Picture>("Figure", shown => shown.KeepsAspect = true);
             picture.Rect.Fill(-4 * scale, 8 * scale, -4 * scale, -8 * scale);
-            players[model.DeviceID] = (picture.Object.Add<FigureImageSelector>(), model.FigureType);
+            var side = players.Count == 0 ? "primary" : "secondary";
+            logger.Debug($"Device: {model.DeviceID}, {model.DeviceName}. Is primary device: {players.Count == 0}. Updating {side} icon.");
+            players[model.DeviceID] = (picture.Object.Add<FigureImageSelector>(), model.FigureType, side);
             ShowOutfit(model.DeviceID, figure.OutfitValue);
             var sign = FigureCustomIcon.Put(circle, 48 * scale);
             sign.Rect.Pin(new(1, 0), new(2 * scale, 4 * scale), new(48 * scale));
@@ -108,6 +114,7 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
         if (columns > ColumnsOfTwo)
         {
             var top = RecapEvents.TopThree(figure.LevelPlayGameEvents);
+            logger.Info("Top 3 events: " + string.Join(", ", top));
             if (top.Count > 0) PutRow(column, summary.Where(kind => top.Contains(kind.GameEvent)), 304, 328);
             summary.RemoveAll(kind => top.Contains(kind.GameEvent));
         }
