@@ -77,12 +77,8 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
     public void GetBoxSprite(string spriteName, bool isStarterCourse, int wave, Action<Sprite> callback) =>
         Answer(BoxAtlas(isStarterCourse, wave), spriteName + "_Box", callback);
 
-    /// <summary>Provides the shadow of the set's own box, or the one that fits every box.</summary>
-    public void GetShadowSprite(string spriteName, bool isStarterCourse, int wave, Action<Sprite> callback)
-    {
-        var own = spriteName + "_Shadow";
-        Answer(BoxAtlas(isStarterCourse, wave), Packaged.Named(own).Count > 0 ? own : "Box_Shadow", callback);
-    }
+    public void GetShadowSprite(string spriteName, bool isStarterCourse, int wave, Action<Sprite> callback) =>
+        Answer(BoxAtlas(isStarterCourse, wave), ShadowOf(spriteName), callback);
 
     public void GetBiomeSprite(BiomeFieldType biomeFieldType, BiomeType biomeType, Action<Sprite> callback) =>
         Answer($"Biomes/{biomeType}", $"{biomeFieldType}-{biomeType}", callback);
@@ -123,6 +119,10 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
     /// <param name="kept">Sets whose waves are not released.</param>
     public void ReleaseAllBoxAtlases(IEnumerable<MoskContentData>? kept = null) =>
         Release("Box", kept?.Select(content => BoxAtlas(content.IsStarterCourse, content.WaveNumber)).ToHashSet());
+
+    /// <summary>Returns the name of the shadow of the set's own box, or of the one that fits every box.</summary>
+    internal static string ShadowOf(string contentIdentifier) =>
+        contentIdentifier + "_Shadow" is var own && Packaged.Named(own).Count > 0 ? own : "Box_Shadow";
 
     private static string BoxAtlas(bool isStarterCourse, int wave) => WaveAtlas("Boxes", isStarterCourse, wave);
     private static string WaveAtlas(string kind, bool isStarterCourse, int wave) =>

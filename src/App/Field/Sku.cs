@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Atlases;
 using App.Data;
 using App.Sets;
 using App.UI;
@@ -63,6 +64,7 @@ public sealed class Sku : Component, ITakesPresses
         var isBuilt = dataManager.WasUnboxAnimationPlayed(Identifier);
         Plot.Object.Active = isBuilt;
         Shadow.Object.Active = !isBuilt;
+        Shadow.Sprite = Packaged.Load<Sprite>(AtlasManagementSystem.ShadowOf(Identifier));
         var sprite = Packaged.Load<Sprite>(Identifier + (isBuilt ? "_Model" : "_Box"));
         Image.Sprite = sprite;
         Image.Object.Active = sprite is not null;
@@ -184,14 +186,7 @@ internal static class SkuTemplate
         container.Rect.Pin(new(0.5f, 0), new(0, Ground), new(100));
         var plot = container.Put<Picture>("Plot", picture => picture.CatchesTouches = false);
         (plot.Rect.AnchorLow, plot.Rect.AnchorHigh, plot.Rect.Pivot) = (new(0.5f, 0), new(0.5f, 0), new(0.5f, 62 / 102f));
-        var shadow = container.Put<Picture>("Shadow", picture =>
-        {
-            picture.Sprite = Packaged.Load<Sprite>("Box_Shadow");
-            picture.CatchesTouches = false;
-        });
-        // The shadow is drawn for a box of 220 × 168 and extends beyond it to the right and below.
-        (shadow.Rect.AnchorLow, shadow.Rect.AnchorHigh, shadow.Rect.ExtraSize) = (new(0, -8 / 168f), new(232 / 220f, 1), Vector2.Zero);
-        shadow.Rect.Position2 = Vector2.Zero;
+        var shadow = container.PutBoxShadow();
         var image = container.Put<Picture>("Image");
         image.Rect.Fill();
         var (label, text, brick, ring, left) = PutLabel(content);
@@ -210,6 +205,16 @@ internal static class SkuTemplate
             sku.ProgressIcon = ring;
             sku.ProgressLeft = left;
         });
+    }
+
+    /// <summary>Creates the picture of a shadow below a box that fills the same frame.</summary>
+    internal static Picture PutBoxShadow(this SceneObject frame)
+    {
+        var shadow = frame.Put<Picture>("Shadow", picture => picture.CatchesTouches = false);
+        // The shadow is drawn for a box of 220 × 168 and extends beyond it to the right and below.
+        (shadow.Rect.AnchorLow, shadow.Rect.AnchorHigh, shadow.Rect.ExtraSize) = (new(0, -8 / 168f), new(232 / 220f, 1), Vector2.Zero);
+        shadow.Rect.Position2 = Vector2.Zero;
+        return shadow;
     }
 
     /// <summary>Creates the label below a set or a construction site.</summary>

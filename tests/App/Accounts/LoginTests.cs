@@ -66,12 +66,13 @@ public sealed class LoginTests : DataTestBase
     [Fact]
     public async Task Without_a_network_a_notification_is_shown_and_no_browser_opens()
     {
-        var told = 0;
+        var (told, failed) = (0, 0);
         using var notes = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(() => told++);
+        using var failures = AnalyticsEventBus.ZekoAccountLoginFailedEvent.Subscribe(() => failed++);
         NetworkReachabilityOverride.HasConnectionOverride = false;
         await login.AttemptLogin();
         login.AttemptEditProfile();
-        Assert.Equal((2, 0), (told, account.Calls.Count));
+        Assert.Equal((2, 1, 0), (told, failed, account.Calls.Count));
     }
 
     [Fact]

@@ -66,8 +66,12 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     public async Task AttemptLogin()
     {
-        if (!await connection.CheckConnectionWithNotification()) return; // without a connection the browser would only show an error
         AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Publish();
+        if (!await connection.CheckConnectionWithNotification())
+        {
+            AnalyticsEventBus.ZekoAccountLoginFailedEvent.Publish(); // the browser would only show an error, and is not opened
+            return;
+        }
         appFocusUtility.SetWebViewState(true);
         var ageGateStatus = uiManagerFacade.GetStatus();
         logger.Debug($"Attempting login. Age Gate: {ageGateStatus}.");

@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.Atlases;
+using App.Field;
 using App.Figures;
 using App.UI.PinchToZoom;
 using App.UI.Tweeners;
@@ -29,7 +30,11 @@ public sealed class SetCombinationView : Component
     [field: Designed] public Shape Background { get; set; } = null!;
     [field: Designed] public LineIcon AddIcon { get; set; } = null!;
     [field: Designed] public Picture LeftImage { get; set; } = null!;
+    [field: Designed] public Picture LeftShadow { get; set; } = null!;
     [field: Designed] public Picture RightImage { get; set; } = null!;
+
+    /// <summary>Hidden below figures, which stand on nothing.</summary>
+    [field: Designed] public Picture RightShadow { get; set; } = null!;
     [field: Designed] public float HideSetCombinationAtScaleValue { get; set; } = 1.1f;
 
     public void InjectDependencies(AtlasManagementSystem atlases) => this.atlases = atlases;
@@ -45,12 +50,25 @@ public sealed class SetCombinationView : Component
         }
         shown = addresses;
         (Background.Tint, AddIcon.Tint) = (setCombinationColor, setCombinationIconColor);
-        atlases.GetBoxSprite(left, isStarterCourse: false, waveNumber, sprite => Show(LeftImage, sprite));
-        if (Enum.TryParse<FigureType>(right, out _) && !char.IsDigit(right[0]))
-            atlases.GetFigureSprite(right, sprite => Show(RightImage, sprite));
-        else atlases.GetBoxSprite(right, isStarterCourse: true, waveNumber, sprite => Show(RightImage, sprite));
+        ShowBox(left, isStarterCourse: false, LeftImage, LeftShadow);
+        RightShadow.Object.Active = !Enum.TryParse<FigureType>(right, out _) || char.IsDigit(right[0]);
+        if (RightShadow.Object.Active) ShowBox(right, isStarterCourse: true, RightImage, RightShadow);
+        else atlases.GetFigureSprite(right, sprite => ShowImage(RightImage, sprite));
         GraphicsContainer.TweenIn(Delay);
         isHideSetBlocked = false;
+
+        void ShowBox(string set, bool isStarterCourse, Picture box, Picture shadow)
+        {
+            atlases.GetBoxSprite(set, isStarterCourse, waveNumber, sprite => ShowImage(box, sprite));
+            atlases.GetShadowSprite(set, isStarterCourse, waveNumber, sprite => Show(shadow, sprite));
+        }
+
+        // The shadow has its place relative to the image, so their common frame has the image's shape.
+        void ShowImage(Picture picture, Sprite sprite)
+        {
+            Show(picture, sprite);
+            if (picture.Exists()) picture.Object.Parent!.Get<KeepAspect>()!.Ratio = sprite.Size.X / sprite.Size.Y;
+        }
 
         // The picture may arrive after another idea was opened.
         void Show(Picture picture, Sprite sprite)
@@ -109,10 +127,11 @@ internal static class SetCombinationTemplate
             tweener.OutPosition = Device.IsTablet ? new(0, 120) : new(120, 0);
             tweener.InDuration = 0.4f;
         });
-        var (left, right) = (Put("Left"), Put("Right"));
-        left.Rect.Pin(Device.IsTablet ? new(0, 0.5f) : new(0.5f, 1), Device.IsTablet ? new(14, 0) : new(0, -10),
+        var (left, leftShadow, leftImage) = Put("Left");
+        var (right, rightShadow, rightImage) = Put("Right");
+        left.Pin(Device.IsTablet ? new(0, 0.5f) : new(0.5f, 1), Device.IsTablet ? new(14, 0) : new(0, -10),
             Device.IsTablet ? new(88, 68) : new(60, 56));
-        right.Rect.Pin(Device.IsTablet ? new(1, 0.5f) : new(0.5f, 0), Device.IsTablet ? new(-14, 0) : new(0, 10),
+        right.Pin(Device.IsTablet ? new(1, 0.5f) : new(0.5f, 0), Device.IsTablet ? new(-14, 0) : new(0, 10),
             Device.IsTablet ? new(88, 68) : new(60, 56));
         var plus = card.Put<LineIcon>("Add", icon => (icon.Path, icon.Width) = (LineIcon.Plus, 6));
         plus.Rect.Pin(new(0.5f), default, new(Device.IsTablet ? 32 : 24));
@@ -121,10 +140,19 @@ internal static class SetCombinationTemplate
             view.GraphicsContainer = tweener;
             view.Background = card.Get<Shape>()!;
             view.AddIcon = plus;
-            view.LeftImage = left;
-            view.RightImage = right;
+            (view.LeftImage, view.LeftShadow) = (leftImage, leftShadow);
+            (view.RightImage, view.RightShadow) = (rightImage, rightShadow);
         });
 
-        Picture Put(string name) => card.Put<Picture>(name, picture => picture.KeepsAspect = true);
+        (UiRect Place, Picture Shadow, Picture Image) Put(string name)
+        {
+            var place = new SceneObject(name, card);
+            var frame = new SceneObject("Frame", place);
+            frame.Add<KeepAspect>();
+            var shadow = frame.PutBoxShadow();
+            var image = frame.Put<Picture>("Image");
+            image.Rect.Fill();
+            return (place.Rect, shadow, image);
+        }
     }
 }
