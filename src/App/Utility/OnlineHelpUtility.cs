@@ -1,6 +1,7 @@
 using App.Utility.Connection;
 using App.Utility.ParentalGate;
 using App.ZEKORootFacades;
+using Engine;
 using Engine.Injection;
 using Engine.Time;
 using ServiceSdk.Native;
@@ -39,7 +40,9 @@ public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtili
     {
         if (configuration?.GetCustomApplicationValue($"{identifier}", out var value) != true) return null;
         var url = $"{value}";
-        return url.Contains("http", StringComparison.Ordinal) ? url : "https://" + url;
+        if (!url.Contains("http", StringComparison.Ordinal)) url = "https://" + url;
+        EngineLog.Info($"url identifier: {identifier} url: {url}");
+        return url;
     }
 }
 
