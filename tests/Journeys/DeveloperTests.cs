@@ -1,3 +1,4 @@
+using App.Data;
 using App.UI.Debugging;
 using App.UI.Navigation;
 using Engine.Injection;
@@ -27,6 +28,30 @@ public sealed class DeveloperTests
         child.Find("Intro/Start");
         PressControlD();
         Assert.Null(Scenes.FindAny<DebugMenu>(Inactive.Include));
+    }
+
+    [Fact]
+    public void Developers_clear_the_users_data_follow_a_link_and_open_instructions()
+    {
+        using var journey = new Journey(isForDevelopers: true);
+        journey.Tap("Intro/Start");
+        WaitFor(UiScreenType.FieldUi);
+        var data = Services.Current!.Get<IDataManager>();
+        data.AddToDigitalCollection("81201");
+        data.AddToTotalCoinCount(7);
+        data.SaveUserState();
+        PressControlD();
+        journey.Tap("CLEAR_USER_DATA");
+        Assert.Equal((0, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201")));
+        journey.Keep("developers-actions");
+        journey.Tap("TRIGGER_DEEP_LINK");
+        WaitFor(UiScreenType.TrainingGroup);
+        PressControlD();
+        journey.Tap("OPEN_ZORV");
+        journey.Find("TimelineView_CloseButtonId");
+
+        void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there", () =>
+            Services.Current!.Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen);
     }
 
     private static void PressControlD()

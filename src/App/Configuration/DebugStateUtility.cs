@@ -20,6 +20,17 @@ public sealed class DebugStateUtility
         SHOW_SYNC_DATA = 10,
     }
 
+    /// <summary>What the developers' menu can do at once.</summary>
+    public enum DebugActionType
+    {
+        CLEAR_USER_DATA = 0,
+        CLEAR_LOG = 1,
+        THROW_EXCEPTION = 2,
+        TRIGGER_DEEP_LINK = 3,
+        CLEAR_ONLINE_USER_DATA = 4,
+        OPEN_ZORV = 5,
+    }
+
     private static readonly int[] defaultStates = [0, 0, 0, 0, 0, 1, 1, 1, 1, 0, 0];
     private static DebugStateUtility? instance;
     private readonly int[] states = [.. defaultStates];

@@ -31,6 +31,8 @@ public sealed class DeepLinkingManager : IDeepLinkingManager, IDisposable
 
     public void Dispose() => Host.LinkArrived -= OnDeepLinkActivated;
 
+    public void ActivateDebugDeepLink(string link) => OnDeepLinkActivated(link);
+
     private void OnDeepLinkActivated(string url)
     {
         if (url.Length == 0) return; // a second start without a link only activates the running program

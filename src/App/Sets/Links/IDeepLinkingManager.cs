@@ -15,4 +15,7 @@ public interface IDeepLinkingManager
 
     /// <summary>Raised with the kind of link, the content's identifier and the exercise.</summary>
     event Action<UrlContentType, string, string> DeepLinkActionActivated;
+
+    /// <summary>Follows a link as if the program had been started with it.</summary>
+    void ActivateDebugDeepLink(string link);
 }

@@ -59,6 +59,7 @@ public sealed class DebugMenu : Component
         scroll.Content!.Get<Column>()!.Spacing = 12;
         PutInfo(PutCard(scroll, "Info"));
         PutSwitches(PutCard(scroll, "Switches"));
+        PutCard(scroll, "Actions").Add<DebugActions>(actions => actions.Menu = this);
         PutTraining(PutCard(scroll, "Training"));
         ShowUI(false);
     }

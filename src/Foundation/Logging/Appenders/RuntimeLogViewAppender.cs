@@ -40,6 +40,12 @@ public sealed class RuntimeLogViewAppender : Component, ILogAppender
     public void SetRuntimeViewActive(bool activeState) => Object.Active = activeState;
     public void ToggleRuntimeViewActive() => SetRuntimeViewActive(!Object.Active);
 
+    public void ClearLog()
+    {
+        foreach (var view in messageViews) view.Object.Destroy();
+        messageViews.Clear();
+    }
+
     void ILogAppender.Print(LogMessage message)
     {
         if (Loop.IsMainThread) Show(message);

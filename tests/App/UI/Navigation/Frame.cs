@@ -164,6 +164,7 @@ internal sealed class Links : IDeepLinkingManager
     public event Action<UrlContentType, string, string>? DeepLinkActionActivated;
 
     public void Open(UrlContentType type, string id) => DeepLinkActionActivated?.Invoke(type, id, "");
+    public void ActivateDebugDeepLink(string link) => Open(DeepLinkContentType, link);
 }
 
 internal sealed class TestScreen : NavigationScreenGeneric<TestScreen.Parameters>

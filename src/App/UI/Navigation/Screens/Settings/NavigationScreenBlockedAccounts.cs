@@ -91,7 +91,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
         try { isUnblocked = blockingUserUtility is not null && await blockingUserUtility.UnblockUser(user.UserId); }
         catch (Exception error) { logger.Error("The user could not be unblocked", error); }
         if (!Object.ActiveInScene) return;
-        if (!isUnblocked) ShowNotification(NotificationIdentifier.NoInternetContent);
+        if (!isUnblocked) ShowNotification(NotificationIdentifier.DownloadFailed, "MOSK_TRAINING/Check Internet Connection");
         if (!activeAccountItems.Remove(item)) return;
         ReleaseAccountItem(item);
         if (activeAccountItems.Count == 0) EmptyState.Apply();
