@@ -93,5 +93,6 @@ public sealed record StartOptions
 
     /// <summary>Returns the value with this name, and null for anything else, such as a number.</summary>
     private static T? Named<T>(string name) where T : struct, Enum =>
-        Enum.TryParse<T>(name, ignoreCase: true, out var value) && name.Equals($"{value}", StringComparison.OrdinalIgnoreCase) ? value : null;
+        Enum.TryParse<T>(name, ignoreCase: true, out var value) && name.Equals($"{value}", StringComparison.OrdinalIgnoreCase)
+            ? value : null;
 }

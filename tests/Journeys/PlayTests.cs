@@ -345,7 +345,8 @@ public sealed class PlayTests : IDisposable
     public void The_screen_behind_a_race_that_never_started_is_visible_while_the_race_slides_out()
     {
         Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelPlayScreen, TransitionConfigType.None,
-            TransitionConfigType.SlideInFromBottom, new ScreenParameterLevelPlay { PlayLoopContext = new(UiScreenType.FieldUi, IsRace: true) },
+            TransitionConfigType.SlideInFromBottom,
+            new ScreenParameterLevelPlay { PlayLoopContext = new(UiScreenType.FieldUi, IsRace: true) },
             usePreviousParameters: false, deactivateOriginScreen: true, notificationToShowOnOpen: null);
         WaitForScreen(UiScreenType.LevelPlayScreen);
         journey.WaitFor("the race leaves", static () => Journey.IsChangingScreen);

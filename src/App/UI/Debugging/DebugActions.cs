@@ -34,6 +34,9 @@ public sealed class DebugActions : Component
 
     [field: Designed] public DebugMenu Menu { get; set; } = null!;
 
+    private MoskContentData FirstSet =>
+        dataManager.GetMoskContentData().Values.First(static set => set.ContentType == ContentType.Expansion);
+
     public void InjectDependencies(INavigationController navigationController, IDataManager dataManager, IGameModel gameModel,
         IDeepLinkingManager deepLinks, UrlParser links)
     {
@@ -46,7 +49,12 @@ public sealed class DebugActions : Component
 
     protected override void Created()
     {
-        var grid = Object.Put<Grid>("Actions", static grid => (grid.Cell, grid.Spacing, grid.Columns) = (new(182, 36), new(6, 6), 2)).Object;
+        var grid = Object.Put<Grid>("Actions", static grid =>
+        {
+            grid.Cell = new(182, 36);
+            grid.Spacing = new(6, 6);
+            grid.Columns = 2;
+        }).Object;
         foreach (var (type, name) in actions) grid.PutSmallButton($"{type}", name).Clicked += () => Execute(type);
     }
 
@@ -80,12 +88,11 @@ public sealed class DebugActions : Component
         }
     }
 
-    private MoskContentData FirstSet => dataManager.GetMoskContentData().Values.First(static set => set.ContentType == ContentType.Expansion);
-
     private void OpenInstructions()
     {
-        var (set, model, path) = TrainingUtility.ParseZorvParameters(FirstSet.TrainingData.Lessons.SelectMany(static lesson => lesson.Exercises)
-            .First(static exercise => exercise.ExerciseType == ExerciseType.BuildingInstruction).ExerciseAddress);
+        var exercise = FirstSet.TrainingData.Lessons.SelectMany(static lesson => lesson.Exercises)
+            .First(static exercise => exercise.ExerciseType == ExerciseType.BuildingInstruction);
+        var (set, model, path) = TrainingUtility.ParseZorvParameters(exercise.ExerciseAddress);
         navigationController.RequestChangeScreen(UiScreenType.Zorv,
             new ZORVParameters(set, model, path, bagDisabled: false, UiScreenType.FieldUi, UiScreenType.FieldUi, null));
     }
