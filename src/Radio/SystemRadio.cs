@@ -285,8 +285,8 @@ public sealed class SystemRadio : ITRILNative, IDisposable
         return null;
     }
 
-    private static bool IsBelow(string? parent, string path) =>
-        parent is not null && path.Length > parent.Length && path[parent.Length] == '/' && path.StartsWith(parent, StringComparison.Ordinal);
+    private static bool IsBelow(string? place, string path) =>
+        place is not null && path.Length > place.Length && path[place.Length] == '/' && path.StartsWith(place, StringComparison.Ordinal);
 
     private void EachFrame()
     {
