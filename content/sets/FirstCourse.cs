@@ -1,8 +1,8 @@
 namespace Sets;
 
 /// <summary>The course that comes with a figure: a gate to start at, a path, and beside it a place that suits the figure.</summary>
-internal abstract class FirstCourse(int ground, int gate, int light, [System.Runtime.CompilerServices.CallerFilePath] string file = "")
-    : BuildingSet("First Course", 8, 8, file)
+internal abstract class FirstCourse(int ground, int gate, int light, string name = "First Course",
+    [System.Runtime.CompilerServices.CallerFilePath] string file = "") : BuildingSet(name, 8, 8, file)
 {
     protected override void Build()
     {

@@ -3,6 +3,7 @@ using Bridges.Bluetooth;
 using App;
 using App.Configuration;
 using Desktop.Bench;
+using DeviceSdk.FirmwareUpgrade;
 using Engine;
 using Engine.Devices;
 using Engine.Storage;
@@ -86,6 +87,7 @@ public sealed class ProgramRun : IDisposable
             LogManager.AddAppender(log = new FileLogAppender("companion"));
             LogManager.ListenOnEngineExceptions();
             LogManager.UseRuntimeLogView(shownByDefault: false);
+            if (level <= LogLevel.DEBUG) OADFirmwareUpgradeProcess.StatsMode = OADTransferStats.StatsMode.FullCapture;
             // The app silences its log when its first scene wakes.
             Loop.Next(Phase.EndOfFrame, () => LogManager.RootLevel = level);
         }

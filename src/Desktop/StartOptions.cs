@@ -15,7 +15,8 @@ public sealed record StartOptions
           --monitor INCHES          its size from corner to corner, for parts in their real size, where it does not tell itself
           --data FOLDER             where the user's files are kept
           --services FOLDER         where the services on this machine keep theirs; programs with one folder share them
-          --log LEVEL               verbose, debug, info, warn, error, fatal or off; Control+L shows it on the device
+          --log LEVEL               verbose, debug, info, warn, error, fatal or off; Control+L shows it on the device;
+                                    debug also measures how fast figures take their updates
           --link ADDRESS            a link for the app to open
           --store NAME              the app store that it counts as installed from: NoStore, GooglePlay, Amazon, TenCent, Huawei, iOS,
                                     iOSChina or AmazonChina (GooglePlay)

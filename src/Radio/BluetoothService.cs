@@ -12,6 +12,7 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
 {
     public const string Adapter = "org.bluez.Adapter1", Device = "org.bluez.Device1", Characteristic = "org.bluez.GattCharacteristic1",
         GattService = "org.bluez.GattService1";
+    public const string InProgress = "org.bluez.Error.InProgress";
     private const string Name = "org.bluez", Bus = "org.freedesktop.DBus", ObjectManager = Bus + ".ObjectManager",
         Properties = Bus + ".Properties";
 
@@ -19,8 +20,10 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
 
     private static readonly string[] rank = [Adapter, Device, GattService, Characteristic];
 
+    private static readonly TimeSpan patienceAtEnd = TimeSpan.FromSeconds(1);
+
     private readonly DBusConnection connection = new(busAddress);
-    private bool isOver;
+    private bool isThere, isOver;
 
     /// <summary>Raised with an object's path, a new interface of it, and the properties of that interface.</summary>
     public event Action<string, string, Dictionary<string, VariantValue>>? Added;
@@ -31,8 +34,18 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
     public event Action<string, string, Dictionary<string, VariantValue>, string[]>? Changed;
     public event Action<string, string>? Removed;
 
-    /// <summary>Raised when the service has stopped, and all its objects with it. It may return.</summary>
-    public event Action? Gone;
+    /// <summary>Raised after <see cref="Added"/> for all objects that the service had when it was found.</summary>
+    public event Action? Listed;
+
+    /// <summary>
+    /// Raised when the service has stopped, and all its objects with it, or when it cannot be reached: then with the reason. It may return.
+    /// </summary>
+    public event Action<DBusExceptionBase?>? Gone;
+
+    /// <summary>Whether the machine does not let this program use its Bluetooth.</summary>
+    public static bool IsForbidden(DBusExceptionBase? error) =>
+        error is DBusErrorReplyException { ErrorName: Bus + ".Error.AccessDenied" }
+        || error?.InnerException is SocketException { SocketErrorCode: SocketError.AccessDenied };
 
     /// <exception cref="DBusExceptionBase">There is no bus, or it refuses the connection.</exception>
     public async Task Open()
@@ -89,16 +102,26 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
             reader.ReadString();
             reader.ReadString();
             return reader.ReadString() != ""; // the new owner
-        }, isThere =>
+        }, hasOwner =>
         {
-            if (!isThere) Gone?.Invoke();
-            else LookAround().Unawaited();
+            if (hasOwner) LookAround().Unawaited();
+            else Leave();
         });
         await LookAround();
     }
 
     /// <exception cref="DBusExceptionBase">The service refuses, and says why; or it has gone.</exception>
     public Task Call(string path, string face, string method) => Send(Message(path, face, method));
+
+    /// <inheritdoc cref="Call(string, string, string)"/>
+    /// <summary>Lets an adapter forget a device, with all that it has remembered of its services.</summary>
+    public Task Remove(string device)
+    {
+        using var writer = connection.GetMessageWriter();
+        writer.WriteMethodCallHeader(Name, device[..device.LastIndexOf('/')], Adapter, "RemoveDevice", "o");
+        writer.WriteObjectPath(device);
+        return Send(writer.CreateMessage());
+    }
 
     /// <inheritdoc cref="Call(string, string, string)"/>
     /// <summary>With a list of options as the only argument.</summary>
@@ -124,7 +147,11 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
         try
         {
             return await connection.CallMethodAsync(Message(characteristic, Characteristic, method, []),
-                static (message, _) => message.GetBodyReader().ReadHandle<SafeSocketHandle>() is { } line ? new DirectLine(line) : null);
+                static (message, _) =>
+                {
+                    var reader = message.GetBodyReader();
+                    return reader.ReadHandle<SafeSocketHandle>() is { } line ? new DirectLine(line, reader.ReadUInt16()) : null;
+                });
         }
         catch (DBusErrorReplyException) { return null; } // another program has it, or the device wants an answer to each packet
     }
@@ -138,6 +165,30 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
         writer.WriteString(property);
         writer.WriteVariant(value);
         return Send(writer.CreateMessage());
+    }
+
+    /// <inheritdoc cref="Call(string, string, string)"/>
+    /// <summary>The length of the longest packet of a device's link, with its header. Old services do not tell it.</summary>
+    public async Task<int> ReadMtu(string characteristic)
+    {
+        using var work = RealWork.Begin();
+        return await connection.CallMethodAsync(Ask(), static (message, _) => (int)message.GetBodyReader().ReadVariantValue().GetUInt16());
+
+        MessageBuffer Ask()
+        {
+            using var writer = connection.GetMessageWriter();
+            writer.WriteMethodCallHeader(Name, characteristic, Properties, "Get", "ss");
+            writer.WriteString(Characteristic);
+            writer.WriteString("MTU");
+            return writer.CreateMessage();
+        }
+    }
+
+    /// <summary>Waits until the bus has passed on all that was sent, which would else be lost with the connection.</summary>
+    public void Flush()
+    {
+        try { Task.Run(connection.ListServicesAsync).Wait(patienceAtEnd); }
+        catch (AggregateException error) when (error.InnerException is DBusExceptionBase) { } // the bus has gone
     }
 
     public void Dispose()
@@ -158,15 +209,28 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
                 var reader = message.GetBodyReader();
                 var end = reader.ReadDictionaryStart();
                 while (reader.HasNext(end)) found.Add((reader.ReadObjectPathAsString(), ReadFaces(ref reader)));
-                Post(() => AddAll(found));
+                Post(() =>
+                {
+                    isThere = true;
+                    AddAll(found);
+                    Listed?.Invoke();
+                });
                 return true;
             });
         }
-        catch (DBusErrorReplyException) { Post(() => Gone?.Invoke()); } // the service does not run; a signal will report its start
+        catch (DBusErrorReplyException error) { Post(() => Leave(error)); } // the service does not run, and a signal will report its start
+    }
+
+    private void Leave(DBusExceptionBase? error = null)
+    {
+        isThere = false;
+        Gone?.Invoke(error);
     }
 
     private async Task Send(MessageBuffer message)
     {
+        // A call would start the service again, although somebody has stopped it.
+        if (!isThere) throw new DBusConnectionClosedException("The Bluetooth service has gone.");
         using (RealWork.Begin()) await connection.CallMethodAsync(message);
     }
 
@@ -190,7 +254,7 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
             heard =>
             {
                 if (heard.HasValue) Post(() => act(heard.Value));
-                else Post(() => Gone?.Invoke());
+                else Post(() => Leave());
             }, emitOnCapturedContext: false, ObserverFlags.EmitOnConnectionClosed);
 
     private void Post(Action action) => Loop.Post(() =>

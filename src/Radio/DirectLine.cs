@@ -4,11 +4,14 @@ using Engine.Time;
 namespace Radio;
 
 /// <summary>A characteristic's own way to the device, past the bus: one packet after the other, with no question about each.</summary>
-internal sealed class DirectLine(SafeSocketHandle handle) : IDisposable
+internal sealed class DirectLine(SafeSocketHandle handle, int mtu) : IDisposable
 {
     private const int LargestPacket = 517;
 
     private readonly Socket socket = new(handle);
+
+    /// <summary>The length of the link's longest packet, with its header.</summary>
+    public int Mtu => mtu;
 
     /// <summary>Receives until the line ends; each packet arrives on the main thread.</summary>
     public async void Listen(Action<byte[]> hear)

@@ -13,12 +13,11 @@ internal readonly record struct Packet(string Service, string Characteristic, by
 /// <summary>A Bluetooth device: its properties, and the link to it.</summary>
 internal sealed class Peer(string path, BluetoothService service, Action<string> tell)
 {
-    public const int WriteHeader = 3;
-    private const int SmallestMtu = 23;
+    private const int WriteHeader = 3, SmallestMtu = 23;
     private const double SecondsToResolve = 20;
 
     private readonly Dictionary<string, VariantValue> properties = [];
-    private readonly Dictionary<(string Service, string Uuid), Port> characteristics = [];
+    private readonly Dictionary<(string Service, string Uuid), Port> ports = [];
 
     /// <summary>
     /// The lines for outgoing packets of this link by characteristic; null for a characteristic without a line of its own.
@@ -29,11 +28,17 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
 
     /// <summary>Texts that arrived before the app knew of the link.</summary>
     private readonly List<string> early = [];
+
+    /// <summary>Set from the request for a link to its end; completed when the service knows what the device offers.</summary>
     private TaskCompletionSource? resolved;
     private SendWindow? window;
     private string told = "";
     private bool isSending, isAnswered;
     private int links;
+    private int mtu; // 0 while it is not known
+
+    /// <summary>Runs while the service ends the last link.</summary>
+    private Task parting = Task.CompletedTask;
 
     /// <summary>Raised when the link has changed. A connected device does not advertise, and does so again afterwards.</summary>
     public event Action? LinkChanged;
@@ -41,7 +46,8 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     public string Path => path;
     public DeviceConnectionState Connection { get; private set; }
     public double LastHeard { get; private set; }
-    public int Mtu { get; private set; } = SmallestMtu;
+    public int Mtu => Math.Max(mtu, SmallestMtu);
+    public int LongestWrite => Mtu - WriteHeader;
 
     /// <summary>Whether the app has been told of the device.</summary>
     public bool IsKnown => told != "";
@@ -55,12 +61,14 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
 
     public void Take(Dictionary<string, VariantValue> now, IReadOnlyList<string> unknown)
     {
+        var wasConnected = properties.IsTrue("Connected");
         foreach (var name in unknown) properties.Remove(name);
         foreach (var (name, value) in now) properties[name] = value;
         if (now.ContainsKey("RSSI") || now.ContainsKey("ManufacturerData")) LastHeard = Clock.Now;
-        if (now.TryGetValue("ServicesResolved", out var all) && all.GetBool()) resolved?.TrySetResult();
-        if (now.TryGetValue("Connected", out var connected) && !connected.GetBool() && Connection != DeviceConnectionState.Disconnected)
-            EndLink("The link was lost.");
+        if (wasConnected || properties.IsTrue("Connected")) LastHeard = double.NegativeInfinity; // it has to advertise anew
+        if (now.IsTrue("ServicesResolved")) resolved?.TrySetResult();
+        if (now.TryGetValue("Connected", out var connected) && !connected.GetBool() && resolved is not null)
+            Disconnect("The link was lost.");
     }
 
     public void TellState(string offered, bool isVisible)
@@ -81,27 +89,42 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         tell(ModuleEvents.Disappeared(path));
     }
 
-    /// <param name="lines">Which direct lines the service has for the characteristic.</param>
-    public void Add(string characteristicPath, string ofService, string uuid, (bool In, bool Out) lines) =>
-        characteristics[(ofService, uuid)] = new(characteristicPath, lines.In, lines.Out);
-    public void SetMtu(int mtu) => Mtu = Math.Max(mtu, SmallestMtu);
+    /// <summary>
+    /// Ends a link of an earlier program, which was killed: the service keeps it although nobody listens to the device any more, and a
+    /// connected device cannot be found.
+    /// </summary>
+    public void EndForeignLink()
+    {
+        var isForeign = Connection == DeviceConnectionState.Disconnected && properties.IsTrue("Connected");
+        if (isForeign && !ports.Values.Any(static port => port.HasListener)) Part();
+    }
+
+    public void Add(Port port) => ports[(port.Service, port.Uuid)] = port;
+
+    public void Remove(Port port)
+    {
+        if (ports.GetValueOrDefault((port.Service, port.Uuid)) == port) ports.Remove((port.Service, port.Uuid));
+    }
 
     public async void Connect(string options, HashSet<string> notifying)
     {
         if (Connection != DeviceConnectionState.Disconnected) return;
         isAnswered = !options.Contains($"sendStrategy={SendStrategy.NoAck};", StringComparison.Ordinal);
         window = isAnswered ? null : new(packets: 20, seconds: 0.001);
-        resolved = new();
-        if (properties.TryGetValue("ServicesResolved", out var all) && all.GetBool()) resolved.SetResult();
         Report(DeviceConnectionState.Connecting);
         var link = ++links;
         try
         {
+            await parting;
+            if (link != links) return;
+            var ready = resolved = new();
+            if (properties.IsTrue("ServicesResolved")) ready.SetResult();
             await service.Call(path, BluetoothService.Device, "Connect");
-            await Task.WhenAny(resolved.Task, Frames.Delay(SecondsToResolve));
-            if (!resolved.Task.IsCompleted) throw new TimeoutException("The device does not say what it offers.");
-            foreach (var (key, characteristic) in characteristics.ToArray())
-                if (link == links && notifying.Contains(key.Uuid)) await Listen(characteristic, key, link);
+            await Task.WhenAny(ready.Task, Frames.Delay(SecondsToResolve));
+            if (!ready.Task.IsCompleted) throw new TimeoutException("The device does not say what it offers.");
+            foreach (var port in ports.Values.ToArray())
+                if (link == links && notifying.Contains(port.Uuid)) await Listen(port, link);
+            if (link == links && mtu == 0 && ports.Count > 0) await AskForMtu(ports.Values.First());
             if (link != links) return;
             Report(DeviceConnectionState.Connected);
             foreach (var text in early) tell(text);
@@ -113,11 +136,12 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         }
     }
 
-    private async Task Listen(Port port, (string Service, string Uuid) key, int link)
+    private async Task Listen(Port port, int link)
     {
         if (!port.HasLineIn || await service.Acquire(port.Path, "AcquireNotify") is not { } line)
         {
-            await service.Call(port.Path, BluetoothService.Characteristic, "StartNotify");
+            try { await service.Call(port.Path, BluetoothService.Characteristic, "StartNotify"); }
+            catch (DBusErrorReplyException error) when (error.ErrorName == BluetoothService.InProgress) { } // it goes on from the last link
             return;
         }
         if (link != links)
@@ -126,15 +150,27 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
             return;
         }
         linesIn.Add(line);
+        mtu = line.Mtu;
         line.Listen(data =>
         {
-            if (link == links) Receive(key.Service, key.Uuid, data);
+            if (link == links) Receive(port, data);
         });
     }
 
-    public void Receive(string ofService, string uuid, byte[] data)
+    private async Task AskForMtu(Port port)
     {
-        var text = ModuleEvents.Received(path, ofService, uuid, data);
+        var link = links;
+        try
+        {
+            var now = await service.ReadMtu(port.Path);
+            if (link == links) mtu = now;
+        }
+        catch (DBusErrorReplyException) { } // an old service; the smallest size always works
+    }
+
+    public void Receive(Port port, byte[] data)
+    {
+        var text = ModuleEvents.Received(path, port.Service, port.Uuid, data);
         if (Connection == DeviceConnectionState.Connected) tell(text);
         else if (Connection == DeviceConnectionState.Connecting) early.Add(text);
     }
@@ -143,7 +179,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     {
         if (Connection == DeviceConnectionState.Disconnected) return;
         EndLink(reason);
-        LetGo();
+        Part();
     }
 
     public void SetWindow(int packets, double seconds)
@@ -153,7 +189,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
 
     public void Send(Packet packet)
     {
-        if (Connection != DeviceConnectionState.Connected || !characteristics.ContainsKey((packet.Service, packet.Characteristic)))
+        if (Connection != DeviceConnectionState.Connected || !ports.ContainsKey((packet.Service, packet.Characteristic)))
         {
             ReportDropped(packet);
             return;
@@ -171,8 +207,9 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
             while (window?.Take(Clock.Running) is > 0 and var seconds) await Hold(seconds);
             try
             {
-                if (link != links) throw new TimeoutException();
-                await Write(characteristics[(packet.Service, packet.Characteristic)], packet.Data, link);
+                var place = (packet.Service, packet.Characteristic);
+                if (link != links || !ports.TryGetValue(place, out var port)) throw new TimeoutException();
+                await Write(port, packet.Data, link);
                 tell(packet.SequenceNumber is { } number ? ModuleEvents.Transmitted(path, packet.Service, packet.Characteristic, number)
                     : ModuleEvents.Sent(path, packet.Service, packet.Characteristic));
             }
@@ -221,10 +258,23 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
             ? (bytes.Type == VariantValueType.Variant ? bytes.GetVariantValue() : bytes).GetArray<byte>()
             : null;
 
-    private async void LetGo()
+    /// <summary>
+    /// Ends the link, and lets the service forget the device unless the user has paired it: when the device is next heard it can offer
+    /// something else, as after an update, and the service would still tell what it offered in this link.
+    /// </summary>
+    private void Part()
     {
-        try { await service.Call(path, BluetoothService.Device, "Disconnect"); }
-        catch (DBusExceptionBase) { } // it has gone already
+        // Both calls leave at once, as the program may be about to end.
+        var calls = new List<Task> { service.Call(path, BluetoothService.Device, "Disconnect") };
+        if (!properties.IsTrue("Paired")) calls.Add(service.Remove(path));
+        parting = Finish();
+
+        async Task Finish()
+        {
+            foreach (var call in calls)
+                try { await call; }
+                catch (DBusExceptionBase) { } // the link or the device has gone already
+        }
     }
 
     private void EndLink(string? reason)
@@ -238,7 +288,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         LastHeard = double.NegativeInfinity; // the device has to advertise anew
         Report(DeviceConnectionState.Disconnected, reason);
         while (waiting.TryDequeue(out var packet)) ReportDropped(packet);
-        (window, Mtu) = (null, SmallestMtu);
+        (window, mtu) = (null, 0);
     }
 
     private void Report(DeviceConnectionState now, string? error = null)
@@ -247,8 +297,6 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         tell(ModuleEvents.ConnectionState(path, now, error));
         LinkChanged?.Invoke();
     }
-
-    private sealed record Port(string Path, bool HasLineIn, bool HasLineOut);
 
     private void ReportDropped(Packet packet)
     {

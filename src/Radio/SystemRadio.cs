@@ -20,12 +20,16 @@ public sealed class SystemRadio : ITRILNative, IDisposable
     private readonly BluetoothService service;
     private readonly Dictionary<string, Peer> peers = [];
 
-    /// <summary>Identifiers by path: of GATT services, and of characteristics together with their service's.</summary>
+    /// <summary>The identifiers of GATT services, by path.</summary>
     private readonly Dictionary<string, string> gattServices = [];
-    private readonly Dictionary<string, (string Service, string Uuid)> characteristics = [];
+    private readonly Dictionary<string, (Peer Owner, Port Port)> ports = [];
+
+    /// <summary>All adapters by path, and whether each is switched on.</summary>
+    private readonly OrderedDictionary<string, bool> adapters = [];
     private readonly HashSet<string> wantedServices = [], notifying = [];
     private readonly IDisposable eachFrame;
-    private string? adapter;
+    private string? adapter; // the one in use
+    private Search? search; // while that is switched on
     private AdapterScanState? state; // null before the app has initialized the module
     private double lastLook;
 
@@ -38,6 +42,7 @@ public sealed class SystemRadio : ITRILNative, IDisposable
         service.Added += OnAdded;
         service.Changed += OnChanged;
         service.Removed += OnRemoved;
+        service.Listed += EndForeignLinks;
         service.Gone += OnServiceGone;
         eachFrame = Loop.Every(Phase.Routines, EachFrame);
     }
@@ -89,6 +94,13 @@ public sealed class SystemRadio : ITRILNative, IDisposable
     public void Dispose()
     {
         eachFrame.Dispose();
+        search?.Dispose();
+        if (peers.Values.Any(static peer => peer.Connection != DeviceConnectionState.Disconnected))
+        {
+            // The service would keep the links after the program's end.
+            foreach (var peer in peers.Values) peer.Disconnect(null);
+            service.Flush();
+        }
         service.Dispose();
     }
 
@@ -97,7 +109,7 @@ public sealed class SystemRadio : ITRILNative, IDisposable
         switch (command[0])
         {
             case "Initialize": Initialize(command[1]).Unawaited(); break;
-            case "SetScanState": SetScanState(command[1] == "T").Unawaited(); break;
+            case "SetScanState": SetScanState(command[1] == "T"); break;
             case "SetLogLevel": break; // it has little to say at any level
             default:
                 if (peers.GetValueOrDefault(command[1]) is { IsKnown: true } peer) HandleFor(peer, command);
@@ -120,7 +132,7 @@ public sealed class SystemRadio : ITRILNative, IDisposable
             case "SendPacket": peer.Send(ReadPacket(command, Int(command[7]), null)); break;
             case "SendPacketNotifyOnDataTransmitted": peer.Send(ReadPacket(command, -1, Int(command[5]))); break;
             case "SetNoAckParameters": peer.SetWindow(Int(command[2]), Int(command[3]) / 1000.0); break;
-            case "GetWriteMTUSize": tell(ModuleEvents.WriteMtu(peer.Path, command[2], command[3], peer.Mtu - Peer.WriteHeader)); break;
+            case "GetWriteMTUSize": tell(ModuleEvents.WriteMtu(peer.Path, command[2], command[3], peer.LongestWrite)); break;
             case "RequestMtuSize": tell(ModuleEvents.Mtu(peer.Path, peer.Mtu)); break; // the radios have settled it between themselves
             default: throw new FormatException("unknown command");
         }
@@ -141,54 +153,38 @@ public sealed class SystemRadio : ITRILNative, IDisposable
         }
         Report(AdapterScanState.BluetoothUnavailable);
         try { await service.Open(); }
-        catch (DBusExceptionBase error)
-        {
-            // A machine without such a bus has no radio either.
-            Status = error is DBusErrorReplyException { ErrorName: "org.freedesktop.DBus.Error.AccessDenied" }
-                ? RadioStatus.Refused
-                : RadioStatus.Absent;
-            tell(ModuleEvents.Log($"There is no Bluetooth service: {error.Message}", "info"));
-        }
+        catch (DBusExceptionBase error) { OnServiceGone(error); } // a machine without such a bus has no radio either
 
         static string Uuid(JToken of) => ((string?)of["Uuid"] ?? throw new FormatException("no Uuid")).ToLowerInvariant();
     }
 
-    private async Task SetScanState(bool on)
+    private void SetScanState(bool on)
     {
-        if (adapter is null) return;
-        try
-        {
-            if (on && state == AdapterScanState.NotScanning)
-            {
-                Report(AdapterScanState.TurningOnScanning);
-                await service.Call(adapter, BluetoothService.Adapter, "SetDiscoveryFilter", new()
-                {
-                    ["Transport"] = "le", ["DuplicateData"] = true, ["UUIDs"] = VariantValue.Array(wantedServices.ToArray()),
-                });
-                await service.Call(adapter, BluetoothService.Adapter, "StartDiscovery");
-                if (state == AdapterScanState.TurningOnScanning) Report(AdapterScanState.Scanning);
-            }
-            else if (!on && state is AdapterScanState.Scanning or AdapterScanState.TurningOnScanning)
-            {
-                Report(AdapterScanState.NotScanning);
-                await service.Call(adapter, BluetoothService.Adapter, "StopDiscovery");
-            }
-        }
-        catch (DBusExceptionBase error)
-        {
-            if (state == AdapterScanState.TurningOnScanning) Report(AdapterScanState.NotScanning);
-            if (error is DBusErrorReplyException { ErrorName: "org.freedesktop.DBus.Error.AccessDenied" }) Status = RadioStatus.Refused;
-            tell(ModuleEvents.Error($"Scanning: {error.Message}"));
-        }
+        if (search is null) return;
+        if (on && state == AdapterScanState.NotScanning) Report(AdapterScanState.TurningOnScanning);
+        if (!on && state is AdapterScanState.Scanning or AdapterScanState.TurningOnScanning) Report(AdapterScanState.NotScanning);
+        search.Switch(on);
+    }
+
+    private void OnSearchBegun()
+    {
+        if (state == AdapterScanState.TurningOnScanning) Report(AdapterScanState.Scanning);
+    }
+
+    private void OnSearchFailed(DBusExceptionBase error)
+    {
+        if (state is AdapterScanState.Scanning or AdapterScanState.TurningOnScanning) Report(AdapterScanState.NotScanning);
+        if (BluetoothService.IsForbidden(error)) Status = RadioStatus.Refused;
+        tell(ModuleEvents.Error($"Scanning: {error.Message}"));
     }
 
     private void OnAdded(string path, string face, Dictionary<string, VariantValue> now)
     {
         switch (face)
         {
-            case BluetoothService.Adapter when adapter is null || adapter == path:
-                adapter = path;
-                SetPower(now.TryGetValue("Powered", out var powered) && powered.GetBool());
+            case BluetoothService.Adapter:
+                adapters[path] = now.IsTrue("Powered");
+                ChooseAdapter();
                 break;
             case BluetoothService.Device:
                 if (!peers.TryGetValue(path, out var peer))
@@ -203,16 +199,20 @@ public sealed class SystemRadio : ITRILNative, IDisposable
             case BluetoothService.Characteristic:
                 var (of, uuid) = (now["Service"].GetObjectPathAsString(), now["UUID"].GetString().ToLowerInvariant());
                 if (!gattServices.TryGetValue(of, out var name) || OwnerOf(path) is not { } owner) break;
-                characteristics[path] = (name, uuid);
-                owner.Add(path, name, uuid, (now.ContainsKey("NotifyAcquired"), now.ContainsKey("WriteAcquired")));
-                TakeMtu(owner, now);
+                var port = Port.Read(path, name, uuid, now);
+                ports[path] = (owner, port);
+                owner.Add(port);
                 break;
         }
     }
 
     private void OnChanged(string path, string face, Dictionary<string, VariantValue> now, string[] unknown)
     {
-        if (face == BluetoothService.Adapter && path == adapter && now.TryGetValue("Powered", out var powered)) SetPower(powered.GetBool());
+        if (face == BluetoothService.Adapter && now.TryGetValue("Powered", out var powered))
+        {
+            adapters[path] = powered.GetBool();
+            ChooseAdapter();
+        }
         if (face == BluetoothService.Device && peers.TryGetValue(path, out var peer))
         {
             var before = peer.ServiceAmong(wantedServices);
@@ -220,51 +220,73 @@ public sealed class SystemRadio : ITRILNative, IDisposable
             if (before is not null && before != peer.ServiceAmong(wantedServices)) peer.Forget("The device has restarted as another one.");
             TellState(peer);
         }
-        if (face != BluetoothService.Characteristic || !characteristics.TryGetValue(path, out var known) || OwnerOf(path) is not { } owner)
-            return;
-        TakeMtu(owner, now);
-        if (now.TryGetValue("Value", out var value)) owner.Receive(known.Service, known.Uuid, value.GetArray<byte>());
+        if (face == BluetoothService.Characteristic && now.TryGetValue("Value", out var value) && ports.TryGetValue(path, out var known))
+            known.Owner.Receive(known.Port, value.GetArray<byte>());
     }
 
     private void OnRemoved(string path, string face)
     {
-        if (face == BluetoothService.Adapter && path == adapter) OnServiceGone();
         if (face == BluetoothService.Device && peers.Remove(path, out var peer)) peer.Forget("The device has gone.");
         if (face == BluetoothService.GattService) gattServices.Remove(path);
-        if (face == BluetoothService.Characteristic) characteristics.Remove(path);
+        if (face == BluetoothService.Characteristic && ports.Remove(path, out var gone)) gone.Owner.Remove(gone.Port);
+        if (face != BluetoothService.Adapter) return;
+        adapters.Remove(path);
+        ChooseAdapter();
     }
 
-    private void OnServiceGone()
+    private void OnServiceGone(DBusExceptionBase? error)
     {
-        ForgetAll("The Bluetooth service has gone.");
+        if (error is not null) tell(ModuleEvents.Log($"There is no Bluetooth service: {error.Message}", "info"));
+        adapters.Clear();
+        ChooseAdapter();
         peers.Clear();
-        characteristics.Clear();
+        ports.Clear();
         gattServices.Clear();
-        (adapter, Status) = (null, RadioStatus.Absent);
-        Report(AdapterScanState.BluetoothUnavailable);
+        if (BluetoothService.IsForbidden(error)) Status = RadioStatus.Refused;
     }
 
-    private void SetPower(bool on)
+    private void EndForeignLinks()
     {
-        Status = on ? RadioStatus.On : RadioStatus.Off;
-        if (on && state is AdapterScanState.BluetoothDisabled or AdapterScanState.BluetoothUnavailable)
-            Report(AdapterScanState.NotScanning);
-        if (on) return;
-        Report(AdapterScanState.BluetoothDisabled);
-        ForgetAll("Bluetooth was switched off.");
+        foreach (var peer in peers.Values)
+            if (peer.ServiceAmong(wantedServices) is not null) peer.EndForeignLink();
+    }
+
+    /// <summary>Uses one adapter as long as it is switched on, and then another that is.</summary>
+    private void ChooseAdapter()
+    {
+        var next = adapter is not null && adapters.GetValueOrDefault(adapter) ? adapter
+            : adapters.FirstOrDefault(static one => one.Value).Key ?? adapters.Keys.FirstOrDefault();
+        var isOn = next is not null && adapters[next];
+        if (next != adapter || !isOn)
+        {
+            search?.Dispose();
+            search = null;
+            ForgetAll(next is null ? "Bluetooth has gone." : isOn ? "Another adapter has taken over." : "Bluetooth was switched off.");
+            adapter = next;
+        }
+        if (isOn && search is null) BeginToUse(next!);
+        else if (!isOn) Report(next is null ? AdapterScanState.BluetoothUnavailable : AdapterScanState.BluetoothDisabled);
+        Status = next is null ? RadioStatus.Absent : isOn ? RadioStatus.On : RadioStatus.Off;
+    }
+
+    private void BeginToUse(string chosen)
+    {
+        search = new(service, chosen, [.. wantedServices]);
+        search.Begun += OnSearchBegun;
+        search.Failed += OnSearchFailed;
+        if (state is AdapterScanState.Scanning or AdapterScanState.TurningOnScanning) search.Switch(true);
+        else Report(AdapterScanState.NotScanning);
     }
 
     private Peer? OwnerOf(string path)
     {
         foreach (var (device, peer) in peers)
-            if (path.StartsWith(device, StringComparison.Ordinal) && path.Length > device.Length && path[device.Length] == '/') return peer;
+            if (IsBelow(device, path)) return peer;
         return null;
     }
 
-    private static void TakeMtu(Peer owner, Dictionary<string, VariantValue> now)
-    {
-        if (now.TryGetValue("MTU", out var mtu)) owner.SetMtu(mtu.GetUInt16());
-    }
+    private static bool IsBelow(string? place, string path) =>
+        place is not null && path.Length > place.Length && path[place.Length] == '/' && path.StartsWith(place, StringComparison.Ordinal);
 
     private void EachFrame()
     {
@@ -276,10 +298,13 @@ public sealed class SystemRadio : ITRILNative, IDisposable
     /// <summary>Reports a device to the app once it is in range, and from then on until the service forgets it.</summary>
     private void TellState(Peer peer)
     {
-        if (peer.ServiceAmong(wantedServices) is not { } offered) return;
+        if (peer.ServiceAmong(wantedServices) is not { } offered || !IsOfChosenAdapter(peer)) return;
         var isVisible = peer.HasSignal && peer.Connection != DeviceConnectionState.Connected && Clock.Now - peer.LastHeard < InvisibleAfter;
         if (isVisible || peer.IsKnown) peer.TellState(offered, isVisible);
     }
+
+    /// <summary>All adapters can hear the same device, and the app must see it once.</summary>
+    private bool IsOfChosenAdapter(Peer peer) => IsBelow(adapter, peer.Path);
 
     private void Report(AdapterScanState now)
     {

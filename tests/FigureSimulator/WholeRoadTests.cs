@@ -15,7 +15,7 @@ public sealed class WholeRoadTests : ILogAppender, IDisposable
     private readonly LogLevel before = LogManager.RootLevel;
     private readonly List<string> errors = [];
     private readonly ToyBox box = new();
-    private readonly IZEKODeviceManager manager = ZEKODeviceManager.Initialize();
+    private IZEKODeviceManager manager = ZEKODeviceManager.Initialize();
     private readonly List<string> texts = [];
 
     public WholeRoadTests()
@@ -59,6 +59,21 @@ public sealed class WholeRoadTests : ILogAppender, IDisposable
 
     private int ModeRequests() =>
         texts.Count(text => text.StartsWith("SendPacket|") && Convert.FromBase64String(text.Split('|')[4]) is [_, _, 0x22, ..]);
+
+    [Fact]
+    public void A_new_manager_takes_over_the_toys_of_the_one_before()
+    {
+        var (first, old) = (manager, Connect(box.Pelto));
+        ZEKODeviceManager.Dispose();
+        Assert.True(HandClock.AdvanceUntil(() => !box.Pelto.IsConnected));
+        manager = ZEKODeviceManager.Initialize();
+        Assert.NotSame(first, manager);
+        texts.Clear();
+        Assert.NotSame(old, Connect(box.Pelto));
+        Assert.Single(texts, text => text.StartsWith("ConnectToDevice|", StringComparison.Ordinal));
+        Assert.NotEqual(DeviceState.InterrogationFinished, old.State); // it no longer follows the toy
+        Assert.Empty(first.Devices);
+    }
 
     [Fact]
     public void Every_toy_connects_and_the_second_time_no_mode_is_asked_for()

@@ -18,7 +18,7 @@ public sealed class RadioTests
     [Fact]
     public void A_real_figure_plays_beside_the_simulated_ones_and_is_lost()
     {
-        using var bus = new BluetoothStandIn.Bus();
+        using var bus = new PrivateBus();
         using var journey = new Journey(radioBus: bus.Address);
         var pelto = new Figure(FigureKind.Pelto, "A4:C1:38:00:00:01");
         using var air = new BluetoothStandIn(bus, pelto);
@@ -49,7 +49,7 @@ public sealed class RadioTests
     [Fact]
     public void An_old_figure_is_updated_although_the_Bluetooth_service_restarts_meanwhile()
     {
-        using var bus = new BluetoothStandIn.Bus();
+        using var bus = new PrivateBus();
         using var journey = new Journey(radioBus: bus.Address);
         var pelto = new Figure(FigureKind.Pelto, "A4:C1:38:00:00:01")
         {

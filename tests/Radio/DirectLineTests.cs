@@ -13,7 +13,7 @@ public sealed class DirectLineTests
         const string id = "/org/bluez/hci0/dev_02_00_00_00_00_09";
         var (hub, port) = (GattService.AllServices[0].Uuid, GattService.AllServices[0].Characteristics[0].Uuid);
         using var run = EngineRun.Start();
-        using var bus = new BluetoothStandIn.Bus();
+        using var bus = new PrivateBus();
         var figure = new Figure(FigureKind.Pelto, "02:00:00:00:00:09");
         using var air = new BluetoothStandIn(bus, figure);
         List<string> heard = [];
@@ -35,14 +35,16 @@ public sealed class DirectLineTests
                 {
                     await Until($"DeviceStateChanged|{id}|Visible|");
                     heard.Clear();
-                    air.HeardByLine.Clear();
+                    air.DeviceOf(figure).HeardByLine.Clear();
                     radio.handleMessageFromPlovo(
                         $"ConnectToDevice|{id}|{Convert.ToBase64String("sendStrategy=NoAck;autoConnect=false;"u8)}");
                     await Until($"DeviceConnectionStateChanged|{id}|Connected|");
                     await Until("ReceivedPacket|" + id); // the figure introduces itself
+                    radio.handleMessageFromPlovo($"GetWriteMTUSize|{id}|{hub}|{port}");
+                    await Until($"WriteMTUSize|{id}|{hub}|{port}|182");
                     for (var i = 0; i < 200; i++) Send((byte)i);
-                    await Wait(() => air.HeardByLine.Count == 200, "all packets");
-                    Assert.Equal(Enumerable.Range(0, 200), air.HeardByLine.Select(static packet => (int)packet[^1]));
+                    await Wait(() => air.DeviceOf(figure).HeardByLine.Count == 200, "all packets");
+                    Assert.Equal(Enumerable.Range(0, 200), air.DeviceOf(figure).HeardByLine.Select(static packet => (int)packet[^1]));
 
                     figure.Vanish();
                     await Until($"DeviceConnectionStateChanged|{id}|Disconnected|");

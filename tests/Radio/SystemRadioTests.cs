@@ -1,95 +1,190 @@
+using System.Text;
 using Bridges.Bluetooth;
+using DeviceSdk.Devices;
+using DeviceSdk.Messages;
 using Engine;
 using Engine.Time;
 using FigureSimulator.Figures;
+using FigureSimulator.Hubs;
 using Radio;
 using Tmds.DBus.Protocol;
 
 public sealed class SystemRadioTests : IDisposable
 {
-    private static readonly string hub = GattService.AllServices[0].Uuid, hubPort = GattService.AllServices[0].Characteristics[0].Uuid;
+    private const string SecondAdapter = "/org/bluez/hci1";
+    private static readonly string hub = GattService.AllServices[0].Uuid, hubPort = GattService.AllServices[0].Characteristics[0].Uuid,
+        flashLoader = GattService.AllServices[1].Uuid;
     private readonly EngineRun run = EngineRun.StartByHand();
     private readonly Figure figure = new(FigureKind.Pelto, "02:00:00:00:00:09");
-    private readonly BluetoothStandIn.Bus bus = new();
+    private readonly Hub motors = new("02:00:00:00:00:0A", "Hub");
+    private readonly PrivateBus bus = new();
     private readonly BluetoothStandIn air;
-    private readonly SystemRadio radio;
-    private readonly List<string> heard = [];
+    private readonly HeardRadio program;
 
     public SystemRadioTests()
     {
-        air = new(bus, figure);
-        radio = new(heard.Add, bus.Address);
+        air = new(bus, figure, motors);
+        program = new(bus.Address);
+        figure.SwitchOn();
     }
 
-    private string Id => "/org/bluez/hci0/dev_02_00_00_00_00_09";
+    private string Id => HeardRadio.IdOf(figure);
 
     public void Dispose()
     {
-        radio.Dispose();
+        program.Dispose();
         air.Dispose();
         bus.Dispose();
+        motors.Dispose();
         run.Dispose();
     }
 
     [Fact]
     public void A_figure_is_found_connected_heard_and_lost()
     {
-        Begin();
-        Connect();
-        Until("ReceivedPacket|" + Id); // the figure introduces itself
-        Say($"SendPacket|{Id}|{hub}|{hubPort}|{Convert.ToBase64String([5, 0, 1, 1, 5])}|0|0|7");
-        Until($"PacketSent|{Id}|{hub}|{hubPort}");
-        Say($"SendPacketNotifyOnDataTransmitted|{Id}|{hub}|{hubPort}|{Convert.ToBase64String([5, 0, 1, 1, 5])}|42|F");
-        Until($"PacketTransmitted|{Id}|{hub}|{hubPort}|42");
-        Say($"GetWriteMTUSize|{Id}|{hub}|{hubPort}");
-        Until($"WriteMTUSize|{Id}|{hub}|{hubPort}|182");
+        program.Begin();
+        program.Connect(figure);
+        program.Until("ReceivedPacket|" + Id); // the figure introduces itself
+        program.Say($"SendPacket|{Id}|{hub}|{hubPort}|{Convert.ToBase64String([5, 0, 1, 1, 5])}|0|0|7");
+        program.Until($"PacketSent|{Id}|{hub}|{hubPort}");
+        program.Say($"SendPacketNotifyOnDataTransmitted|{Id}|{hub}|{hubPort}|{Convert.ToBase64String([5, 0, 1, 1, 5])}|42|F");
+        program.Until($"PacketTransmitted|{Id}|{hub}|{hubPort}|42");
 
         figure.Vanish();
-        Until($"DeviceConnectionStateChanged|{Id}|Disconnected|");
-        Say($"SendPacket|{Id}|{hub}|{hubPort}|AA==|0|0|8");
-        Until($"PacketDropped|{Id}|{hub}|{hubPort}|8");
+        program.Until($"DeviceConnectionStateChanged|{Id}|Disconnected|");
+        program.Say($"SendPacket|{Id}|{hub}|{hubPort}|AA==|0|0|8");
+        program.Until($"PacketDropped|{Id}|{hub}|{hubPort}|8");
+    }
+
+    /// <summary>The service keeps what it knows of a paired toy from one link to the next.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Every_link_of_fifty_is_as_good_as_the_first(bool isPaired)
+    {
+        air.DeviceOf(figure).IsPaired = isPaired;
+        program.Begin();
+        for (var i = 0; i < 50; i++)
+        {
+            if (i == 25) figure.Firmware = new(5, 1, 8, 0); // all that it offers has moved to other places
+            program.Connect(figure);
+            program.Until("ReceivedPacket|" + Id);
+            program.Say($"GetWriteMTUSize|{Id}|{hub}|{hubPort}");
+            program.Until($"WriteMTUSize|{Id}|{hub}|{hubPort}|182");
+            program.Forget();
+            program.Say($"DisconnectFromDevice|{Id}");
+            program.Until($"DeviceConnectionStateChanged|{Id}|Disconnected|%");
+            program.Until(() => !figure.IsConnected, "the link's end");
+        }
+        Assert.Equal(50, air.Connections);
     }
 
     [Fact]
-    public void Hundred_connections_in_a_row_leave_nothing_over()
+    public void A_hub_that_restarts_into_its_flash_loader_is_found_and_connected_as_one()
     {
-        Begin();
-        for (var i = 0; i < 100; i++)
-        {
-            Connect();
-            heard.Clear();
-            Say($"DisconnectFromDevice|{Id}");
-            Until($"DeviceConnectionStateChanged|{Id}|Disconnected|%");
-            Assert.True(HandClock.AdvanceUntil(() => !figure.IsConnected));
-        }
-        Assert.Equal(100, air.Connections);
+        var id = HeardRadio.IdOf(motors);
+        motors.SwitchOn();
+        program.Begin();
+        program.Connect(motors);
+        var command = new MessageFirmwareBootMode(0, Encoding.ASCII.GetBytes(ZEKODeviceConfig.SimulatedBootModeGuard));
+        program.Say($"SendPacket|{id}|{hub}|{hubPort}|{Convert.ToBase64String(command.unparse())}|0|0|7");
+        program.Until($"DeviceConnectionStateChanged|{id}|Disconnected|");
+        program.Forget();
+        program.Until(() => program.HasHeard($"DeviceStateChanged|{id}|Visible|") && motors.IsInFlashLoader, "the flash loader");
+        Assert.True(program.HasHeard($"DeviceStateChanged|{id}|Visible|SHVi|{flashLoader}|"));
+        program.Connect(motors);
+    }
+
+    [Fact]
+    public void The_program_frees_its_toys_at_its_end_and_at_its_start_those_of_a_program_that_was_killed()
+    {
+        program.Begin();
+        program.Connect(figure);
+        program.Dispose();
+        Assert.True(HandClock.AdvanceUntil(() => !figure.IsConnected));
+
+        var device = air.DeviceOf(figure);
+        HandClock.Advance(1);
+        device.Hear();
+        device.Connect().Unawaited(); // nobody listens to this link
+        Assert.True(HandClock.AdvanceUntil(() => device.IsConnected));
+        HandClock.Advance(1);
+        using var next = new HeardRadio(bus.Address);
+        next.Begin();
+        next.Connect(figure);
+
+        // Another program does not take it away.
+        using var other = new HeardRadio(bus.Address);
+        other.Begin();
+        HandClock.Advance(2);
+        Assert.True(figure.IsConnected);
     }
 
     [Fact]
     public void A_service_that_restarts_and_an_adapter_that_is_switched_off_take_the_link_and_give_the_air_back()
     {
-        Begin();
-        Connect();
-        heard.Clear();
+        program.Begin();
+        program.Connect(figure);
+        program.Forget();
         air.Restart();
-        Until($"DeviceDisappeared|{Id}");
-        Until("ScanStateChanged|NotScanning");
-        Begin();
-        Connect();
-        heard.Clear();
+        program.Until($"DeviceDisappeared|{Id}");
+        program.Until("ScanStateChanged|NotScanning");
+        program.Scan();
+        program.Connect(figure);
+        program.Forget();
         air.SwitchAdapter(false);
-        Until("ScanStateChanged|BluetoothDisabled");
-        Assert.Contains(heard, text => text.StartsWith($"DeviceConnectionStateChanged|{Id}|Disconnected", StringComparison.Ordinal));
-        Assert.Equal(RadioStatus.Off, radio.Status);
-        heard.Clear();
-        Assert.True(Done(radio.SwitchOn()));
-        Until("ScanStateChanged|NotScanning");
+        program.Until("ScanStateChanged|BluetoothDisabled");
+        Assert.True(program.HasHeard($"DeviceConnectionStateChanged|{Id}|Disconnected"));
+        Assert.Equal(RadioStatus.Off, program.Radio.Status);
+        program.Forget();
+        Assert.True(Done(program.Radio.SwitchOn()));
+        program.Until("ScanStateChanged|NotScanning");
+    }
+
+    [Fact]
+    public void Another_adapter_takes_over_when_the_first_is_pulled_out_or_switched_off()
+    {
+        program.Begin();
+        air.PlugIn(SecondAdapter);
+        program.Connect(figure);
+        HandClock.Advance(2);
+        air.PullOut("/org/bluez/hci0");
+        program.Until($"DeviceConnectionStateChanged|{Id}|Disconnected|");
+        program.Connect(figure, "hci1"); // it has gone on searching by itself
+        Assert.Equal(RadioStatus.On, program.Radio.Status);
+
+        air.PlugIn("/org/bluez/hci0");
+        HandClock.Advance(1);
+        Assert.True(figure.IsConnected);
+        air.SwitchAdapter(false, SecondAdapter);
+        program.Connect(figure);
+        air.PullOut(SecondAdapter);
+        air.PullOut("/org/bluez/hci0");
+        program.Until("ScanStateChanged|BluetoothUnavailable");
+        Assert.Equal(RadioStatus.Absent, program.Radio.Status);
+    }
+
+    /// <summary>The service refuses to end a search that is only about to begin, and to begin one that has not ended.</summary>
+    [Theory]
+    [InlineData("TF")]
+    [InlineData("TFT")]
+    [InlineData("TFTF")]
+    public void A_search_that_is_switched_quickly_ends_as_it_was_asked_for_last(string switches)
+    {
+        program.Begin(scans: false);
+        foreach (var to in switches) program.Say("SetScanState|" + to);
+        HandClock.Advance(2);
+        Assert.Equal(switches[^1] == 'T', air.IsSearching);
+        program.Say("SetScanState|F");
+        program.Forget();
+        program.Scan();
+        program.Connect(figure);
     }
 
     [Fact]
     public void Invalid_objects_of_the_service_are_ignored()
     {
-        Begin(scans: false);
+        program.Begin(scans: false);
         air.Shout("/org/bluez/hci0/dev_1", "org.bluez.Device1", new()
         {
             ["UUIDs"] = 7,
@@ -100,47 +195,33 @@ public sealed class SystemRadioTests : IDisposable
         air.Shout("/org/bluez/hci0/dev_2", "org.bluez.Device1",
             new() { ["UUIDs"] = VariantValue.Array(new[] { hub }), ["RSSI"] = "loud", ["ManufacturerData"] = true });
         air.Shout("/org/bluez/hci0/dev_2/x/y", "org.bluez.GattCharacteristic1", []);
-        Say("SetScanState|T");
-        Until("DeviceStateChanged|" + Id);
-        Say("Nobody|knows|this");
-        Say("SendPacket|/org/bluez/hci0/dev_3|a|b|AA==|0|0|9");
-        Until("PacketDropped|/org/bluez/hci0/dev_3|a|b|9");
+        program.Say("SetScanState|T");
+        program.Until("DeviceStateChanged|" + Id);
+        program.Say("Nobody|knows|this");
+        program.Say("SendPacket|/org/bluez/hci0/dev_3|a|b|AA==|0|0|9");
+        program.Until("PacketDropped|/org/bluez/hci0/dev_3|a|b|9");
     }
 
     [Fact]
-    public void Without_a_bus_there_is_no_radio_and_nothing_else_happens()
+    public void Without_a_bus_or_without_the_right_to_use_it_there_is_no_radio_and_the_user_can_be_told_why()
     {
-        using var lonely = new SystemRadio(heard.Add, "unix:path=/nowhere/bus");
-        lonely.handleMessageFromPlovo("Initialize|{}");
-        lonely.handleMessageFromPlovo("SetScanState|T");
-        Until("Log|");
-        Assert.Equal((RadioStatus.Absent, "ScanStateChanged|BluetoothUnavailable"), (lonely.Status, heard[0]));
+        using var lonely = new HeardRadio("unix:path=/nowhere/bus");
+        Assert.Equal(RadioStatus.Absent, StatusOf(lonely));
+
+        using var strict = new PrivateBus(forbidden: "org.bluez");
+        using var hidden = new BluetoothStandIn(strict, figure);
+        using var stranger = new HeardRadio(strict.Address);
+        Assert.Equal(RadioStatus.Refused, StatusOf(stranger));
+
+        static RadioStatus StatusOf(HeardRadio radio)
+        {
+            radio.Say("Initialize|{}");
+            radio.Say("SetScanState|T");
+            radio.Until("Log|");
+            Assert.True(radio.HasHeard("ScanStateChanged|BluetoothUnavailable"));
+            return radio.Radio.Status;
+        }
     }
-
-    private void Begin(bool scans = true)
-    {
-        if (!heard.Exists(static text => text == "ScanStateChanged|BluetoothUnavailable"))
-            Say("Initialize|" + new BleSettings.Filtering { GattServices = GattService.AllServices });
-        Until("ScanStateChanged|NotScanning");
-        figure.SwitchOn();
-        if (!scans) return;
-        Say("SetScanState|T");
-        Until("ScanStateChanged|Scanning");
-    }
-
-    private void Connect()
-    {
-        Until($"DeviceStateChanged|{Id}|Visible|");
-        heard.Clear();
-        Say($"ConnectToDevice|{Id}|{Convert.ToBase64String("sendStrategy=HardAck;autoConnect=false;"u8)}");
-        Until($"DeviceConnectionStateChanged|{Id}|Connected|%");
-    }
-
-    private void Say(string text) => radio.handleMessageFromPlovo(text);
-
-    private void Until(string text) =>
-        Assert.True(HandClock.AdvanceUntil(() => heard.Exists(one => one.StartsWith(text, StringComparison.Ordinal)), 20),
-            $"\"{text}\" did not come, but:\n{string.Join('\n', heard.TakeLast(12))}");
 
     private static T Done<T>(Task<T> task)
     {

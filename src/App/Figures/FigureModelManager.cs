@@ -127,7 +127,7 @@ public sealed class FigureModelManager : IFigureModelManager
         figure.RequestOnConnectEvents().Then(() =>
         {
             if (!figureModels.Contains(figure)) return; // disconnected in the meantime
-            Update(figure, new FigureConnectedState(true, figure.FigureType), ConnectedSubscription);
+            Update(figure, new FigureConnectedState(true, figure.FigureType));
             Update(figure, new DeviceName(figure.DeviceName), NameSubscription);
             Update(figure, new DeviceBatteryLevel(figure.Device.BatteryLevel), BatterySubscription);
             figure.RequestSpeakerVolume();
@@ -148,7 +148,7 @@ public sealed class FigureModelManager : IFigureModelManager
         gone.DeviceEvents.OnBatteryLevelPercentageUpdated -= BatteryUpdated;
         figureModels.Remove(gone);
         newcomers.Remove(gone);
-        Update(gone, new FigureConnectedState(false, gone.FigureType), ConnectedSubscription);
+        Update(gone, new FigureConnectedState(false, gone.FigureType));
         logger.Debug($"Device with deviceID {deviceId} was removed. Devices left in figureModel list: {figureModels.Count}.");
         AnalyticsEventBus.DeviceDisconnectedEvent.Publish(new(gone));
     }
@@ -175,6 +175,12 @@ public sealed class FigureModelManager : IFigureModelManager
     private void Update<T>(IZEKODevice device, T attribute, EventSubscription<T> subscription) where T : DeviceAttribute
     {
         if (TryGetFigureModel(device.DeviceID, out var figure)) Update(figure, attribute, subscription);
+    }
+
+    private void Update(IFigureModel figure, FigureConnectedState now)
+    {
+        logger.Debug($"FigureConnectedState for deviceID {figure.DeviceID} changed to: {(now.IsConnected ? "Connected" : "Disconnected")}");
+        Update(figure, now, ConnectedSubscription);
     }
 
     private static void Update<T>(IFigureModel figure, T value, EventSubscription<T> subscription)

@@ -41,7 +41,12 @@ internal sealed class BleBridge : IBleBridge
 
     public void SetScanState(bool enabled) => plovoToNative.SetScanState(enabled);
 
-    public void EmitInitialEvents() => AdapterScanStateChanged?.Invoke(AdapterScanState);
+    /// <summary>Tells listeners that have just subscribed what is known already.</summary>
+    public void EmitInitialEvents()
+    {
+        AdapterScanStateChanged?.Invoke(AdapterScanState);
+        foreach (var device in devices.Values.ToArray()) DeviceAppeared?.Invoke(device);
+    }
 
     private void OnError(ErrorEventArgs error)
     {

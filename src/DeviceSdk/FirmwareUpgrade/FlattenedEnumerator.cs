@@ -30,5 +30,5 @@ public sealed class FlattenedEnumerator(IEnumerator routine) : IEnumerator
         return false;
     }
 
-    public void Reset() => throw new NotSupportedException("A routine runs only once.");
+    public void Reset() => throw new NotImplementedException("A routine runs only once.");
 }

@@ -129,5 +129,5 @@ public sealed class V3BootloaderDevice : AbstractZEKODevice, IFlashLoaderDevice
         OnPacketSent?.Invoke(seqNr);
     }
 
-    private static NotSupportedException Refused() => new("A hub in its flash loader cannot do this.");
+    private static NotImplementedException Refused() => new("A hub in its flash loader cannot do this.");
 }

@@ -16,6 +16,7 @@ internal sealed class DeviceListTracker(
 
     private readonly OrderedDictionary<string, AbstractZEKODevice> devices = [];
     private int sortingKeyCounter;
+    private bool isClosed;
 
     /// <summary>All that advertise or are connected, in the order of their sorting keys.</summary>
     public IZEKODevice[] DevicesAsArray => [.. Present.OrderBy(device => device.SortingKey)];
@@ -31,6 +32,22 @@ internal sealed class DeviceListTracker(
         device.UpdateVisibility();
         devices.Remove(bleDevice.ID);
         device.Unsubscribe();
+    }
+
+    /// <summary>Ends all links and takes no more devices.</summary>
+    public void Close()
+    {
+        isClosed = true;
+        foreach (var device in devices.Values.ToArray())
+        {
+            if (device.ConnectionState != DeviceConnectionState.Disconnected)
+            {
+                device.Disconnect();
+                device.WillShutdown = true; // listeners hear of the link's end at once, as the device stops listening itself
+            }
+            device.Unsubscribe();
+        }
+        devices.Clear();
     }
 
     public AbstractZEKODevice? FindZekoDevice(string deviceID)
@@ -72,6 +89,7 @@ internal sealed class DeviceListTracker(
 
     private void Register(AbstractZEKODevice device)
     {
+        if (isClosed) return;
         AssignNextSortingKey(device);
         (device.StateReport, device.DisconnectReport) = (onStateUpdated, onDisconnected);
         devices[device.DeviceID] = device;

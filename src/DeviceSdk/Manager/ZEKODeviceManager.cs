@@ -17,6 +17,7 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
     static ZEKODeviceManager() => EngineRun.Cleared += static () => (deviceManagerObject, Instance) = (null, null);
 
     private readonly IBleBridge bleBridge;
+    private readonly IZEKODeviceConfig config;
     private readonly DeviceListTracker deviceListTracker;
     private ScanCommandSentStatus scanCommandSentStatus = ScanCommandSentStatus.NoOutstandingCommand;
 
@@ -25,20 +26,16 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
 
     internal ZEKODeviceManager(IZEKODeviceConfig config, IBleBridge bleBridge)
     {
-        this.bleBridge = bleBridge;
+        (this.bleBridge, this.config) = (bleBridge, config);
         deviceListTracker = new(HandleDeviceStateUpdated, DeviceDidDisconnect);
 
-        bleBridge.ErrorOccurred += text => log.Error($"BLE Bridge error: {text}");
-        bleBridge.AdapterScanStateChanged += _ =>
-        {
-            scanCommandSentStatus = ScanCommandSentStatus.NoOutstandingCommand;
-            OnScanStateUpdated?.Invoke(ScanState);
-        };
-        bleBridge.DeviceAppeared += device => deviceListTracker.OnDeviceAppeared(device, config);
+        bleBridge.ErrorOccurred += HandleError;
+        bleBridge.AdapterScanStateChanged += HandleAdapterState;
+        bleBridge.DeviceAppeared += HandleDeviceAppeared;
         bleBridge.DeviceDisappeared += deviceListTracker.OnDeviceDisappeared;
-        bleBridge.PacketSent += () => OnPacketSent?.Invoke();
-        bleBridge.PacketReceived += () => OnPacketReceived?.Invoke();
-        bleBridge.PacketDropped += () => OnPacketDropped?.Invoke();
+        bleBridge.PacketSent += HandlePacketSent;
+        bleBridge.PacketReceived += HandlePacketReceived;
+        bleBridge.PacketDropped += HandlePacketDropped;
     }
 
     public event Action<DeviceManagerState>? OnScanStateUpdated;
@@ -72,6 +69,17 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
         return Instance!;
     }
 
+    /// <summary>
+    /// Ends the manager, its upgrade and the links of its devices. The next <see cref="Initialize"/> makes a new one, which finds the
+    /// devices in range anew.
+    /// </summary>
+    public static void Dispose()
+    {
+        Instance?.Leave();
+        deviceManagerObject?.Destroy();
+        (deviceManagerObject, Instance) = (null, null);
+    }
+
     public BluetoothState BluetoothState => bleBridge.AdapterScanState switch
     {
         AdapterScanState.NotScanning or AdapterScanState.TurningOnScanning or AdapterScanState.Scanning => BluetoothState.On,
@@ -88,6 +96,31 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
         AdapterScanState.Scanning => DeviceManagerState.Scanning,
         _ => DeviceManagerState.NotScanning,
     };
+
+    private void Leave()
+    {
+        if (firmwareUpgradeProcess is not null || IsUpgradeStarting) StopFirmwareUpgradeProcess();
+        bleBridge.ErrorOccurred -= HandleError;
+        bleBridge.AdapterScanStateChanged -= HandleAdapterState;
+        bleBridge.DeviceAppeared -= HandleDeviceAppeared;
+        bleBridge.DeviceDisappeared -= deviceListTracker.OnDeviceDisappeared;
+        bleBridge.PacketSent -= HandlePacketSent;
+        bleBridge.PacketReceived -= HandlePacketReceived;
+        bleBridge.PacketDropped -= HandlePacketDropped;
+        deviceListTracker.Close();
+    }
+
+    private static void HandleError(string? text) => log.Error($"BLE Bridge error: {text}");
+    private void HandleDeviceAppeared(IBleDevice device) => deviceListTracker.OnDeviceAppeared(device, config);
+    private void HandlePacketSent() => OnPacketSent?.Invoke();
+    private void HandlePacketReceived() => OnPacketReceived?.Invoke();
+    private void HandlePacketDropped() => OnPacketDropped?.Invoke();
+
+    private void HandleAdapterState(AdapterScanState state)
+    {
+        scanCommandSentStatus = ScanCommandSentStatus.NoOutstandingCommand;
+        OnScanStateUpdated?.Invoke(ScanState);
+    }
 
     private void HandleDeviceStateUpdated(IZEKODevice device, DeviceState oldState, DeviceState newState) =>
         OnDeviceStateUpdated?.Invoke(device, oldState, newState);

@@ -35,7 +35,7 @@ public sealed class ZEKOPiezoTonePlayer(ZEKOService.Builder builder) : ZEKOServi
         public override IReadOnlyCollection<IOType> SupportedIOTypes => [IOType.ZEIOTypePiezoTone];
 
         protected internal sealed override CommandPayload MakeCommandPayload() =>
-            throw new NotSupportedException("Piezo commands are not supported in V.3.x of the ZEKO BLE SDK");
+            throw new NotImplementedException("Piezo commands are not supported in V.3.x of the ZEKO BLE SDK");
     }
 
     public sealed class PlayNoteCommand : PiezoTonePlayerCommand

@@ -25,7 +25,7 @@ internal sealed class RadioTransfer : IBenchmark
         var image = ImageTransferBenchmark.Image();
         using var run = EngineRun.Start();
         using var box = new ToyBox();
-        using var bus = new BluetoothStandIn.Bus();
+        using var bus = new PrivateBus();
         using var air = new SharedAir(box, bus.Address);
         var far = new Figure(FigureKind.Pelto, "A4:C1:38:00:00:01");
         using var service = new BluetoothStandIn(bus, far);

@@ -141,7 +141,7 @@ public class CommandTests : DeviceTestBase
             [new ZEKOPiezoTonePlayer.PlayNoteCommand(), new ZEKOPiezoTonePlayer.PlayFrequencyCommand(),
                 new ZEKOPiezoTonePlayer.StopPlayingCommand()];
         Assert.All(tones, tone => Assert.Equal("Piezo commands are not supported in V.3.x of the ZEKO BLE SDK",
-            Assert.Throws<NotSupportedException>(() => player.SendCommand(tone)).Message));
+            Assert.Throws<NotImplementedException>(() => player.SendCommand(tone)).Message));
         Assert.Empty(hub.Packets);
     }
 

@@ -20,7 +20,7 @@ public sealed class SetTrainingPage : AppPage
         .. new[] { "wind", "build", "friend", "pelto" }
             .Select(exercise => new PageState("Open " + exercise,
                 () => Screen?.Exercises.FirstOrDefault(each => each.Name == exercise)?.Button.Click())),
-        .. new[] { "81301", "81501", "81101", "81203", "81401_03", "81601", "80065", "80103", "80146", "81304" }
+        .. new[] { "81301", "81501", "81101", "81111", "81203", "81401_03", "81601", "80065", "80103", "80146", "81304" }
             .Select(set => new PageState(set, () => Open(set))),
     ];
 

@@ -28,8 +28,11 @@ internal sealed class ConnectingStates
             .Permit(Command.Connect, State.ConnectingBLE)
             .Permit(Command.CancelRestore, State.Idling)
             .OnEntryFrom(StateHandler.With<IZEKODevice>(Command.Connect), device =>
-                states.TryFire(Command.Connect,
-                    figureToConnect = new FigureModel(device, FigureConstants.GetFigureConstants(device.SystemDeviceNumber))))
+            {
+                logger.Info("ConnectingState.OnEntry");
+                figureToConnect = new FigureModel(device, FigureConstants.GetFigureConstants(device.SystemDeviceNumber));
+                states.TryFire(Command.Connect, figureToConnect);
+            })
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.RestoreDevice), figure => figureToConnect = figure)
             .OnExit(Leave);
 
@@ -38,6 +41,7 @@ internal sealed class ConnectingStates
             .Permit(Command.EnsureDeviceVersions, State.EnsuringDeviceVersions)
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.Connect), figure =>
             {
+                logger.Info("ConnectingBLEState.OnEntry");
                 var isHere = states.Here();
                 connections.ConnectZekoDevice(figure, connected => LinkCompleted(figure, connected, isHere()));
             });
@@ -46,11 +50,13 @@ internal sealed class ConnectingStates
             .Permit(Command.Continue, State.Idling)
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.ConnectServices), figure =>
             {
+                logger.Debug("ConnectingServicesState.OnEntry");
                 AnalyticsEventBus.NavigationEvent.Publish("ble_connect_success");
                 ConnectServices(figure, states.Here(), attempt: 1);
             })
             .OnExit(transition =>
             {
+                logger.Debug("ConnectingServicesState.OnExit");
                 if (transition.Trigger == Command.Cancel) onConnectionFailed();
             });
     }
@@ -58,7 +64,11 @@ internal sealed class ConnectingStates
     private void Leave(StateMachine<State, Command>.Transition transition)
     {
         logger.Info($"ConnectingState.OnExit with command: {transition.Trigger}");
-        if (transition.Trigger == Command.Cancel) figureToConnect?.Disconnect();
+        if (transition.Trigger == Command.Cancel)
+        {
+            logger.Info("ConnectingState.OnExit");
+            figureToConnect?.Disconnect();
+        }
         figureToConnect = null;
     }
 

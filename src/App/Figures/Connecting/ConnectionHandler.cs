@@ -81,7 +81,13 @@ public sealed class ConnectionHandler : IConnectionHandler
         OnConnecting?.Invoke(figureModel.FigureType);
         // The connection stays open until the model requests its end.
         figureModel.OnDisconnect += RequestDisconnectFromDevice;
-        _ = new ZekoDeviceConnector(figureModel, onComplete, zekoDeviceManager, Timeout);
+        _ = new ZekoDeviceConnector(figureModel, Complete, zekoDeviceManager, Timeout);
+
+        void Complete(bool connected)
+        {
+            logger.Debug($"Connection completed. connected = {connected}.");
+            onComplete(connected);
+        }
     }
 
     public void ClearPersistedModeInformationCache() => zekoDeviceManager.ClearPersistedModeInformationCache();
@@ -112,9 +118,13 @@ public sealed class ConnectionHandler : IConnectionHandler
 
     private void DeviceStateUpdated(IZEKODevice device, DeviceState old, DeviceState now)
     {
-        logger.Debug($"DeviceId: {device.DeviceID} state changed old: {old} new: {now}");
+        logger.Debug($"DeviceId: {device.DeviceID} state changed old: {old} new: {now}, unique: {device.GetHashCode()}");
         if (antiFlickerRoutines.Remove(device.DeviceID, out var waiting)) waiting.Stop();
-        if (now == DeviceState.DisconnectedNotAdvertising) antiFlickerRoutines[device.DeviceID] = Routine.Start(ReportAsGone(device));
+        if (now == DeviceState.DisconnectedNotAdvertising)
+        {
+            logger.Debug($"DeviceStoppedAdvertising with id: {device.DeviceID}");
+            antiFlickerRoutines[device.DeviceID] = Routine.Start(ReportAsGone(device));
+        }
         else if (now == DeviceState.DisconnectedAdvertising) Routine.Start(ReportAsFound(device));
     }
 

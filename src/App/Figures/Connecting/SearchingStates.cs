@@ -38,24 +38,38 @@ internal sealed class SearchingStates
                 AwaitPermissions();
             })
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.RestoreDevice), figure => states.TryFire(Command.RestoreDevice, figure))
-            .OnExit(() => access.OnPermissionsOrFeaturesUpdated -= WatchAccess);
+            .OnExit(() =>
+            {
+                logger.Debug("Exiting.");
+                access.OnPermissionsOrFeaturesUpdated -= WatchAccess;
+            });
 
         states.Configure(State.AwaitingPermissions).SubstateOf(State.Active)
             .PermitIf(Command.Scan, State.Scanning, access.HasPermissionsAndFeatures)
-            .OnEntry(() => _ = WaitForAccess())
-            .OnExit(() => access.OnPermissionsOrFeaturesUpdated -= StartScanningIfAllowed);
+            .OnEntry(() =>
+            {
+                logger.Debug("AwaitingPermissionsState.OnEntry");
+                _ = WaitForAccess();
+            })
+            .OnExit(() =>
+            {
+                logger.Debug("AwaitingPermissionsState.OnExit");
+                access.OnPermissionsOrFeaturesUpdated -= StartScanningIfAllowed;
+            });
 
         states.Configure(State.Scanning).SubstateOf(State.Active)
             .Permit(Command.Connect, State.Connecting)
             .PermitReentry(Command.Scan)
             .OnEntry(() =>
             {
+                logger.Info("ScanningState.OnEntry");
                 connections.OnDeviceFound += DeviceFound;
                 connections.OnDeviceStoppedAdvertising += DeviceGone;
                 connections.StartScanning();
             })
             .OnExit(() =>
             {
+                logger.Info("ScanningState.OnExit");
                 connections.StopScanning();
                 connections.OnDeviceFound -= DeviceFound;
                 connections.OnDeviceStoppedAdvertising -= DeviceGone;

@@ -56,7 +56,9 @@ public sealed class StateHandler
         // A queued command may no longer be allowed when it is executed.
         machine.OnUnhandledTrigger((state, command) => logger.Info($"{command} | {state}: no longer possible"));
         machine.Configure(State.Idling).Permit(Command.Activate, State.Active).Permit(Command.RestoreDevice, State.Active)
-            .PermitReentry(Command.Cancel);
+            .PermitReentry(Command.Cancel)
+            .OnEntry(() => logger.Info("IdlingState.OnEntry"))
+            .OnExit(() => logger.Info("IdlingState.OnExit"));
     }
 
     /// <summary>Raised with the new state before the state's actions begin.</summary>

@@ -31,6 +31,7 @@ internal sealed class ZekoDeviceConnector
             Complete(connected: true);
             return;
         }
+        logger.Info($"StartConnecting called, starting timeout routine with {seconds} seconds, then connecting to device.");
         timeout = Routine.Start(FailAfter(seconds));
         device.OnDeviceStateUpdated += DeviceStateUpdated;
         figureToConnect.OnDisconnect += CancelConnection;
@@ -41,6 +42,7 @@ internal sealed class ZekoDeviceConnector
 
     private IEnumerator FailAfter(double seconds)
     {
+        logger.Info($"TimeoutRoutine called, starting timer with the duration of {seconds} seconds.");
         yield return Wait.Seconds(seconds);
         logger.Info($"Timout reached after {seconds} seconds.");
         Complete(connected: false);
@@ -48,7 +50,7 @@ internal sealed class ZekoDeviceConnector
 
     private void DeviceStateUpdated(IZEKODevice device, DeviceState old, DeviceState now)
     {
-        logger.Info($"DeviceID: {device.DeviceID} | old DeviceState: {old} | new DeviceState: {now}");
+        logger.Info($"ZekoDeviceConnector - DeviceID: {device.DeviceID} | old DeviceState: {old} | new DeviceState: {now}");
         grace?.Stop();
         switch (now)
         {

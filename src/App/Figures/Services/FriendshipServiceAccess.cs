@@ -124,6 +124,7 @@ public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
 
     void IZEKOMOSKFriendshipDelegate.DidUpdateEvents(ZEKOMOSKFriendship friendship, ZEKOValue? oldEvents, ZEKOValue newEvents)
     {
+        logger.Debug($"Events updated. Old: {Hex(oldEvents)} New: {Hex(newEvents)}");
         var (happened, value) = Read(newEvents.RawData.Span);
         if ((happened, value) == (lastFriendshipEvent, lastFriendshipEventValue)) return;
         (lastFriendshipEvent, lastFriendshipEventValue) = (happened, value);
@@ -139,6 +140,8 @@ public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
                 break;
         }
     }
+
+    private static string Hex(ZEKOValue? value) => value is null ? "" : Convert.ToHexString(value.RawData.Span);
 
     private (FriendshipEvent Happened, short Value) Read(ReadOnlySpan<byte> bytes)
     {

@@ -54,7 +54,12 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
         return FetchVersions(service).Then(versions =>
         {
             FigureVersions = versions;
-            logger.Debug($"FIGURE VERSIONS FOUND: {versions}");
+            logger.Debug("FIGURE VERSIONS FOUND: ");
+            logger.Debug($"GAME ENGINE VERSION: {versions.GameEngineVersion}");
+            logger.Debug($"ASSET PACK VERSION: {versions.AssetVersionNumber}");
+            logger.Debug($"ASSET PACK CORRUPTED?: {versions.IsAssetPackCorrupted}");
+            logger.Debug($"GAME ENGINE EXPECTS NEWER GAME ENGINE?: {versions.GameExpectsNewerGameEngine}");
+            logger.Debug($"ASSET VERSION NUMBER EXPECTED BY GAME ENGINE: {versions.AssetVersionNumberExpectedByGame}");
             return versions;
         });
     }

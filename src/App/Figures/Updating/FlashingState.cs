@@ -41,6 +41,7 @@ internal sealed class FlashingState
 
     private void Begin(IFigureModel figure)
     {
+        logger.Info("FlashingState.OnEntry");
         var isHere = states.Here();
         connections.DisconnectOtherDevices(figure);
         OADFirmwareUpgradeProcess.UpdateMode = OADFirmwareUpgradeProcess.UpdateStartMode.ViaRequestEnterBootMode;

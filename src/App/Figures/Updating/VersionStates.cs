@@ -38,17 +38,26 @@ internal sealed class VersionStates
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.EnsureDeviceVersions), linked =>
                 Begin(linked, shouldRestore: unfinishedRestorations.Contains(linked.DeviceID)))
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.RestoreDevice), connected => Begin(connected, shouldRestore: true))
-            .OnExit(() => figure?.EndFlashingProcess());
+            .OnExit(() =>
+            {
+                logger.Info("EnsureVersionsState.OnExit");
+                figure?.EndFlashingProcess();
+            });
 
         states.Configure(State.CheckingVersions).SubstateOf(State.EnsuringDeviceVersions)
             .Permit(Command.FlashDevice, State.FlashingDevice)
             .Permit(Command.ConnectServices, State.ConnectingServices)
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.CheckVersions), Check)
-            .OnExit(() => figure!.OnDisconnect -= FigureDisconnected);
+            .OnExit(() =>
+            {
+                logger.Debug("CheckVersionState.OnExit");
+                figure!.OnDisconnect -= FigureDisconnected;
+            });
     }
 
     private void Begin(IFigureModel next, bool shouldRestore)
     {
+        logger.Info("EnsureVersionsState.OnEntry");
         figure = next;
         figure.InitiateFlashingProcess(shouldRestore);
         states.TryFire(Command.CheckVersions, figure);
@@ -58,6 +67,7 @@ internal sealed class VersionStates
 
     private void Check(IFigureModel figure)
     {
+        logger.Debug("CheckVersionState.OnEntry");
         var isHere = states.Here();
         var firmware = figure.Device.DeviceInfo?.FirmwareRevision ?? ZEKORevision.Empty;
         var hasWrongBackupFirmware = !(firmware >= config.BackupFirmwareRevision);
@@ -73,6 +83,8 @@ internal sealed class VersionStates
             if (firmware >= config.MinimumFirmwareRevisionForAssetPackUpgrades)
                 figure.DeviceFlashingProcess.AddPayload(MakeAssetPackPayload(figure, versions));
             else assetPackNeedsUpdateAfterFirmware = NeedsFullPack(figure, versions) || NeedsNewerPack(figure, versions);
+            if (assetPackNeedsUpdateAfterFirmware)
+                logger.Debug("Asset pack update needed after firmware update, but not added to payload this time around.");
         }).Catch(error =>
         {
             // A figure with old firmware may not be able to report its versions; it gets new firmware.
