@@ -137,10 +137,9 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         place.Rotation = data.Rotation = Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(toModel) * place.Rotation);
 
         var actual = data.ActualFitting;
-        // Exploded parts reach beyond the model's outline, so their corners are added. In a variant of a step only some bricks are moved.
-        var (hasMoved, isOtherWay) = (view.Explosions.Count > 0, view.Type == ViewType.Extra && step.HasCustomization);
-        var shape = !ShowsWholeBoxes && step.Parent is { } subBuild && (!hasMoved || isOtherWay) ? shapes.In(actual.Bounds, subBuild) : [];
-        if (hasMoved && shape.Count > 0) shape = [.. shape, .. CornersOfMoved(view)];
+        // Exploded parts reach beyond the model's outline, so their corners are added.
+        var shape = !ShowsWholeBoxes && step.Parent is { } subBuild ? shapes.In(actual.Bounds, subBuild) : [];
+        if (view.Explosions.Count > 0 && shape.Count > 0) shape = [.. shape, .. CornersOfMoved(view)];
         var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step))
             ? new(FittingPadding)
             : new Vector4(shape.Count > 0 ? LeastPadding : 0);
