@@ -11,6 +11,8 @@ internal sealed class BrickShapes(Kind kind)
 
     /// <summary>Neighbouring surfaces overlap slightly, so that no light falls through the seams.</summary>
     private const float Overlap = 0.003f;
+    /// <summary>The height of a window's lower bar, which hides the knobs of the brick below.</summary>
+    private const float Sill = KnobHeight + 0.03f;
     private const int Sides = 28, KnobSides = 20, TubeSides = 8;
 
     private readonly Vector3 size = kind.Size;
@@ -33,7 +35,7 @@ internal sealed class BrickShapes(Kind kind)
         "round" => [Round()],
         "slope" => [Slope()],
         "arch" => [Arch()],
-        "window" => [Frame(isOpen: false), Box(new(low.X + Wall, Wall, -0.04f), new(high.X - Wall, high.Y - Wall, 0.04f), 0)],
+        "window" => [Frame(isOpen: false), Pane()],
         "door" => [Frame(isOpen: true), Leaf(), Handle()],
         "open door" => [Frame(isOpen: true), Leaf().Moved(Opened), Handle().Moved(Opened)],
         "rope" => [RopeShape()],
@@ -124,7 +126,7 @@ internal sealed class BrickShapes(Kind kind)
     private Shape Frame(bool isOpen)
     {
         var solid = new Solid();
-        var floor = isOpen ? low.Y : low.Y + Wall;
+        var floor = isOpen ? low.Y : Sill;
         int[] Rings(float z) =>
             [solid.Corner(low.X, low.Y, z), solid.Corner(low.X, high.Y, z), solid.Corner(high.X, high.Y, z), solid.Corner(high.X, low.Y, z),
                 solid.Corner(low.X + Wall, floor, z), solid.Corner(low.X + Wall, high.Y - Wall, z),
@@ -139,6 +141,9 @@ internal sealed class BrickShapes(Kind kind)
         if (isOpen) solid.Face(front[0], back[0], back[4], front[4]).Face(front[7], back[7], back[3], front[3]);
         return solid.AddTo(new(), Bevel);
     }
+
+    /// <summary>The glass of a window. Its edges lie within the frame, because two surfaces in one place would flicker.</summary>
+    private Shape Pane() => Box(new(low.X + Wall - Gap, Sill - Gap, -0.04f), new(high.X - Wall + Gap, high.Y - Wall + Gap, 0.04f), 0);
 
     private Shape Leaf() =>
         Box(new(low.X + Wall + Gap, Gap, high.Z - 0.2f), new(high.X - Wall - Gap, high.Y - Wall - Gap, high.Z - 0.08f), Bevel);
