@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
@@ -50,6 +51,50 @@ public sealed class PassesTests : Scene
         foil.Material = new(Shader.Find(shader)!);
         foil.Material.Set("_BaseMap", picture);
         Assert.True(IsReddish(See()));
+    }
+
+    [Fact]
+    public void Touching_faces_of_see_through_bricks_do_not_flicker_while_the_camera_turns()
+    {
+        (Camera.IsOrthographic, Camera.FieldOfView) = (false, 14);
+        Put(new(1, 1, 1)).Place.Position = new(0.03f, -1, 10);
+        Put(new(0, 0, 0.4f, 0.6f), RenderConstants.TRANSPARENT_LAYER).Place.Position = new(0, 0, 10);
+        Put(red with { A = 0.6f }, RenderConstants.TRANSPARENT_LAYER).Place.Position = new(-0.03f, 1, 10);
+        Camera.Place.Position = new(0, 5, 0);
+        Camera.Place.LocalAngles = new(27, 0, 0);
+        var (changes, before) = (new float[64 * 64], (Color[]?)null);
+        for (var i = 0; i < 16; i++)
+        {
+            Camera.Place.TurnAround(new(0, 0, 10), Vector3.UnitY, 0.001f);
+            Camera.DrawNow();
+            var picture = Camera.Target!.ToTexture();
+            Color[] now = [.. Enumerable.Range(0, 64 * 64).Select(at => picture[at % 64, at / 64])];
+            for (var at = 0; at < now.Length && before is not null; at++)
+                changes[at] += (now[at].AsVector - before[at].AsVector).Length();
+            before = now;
+        }
+        // The few pixels over which an edge moves change once.
+        Assert.InRange(changes.Count(static change => change > 0.1f), 0, 10);
+    }
+
+    [Fact]
+    public void A_fine_edge_that_bends_away_has_no_dark_dots_while_the_view_moves()
+    {
+        var gray = new Color(0.6f, 0.6f, 0.6f);
+        var brick = Put(gray);
+        brick.Mesh = new("Bevelled")
+        {
+            // A face towards the camera, and a strip narrower than a pixel that leads around its edge.
+            Positions = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.4f, -0.5f, 0), new(0.5f, 0.5f, 0), new(0.42f, -0.5f, 0.02f),
+                new(0.52f, 0.5f, 0.02f)],
+            Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ, new(0.7f, 0, 0.7f), new(0.7f, 0, 0.7f)],
+            Triangles = [0, 1, 2, 2, 1, 3, 2, 3, 4, 4, 3, 5],
+        };
+        Put(gray, away: 6, size: 1.8f);
+        var face = See(24).R;
+        var picture = Camera.Target!.ToTexture();
+        var darkest = Enumerable.Range(20, 24).Min(y => Enumerable.Range(20, 32).Min(x => picture[x, y].R));
+        Assert.InRange(darkest, face * 0.8f, 1);
     }
 
     [Fact]

@@ -22,6 +22,9 @@ internal static class Glsl
             vNormal = NormalToWorld(aNormal);
             vColor = _BaseColor;
         #endif
+        #ifdef APART   // surfaces that touch lie in one place, and each would be in front for some pixels
+            vPosition -= 0.002 * normalize(vNormal);
+        #endif
             vPlace = aPosition;
             vUv = aUv0;
             gl_Position = ToClip(vPosition);
@@ -164,8 +167,12 @@ internal static class Glsl
         {
             edge = smoothstep(7.0, 20.0, length(fwidth(vNormal)) / length(fwidth(vPosition)));
             vec3 n = vNormal;
-            // While the picture moves, the dark half of each seam would be a crawling row of dots.
-            if (_Fine < 1.0 && n.y < 0.0) n.y *= 1.0 - edge;
+            // While the picture moves, the half of each seam that turns away from the eye or down would be a crawling row of dark dots.
+            if (_Fine < 1.0)
+            {
+                n += _ToEye.xyz * (edge * max(0.8 - dot(n, _ToEye.xyz), 0.0));
+                if (n.y < 0.0) n.y *= 1.0 - edge;
+            }
             edge *= _Fine;
             return normalize(n);
         }
