@@ -155,6 +155,27 @@ public sealed class PassesTests : Scene
     }
 
     [Fact]
+    public void Parts_are_a_little_darker_beside_their_knobs()
+    {
+        Zrp.CameraType = ZRPCameraType.SnapshotCamera;
+        Camera.Target = new(256, 256);
+        var gray = new Color(0.6f, 0.6f, 0.6f);
+        Put(gray, size: 2);
+        var plain = Row();
+        Put(gray, size: 0.5f).Place.Position = new(0, 0, 4); // in the middle, half of it in front of the large one
+        var besideKnob = Row();
+        Assert.InRange(besideKnob[92], plain[92] * 0.6f, plain[92] * 0.97f);
+        Assert.Equal(plain[40], besideKnob[40], 0.01f);
+
+        float[] Row()
+        {
+            Camera.DrawNow();
+            var seen = Camera.Target!.ToTexture();
+            return [.. Enumerable.Range(0, 128).Select(x => seen[x, 128].R)];
+        }
+    }
+
+    [Fact]
     public void Corners_of_ghosts_are_darkened_as_soon_as_the_view_stands_still()
     {
         Put(red, RenderConstants.GHOST_LAYER);
