@@ -176,6 +176,24 @@ public sealed class PassesTests : Scene
     }
 
     [Fact]
+    public void A_picture_of_slopes_makes_a_flat_face_uneven()
+    {
+        var brick = Put(new(0.5f, 0.5f, 0.5f), size: 1.6f);
+        var flat = See(20).R;
+        using var slopes = new Texture(64, 64) { WrapX = Wrap.Repeat, WrapY = Wrap.Repeat };
+        slopes.Edit(static pixels =>
+        {
+            // The left half faces left, the right half right.
+            for (var i = 0; i < pixels.Length; i++) pixels[i] = new((byte)(i % 64 < 32 ? 60 : 196), 128, 236);
+        });
+        brick.Material!.Set("_BumpMap", slopes);
+        brick.Material.Keywords["_NORMALMAP"] = true;
+        // The sun is on the left, and what faces the camera is as bright as anything can be.
+        Assert.Equal(flat, See(20).R, 0.01f);
+        Assert.InRange(See(44).R, 0, flat * 0.92f);
+    }
+
+    [Fact]
     public void Corners_of_ghosts_are_darkened_as_soon_as_the_view_stands_still()
     {
         Put(red, RenderConstants.GHOST_LAYER);
