@@ -65,6 +65,11 @@ public sealed record PipelineSettings
     public TransparencyRenderingMode TransparencyRenderingMode { get; init; } = TransparencyRenderingMode.DepthPeeling;
     public float GlobalSpecularPower { get; init; } = 1;
     public SSAOParameters SSAOParameters { get; init; } = new();
+
+    /// <summary>
+    /// The same for orthographic pictures. They show parts, whose only corners are those around their knobs.
+    /// </summary>
+    public SSAOParameters SSAOParametersOfParts { get; init; } = new() { Strength = 0.35f, Radius = 0.16f };
     public ShadowParameters ShadowParameters { get; init; } = new();
 
     public IReadOnlyList<RenderPassMaskingSettings> RenderPassSettings { get; init; } =
@@ -81,7 +86,8 @@ public sealed record PipelineSettings
             RenderPassType.Final),
         new(ZRPCameraType.MainSceneCameraSimple, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
         new(ZRPCameraType.EOPCamera, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
-        new(ZRPCameraType.SnapshotCamera, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
+        new(ZRPCameraType.SnapshotCamera, RenderPassType.Opaque, RenderPassType.AmbientOcclusion, RenderPassType.Transparent,
+            RenderPassType.Final),
         new(ZRPCameraType.SimpleBypassCamera, RenderPassType.Opaque, RenderPassType.Final),
         new(ZRPCameraType.EOPCameraSimple, RenderPassType.Opaque, RenderPassType.Final),
     ];

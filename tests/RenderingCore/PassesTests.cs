@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
@@ -50,6 +51,50 @@ public sealed class PassesTests : Scene
         foil.Material = new(Shader.Find(shader)!);
         foil.Material.Set("_BaseMap", picture);
         Assert.True(IsReddish(See()));
+    }
+
+    [Fact]
+    public void Touching_faces_of_see_through_bricks_do_not_flicker_while_the_camera_turns()
+    {
+        (Camera.IsOrthographic, Camera.FieldOfView) = (false, 14);
+        Put(new(1, 1, 1)).Place.Position = new(0.03f, -1, 10);
+        Put(new(0, 0, 0.4f, 0.6f), RenderConstants.TRANSPARENT_LAYER).Place.Position = new(0, 0, 10);
+        Put(red with { A = 0.6f }, RenderConstants.TRANSPARENT_LAYER).Place.Position = new(-0.03f, 1, 10);
+        Camera.Place.Position = new(0, 5, 0);
+        Camera.Place.LocalAngles = new(27, 0, 0);
+        var (changes, before) = (new float[64 * 64], (Color[]?)null);
+        for (var i = 0; i < 16; i++)
+        {
+            Camera.Place.TurnAround(new(0, 0, 10), Vector3.UnitY, 0.001f);
+            Camera.DrawNow();
+            var picture = Camera.Target!.ToTexture();
+            Color[] now = [.. Enumerable.Range(0, 64 * 64).Select(at => picture[at % 64, at / 64])];
+            for (var at = 0; at < now.Length && before is not null; at++)
+                changes[at] += (now[at].AsVector - before[at].AsVector).Length();
+            before = now;
+        }
+        // The few pixels over which an edge moves change once.
+        Assert.InRange(changes.Count(static change => change > 0.1f), 0, 10);
+    }
+
+    [Fact]
+    public void A_fine_edge_that_bends_away_has_no_dark_dots_while_the_view_moves()
+    {
+        var gray = new Color(0.6f, 0.6f, 0.6f);
+        var brick = Put(gray);
+        brick.Mesh = new("Bevelled")
+        {
+            // A face towards the camera, and a strip narrower than a pixel that leads around its edge.
+            Positions = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.4f, -0.5f, 0), new(0.5f, 0.5f, 0), new(0.42f, -0.5f, 0.02f),
+                new(0.52f, 0.5f, 0.02f)],
+            Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ, new(0.7f, 0, 0.7f), new(0.7f, 0, 0.7f)],
+            Triangles = [0, 1, 2, 2, 1, 3, 2, 3, 4, 4, 3, 5],
+        };
+        Put(gray, away: 6, size: 1.8f);
+        var face = See(24).R;
+        var picture = Camera.Target!.ToTexture();
+        var darkest = Enumerable.Range(20, 24).Min(y => Enumerable.Range(20, 32).Min(x => picture[x, y].R));
+        Assert.InRange(darkest, face * 0.8f, 1);
     }
 
     [Fact]
@@ -107,6 +152,45 @@ public sealed class PassesTests : Scene
             var seen = Camera.Target!.ToTexture();
             return [.. Enumerable.Range(16, 32).Select(y => seen[32, y].R)];
         }
+    }
+
+    [Fact]
+    public void Parts_are_a_little_darker_beside_their_knobs()
+    {
+        Zrp.CameraType = ZRPCameraType.SnapshotCamera;
+        Camera.Target = new(256, 256);
+        var gray = new Color(0.6f, 0.6f, 0.6f);
+        Put(gray, size: 2);
+        var plain = Row();
+        Put(gray, size: 0.5f).Place.Position = new(0, 0, 4); // in the middle, half of it in front of the large one
+        var besideKnob = Row();
+        Assert.InRange(besideKnob[92], plain[92] * 0.6f, plain[92] * 0.97f);
+        Assert.Equal(plain[40], besideKnob[40], 0.01f);
+
+        float[] Row()
+        {
+            Camera.DrawNow();
+            var seen = Camera.Target!.ToTexture();
+            return [.. Enumerable.Range(0, 128).Select(x => seen[x, 128].R)];
+        }
+    }
+
+    [Fact]
+    public void A_picture_of_slopes_makes_a_flat_face_uneven()
+    {
+        var brick = Put(new(0.5f, 0.5f, 0.5f), size: 1.6f);
+        var flat = See(20).R;
+        using var slopes = new Texture(64, 64) { WrapX = Wrap.Repeat, WrapY = Wrap.Repeat };
+        slopes.Edit(static pixels =>
+        {
+            // The left half faces left, the right half right.
+            for (var i = 0; i < pixels.Length; i++) pixels[i] = new((byte)(i % 64 < 32 ? 60 : 196), 128, 236);
+        });
+        brick.Material!.Set("_BumpMap", slopes);
+        brick.Material.Keywords["_NORMALMAP"] = true;
+        // The sun is on the left, and what faces the camera is as bright as anything can be.
+        Assert.Equal(flat, See(20).R, 0.01f);
+        Assert.InRange(See(44).R, 0, flat * 0.92f);
     }
 
     [Fact]

@@ -172,16 +172,12 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
     {
         return Assemble(title, () =>
         {
-            // By default the camera frames the whole house, whose later floors would leave little room for the ground floor.
             Step("Begin the ground floor");
-            Frame("visible");
             Put("Plate 4 × 4", trim, 0, 1, z);
             BuildCourse(z, 2, wall);
             Step("Set in the door");
-            Frame("visible");
             Put("Door 2 × 1 × 2", trim, 3, 2, z + 1, Right, door, Yellow);
             Step("Finish the ground floor");
-            Frame("visible");
             BuildCourse(z, 5, wall);
 
             Step("Put on the upper floors");
@@ -251,11 +247,9 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
         var tower = Assemble("Tower", () =>
         {
             Step("Begin the tower");
-            Frame("visible");
             Put("Plate 4 × 4", Grey, 0, 1, z);
             BuildCourse(z, 2, Sand);
             Step("Set in the gate and finish the ground floor");
-            Frame("visible");
             Put("Door 2 × 1 × 2", White, 3, 2, z + 1, Right, Brown, Yellow);
             BuildCourse(z, 5, Sand);
 

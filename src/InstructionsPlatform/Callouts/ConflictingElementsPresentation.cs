@@ -157,7 +157,9 @@ public sealed class ConflictingElementsPresentation : Presentation
             }
             BatchBrickEntry[] entries = [
                 .. bricks.Select(static brick => new BatchBrickEntry(null, [brick], ElementOverviewGroupType.SingleBrick))];
-            var taken = camera.TakeGroupBatchSnapshot(entries, null, null, null);
+            // About twice the pixels that the largest picture covers make its edges smooth; many more would not.
+            var taken = camera.TakeGroupBatchSnapshot(entries, null, null, null,
+                static sizes => MostHeight * Scale * Device.Density / sizes.Max(static one => one.Y));
             Arrange(taken, [.. entries.Select(entry => taken.SnapshotObjectEntries.First(one => one.Data == entry))], count);
             return true;
         }

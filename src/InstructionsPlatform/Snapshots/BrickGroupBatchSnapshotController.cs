@@ -88,7 +88,11 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
     }
 
     /// <summary>Releases the picture's memory until the next snapshot.</summary>
-    public void GiveBack() => container.GiveBack();
+    public override void GiveBack()
+    {
+        base.GiveBack();
+        container.GiveBack();
+    }
 
     /// <summary>Whether the bricks are drawn as in the view: this applies to assemblies, parts that bend, and extra views.</summary>
     private static bool ShowsAsInView(IReadOnlyList<BatchBrickEntry> entries, BiStep? step, ViewInfo? view) => view is not null

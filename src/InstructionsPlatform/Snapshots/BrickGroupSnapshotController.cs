@@ -14,13 +14,6 @@ namespace InstructionsPlatform.Snapshots;
 /// <summary>Draws bricks as in a view of a step, either from the view's own camera or as large as they fit.</summary>
 public sealed class BrickGroupSnapshotController : SnapshotController
 {
-    /// <summary>
-    /// Pictures of whole models are drawn at twice the size up to this length in pixels, because their knobs and seams would be
-    /// mere dots otherwise.
-    /// </summary>
-    private const int LongestSmall = 800;
-
-    private readonly RenderTarget large = new(1, 1) { Name = "Large picture" };
     private readonly IExplosionsManager? explosionsManager;
     private readonly int bricksAlone, withArrows;
     private StepCameraData view = null!;
@@ -64,28 +57,10 @@ public sealed class BrickGroupSnapshotController : SnapshotController
                 { FittingType: { } type } => viewInfo.CameraData?.GetFittingForType(type),
                 _ => settings.Fitting,
             };
-            TakeScreenshot();
+            TakeFineScreenshot();
         }
         return HandOut();
     }
-
-    public override void TakeScreenshot()
-    {
-        RegenerateRenderTexture();
-        var (made, size) = (Config.TargetTexture!, Config.TargetTextureSize);
-        if (Math.Max(size.Width, size.Height) > LongestSmall)
-        {
-            base.TakeScreenshot();
-            return;
-        }
-        (Config.TargetTexture, Config.TargetTextureSize) = (large, (size.Width * 2, size.Height * 2));
-        try { base.TakeScreenshot(); }
-        finally { (Config.TargetTexture, Config.TargetTextureSize) = (made, size); }
-        Painter.OutOfTurn(() => Painter.Copy(large, made));
-    }
-
-    /// <summary>Releases memory until the next snapshot.</summary>
-    public void GiveBack() => large.GiveBack();
 
     /// <summary>Returns the target size, at least one pixel each way; if there is none, the size of the screen.</summary>
     public static (int Width, int Height) GetTextureSize((int Width, int Height)? targetTextureSize) =>

@@ -125,8 +125,7 @@ public sealed class ImageService : IImageService
     public void Cleanup()
     {
         ReferenceCamera = null;
-        batches.GiveBack();
-        groups.GiveBack();
+        foreach (var controller in (ReadOnlySpan<SnapshotController>)[bricks, groups, batches]) controller.GiveBack();
     }
 
     /// <summary>

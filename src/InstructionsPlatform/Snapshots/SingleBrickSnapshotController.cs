@@ -45,7 +45,7 @@ public sealed class SingleBrickSnapshotController : SnapshotController
             layers.BackupAndChangeLayers(brick);
             places.BackupTransforms([brick]);
             brick.Place.Rotation = shown;
-            TakeScreenshot();
+            TakeFineScreenshot();
         }
         orthoSize = this.orthoSize;
         return HandOut();

@@ -17,11 +17,16 @@ namespace InstructionsPlatform.Snapshots;
 /// </summary>
 public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
 {
+    /// <summary>The length in pixels up to which pictures are drawn at twice their size.</summary>
+    private const int LongestSmall = 800;
+
     private static readonly int solid = Layers.Mask(RenderConstants.SNAPSHOT_LAYER),
         seeThrough = Layers.Mask(RenderConstants.SNAPSHOT_TRANSPARENT_LAYER);
 
     /// <summary>The background of nearly all pictures.</summary>
     protected static readonly Color Card = Colors.Gray50;
+
+    private readonly RenderTarget large = new(1, 1) { Name = "Large picture" };
 
     public SnapshotConfig Config { get; } = new(camera);
     public ZRPCamera HostCamera { get; } = hostCamera;
@@ -31,6 +36,9 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
         RegenerateRenderTexture();
         HostCamera.RenderSnapshot(Config, Config.RefCamera);
     }
+
+    /// <summary>Releases memory until the next snapshot.</summary>
+    public virtual void GiveBack() => large.GiveBack();
 
     /// <summary>Resizes the target, or creates it if there is none. The texture object stays the same.</summary>
     public virtual void RegenerateRenderTexture()
@@ -68,6 +76,25 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
         (Config.FitMode, Config.OverrideOrtographic, Config.RenderNonOverlayUI) = (SnapshotFitMode.Custom, true, false);
         Config.Ground = Card;
         (Config.BackgroundData, Config.LightAngle) = (GetClearBackgroundData(), RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION);
+    }
+
+    /// <summary>
+    /// Draws small pictures at twice their size first. Otherwise edges would be jagged, and the knobs and seams of whole models mere dots.
+    /// </summary>
+    protected void TakeFineScreenshot()
+    {
+        RegenerateRenderTexture();
+        var (made, size) = (Config.TargetTexture!, Config.TargetTextureSize);
+        if (Math.Max(size.Width, size.Height) > LongestSmall)
+        {
+            TakeScreenshot();
+            return;
+        }
+        (Config.TargetTexture, Config.TargetTextureSize) = (large, (size.Width * 2, size.Height * 2));
+        try { TakeScreenshot(); }
+        finally { (Config.TargetTexture, Config.TargetTextureSize) = (made, size); }
+        made.Resize(Math.Max(large.Width / 2, 1), Math.Max(large.Height / 2, 1)); // some controllers adapt the size to the brick
+        Painter.OutOfTurn(() => Painter.Copy(large, made));
     }
 
     protected void Aim(RenderTarget? texture, (int Width, int Height)? targetTextureSize)

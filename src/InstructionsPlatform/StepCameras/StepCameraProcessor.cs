@@ -4,6 +4,7 @@ using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
 using Foundation.Logging;
+using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Views;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Timeline;
@@ -137,10 +138,9 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         place.Rotation = data.Rotation = Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(toModel) * place.Rotation);
 
         var actual = data.ActualFitting;
-        // Exploded parts reach beyond the model's outline, so their corners are added. In a variant of a step only some bricks are moved.
-        var (hasMoved, isOtherWay) = (view.Explosions.Count > 0, view.Type == ViewType.Extra && step.HasCustomization);
-        var shape = !ShowsWholeBoxes && step.Parent is { } subBuild && (!hasMoved || isOtherWay) ? shapes.In(actual.Bounds, subBuild) : [];
-        if (hasMoved && shape.Count > 0) shape = [.. shape, .. CornersOfMoved(view)];
+        // Exploded parts reach beyond the model's outline, so their corners are added.
+        var shape = !ShowsWholeBoxes && step.Parent is { } subBuild ? shapes.In(actual.Bounds, subBuild) : [];
+        if (view.Explosions.Count > 0 && shape.Count > 0) shape = [.. shape, .. CornersOfMoved(view)];
         var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step))
             ? new(FittingPadding)
             : new Vector4(shape.Count > 0 ? LeastPadding : 0);
@@ -171,13 +171,16 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
 
     private Vector3[] CornersOfMoved(ViewInfo view)
     {
+        var parts = PartsOf(view.Explosions).ToHashSet();
         explosions.SetTemporaryExplosions(view, ExplosionMask.All);
-        var moved = view.ActiveBricks.Select(static brick =>
-            (Now: BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true), Home: brick.GetBrickBounds()))
-            .Where(static one => one.Now is { } now && Vector3.Distance(now.Center, one.Home.Center) > 0.01f)
-            .SelectMany(static one => Utils.GetBoundsCorners(one.Now!.Value)).ToArray();
+        var moved = view.ActiveBricks.Where(brick => brick.Brick.Parts.Exists(parts.Contains))
+            .Select(static brick => BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true)).OfType<Bounds>()
+            .SelectMany(Utils.GetBoundsCorners).ToArray();
         explosions.RevertTemporaryExplosions();
         return moved;
+
+        static IEnumerable<Part> PartsOf(IEnumerable<Explode> explosions) => explosions.SelectMany(static explosion =>
+            explosion.ExplodedParts.Select(static one => one.Part).Concat(PartsOf(explosion.Explosions)));
     }
 
     private static bool Brings(BiStep step) =>

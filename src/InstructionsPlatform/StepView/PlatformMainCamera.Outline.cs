@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Maths;
 using Engine.Objects;
@@ -14,7 +15,16 @@ public sealed partial class PlatformMainCamera
     // The mark that separates outlined bricks from each other has one byte; 0 means no outline.
     private const int Marks = 255;
 
-    private const float Thickness = 3, ReferenceHeight = 800, UsualHue = 0.33f, GrayBelow = 0.1f, PulseSeconds = 4, Blinking = 0.6f;
+    private const float UsualHue = 0.33f, GrayBelow = 0.1f, PulseSeconds = 4, Blinking = 0.6f;
+
+    /// <summary>Half the largest thickness, in pixels of a screen with the reference height.</summary>
+    private const float Thickness = 3, ReferenceHeight = 800;
+
+    /// <summary>The same in real pixels: on a small screen, a thinner outline is not noticed.</summary>
+    private const float LeastUsual = 2, Least = 1;
+
+    /// <summary>Half the thickness in centimetres for bricks that are small on the screen: a ninth of their smallest width.</summary>
+    private const float ThicknessOfSmall = 0.09f;
     private const float InkValue = 0.6f, InkGray = 0.22f; // the colour of the outline after it has stopped blinking
 
     private readonly List<SceneBrick> outlined = [];
@@ -25,8 +35,15 @@ public sealed partial class PlatformMainCamera
     /// <summary>Sets the intensity from 0 to 1 for tests; null for the usual animation.</summary>
     public float? ForcedOutlineIntensity { get; set; }
 
-    /// <summary>Half the thickness in pixels. It is proportional to the height of the picture, as the model is.</summary>
-    public override float GetOutlineThickness() => Thickness * LocalCamera.PixelSize.Y / ReferenceHeight;
+    /// <summary>
+    /// Half the thickness in pixels. It is proportional to the height of the picture, as the model is, but never covers much of a brick that
+    /// is far away.
+    /// </summary>
+    public override float GetOutlineThickness()
+    {
+        var usual = MathF.Max(Thickness * LocalCamera.PixelSize.Y / ReferenceHeight, LeastUsual);
+        return Math.Clamp(ThicknessOfSmall * PixelsOfCentimetre(), Least, usual);
+    }
 
     /// <summary>
     /// The outline blinks for some seconds to be noticed. Then its colour is constant, so that the picture need not be drawn
@@ -68,6 +85,17 @@ public sealed partial class PlatformMainCamera
         }
         outlined.Clear();
         nextMark = 0;
+    }
+
+    /// <summary>Returns the size of a centimetre on the screen, at the farthest outlined brick.</summary>
+    private float PixelsOfCentimetre()
+    {
+        var (eye, farthest) = (Place, LocalCamera.Near);
+        foreach (var brick in outlined)
+            if (brick.Exists() && brick.Renderers is [var view, ..])
+                farthest = MathF.Max(farthest, Vector3.Dot(view.WorldBounds.Center - eye.Position, eye.Forward));
+        var projection = LocalCamera.Projection;
+        return projection.M22 * LocalCamera.PixelSize.Y / 2 / (projection.M44 - farthest * projection.M34);
     }
 
     private void Outline(SceneBrick brick, float mark)

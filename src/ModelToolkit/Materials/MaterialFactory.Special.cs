@@ -28,7 +28,10 @@ public sealed partial class MaterialFactory
                     old.Has(Constants.SHADER_PAINT_MAP) ? old.Texture(Constants.SHADER_PAINT_MAP) : old.GetMainTexture());
             if (special.Has(Constants.SHADER_BUMP_MAP) && special.Texture(Constants.SHADER_BUMP_MAP) is null
                 && old.Has(Constants.SHADER_BUMP_MAP))
+            {
                 special.Set(Constants.SHADER_BUMP_MAP, old.Texture(Constants.SHADER_BUMP_MAP));
+                special.Keywords[Constants.KW_NORMALMAP] = old.Keywords[Constants.KW_NORMALMAP];
+            }
             SetupOpacityParameters(old.GetMainColor(), special);
             special.Name = $"{old.Name.Split('_')[0]}_{special.Name}";
             view.Material = special;

@@ -140,6 +140,16 @@ internal static class BrickColours
                 shaderMode = colour.Material,
                 currentColor = Color.Hex(colour.Hex),
             })],
+        specialMaterials = [.. JsonConvert.DeserializeObject<Dictionary<string, Dictionary<MaterialFactory.TargetPipeline, string>>>(
+            Packaged.Load<string>(MaterialFactory.ZEKO_MATS + "SpecialMaterials") ?? "{}")!.Select(special => new SpecialMaterial
+            {
+                materialId = special.Key,
+                materials = [.. special.Value.Select(static entry => new SpecialMaterialPipelineEntry
+                {
+                    targetPipeline = entry.Key,
+                    material = Packaged.Load<Engine.ThreeD.Material>(MaterialFactory.SPEC_MATS + entry.Value),
+                })],
+            })],
         specialBricksJson = Packaged.Load<string>(MaterialFactory.ZEKO_MATS + "SpecialBricks"),
     };
 }

@@ -17,6 +17,8 @@ public sealed class FinalRenderPass : IRenderPass
     /// <summary>The largest number of samples on each side of a pixel.</summary>
     private const int MostTaps = 24;
 
+    private const float GoldenRatio = 0.618034f;
+
     /// <summary>The distance in pixels from an edge up to which its smoothing and the outline change the picture.</summary>
     private const float EdgeReach = 8;
 
@@ -100,7 +102,10 @@ public sealed class FinalRenderPass : IRenderPass
         var marks = frame.Persistent!.MarkTex;
         Painter.Into(marks, frame.Persistent.DepthBuffer);
         frame.Draw(DrawFilter.Opaque(BrickShaders.StickerFill, stickers));
-        var halfWidth = MathF.Max(frame.ZrpCamera.GetOutlineThickness(), 2) * picture.Height / frame.Camera.PixelSize.Y;
+        var halfWidth = frame.ZrpCamera.GetOutlineThickness() * picture.Height / frame.Camera.PixelSize.Y;
+        // The outline ends between whole pixels. The pictures of a still view take turns, so that their mean has the exact width.
+        if (frame.Sample is { } number) halfWidth += (number + 0.5f) * GoldenRatio % 1 - 0.5f;
+        halfWidth = MathF.Max(halfWidth, 0.5f);
         outline.Set("_MarkTex", marks);
         outline.Set("_HalfWidth", halfWidth);
         Painter.Into(picture);

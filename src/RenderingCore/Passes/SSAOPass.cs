@@ -16,15 +16,19 @@ public class SSAOPass : IRenderPass
     public virtual RenderPassType GetPassType() => RenderPassType.AmbientOcclusion;
 
     public virtual bool IsEnabledAndSupported(CameraFrame frame) =>
-        frame.StrengthOf(SrpGraphicsTier.Medium) > 0 && frame.Settings.SSAOParameters.Strength > LeastStrength
-            && !frame.Camera.IsOrthographic;
+        frame.StrengthOf(SrpGraphicsTier.Medium) > 0 && ParametersFor(frame).Strength > LeastStrength
+            && (frame.Persistent is null || !frame.Camera.IsOrthographic);
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
     {
-        var (camera, settings, results) = (frame.Camera, frame.Settings.SSAOParameters, frame.Results);
-        var away = MathF.Max(Vector3.Dot(frame.Model.Center - camera.Place.Position, camera.Place.Forward), camera.Near);
+        var (camera, settings, results) = (frame.Camera, ParametersFor(frame), frame.Results);
         // In centimetres at the model's distance: the height of the picture, and one unit of stored depth.
-        var (height, depth) = (2 * away / frame.Projection.M22, (camera.Far - camera.Near) * away * away / (camera.Far * camera.Near));
+        var (height, depth) = (2 / frame.Projection.M22, camera.Far - camera.Near);
+        if (!camera.IsOrthographic)
+        {
+            var away = MathF.Max(Vector3.Dot(frame.Model.Center - camera.Place.Position, camera.Place.Forward), camera.Near);
+            (height, depth) = (height * away, depth * away * away / (camera.Far * camera.Near));
+        }
 
         occlusion.Set("_DepthTex", results.ResultDepthBuffer);
         occlusion.Set("_Reach", new Vector4(settings.Radius / height, depth, frame.Sample ?? 0, height));
@@ -43,6 +47,9 @@ public class SSAOPass : IRenderPass
         part.Refine(apply, results.ResultColorBuffer!);
         return default;
     }
+
+    private static SSAOParameters ParametersFor(CameraFrame frame) =>
+        frame.Camera.IsOrthographic ? frame.Settings.SSAOParametersOfParts : frame.Settings.SSAOParameters;
 }
 
 /// <summary>Ambient occlusion for ghosts. They are so faint that it is left out in a moving picture.</summary>

@@ -10,7 +10,8 @@ namespace RenderingCore.Settled;
 internal sealed class JoinedBricks
 {
     /// <summary>One brick to join: its mesh, its matrix, and its colour with the gloss in place of the opacity.</summary>
-    public readonly record struct Source(Mesh Mesh, Matrix4x4 ToWorld, Vector4 Color, bool CastsShadows, bool IsJoined);
+    /// <param name="IsFine">Whether it is a knob or tube, whose surface is finer than its mesh.</param>
+    public readonly record struct Source(Mesh Mesh, Matrix4x4 ToWorld, Vector4 Color, bool CastsShadows, bool IsJoined, bool IsFine);
 
     private const float Glimpse = 0.04f, Seam = 0.004f;
     private const int BoxPoints = 12;
@@ -23,6 +24,9 @@ internal sealed class JoinedBricks
     private readonly Source[] sources;
     private readonly Vector3[] positions, normals;
     private readonly Vector4[] colors;
+
+    /// <summary>The places of knobs and tubes on the picture of their fine surface; zero for all other surfaces, which are smooth.</summary>
+    private readonly Vector2[] places;
     private Mesh? mesh;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -34,7 +38,7 @@ internal sealed class JoinedBricks
         var (seen, lit) = (new SolidBoxes(bricks, -Glimpse), new SolidBoxes(bricks, Seam));
         var count = sources.Sum(static source =>
             source.IsJoined ? source.Mesh.Positions.Length + (source.CastsShadows ? BoxPoints : 0) : 0);
-        (positions, normals, colors) = (new Vector3[count], new Vector3[count], new Vector4[count]);
+        (positions, normals, colors, places) = (new Vector3[count], new Vector3[count], new Vector4[count], new Vector2[count]);
         (Fine, Coarse, Casters) = (new(positions, seen), new(positions, seen), new(positions, lit));
         for (int i = 0, first = 0; i < sources.Length; i++)
         {
@@ -51,6 +55,7 @@ internal sealed class JoinedBricks
                 normals[first + at] = yz * normal.X + zx * normal.Y + xy * normal.Z;
                 colors[first + at] = sources[i].Color;
             }
+            if (sources[i].IsFine) mesh.Uv(0).CopyTo(places, first);
             Fine.Add(i, mesh.Triangles, first);
             Coarse.Add(i, CoarseShapes.TrianglesOf(mesh), first);
             first += mesh.Positions.Length;
@@ -71,7 +76,17 @@ internal sealed class JoinedBricks
         }
     }
 
-    public Mesh Mesh => mesh ??= new("Joined bricks") { Positions = positions, Normals = normals, Tangents = colors };
+    public Mesh Mesh
+    {
+        get
+        {
+            if (mesh is not null) return mesh;
+            mesh = new("Joined bricks") { Positions = positions, Normals = normals, Tangents = colors };
+            mesh.SetUv(0, places);
+            return mesh;
+        }
+    }
+
     public PickableTriangles Fine { get; }
     public PickableTriangles Coarse { get; }
     public PickableTriangles Casters { get; }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Maths;
+using Engine.Pictures;
 using Engine.ThreeD;
 using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Rendering;
@@ -38,7 +39,11 @@ internal sealed class SettledBricks : IDisposable
 
     private readonly Dictionary<Material, Vector4?> looks = [];
     private Material? material;
+
+    /// <summary>The same material with the fine surface of knobs and tubes, for the pictures of a still view.</summary>
+    private Material? fineMaterial;
     private JoinedBricks? bricks;
+    private AnyTexture? knobs;
     private Settled[] views = [], nextViews = [];
     private bool[] isApart = [], hasMoved = [];
     private Task<JoinedBricks>? joining;
@@ -76,14 +81,14 @@ internal sealed class SettledBricks : IDisposable
     }
 
     /// <summary>Draws all joined bricks and returns the box around them.</summary>
-    /// <param name="pixelSize">The size of a pixel at the centre of the model, in centimetres.</param>
+    /// <param name="pixelSize">The size of a pixel at the centre of the model, in centimetres; 0 for the finest picture.</param>
     public Bounds? Draw(string tag, in Matrix4x4 view, in Matrix4x4 projection, float pixelSize)
     {
         var triangles = tag == BrickShaders.Shadow ? bricks!.Casters
             : pixelSize > Visible * CoarseShapes.Change ? bricks!.Coarse
             : bricks!.Fine;
         var corners = triangles.Pick(view, projection, isApart);
-        Painter.Draw(bricks.Mesh, corners, material!, tag);
+        Painter.Draw(bricks.Mesh, corners, pixelSize > 0 ? material! : fineMaterial!, tag);
         return triangles.Around;
     }
 
@@ -101,7 +106,9 @@ internal sealed class SettledBricks : IDisposable
             var isJoined = color is not null && mesh.Normals.Length == mesh.Positions.Length && view.Place.ToWorld.GetDeterminant() > 0;
             if (isJoined && !view.IsJoined) single++;
             found.Add(new(view, mesh, mesh.Version, view.Place.Version, look, look.Version, view.WorldBounds));
-            sources.Add(new(mesh, view.Place.ToWorld, color ?? default, view.CastsShadows, isJoined));
+            var isFine = isJoined && HasCommonSurface(look) && mesh.Uv(0).Length == mesh.Positions.Length;
+            if (isFine) knobs = look.Texture(Constants.SHADER_BUMP_MAP);
+            sources.Add(new(mesh, view.Place.ToWorld, color ?? default, view.CastsShadows, isJoined, isFine));
         }
         if (single < FewestViews) return; // for the few bricks of a single step, joining is not worth the time
         (nextViews, var all) = ([.. found], sources.ToArray());
@@ -112,6 +119,9 @@ internal sealed class SettledBricks : IDisposable
     {
         Forget();
         material ??= new(Shader.Find("Custom/ZRP_Lit")!, "Joined bricks") { Keywords = { [Joined] = true } };
+        fineMaterial ??= material.Copy("Joined bricks, still");
+        fineMaterial.Keywords[Constants.KW_NORMALMAP] = knobs is not null;
+        fineMaterial.Set(Constants.SHADER_BUMP_MAP, knobs);
         (bricks, views, nextViews) = (made, nextViews, []);
         (isApart, hasMoved) = (new bool[views.Length], new bool[views.Length]);
         for (var i = 0; i < views.Length; i++) views[i].View.IsJoined = made.Has(i);
@@ -134,13 +144,18 @@ internal sealed class SettledBricks : IDisposable
         (bricks, views) = (null, []);
     }
 
+    /// <summary>Whether the material is one of knobs and tubes, which all have the same fine surface.</summary>
+    private static bool HasCommonSurface(Material look) =>
+        look.Keywords[Constants.KW_NORMALMAP] && look.Float(Constants.SHADER_SPEC_SELECTOR) != 0;
+
     /// <summary>Returns the colour with the gloss in place of its opacity; null if the material has other effects.</summary>
     private static Vector4? PlainColorOf(Material look)
     {
         if (look.Shader.Name != "Custom/ZRP_Lit" || look.Float(Constants.SHADER_MARK) != 0) return null;
         var pass = look.Shader.Pass(BrickShaders.Lit)!;
         foreach (var word in look.Keywords.On)
-            if (pass.Fragment.Contains(word, StringComparison.Ordinal)) return null;
+            if (pass.Fragment.Contains(word, StringComparison.Ordinal) && !(word == Constants.KW_NORMALMAP && HasCommonSurface(look)))
+                return null;
         return look.Vector(Material.MainColor) with { W = look.Float("_Smoothness") };
     }
 }

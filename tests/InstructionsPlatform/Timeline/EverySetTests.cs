@@ -21,6 +21,9 @@ namespace InstructionsPlatform.Tests.Timeline;
 
 public sealed class EverySetTests : LoadingTest
 {
+    /// <summary>The distance at which a camera counts as being as near as it may be, in centimetres.</summary>
+    private const float Nearest = 21;
+
     [Theory]
     [MemberData(nameof(Sets))]
     public void Each_step_shows_exactly_the_bricks_that_the_file_says(string id)
@@ -66,7 +69,15 @@ public sealed class EverySetTests : LoadingTest
                     StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0,
                     MultiBuildPreviewPresentation.GetCameraPadding()),
             })!;
-        foreach (var step in timeline.TimelineData.Steps) AssertIsSeen(step);
+        foreach (var step in timeline.TimelineData.Steps)
+        {
+            AssertIsSeen(step);
+            // No room is kept for what comes later. Only the smallest models are as near as a camera may be, and still small.
+            if (step.HasClickIcon || step.MainView.Explosions.Count > 0 || step.MainView.CameraData!.Orthographic) continue;
+            var (low, high, nearest) = SizeOf(step.MainView);
+            var filled = (high - low) / (Vector2.One - FreeFrom(timeline.StepCameraProcessor.Padding));
+            Assert.True(MathF.Max(filled.X, filled.Y) > 0.42f || nearest < Nearest, $"{step.Name} fills only {filled}.");
+        }
         foreach (var step in timeline.TimelineData.Steps.Where(static step =>
             step.MainView.CameraData!.Orthographic && !step.HasAlignmentValidation))
         {
@@ -132,20 +143,29 @@ public sealed class EverySetTests : LoadingTest
     private static void AssertFillsItsPlace(ViewInfo view, Vector4 panels)
     {
         if (view.Explosions.Count > 0) return;
+        var (low, high, _) = SizeOf(view);
+        var free = FreeFrom(panels);
+        Assert.True(low.X > free.X && low.Y > free.Y && high.X < 1 && high.Y < 1, $"{view.Name} reaches from {low} to {high}.");
+        var filled = (high - low) / (Vector2.One - free);
+        Assert.True(MathF.Max(filled.X, filled.Y) > 0.75f, $"{view.Name} fills only {filled}.");
+    }
+
+    private static Vector2 FreeFrom(Vector4 panels) => new Vector2(panels.X, panels.Y) / Device.Pixels;
+
+    /// <summary>Returns the part of the screen that the view's bricks cover, and the distance of the nearest one.</summary>
+    private static (Vector2 Low, Vector2 High, float Nearest) SizeOf(ViewInfo view)
+    {
         var eye = new SceneObject("Eye").Add<Camera>(camera =>
         {
             camera.FieldOfView = view.CameraData!.Fov;
             camera.Aspect = Device.Pixels.X / Device.Pixels.Y;
         });
         (eye.Place.Position, eye.Place.Rotation) = (view.CameraData!.Position, view.CameraData.Rotation);
-        Vector2[] corners = [.. view.ActiveBricks.SelectMany(brick => Utils.GetBoundsCorners(brick.GetBrickBounds()))
-            .Select(corner => eye.WorldToViewport(corner)).Select(at => new Vector2(at.X, at.Y))];
-        var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
-        var free = new Vector2(panels.X, panels.Y) / Device.Pixels;
-        Assert.True(low.X > free.X && low.Y > free.Y && high.X < 1 && high.Y < 1, $"{view.Name} reaches from {low} to {high}.");
-        var filled = (high - low) / (Vector2.One - free);
-        Assert.True(MathF.Max(filled.X, filled.Y) > 0.75f, $"{view.Name} fills only {filled}.");
+        Vector3[] seen = [.. view.ActiveBricks.SelectMany(brick => Utils.GetBoundsCorners(brick.GetBrickBounds()))
+            .Select(corner => eye.WorldToViewport(corner))];
         eye.Object.DestroyNow();
+        var (low, high) = (seen.Aggregate(Vector3.Min), seen.Aggregate(Vector3.Max));
+        return (new(low.X, low.Y), new(high.X, high.Y), low.Z);
     }
 
     /// <summary>Checks that each part ends in its place, however often the steps are repeated.</summary>

@@ -105,6 +105,7 @@ public sealed class TimelineBuilderTests : LoadingTest
     public void The_camera_can_rest_while_steps_look_from_one_side()
     {
         var (set, path) = Await(LoadSet(manager, "81201"));
+        foreach (var step in StepsOf(path.SubBuildDraft.SubBuild)) step.View.InternalCameraRangeFitting = null; // this file shares cameras by itself
         var moves = CountMoves();
         var rests = CountMoves(simulate: true);
         Assert.InRange(rests, 1, moves - 1);
@@ -115,6 +116,9 @@ public sealed class TimelineBuilderTests : LoadingTest
                 path) with { SimulateRangeFittings = simulate }).Steps.Select(step => step.MainView.CameraData!).ToArray();
             return cameras.Zip(cameras.Skip(1)).Count(pair => pair.First.WillMove(pair.Second));
         }
+
+        static IEnumerable<Step> StepsOf(SubBuild subBuild) =>
+            subBuild.Steps.SelectMany(static step => step.SubBuilds.SelectMany(StepsOf).Append(step));
     }
 
     [Fact]

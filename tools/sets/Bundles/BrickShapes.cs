@@ -11,13 +11,16 @@ internal sealed class BrickShapes(Kind kind)
 
     /// <summary>Neighbouring surfaces overlap slightly, so that no light falls through the seams.</summary>
     private const float Overlap = 0.003f;
+    /// <summary>The height of a window's lower bar, which hides the knobs of the brick below.</summary>
+    private const float Sill = KnobHeight + 0.03f;
     private const int Sides = 28, KnobSides = 20, TubeSides = 8;
 
     private readonly Vector3 size = kind.Size;
     private readonly Vector3 low = new Vector3(-kind.Size.X / 2, 0, -kind.Size.Z / 2) - new Vector3(Overlap);
     private readonly Vector3 high = new Vector3(kind.Size.X / 2, kind.Size.Y, kind.Size.Z / 2) + new Vector3(Overlap);
 
-    public static Shape Knob() => Round(new(), Vector3.Zero, KnobRadius, KnobHeight, KnobSides, hasFoot: false);
+    public static Shape Knob() =>
+        Round(new(), Vector3.Zero, KnobRadius, KnobHeight, KnobSides, hasFoot: false).PlaceBy(at => FineSurfaces.Place(at, isKnob: true));
 
     /// <summary>The tube inside a brick of this height, which fits between four knobs.</summary>
     public static Shape Tube(int plates)
@@ -25,7 +28,7 @@ internal sealed class BrickShapes(Kind kind)
         // The inner side of the tube is left out, as it can hardly be seen from below.
         var (outer, inner, height) = (0.325f, 0.24f, plates * Place.Plate - Wall);
         return new Shape().Turned(Vector3.Zero, TubeSides, (inner, 0, new(0, -1)), (outer, 0, new(0, -1))).Turned(Vector3.Zero, TubeSides,
-            (outer, 0, new(1, 0)), (outer, height, new(1, 0)));
+            (outer, 0, new(1, 0)), (outer, height, new(1, 0))).PlaceBy(static at => FineSurfaces.Place(at, isKnob: false));
     }
 
     public List<Shape> Surfaces() => kind.Shape switch
@@ -33,7 +36,7 @@ internal sealed class BrickShapes(Kind kind)
         "round" => [Round()],
         "slope" => [Slope()],
         "arch" => [Arch()],
-        "window" => [Frame(isOpen: false), Box(new(low.X + Wall, Wall, -0.04f), new(high.X - Wall, high.Y - Wall, 0.04f), 0)],
+        "window" => [Frame(isOpen: false), Pane()],
         "door" => [Frame(isOpen: true), Leaf(), Handle()],
         "open door" => [Frame(isOpen: true), Leaf().Moved(Opened), Handle().Moved(Opened)],
         "rope" => [RopeShape()],
@@ -124,7 +127,7 @@ internal sealed class BrickShapes(Kind kind)
     private Shape Frame(bool isOpen)
     {
         var solid = new Solid();
-        var floor = isOpen ? low.Y : low.Y + Wall;
+        var floor = isOpen ? low.Y : Sill;
         int[] Rings(float z) =>
             [solid.Corner(low.X, low.Y, z), solid.Corner(low.X, high.Y, z), solid.Corner(high.X, high.Y, z), solid.Corner(high.X, low.Y, z),
                 solid.Corner(low.X + Wall, floor, z), solid.Corner(low.X + Wall, high.Y - Wall, z),
@@ -139,6 +142,9 @@ internal sealed class BrickShapes(Kind kind)
         if (isOpen) solid.Face(front[0], back[0], back[4], front[4]).Face(front[7], back[7], back[3], front[3]);
         return solid.AddTo(new(), Bevel);
     }
+
+    /// <summary>The glass of a window. Its edges lie within the frame, because two surfaces in one place would flicker.</summary>
+    private Shape Pane() => Box(new(low.X + Wall - Gap, Sill - Gap, -0.04f), new(high.X - Wall + Gap, high.Y - Wall + Gap, 0.04f), 0);
 
     private Shape Leaf() =>
         Box(new(low.X + Wall + Gap, Gap, high.Z - 0.2f), new(high.X - Wall - Gap, high.Y - Wall - Gap, high.Z - 0.08f), Bevel);
@@ -170,10 +176,11 @@ internal sealed class BrickShapes(Kind kind)
             Round(shape, new(Rope.Length / 2 - bone * step, 0, 0), Place.Stud / 2 - Gap, Rope.FootHeight, Sides, hasFoot: true);
             while (shape.Bones.Count < shape.Positions.Count) shape.Bones.Add((bone, bone, 0));
         }
+        shape.PlaceBy(static _ => Vector2.Zero); // the feet are smooth
         var first = shape.Positions.Count;
         var rings = (Rope.Bones - 1) * ringsBetween;
         for (var ring = 0; ring <= rings; ring++)
-            for (var i = 0; i < sides; i++)
+            for (var i = 0; i <= sides; i++)
             {
                 var (sine, cosine) = MathF.SinCos(MathF.Tau * i / sides);
                 var outwards = new Vector3(0, cosine, sine);
@@ -181,9 +188,10 @@ internal sealed class BrickShapes(Kind kind)
                     + outwards * Rope.Radius, outwards);
                 var bone = Math.Min(ring / ringsBetween, Rope.Bones - 2);
                 shape.Bones.Add((bone, bone + 1, (float)ring / ringsBetween - bone));
-                if (ring == 0) continue;
-                var (a, b) = (first + (ring - 1) * sides + i, first + (ring - 1) * sides + (i + 1) % sides);
-                shape.Triangles.AddRange([a, a + sides, b, b, a + sides, b + sides]);
+                shape.Places.Add(new((float)ring / rings * Rope.Length / (MathF.Tau * Rope.Radius), (float)i / sides));
+                if (ring == 0 || i == sides) continue;
+                var a = first + (ring - 1) * (sides + 1) + i;
+                shape.Triangles.AddRange([a, a + sides + 1, a + 1, a + 1, a + sides + 1, a + sides + 2]);
             }
         return shape;
     }

@@ -38,7 +38,7 @@ internal static class BundleFiles
             }
             geometry.AddPlaces("Knobs", "knob", shapes.Knobs());
             geometry.AddPlaces("Tubes", kind.Plates == 1 ? "platetube" : "tube", shapes.Tubes());
-            Write(content, "BrickGeometryAsset", Text(kind.Design),
+            Write(content, "BrickGeometryAsset", Text(kind.Design), [
                 ($"objects/{kind.Design}.glb", geometry.Write()),
                 ($"text/{kind.Design}.xml", Encoding.UTF8.GetBytes(Collision(kind))),
                 ("text/partinfo.json", JsonSerializer.SerializeToUtf8Bytes(new
@@ -47,8 +47,12 @@ internal static class BundleFiles
                     Name = kind.Name,
                     Item = Text(kind.Design),
                     IsFoil = kind.IsFoil ? "true" : "",
-                })));
+                })),
+                .. kind.Shape == "rope" ? [("textures/shell.png", FineSurfaces.Rope())] : Array.Empty<(string, byte[])>(),
+            ]);
         }
+        foreach (var name in (string[])["Knobs_N_L", "TubesPins_N_L"])
+            SetFolder.Save(Path.Combine(content, "NormalMaps", name + ".png"), FineSurfaces.KnobAndTube());
         foreach (var (name, shape) in new[] { ("knob", BrickShapes.Knob()), ("tube", BrickShapes.Tube(3)),
             ("platetube", BrickShapes.Tube(1)) })
             foreach (var ending in (string[])["", "_T"]) // transparent bricks use a variant of their own

@@ -50,6 +50,14 @@ internal sealed class Shape
         return this;
     }
 
+    /// <summary>Sets the texture coordinates of all corners by their positions.</summary>
+    public Shape PlaceBy(Func<Vector3, Vector2> place)
+    {
+        Places.Clear();
+        Places.AddRange(Positions.Select(place));
+        return this;
+    }
+
     /// <summary>A rectangle that shows a picture; the vectors lead from its middle to its right and upper edge.</summary>
     public static Shape Picture(Vector3 middle, Vector3 right, Vector3 up)
     {

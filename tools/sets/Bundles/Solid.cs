@@ -42,6 +42,7 @@ internal sealed class Solid
     {
         var places = new Dictionary<(int Face, int Corner), int>();
         for (var face = 0; face < faces.Count; face++) AddFace(face);
+        CloseFlatEdges();
         foreach (var ((a, b), face) in faceOfEdge)
             if (faceOfEdge.TryGetValue((b, a), out var other) && face < other && IsSharp(face, a, b))
                 shape.Triangles.AddRange([places[(face, b)], places[(face, a)], places[(other, a)], places[(face, b)], places[(other, a)],
@@ -67,6 +68,25 @@ internal sealed class Solid
                 places[(face, at)] = shrunk[i] = shape.Add(corners[at] + move, normals[face]);
             }
             shape.Fan(shrunk);
+        }
+
+        // Edges without a strip must have the same ends on both sides, or there are tiny holes along them.
+        void CloseFlatEdges()
+        {
+            var same = places.Values.ToDictionary(place => place, place => new HashSet<int> { place });
+            foreach (var ((a, b), face) in faceOfEdge)
+                if (faceOfEdge.TryGetValue((b, a), out var other) && face < other && !IsSharp(face, a, b))
+                    foreach (var corner in (int[])[a, b])
+                    {
+                        var all = same[places[(face, corner)]];
+                        all.UnionWith(same[places[(other, corner)]]);
+                        foreach (var place in all) same[place] = all;
+                    }
+            foreach (var all in same.Values.Distinct().Where(all => all.Select(place => shape.Positions[place]).Distinct().Count() > 1))
+            {
+                var middle = all.Aggregate(Vector3.Zero, (sum, place) => sum + shape.Positions[place]) / all.Count;
+                foreach (var place in all) shape.Positions[place] = middle;
+            }
         }
 
         // Fills the gap that is left where several faces meet.

@@ -371,12 +371,13 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     }
 
     /// <summary>
-    /// Chooses what the camera frames: the new bricks (inBrick), all visible bricks (visible) or, by default, the whole sub-build.
+    /// Chooses what the camera frames: the new bricks (inBrick), all visible bricks (visible) or the whole sub-build (subBuild). By
+    /// default, the steps share their frames as <see cref="Framing"/> describes.
     /// </summary>
-    protected void Frame(string fitting) => view.Attributes.Add(new("preferredFitting", fitting));
+    protected void Frame(string fitting) => step.Frame(fitting);
 
     /// <summary>Makes the camera frame these bricks.</summary>
-    protected void FrameRange(IEnumerable<Piece> framed) => view.Range = [.. framed];
+    protected void FrameRange(IEnumerable<Piece> framed) => step.Frame(framed);
 
     /// <summary>Marks the step as special: rightVsWrong, basicCustomization, names with "click", noEOP and others.</summary>
     protected void Behave(params string[] names) => step.Behaviors.AddRange(names);
@@ -390,9 +391,13 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     /// Removes bricks from one step until another. With <paramref name="isOut"/> the builder takes them off, otherwise they are
     /// hidden because they cover others.
     /// </summary>
-    protected void Without(string title, bool isOut, IEnumerable<Piece> bricks, Step from, Step until) =>
+    protected void Without(string title, bool isOut, IEnumerable<Piece> bricks, Step from, Step until)
+    {
+        foreach (var without in subBuild.Steps.SkipWhile(each => each != from).TakeWhile(each => each != until))
+            without.Away.UnionWith(bricks);
         ranges.Add(Named("VisibilityRange", bricks, new("name", title), new("visibilityState", isOut ? "Out" : "Hidden"),
             new("startStepRef", from.Id), new("endStepRef", until.Id)));
+    }
 
     private static XElement Named(string element, IEnumerable<Piece> bricks, params XAttribute[] attributes) =>
         new(element, attributes, bricks.Select(brick => brick.Reference("Brick")));

@@ -39,6 +39,7 @@ internal sealed class SubBuild(string title, string id)
             new XAttribute("cameraFocusPoint", Place.Text(new Bounds(pieces, pose, []).Middle)), new XAttribute("cameraDistance", 40),
             new XAttribute("visibleFitting", new Bounds(pieces, pose, []).InFile),
             upright is null ? null : new XAttribute("originRef", upright.BoneName));
+        ShareFrames(pose);
         var visible = new List<Piece>();
         foreach (var step in Steps)
         {
@@ -55,5 +56,18 @@ internal sealed class SubBuild(string title, string id)
         }
         written.Add(Openings.Select(view => view.Write(pose.Then(view), new(pieces, pose.Then(view), []), visible, visible)));
         return written;
+    }
+    private void ShareFrames(Pose pose)
+    {
+        var shown = new List<(Step, Pose, Vector3[])>();
+        var visible = new List<Piece>();
+        foreach (var step in Steps)
+        {
+            visible.AddRange(step.AllPieces);
+            pose = pose.Then(step);
+            shown.Add((step, pose, [.. visible.Where(piece => !step.Away.Contains(piece)).SelectMany(piece => piece.Corners),
+                .. step.Explosions.SelectMany(explosion => explosion.Corners())]));
+        }
+        Framing.Share(shown);
     }
 }

@@ -51,7 +51,9 @@ internal class View(string title, string id)
     public List<XElement> Arrows { get; } = [];
     public List<XElement> Bricks { get; } = [];
     public List<XAttribute> Attributes { get; } = [];
-    public List<Piece>? Range { get; set; }
+
+    /// <summary>The corners of everything that the camera frames; null to let the other fittings decide.</summary>
+    public IReadOnlyList<Vector3>? Framed { get; set; }
     public XAttribute? Camera { get; set; }
     public Quaternion? Eye { get; set; }
     public Vector3? Rotation { get; set; }
@@ -64,7 +66,7 @@ internal class View(string title, string id)
             new XAttribute("inBricksFitting", new Bounds(added, pose, moved).InFile),
             new XAttribute("visibleFitting", new Bounds(visible, pose, moved).InFile),
             new XAttribute("subBuildFitting", all.With(moved).InFile),
-            Range is null ? null : new XAttribute("rangeFitting", new Bounds(Range, pose, []).InFile), Camera, Attributes);
+            Framed is null ? null : new XAttribute("rangeFitting", new Bounds([], pose, Framed).InFile), Camera, Attributes);
         if (Rotation is { } turn) written.Add(new XAttribute("rotation", Place.Text(turn)));
         written.Add(Explosions.Select(explosion => explosion.Write()), Bricks);
         if (Arrows.Count > 0) written.Add(new XElement("FunctionArrows", Arrows));
@@ -86,12 +88,30 @@ internal sealed class Step(string title, string id) : View(title, id)
     /// <summary>The bag from which the step's bricks come.</summary>
     public int Bag { get; set; }
 
+    /// <summary>Whether the step's frame is chosen already, so that it does not share one.</summary>
+    public bool HasOwnFrame { get; private set; }
+
+    /// <summary>Bricks of earlier steps that are taken off or hidden here.</summary>
+    public HashSet<Piece> Away { get; } = [];
+
     /// <summary>Dashed lines, relative to the middle of the ground, in centimetres.</summary>
     public List<Vector3[]> Lines { get; } = [];
     public CloserLook? CloserLook { get; set; }
 
     /// <summary>Whether the set's film is shown before the step.</summary>
     public bool HasFilm { get; set; }
+
+    public void Frame(string fitting)
+    {
+        HasOwnFrame = true;
+        Attributes.Add(new("preferredFitting", fitting));
+    }
+
+    public void Frame(IEnumerable<Piece> pieces)
+    {
+        HasOwnFrame = true;
+        Framed = [.. pieces.SelectMany(piece => piece.Corners)];
+    }
 
     public IEnumerable<Piece> AllPieces =>
         [.. SubBuilds.SelectMany(built => built.AllPieces), .. Pieces,

@@ -21,7 +21,7 @@ public static class BrickShaders
     public const string ShadowPlane = "Custom/ZRP_ShadowPlane";
 
     private const string ClearEnding = "SeeThrough", OwnLights = "#define OWN_LIGHTS 1\n", Behind = "#define PEEL 1\n",
-        Printed = "#define PRINTED 1\n";
+        Printed = "#define PRINTED 1\n", Apart = "#define APART 1\n", Cloth = "#define TEXTILE 1\n";
 
     private static bool isInstalled;
 
@@ -38,12 +38,14 @@ public static class BrickShaders
         ShaderPass silhouette = new(Silhouette, Glsl.Vertex, Glsl.Flat);
         _ = new Shader("Custom/ZRP_Lit",
             new(PlainShaders.Tag, Glsl.Vertex, OwnLights + solid), new(Lit, Glsl.Vertex, solid), silhouette, solidShadow);
+        _ = new Shader("Custom/ZRP_Textile",
+            new(PlainShaders.Tag, Glsl.Vertex, OwnLights + Cloth + solid), new(Lit, Glsl.Vertex, Cloth + solid), silhouette, solidShadow);
         _ = new Shader("Custom/ZRP_Lit" + ClearEnding,
             new(PlainShaders.Tag, Glsl.Vertex, OwnLights + clear) { Blend = Blend.Alpha, WritesDepth = false },
             new(SeeThrough, Glsl.Vertex, clear) { Blend = Blend.Alpha, WritesDepth = false },
             new(SeeThroughMark, Glsl.Vertex, mark) { WritesDepth = false },
-            new(FirstLayer, Glsl.Vertex, Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
-            new(NextLayer, Glsl.Vertex, Behind + Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
+            new(FirstLayer, Apart + Glsl.Vertex, Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
+            new(NextLayer, Apart + Glsl.Vertex, Behind + Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
             silhouette, clearShadow) { Queue = 3000 };
         _ = new Shader("Custom/ZRP_Decoration",
             new(PlainShaders.Tag, Glsl.Vertex, OwnLights + print), new(Sticker, Glsl.Vertex, print),

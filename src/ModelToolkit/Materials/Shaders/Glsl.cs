@@ -22,6 +22,9 @@ internal static class Glsl
             vNormal = NormalToWorld(aNormal);
             vColor = _BaseColor;
         #endif
+        #ifdef APART   // surfaces that touch lie in one place, and each would be in front for some pixels
+            vPosition -= 0.002 * normalize(vNormal);
+        #endif
             vPlace = aPosition;
             vUv = aUv0;
             gl_Position = ToClip(vPosition);
@@ -164,8 +167,12 @@ internal static class Glsl
         {
             edge = smoothstep(7.0, 20.0, length(fwidth(vNormal)) / length(fwidth(vPosition)));
             vec3 n = vNormal;
-            // While the picture moves, the dark half of each seam would be a crawling row of dots.
-            if (_Fine < 1.0 && n.y < 0.0) n.y *= 1.0 - edge;
+            // While the picture moves, the half of each seam that turns away from the eye or down would be a crawling row of dark dots.
+            if (_Fine < 1.0)
+            {
+                n += _ToEye.xyz * (edge * max(0.8 - dot(n, _ToEye.xyz), 0.0));
+                if (n.y < 0.0) n.y *= 1.0 - edge;
+            }
             edge *= _Fine;
             return normalize(n);
         }
@@ -225,6 +232,21 @@ internal static class Glsl
 
     /// <summary>The colour, and the brick's mark for the outline. Ghosts keep their edges apart from their faces, in the opacity.</summary>
     public const string Solid = """
+        #ifdef _NORMALMAP
+        uniform sampler2D _BumpMap;   // slopes to the right and up, and the height of the normal
+        vec3 Fine(vec3 n)
+        {
+            vec3 slope = texture(_BumpMap, vUv).xyz * 2.0079 - 1.0079;
+            vec3 x = dFdx(vPosition), y = dFdy(vPosition);
+            vec2 u = dFdx(vUv), v = dFdy(vUv);
+            float area = dot(cross(x, y), n);
+            vec3 right = (cross(y, n) * u.x + cross(n, x) * v.x) * area, up = (cross(y, n) * u.y + cross(n, x) * v.y) * area;
+            float size = inversesqrt(max(max(dot(right, right), dot(up, up)), 1e-30));   // 0 where there is no picture
+            vec2 all = vec2(textureSize(_BumpMap, 0));
+            size *= clamp(2.0 - max(length(u * all), length(v * all)) / 7.5, 0.0, 1.0);   // details are 15 texels wide; smaller than a pixel they would be noise
+            return normalize((right * slope.x + up * slope.y) * size + n * slope.z);
+        }
+        #endif
         uniform float _Ghosts;
         uniform float _Mark;
         uniform sampler2D _PaintMap;
@@ -234,8 +256,11 @@ internal static class Glsl
         {
             float edge;
             vec3 n = Bend(edge);
+        #ifdef _NORMALMAP
+            n = Fine(n);
+        #endif
             vec3 own = vColor.rgb;
-        #if defined(USE_PAINT) || defined(USE_DECO_OFFSET)
+        #if defined(USE_PAINT) || defined(USE_DECO_OFFSET) || defined(USE_PAINT_CUTOUT)
             vec4 paint = texture(_PaintMap, vUv);
           #ifdef USE_PAINT_CUTOUT
             if (paint.a < 0.5) discard;
@@ -243,6 +268,10 @@ internal static class Glsl
             own = mix(own, paint.rgb / max(paint.a, 0.001), paint.a);
         #endif
             oColor = vec4(Plastic(own, n, Sun(vPosition, n), _Smoothness, edge), 1.0 - 0.5 * _Ghosts * (1.0 - edge / _Fine));
+        #ifdef TEXTILE   // loose threads catch the light at the rim
+            float rim = 1.0 - max(dot(n, _ToEye.xyz), 0.0);
+            oColor.rgb += (own * 0.5 + 0.1) * rim * rim * (1.0 - _Night);
+        #endif
             oMark = vec4(_Mark);
         }
         """;
