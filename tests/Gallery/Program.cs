@@ -9,6 +9,7 @@ const string usage = """
     ./gallery NAME                  opens one
     ./gallery NAME --shot out.png   draws one without a window
     ./gallery NAME --files FOLDER   lets it write its own files there, if it has any
+    ./gallery --check [NAME]        names texts that are hard to read and buttons that are too small, on all pages or on one
       --after SECONDS               of the page's own time
       --state NAME                  as after a press on that button of the page; several in their order
       --device tablet|phone
@@ -19,7 +20,7 @@ const string usage = """
 string? name = null, shot = null, files = null;
 double? after = null;
 var states = new List<string>();
-var (device, density, whole) = (DeviceModel.Tablet, 1, false);
+var (device, density, whole, checks) = (DeviceModel.Tablet, 1, false, false);
 for (var i = 0; i < args.Length; i++)
 {
     var next = i + 1 < args.Length ? args[i + 1] : "";
@@ -34,12 +35,30 @@ for (var i = 0; i < args.Length; i++)
         case "--state" when next != "": (states, i) = ([.. states, next], i + 1); break;
         case "--device" when DeviceModel.ByName(next) is { } model: (device, i) = (model, i + 1); break;
         case "--density" when next is "1" or "2": (density, i) = (next[0] - '0', i + 1); break;
+        case "--check": checks = true; break;
         case "--window": whole = true; break;
         case ['-', ..]:
             Console.Error.WriteLine(usage);
             return args[i] is "--help" or "-h" ? 0 : 2;
         default: name = args[i]; break;
     }
+}
+
+if (checks)
+{
+    var faults = 0;
+    using var run = GalleryRun.Offscreen(device, 2);
+    foreach (var each in GalleryPage.All)
+    {
+        if (name is not null && !each.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase)) continue;
+        run.Shoot(each, after ?? each.BestAfter, name is null ? [] : states);
+        foreach (var fault in (string[])[.. Legibility.Find(), .. TouchAreas.Find()])
+        {
+            faults++;
+            Console.WriteLine($"{each.Name}: {fault}");
+        }
+    }
+    return faults == 0 ? 0 : 1;
 }
 
 var page = name is null ? GalleryPage.All.FirstOrDefault() : GalleryPage.ByName(name);

@@ -28,6 +28,9 @@ public static class Canvases
         order = -1;
     }
 
+    /// <summary>The canvases that are drawn on the screen by themselves, from back to front.</summary>
+    public static IReadOnlyList<Canvas> All => InOrder();
+
     /// <summary>Draws all canvases of the screen in device pixels, or scaled by the surface's own matrix.</summary>
     public static void DrawAll(SKCanvas surface)
     {

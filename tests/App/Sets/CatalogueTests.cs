@@ -152,6 +152,11 @@ public sealed class CatalogueTests : IDisposable
         NavigationEventBus.OnSyncSucceeded.Publish();
         Assert.Equal("81301 81303", Owned());
 
+        // Another child signs in.
+        foreach (var sku in (string[])["81301", "81303"]) Services.Current!.Get<CollectionRoom>().RemoveFromDigitalCollection(sku);
+        NavigationEventBus.OnOwnerChanged.Publish();
+        Assert.Equal("", Owned());
+
         string Owned() => string.Join(' ', catalogue.Object.AllBelow<CatalogCardView>().Where(card => card.UnlockedMark.Active)
             .Select(card => card.Sku).Order());
 

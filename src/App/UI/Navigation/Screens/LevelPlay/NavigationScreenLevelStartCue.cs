@@ -100,7 +100,9 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
         var look = gameMode.GameModeViewData;
         foreach (var hand in HandImagesContainer.AllBelow<Element>(Inactive.Include)) hand.Tint = look?.HandColor ?? DefaultHandColor;
         Background.Tint = look?.BackgroundColor ?? DefaultBackgroundColor;
-        Prompt.Get<Label>()!.Tint = ColorLibrary.InkOn(Background.Tint);
+        // The light behind the prompt makes the ground brighter than its own colour.
+        var lit = Color.Blend(Background.Tint, ColorLibrary.White, 0.3f);
+        Prompt.Get<Label>()!.Tint = ColorLibrary.InkOn(lit) == ColorLibrary.White ? ColorLibrary.White : ColorLibrary.Night;
         Swirl.SetColors(look?.SwirlArmsColor ?? Color.Clear);
         // the screen may still be arriving
         if (reason == ReasonForGameModeChange.FigureDisconnected && IsShown) Routine.Start(Ask(() => !IsShown || RequestToGoBack()));

@@ -118,7 +118,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         var below = (int)ScreenBuilding.Edge + (Device.IsTablet ? 68 : 44); // height of the counters
         SummaryView.Content!.Get<Column>()!.Padding = record.IsMultiplayer
             ? new((int)ScreenBuilding.Edge, below, 0, 24)
-            : new(Device.IsTablet ? 312 : 176, below + (int)(28 * Scale), 0, 24);
+            : new(RecapSummary.LeftOfOne, below + (int)(28 * Scale), 0, 24);
         if (record.IsMultiplayer)
             foreach (var id in record.InOrderOfSeats.Select(static figure => figure.DeviceId).OfType<string>())
                 logger.Debug($"Device with ID {id} is connected: {figures.IsDeviceConnected(id)}");

@@ -27,6 +27,11 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
     /// <summary>The width for each of two figures.</summary>
     public const float WidthOfTwo = ColumnsOfTwo * Card + (ColumnsOfTwo - 1) * Space;
 
+    /// <summary>The distance of a single figure's cards from the left edge, where its flag is.</summary>
+    public static int LeftOfOne => Device.IsTablet ? 312 : 176;
+
+    private static float WidthOfOne => Device.Points.X - LeftOfOne - ScreenBuilding.Edge;
+
     private readonly Dictionary<string, (FigureImageSelector Picture, FigureType Type, string Side)> players = [];
 
     /// <summary>Updates a figure's picture if its costume changes during the recap.</summary>
@@ -115,7 +120,15 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
         {
             var top = RecapEvents.TopThree(figure.LevelPlayGameEvents);
             logger.Info("Top 3 events: " + string.Join(", ", top));
-            if (top.Count > 0) PutRow(column, summary.Where(kind => top.Contains(kind.GameEvent)), 304, 328);
+            if (top.Count > 0)
+            {
+                var first = PutRow(column, summary.Where(kind => top.Contains(kind.GameEvent)), 304, 328);
+                if (top.Count < 3)
+                {
+                    first.Add<SizeHints>(static hints => hints.Width = WidthOfOne);
+                    first.Get<Row>()!.Align = Align.Top;
+                }
+            }
             summary.RemoveAll(kind => top.Contains(kind.GameEvent));
         }
         // On tablets the button to continue stays visible at the end of the rows, so no card may lie under it. With two figures the first
@@ -126,6 +139,13 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
             row = PutRow(column, summary.Skip(told).Take(few), Card, 216);
         if (!isLast) return;
         if (row is null || row.Children.Count == columns) row = PutRow(column, [], Card, 216);
+        if (columns > ColumnsOfTwo)
+        {
+            // The button to continue is at the right end, however few cards there are.
+            row.Add<SizeHints>(static hints => hints.Width = WidthOfOne);
+            if (!Device.IsTablet || row.Children.Count < columns - 1)
+                new SceneObject("Space", row).Add<SizeHints>(static hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
+        }
         next.MoveUnder(row);
     }
 

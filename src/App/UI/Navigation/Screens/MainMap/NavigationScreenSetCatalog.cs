@@ -50,6 +50,7 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
         SkuSearchField.OnEmptyDeselection += PopulateAll;
         SkuSearchField.QrScanButton.Get<Button>()!.Clicked += CheckPermissionsAndOpenQrScanner;
         Own(NavigationEventBus.OnSyncSucceeded.Subscribe(ContentPopulator.RefreshUnlockStates));
+        Own(NavigationEventBus.OnOwnerChanged.Subscribe(ContentPopulator.RefreshUnlockStates));
     }
 
     /// <summary>Opens the scanner without asking if there are no account services, as then nothing restricts the camera.</summary>

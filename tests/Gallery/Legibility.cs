@@ -1,0 +1,85 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using SkiaSharp;
+
+namespace Gallery;
+
+/// <summary>
+/// Measures how well the texts on the screen stand out from what is drawn below them. The screen is drawn with and without its texts; where
+/// both pictures differ, a text was drawn.
+/// </summary>
+public static class Legibility
+{
+    private const float LargeSize = 24, LargeBoldSize = 18.5f;
+
+    /// <summary>Texts whose contrast is too low, with what was measured.</summary>
+    public static List<string> Find()
+    {
+        var labels = Canvases.All.SelectMany(static canvas => canvas.Object.AllBelow<Label>())
+            .Where(static label => label.IsActiveAndOn && label.Text.Length > 0 && !IsUnusable(label.Object)).Distinct().ToList();
+        using var with = SKBitmap.Decode(Window.DevicePicture());
+        Color[] inks = [.. labels.Select(static label => label.Tint)];
+        foreach (var label in labels) label.Tint = Color.Clear;
+        using var without = SKBitmap.Decode(Window.DevicePicture());
+        for (var i = 0; i < labels.Count; i++) labels[i].Tint = inks[i];
+
+        var found = new List<string>();
+        foreach (var label in labels)
+        {
+            var wanted = label.ShownSize >= LargeSize || label is { Weight: >= 700, ShownSize: >= LargeBoldSize } ? 3 : 4.5f;
+            if (Measure(label, with, without) is { } contrast && contrast < wanted - 0.05f)
+                found.Add($"{contrast:0.0}:1, {label.ShownSize:0} points, \"{label.Text}\" ({PathOf(label.Object)})");
+        }
+        return found;
+    }
+
+    /// <summary>Returns the contrast where the text meets its ground worst; null if it is not visible.</summary>
+    private static float? Measure(Label label, SKBitmap with, SKBitmap without)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        label.Rect.WorldCorners(corners);
+        var (low, high) = (Vector3.Min(corners[0], corners[2]), Vector3.Max(corners[0], corners[2]));
+        var (left, right) = (Math.Max(0, (int)low.X), Math.Min(with.Width, (int)high.X));
+        var (top, bottom) = (Math.Max(0, with.Height - (int)high.Y), Math.Min(with.Height, with.Height - (int)low.Y));
+        var drawn = new List<(float Change, float Contrast)>();
+        for (var y = top; y < bottom; y++)
+            for (var x = left; x < right; x++)
+            {
+                var (text, ground) = (with.GetPixel(x, y), without.GetPixel(x, y));
+                var change = Math.Abs(text.Red - ground.Red) + Math.Abs(text.Green - ground.Green) + Math.Abs(text.Blue - ground.Blue);
+                if (change > 8) drawn.Add((change, Contrast(text, ground)));
+            }
+        if (drawn.Count < 12) return null;
+        // Pixels at the edge of a letter are only partly covered by it, so only those that the text changes most count.
+        var most = drawn.Max(static pixel => pixel.Change);
+        var full = drawn.Where(pixel => pixel.Change > 0.85f * most).Select(static pixel => pixel.Contrast).Order().ToList();
+        return full[full.Count / 4];
+    }
+
+    private static float Contrast(SKColor one, SKColor other)
+    {
+        var (a, b) = (Luminance(one), Luminance(other));
+        return (Math.Max(a, b) + 0.05f) / (Math.Min(a, b) + 0.05f);
+    }
+
+    private static float Luminance(SKColor color)
+    {
+        return 0.2126f * Linear(color.Red) + 0.7152f * Linear(color.Green) + 0.0722f * Linear(color.Blue);
+        static float Linear(byte part) =>
+            part / 255f is var value && value <= 0.04045f ? value / 12.92f : MathF.Pow((value + 0.055f) / 1.055f, 2.4f);
+    }
+
+    /// <summary>What cannot be used may be pale.</summary>
+    private static bool IsUnusable(SceneObject at) => at.FindAbove<Control>() is { IsUsable: false };
+
+    internal static string PathOf(SceneObject? at)
+    {
+        var names = new List<string>();
+        for (; at is not null && names.Count < 4; at = at.Parent) names.Insert(0, at.Name);
+        return string.Join('/', names);
+    }
+}
