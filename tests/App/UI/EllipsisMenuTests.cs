@@ -1,5 +1,6 @@
 using App.UI.EllipsisMenu;
 using App.Utility;
+using App.ZEKORootFacades;
 using Engine;
 using Engine.Input;
 using Engine.Layout;
@@ -51,6 +52,16 @@ public sealed class EllipsisMenuTests : IDisposable
         }
         HandClock.Advance(0.1);
         Assert.Equal(["new"], Shown);
+    }
+
+    [Fact]
+    public void Items_follow_the_language_while_the_menu_stays()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB", "de_DE"]));
+        menu.AddButton(new MenuItemPreset(null, "MOSK_UI/Cancel", PresetColor.Black), static () => { }, ButtonState.Enabled);
+        Assert.Equal(["Cancel"], Shown);
+        LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
+        Assert.Equal(["Abbrechen"], Shown);
     }
 
     [Fact]

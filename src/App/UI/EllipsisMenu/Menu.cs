@@ -70,7 +70,7 @@ public sealed class Menu : Component
         var item = TemplateMenuItem.Copy<MenuItem>(Content);
         animatorsFade.Add(item.AnimatorFade);
         item.SetColor(state == ButtonState.Enabled ? ColorOf(preset) : ColorDisabled);
-        item.SetText(preset.GetText());
+        item.ShowText(preset.GetText);
         item.Icon = preset.Icon;
         item.IsInteractable = state == ButtonState.Enabled;
         item.Button.Clicked += () =>

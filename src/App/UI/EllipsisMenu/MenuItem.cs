@@ -1,3 +1,4 @@
+using App.UI.Texts;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Maths;
@@ -27,7 +28,9 @@ public sealed class MenuItem : Component, ITakesPresses
     public Picture IconPicture { set => icon = value; }
 
     public void SetColor(Color color) => icon.Tint = TextComponent.Tint = color;
-    public void SetText(string text) => TextComponent.Text = text;
+
+    /// <param name="text">Called again when the language has changed, because screens keep their menus while they are hidden.</param>
+    public void ShowText(Func<string> text) => TextComponent.ShowComposed(text);
 
     void ITakesPresses.Pressed(Pointer pointer)
     {

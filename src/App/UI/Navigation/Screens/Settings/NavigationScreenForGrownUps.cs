@@ -203,9 +203,10 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private void SetupRemoveVideoOption()
     {
         var count = downloadManagementSystem.TotalVideoCount();
-        var size = count > 0 ? string.Create(CultureInfo.InvariantCulture, $" - {downloadManagementSystem.TotalVideosMegaBytes()}MB") : "";
-        VideosInformationText.ShowComposed(() =>
-            $"{count} {(count == 1 ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize()}{size}");
+        var size = string.Create(CultureInfo.InvariantCulture, $"{downloadManagementSystem.TotalVideosMegaBytes()}");
+        VideosInformationText.ShowComposed(() => "MOSK_TRAINING/Number Of Videos".LocalizeAndReplacePlaceholders($"{count}",
+                (count == 1 ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize())
+            + (count > 0 ? " - " + "MOSK_LANGUAGES/MB".LocalizeAndReplacePlaceholders(size) : ""));
         RemoveVideosButton.Tint(count > 0 ? ColorLibrary.DarkRed : ColorLibrary.LightGrey);
         RemoveVideosButton.Usable = count > 0;
     }
