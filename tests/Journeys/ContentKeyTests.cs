@@ -52,7 +52,7 @@ public sealed class ContentKeyTests
         Assert.True(Services.Current!.Get<INavigationController>().RequestChangeScreen(
             UiScreenType.Zorv, new ZORVParameters(81201, "model", "Pond House", false, UiScreenType.FieldUi, UiScreenType.FieldUi, null)));
         journey.WaitFor("the first step", static () => Scenes.FindAny<TimelineViewPresentation>() is not null, seconds: 90);
-        journey.Find("DebugPanel_Toggle");
+        journey.Find("TogglePanelButton");
     }
 
     private static void LogIn(Uri page)

@@ -1,6 +1,9 @@
+using System.Numerics;
 using App.Data;
 using App.UI.Debugging;
 using App.UI.Navigation;
+using Engine;
+using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
@@ -19,6 +22,8 @@ public sealed class DeveloperTests
             PressControlD();
             journey.Find("Developer menu");
             journey.Keep("developers");
+            Assert.Null(Scenes.FindObject("81201"));
+            journey.Tap("SHOW_TRAINING_LAUNCHER");
             journey.Tap("81201");
             journey.WaitFor("the set's page",
                 static () => Services.Current!.Get<INavigationController>().CurrentScreenType == UiScreenType.TrainingGroup);
@@ -44,6 +49,7 @@ public sealed class DeveloperTests
         journey.Tap("CLEAR_USER_DATA");
         Assert.Equal((0, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201")));
         journey.Keep("developers-actions");
+        SeeConsole(journey);
         journey.Tap("TRIGGER_DEEP_LINK");
         WaitFor(UiScreenType.TrainingGroup);
         PressControlD();
@@ -52,6 +58,22 @@ public sealed class DeveloperTests
 
         void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there", () =>
             Services.Current!.Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen);
+    }
+
+    private static void SeeConsole(Journey journey)
+    {
+        var console = Scenes.FindAny<ConsoleView>()!;
+        for (var i = 0; i < 101; i++) EngineLog.Info($"line {i}");
+        EngineLog.Warning("a warning");
+        var menu = journey.Find("Cards").Get<ScrollView>()!;
+        menu.Position = default;
+        journey.WaitFor("the newest line", () => console.Object.FindBelow<ScrollView>()!.Position.Y < 0.01f);
+        journey.Keep("developers-console");
+        var texts = console.Object.FindBelow<ScrollView>()!.Content!.AllBelow<Label>().Select(static line => line.Text).ToArray();
+        Assert.Equal(100, texts.Length);
+        Assert.DoesNotContain("line 0", texts);
+        Assert.Contains("a warning", texts);
+        menu.Position = Vector2.One;
     }
 
     private static void PressControlD()

@@ -17,8 +17,8 @@ public interface IGameConsoleController
 }
 
 /// <summary>
-/// The log of the instruction platform and the model toolkit, with single lines under dotted category names. Lines must pass this log's own
-/// level and the root level, and go to the same appenders as all other records.
+/// The log of the instruction platform and the model toolkit, with single lines under dotted category names. Lines that pass this log's own
+/// level go to the console within the program; those that pass the root level too go to the same appenders as all other records.
 /// </summary>
 public static class ZEKOLogger
 {
@@ -38,7 +38,8 @@ public static class ZEKOLogger
     /// <summary>Called with the text of every warning that developers should see at once.</summary>
     public static Action<string>? ShowDebugPopupAction { get; set; }
 
-    public static bool IsEnabled(LogLevels level) => LogManager.IsEnabled(RootLevelOf(level)) && level <= mildest;
+    public static bool IsEnabled(LogLevels level) =>
+        level <= mildest && (console is not null || LogManager.IsEnabled(RootLevelOf(level)));
 
     public static void LogDebug(string loggerName, string text) => Write(LogLevels.Debug, loggerName, text);
     public static void LogInfo(string loggerName, string text) => Write(LogLevels.Info, loggerName, text);
@@ -97,7 +98,8 @@ public static class ZEKOLogger
     {
         if (!IsEnabled(level)) return;
         var category = loggerName is "" ? nameof(ZEKOLogger) : loggerName;
-        LogManager.GetLogger(category).LogMessage(text, RootLevelOf(level), messageLengthLimit: -1);
+        if (LogManager.IsEnabled(RootLevelOf(level)))
+            LogManager.GetLogger(category).LogMessage(text, RootLevelOf(level), messageLengthLimit: -1);
         console?.AddMessage(level, SecretSegment.Hide(text), category, Clock.LocalNow);
     }
 

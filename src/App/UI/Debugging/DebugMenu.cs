@@ -26,19 +26,30 @@ public sealed class DebugMenu : Component
     private const double SecondsBetweenLooks = 0.4;
 
     private static readonly (DebugStateUtility.FeatureFlipType Type, string Name)[] flips =
-        [(FORCE_FIRMWARE_UPDATE, "Update figures at each connection"), (SHOW_PLAY_ANYWHERE, "Play without a figure")];
+    [
+        (FORCE_FIRMWARE_UPDATE, "Update figures at each connection"), (SHOW_PLAY_ANYWHERE, "Play without a figure"),
+        (SHOW_TRAINING_LAUNCHER, "Show all sets"),
+    ];
+
+    private static readonly (DebugStateUtility.FeatureFlipType Type, string Name)[] consoleFlips =
+    [
+        (INCLUDE_ERRORS_IN_LOG, "Errors"), (INCLUDE_WARNINGS_IN_LOG, "Warnings"), (INCLUDE_INFO_IN_LOG, "Information"),
+        (AUTO_SCROLL_LOG, "Follow new lines"),
+    ];
 
     private readonly List<(Func<string> Value, DebugWindowInfo Row)> rows = [];
     private readonly DebugStateUtility debugState = DebugStateUtility.GetInstance();
     private INavigationController navigationController = null!;
     private IDataManager dataManager = null!;
     private IFigureModelManager figures = null!;
-    private SceneObject sheet = null!;
+    private SceneObject sheet = null!, training = null!;
     private double lastLook;
     private long lastFrame;
 
     public void InjectDependencies(INavigationController navigationController, IDataManager dataManager, IFigureModelManager figures) =>
         (this.navigationController, this.dataManager, this.figures) = (navigationController, dataManager, figures);
+
+    public ConsoleView Console { get; private set; } = null!;
 
     public void ShowUI(bool show) => sheet.Active = show;
 
@@ -57,10 +68,14 @@ public sealed class DebugMenu : Component
         var scroll = sheet.PutScrollView("Cards");
         scroll.Rect.Fill(12, 12, 12, 52);
         scroll.Content!.Get<Column>()!.Spacing = 12;
-        PutInfo(PutCard(scroll, "Info"));
-        PutSwitches(PutCard(scroll, "Switches"));
         PutCard(scroll, "Actions").Add<DebugActions>(actions => actions.Menu = this);
-        PutTraining(PutCard(scroll, "Training"));
+        PutSwitches(PutCard(scroll, "Switches"), flips);
+        PutTraining(training = PutCard(scroll, "Training"));
+        training.Active = debugState.GetState(SHOW_TRAINING_LAUNCHER) != 0;
+        PutInfo(PutCard(scroll, "Info"));
+        var console = PutCard(scroll, "Console");
+        Console = console.Add<ConsoleView>();
+        PutSwitches(console, consoleFlips);
         ShowUI(false);
     }
 
@@ -84,7 +99,7 @@ public sealed class DebugMenu : Component
     {
         var version = VersionUtil.Load();
         Put("App Version",
-            () => string.Create(CultureInfo.InvariantCulture, $"{version} ({VersionUtil.GetBundleIdentifierCode(version)})"));
+            () => string.Create(CultureInfo.InvariantCulture, $"v: {version} b: {VersionUtil.GetBundleIdentifierCode(version)}"));
         Put("Device",
             static () => string.Create(CultureInfo.InvariantCulture,
                 $"{Device.Points.X} × {Device.Points.Y}, {Device.Density} pixels a point"));
@@ -96,6 +111,11 @@ public sealed class DebugMenu : Component
             : "None found");
         Put("Device Name", () => OfFigure(static figure => figure.DeviceName));
         Put("Device ID", () => OfFigure(static figure => figure.DeviceID));
+        Put("Device Volume",
+            () => OfFigure(static figure => figure.TryGet<DeviceVolumeLevel>(out var level)
+                ? level.Volume.ToString(CultureInfo.InvariantCulture)
+                : ""));
+        Put("Device Hardware Version", () => OfFigure(static figure => $"{figure.Device.DeviceInfo?.HardwareRevision}"));
         Put("Device Firmware Version", () => OfFigure(static figure => $"{figure.Device.DeviceInfo?.FirmwareRevision}"));
         Put("Device Asset Pack Version", () => OfFigure(static figure => $"{figure.AssetPackVersion}"));
 
@@ -110,16 +130,20 @@ public sealed class DebugMenu : Component
 
     private string OfFigure(Func<IFigureModel, string?> tell) => figures.FigureModels is [var figure, ..] ? tell(figure) ?? "" : "None";
 
-    private void PutSwitches(SceneObject card)
+    private void PutSwitches(SceneObject card, (DebugStateUtility.FeatureFlipType Type, string Name)[] switches)
     {
-        foreach (var (type, name) in flips)
+        foreach (var (type, name) in switches)
         {
             var row = card.Put<Row>("Row", static row => (row.Spacing, row.Align) = (8, Align.Left)).Object;
             row.PutLabel("Text", name, SmallBuilding.TextSize).Object.Add<SizeHints>(static hints => hints.FlexibleWidth = 1);
             var toggle = row.PutSmallToggle($"{type}");
             (toggle.Object.Get<SizeHints>()!.Width, toggle.Object.Get<SizeHints>()!.Height) = (52, 28);
             toggle.SetSilently(debugState.GetState(type) != 0);
-            toggle.Changed += _ => debugState.Toggle(type);
+            toggle.Changed += _ =>
+            {
+                debugState.Toggle(type);
+                if (type == SHOW_TRAINING_LAUNCHER) training.Active = debugState.GetState(type) != 0;
+            };
         }
     }
 

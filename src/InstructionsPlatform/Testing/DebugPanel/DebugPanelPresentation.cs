@@ -43,7 +43,7 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
     public void Open(DebugPanelAbstraction data)
     {
         Data = data;
-        toggle = ConfigurableButton.GenerateButton(ButtonVariants.SettingsButton, "DebugPanel_Toggle", Object, () =>
+        toggle = ConfigurableButton.GenerateButton(ButtonVariants.SettingsButton, "TogglePanelButton", Object, () =>
         {
             if (IsHidden()) Show();
             else Hide();
