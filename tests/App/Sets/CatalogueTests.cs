@@ -153,6 +153,7 @@ public sealed class CatalogueTests : IDisposable
         Assert.Equal("81301 81303", Owned());
 
         // Another child signs in.
+        HandClock.Advance(0.1);
         foreach (var sku in (string[])["81301", "81303"]) Services.Current!.Get<CollectionRoom>().RemoveFromDigitalCollection(sku);
         NavigationEventBus.OnOwnerChanged.Publish();
         Assert.Equal("", Owned());

@@ -142,7 +142,7 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
         if (columns > ColumnsOfTwo)
         {
             // The button to continue is at the right end, however few cards there are.
-            row.Add<SizeHints>(static hints => hints.Width = WidthOfOne);
+            row.Add<SizeHints>(static hints => (hints.Width, hints.FlexibleWidth) = (WidthOfOne, 0));
             if (!Device.IsTablet || row.Children.Count < columns - 1)
                 new SceneObject("Space", row).Add<SizeHints>(static hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
         }
