@@ -78,7 +78,11 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
         if (notify) Notify(new VideoPlaybackPausedEventArgument());
     }
 
-    public void Stop() => Presentation.StopVideo();
+    public void Stop()
+    {
+        TellHowMuchWasSeen(); // a stopped player has forgotten the film's times
+        Presentation.StopVideo();
+    }
 
     public void SetSubtitlesVisible(bool enabled)
     {

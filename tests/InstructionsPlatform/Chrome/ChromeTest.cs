@@ -25,11 +25,16 @@ public abstract class ChromeTest : IDisposable, IMediator
     protected HighRefreshRateManager Rates { get; } = new();
     protected ControlFactory Children { get; }
     protected List<string> Diary { get; } = [];
+    protected EventArgument? LastMessage { get; private set; }
 
     public void Notify(EventArgument argument)
     {
         if (argument is CreateControlEventArgument request) factory.Create(request);
-        else Diary.Add(argument.GetType().Name);
+        else
+        {
+            Diary.Add(argument.GetType().Name);
+            LastMessage = argument;
+        }
     }
 
     public void Dispose()

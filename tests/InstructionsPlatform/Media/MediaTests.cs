@@ -9,6 +9,7 @@ using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Media;
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Tests.Agents;
@@ -62,8 +63,11 @@ public sealed class MediaTests : ChromeTest
         {
             video.Show(new() { ContentPath = film, InStep = true });
             if (moment > 0) Wait(moment);
+            var (watched, length) = ((float)view.Player.Time, (float)view.Player.Length);
             video.Stop();
             video.Hide();
+            var told = Assert.IsType<TrackingCustomEventArgument>(LastMessage).Arguments;
+            Assert.Equal((watched, length), (told[nameof(TrackingContext.WatchDuration)], told[nameof(TrackingContext.VideoLength)]));
             Heard();
             Wait(3);
             Assert.Equal(("", false, false), (Heard(), view.Player.IsPlaying, view.Object.Active));
