@@ -118,6 +118,27 @@ public sealed class FlowTests : LoadingTest
     }
 
     [Fact]
+    public void Escape_closes_the_real_size_card_that_opened_by_itself_and_only_then_the_instructions()
+    {
+        var isOpen = true;
+        var card = StandIn.For<IAlignmentElementsControl>((name, _) => name switch
+        {
+            nameof(IControl.IsShowing) => isOpen,
+            nameof(IShowHideControl.HideImmediate) => isOpen = false,
+            _ => null,
+        });
+        var view = Open("81201", out var context, null, card);
+        view.Settle();
+        isOpen = true;
+        Hand.Strike((int)Key.Escape);
+        Assert.False(isOpen);
+        Assert.Empty(view.Heard.OfType<ExitTimelineEventArgument>());
+        Hand.Strike((int)Key.Escape);
+        Assert.Single(view.Heard.OfType<ExitTimelineEventArgument>());
+        End(view, context);
+    }
+
+    [Fact]
     public void The_pictures_of_a_steps_views_have_the_screen_until_they_go()
     {
         var view = Open("81201", out var context);
