@@ -80,7 +80,7 @@ public sealed class CardVisitTests : BuildingVisit
                 one.Object.Name.StartsWith(button, StringComparison.Ordinal) && one.IsActiveAndOn) is { } found) Hand.Tap(found.Rect);
             // the button is shown only once
             else if (Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is { } step
-                && step.Bricks.FirstOrDefault(one => step.HasConflictingBrick(one.Id)) is { } brick)
+                && step.Bricks.FirstOrDefault(one => step.HasConflictingBrick(one)) is { } brick)
                 visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
                 {
                     Type = typeof(ElementOverviewControl),

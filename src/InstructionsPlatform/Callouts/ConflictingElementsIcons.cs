@@ -48,7 +48,7 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
         if (eopItem is not { IsAssembly: false, Bricks: [var brick, ..] }) return false;
         if (step != biStep) seen.Clear();
         step = biStep;
-        if (!seen.Add(brick.GetGroupKey()) || !biStep.HasConflictingBrick(brick.Id)) return false;
+        if (!seen.Add(brick.GetGroupKey()) || !biStep.HasConflictingBrick(brick)) return false;
         onOffered();
         return true;
     }

@@ -1,3 +1,5 @@
+using ModelToolkit.Model;
+
 namespace InstructionsPlatform.Timeline;
 
 public static class StepInfoExtensions
@@ -19,5 +21,9 @@ public static class StepInfoExtensions
     public static bool IsSameMultiBuild(this SubBuildInfo one, SubBuildInfo other) => one.Id == other.Id;
 
     public static bool HasConflictingBricks(this BiStep step) => step.BrickConflicts.Count > 0;
-    public static bool HasConflictingBrick(this BiStep step, string brickId) => step.BrickConflicts.ContainsKey(brickId);
+    public static bool HasConflictingBrick(this BiStep step, SceneBrick brick) => step.GetLookAlikes(brick).Any();
+
+    /// <summary>Returns the bricks that the builder can confuse with this one: another shape in the same colour.</summary>
+    public static IEnumerable<BrickInfo> GetLookAlikes(this BiStep step, SceneBrick brick) =>
+        (step.BrickConflicts.GetValueOrDefault(brick.Id) ?? []).Where(other => other.Brick.HasSimilarColorWith(brick.Brick));
 }

@@ -46,6 +46,7 @@ internal sealed partial class TimelineDataBuilder
         // If the step needs both bricks, the builder sees both anyway.
         if (lookAlike is null || step.Bricks.Any(own => own.Brick.Design.Id == lookAlike.Brick.Design.Id)) return;
         if (!step.BrickConflicts.TryGetValue(brick.Id, out var known)) step.BrickConflicts.Add(brick.Id, known = []);
-        if (!known.Exists(info => info.Brick.Design.Id == lookAlike.Brick.Design.Id)) known.Add(new(lookAlike.Brick, lookAlike.Draft));
+        if (!known.Exists(info => info.Brick.Design.Id == lookAlike.Brick.Design.Id && info.Brick.HasSimilarColorWith(lookAlike.Brick)))
+            known.Add(new(lookAlike.Brick, lookAlike.Draft));
     }
 }

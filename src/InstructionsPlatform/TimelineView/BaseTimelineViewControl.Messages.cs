@@ -123,7 +123,7 @@ public partial class BaseTimelineViewControl
                 }
             },
         }, () => card.HideImmediate());
-        card.ShowConflictingElements([.. (step.BrickConflicts.GetValueOrDefault(asked.EopBrick?.Id ?? "") ?? []).Take(3)], asked, () =>
+        card.ShowConflictingElements(asked.EopBrick is { } brick ? [.. step.GetLookAlikes(brick).Take(3)] : [], asked, () =>
         {
             onClosed();
             asked.CloseCallback?.Invoke();

@@ -35,7 +35,7 @@ public sealed class LookAlikesTests : LoadingTest
         var view = new OpenView(context, set, set.SkuInfo.SubModels[0].Paths[0].Name, null, card);
         card.SetImageService(new ImageService(camera, context.ExplosionsManager));
         var step = context.TimelineData.Steps.First(static one => one.HasConflictingBricks());
-        var brick = step.Bricks.First(one => step.HasConflictingBrick(one.Id));
+        var brick = step.Bricks.First(one => step.HasConflictingBrick(one));
 
         // Each time the panel lays out the step's parts, only one of several similar parts gets a button.
         var buttons = card.SetupEopItemSubscriber(FranchiseData.Default());
@@ -59,7 +59,7 @@ public sealed class LookAlikesTests : LoadingTest
                 EopBrickScreenSpaceRect = new(40, 400, 90, 60),
             });
             Assert.Equal((true, false), (card.IsShowing(), IsSliderThere()));
-            Assert.Equal(1 + Math.Min(3, step.BrickConflicts[brick.Id].Count),
+            Assert.Equal(1 + Math.Min(3, step.GetLookAlikes(brick).Count()),
                 presentation.Parts.Object.AllBelow<Engine.Controls.TexturePicture>().Count);
 
             // In every third round, the card has stopped moving before the first press.
