@@ -41,6 +41,19 @@ public static class GraphNodeExtensions
     public static bool EqualsOrContains(this BaseNode? node, BINode instruction) =>
         node is BINode ? node.PersistentId == instruction.PersistentId : ChildrenOf(node).Any(child => child.EqualsOrContains(instruction));
 
+    /// <summary>Returns the instructions that are built before the one with this root, directly or through others.</summary>
+    public static IReadOnlyCollection<BuildingInstruction> GetPredecessors(this GraphNode? graph, SubBuild root)
+    {
+        var dependencies = graph.GetAllNodes<GraphNode>().SelectMany(static one => one.Dependencies).ToList();
+        var found = new HashSet<BuildingInstruction>();
+        var open = new Queue<BINode>(graph.GetAllBINodes().Where(node => node.BI?.RootSubBuild == root));
+        while (open.TryDequeue(out var node))
+            foreach (var earlier in dependencies.Where(one => one.Successor.EqualsOrContains(node))
+                .SelectMany(static one => one.Predecessor.GetAllBINodes()))
+                if (earlier.BI is { } instruction && instruction.RootSubBuild != root && found.Add(instruction)) open.Enqueue(earlier);
+        return found;
+    }
+
     /// <summary>Returns the nearest graph above the node; null for the root.</summary>
     public static GraphNode? GetParentGraphNode(this BaseNode node)
     {

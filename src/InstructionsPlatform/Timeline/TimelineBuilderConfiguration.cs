@@ -17,6 +17,9 @@ public sealed record TimelineBuilderConfiguration
     /// <summary>The bag of each brick of the draft, or null.</summary>
     public IReadOnlyDictionary<Brick, Bag?> BagMapping { get; init; } = new Dictionary<Brick, Bag?>();
     public IReadOnlyList<BrickInfo> LooseBricks { get; init; } = [];
+
+    /// <summary>Bricks that an earlier path of the set has used already. Their bags are open, on whichever device that was.</summary>
+    public IReadOnlySet<Brick> BricksOfEarlierPaths { get; init; } = new HashSet<Brick>();
     public IReadOnlyList<VisibilityRange> VisibilityRange { get; init; } = [];
     public MiscDataBuildingInstruction? MiscDataBuildingInstruction { get; init; }
     public ElementsData? AdditionalBrickData { get; init; }
@@ -52,6 +55,8 @@ public sealed record TimelineBuilderConfiguration
             Bags = subModel.BuildingExperience.GetBags(),
             DisableBags = path.DisableBags,
             BagMapping = path.BagMapping,
+            BricksOfEarlierPaths = subModel.BuildingExperience.Graph.GetPredecessors(subBuild)
+                .SelectMany(static earlier => earlier.RootSubBuild.GetBricks()).ToHashSet(),
             VisibilityRange = path.VisibilityRanges,
             MiscDataBuildingInstruction = subModel.MiscData?.GetMiscDataForBuildingInstruction(instruction?.PersistentId ?? ""),
             EnrichmentData = subModel.EnrichmentData,

@@ -19,7 +19,7 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
         Bags = configuration.DisableBags ? [] : configuration.Bags,
         DisableBags = configuration.DisableBags,
         BagBricksInfoMap = configuration.SubBuildDraft.BagBricksMap,
-        LooseBricks = configuration.LooseBricks,
+        LooseBricks = [.. configuration.LooseBricks.Where(loose => !configuration.BricksOfEarlierPaths.Contains(loose.Brick))],
         UseBrickFirstPartTransform = configuration.ShouldUseBrickFirstPartTransformation,
         EnrichmentData = configuration.EnrichmentData,
         IsFourPlus = configuration.IsFourPlus,
@@ -94,7 +94,7 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
         List<int> before = [];
         foreach (var step in TimelineData.Steps)
         {
-            var own = NumbersOf(step.EopBricks);
+            var own = NumbersOf(step.EopBricks.Where(brick => !configuration.BricksOfEarlierPaths.Contains(brick.Brick)));
             if (own.Count > 0) before = own;
             step.Bags = step.ActualBricksInMultiBuilds.Count > 0 ? NumbersOf(step.ActualBricksInMultiBuilds) : [.. before];
         }

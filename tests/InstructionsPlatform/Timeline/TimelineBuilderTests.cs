@@ -92,6 +92,21 @@ public sealed class TimelineBuilderTests : LoadingTest
         }).Steps, one => one.BrickConflicts.Count > 0);
     }
 
+    [Theory]
+    [InlineData("81501", "North Quay", "1 2 3 4")]
+    [InlineData("81501", "South Quay", "5 6 7 8 9")]
+    [InlineData("81501", "Canal Town", "")]
+    [InlineData("81303", "Moon Tower", "4")]
+    [InlineData("81303", "Bell Tower", "5")]
+    public void A_path_opens_no_bag_whose_bricks_an_earlier_path_has_used(string id, string name, string expected)
+    {
+        var (set, _) = Await(LoadSet(manager, id));
+        var subModel = set.SkuInfo.SubModels[0];
+        var path = Await(set.GetSubBuildLoader(subModel).LoadSubBuild(name, null, default));
+        var bags = Build(TimelineBuilderConfiguration.For(subModel, path)).Steps.SelectMany(step => step.Bags).Distinct().Order();
+        Assert.Equal(expected, string.Join(' ', bags));
+    }
+
     [Fact]
     public void Without_bags_no_step_and_no_brick_speaks_of_them()
     {
