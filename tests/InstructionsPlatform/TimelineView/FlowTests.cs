@@ -1,5 +1,6 @@
 using DesignSystem.Buttons;
 using Engine.Input;
+using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
@@ -8,6 +9,7 @@ using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
@@ -135,6 +137,25 @@ public sealed class FlowTests : LoadingTest
         Assert.Empty(view.Heard.OfType<ExitTimelineEventArgument>());
         Hand.Strike((int)Key.Escape);
         Assert.Single(view.Heard.OfType<ExitTimelineEventArgument>());
+        End(view, context);
+    }
+
+    [Fact]
+    public void The_button_that_brings_the_camera_back_goes_where_nothing_can_be_turned()
+    {
+        var view = Open("81501", out var context);
+        view.Settle();
+        var button = Scenes.FindAny<ResetCameraPresentation>(Inactive.Include)!;
+        for (var press = 0; press < 100 && view.Step is BiStep; press++)
+        {
+            view.View.Notify(new CameraPositionChangedByInputEventArgument());
+            HandClock.Advance(1);
+            Assert.True(button.IsShowing());
+            view.Bar.NextButton.Click();
+            view.Settle();
+        }
+        Assert.IsType<MultiBuildOverviewStep>(view.Step);
+        Assert.False(button.IsShowing());
         End(view, context);
     }
 
