@@ -45,7 +45,9 @@ public sealed class SubBuildDraft
     internal async Task Load(IReadOnlyList<Bag> bags, string sheetPrefix, string modelRevision, IProgress<float>? progress,
         CancellationToken cancellationToken)
     {
-        var inBags = bags.ToDictionary(static bag => (int)bag.Number, static bag => bag.Bricks.Take(MAX_BRICK_COUNT).ToArray());
+        // In older files, several bags can have the same number.
+        var inBags = bags.GroupBy(static bag => (int)bag.Number)
+            .ToDictionary(same => same.Key, same => same.SelectMany(static bag => bag.Bricks).Take(MAX_BRICK_COUNT).ToArray());
         foreach (var sheet in bricks.Concat(inBags.Values.SelectMany(static bag => bag)).Where(static brick => brick.IsStickerBrick())
             .Select(static brick => brick.GetStickerSheet()).DistinctBy(static sheet => sheet.Id))
             stickerSheets[sheet.Id] = (StickerSheetAsset)AssetCache.GetAddBundleAssets<StickerSheetAsset>(provider,

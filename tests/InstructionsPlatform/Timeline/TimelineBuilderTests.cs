@@ -108,6 +108,20 @@ public sealed class TimelineBuilderTests : LoadingTest
     }
 
     [Fact]
+    public void Two_bags_with_one_number_are_opened_as_one()
+    {
+        var (set, _) = Await(LoadSet(manager, "81501"));
+        var subModel = set.SkuInfo.SubModels[0];
+        var bags = subModel.BuildingExperience.GetBags();
+        var (kept, renamed) = (bags.Single(static bag => bag.Number == 5), bags.Single(static bag => bag.Number == 6));
+        renamed.Number = kept.Number;
+        var path = Await(set.GetSubBuildLoader(subModel).LoadSubBuild("South Quay", null, default));
+        Assert.Equal(Math.Min(100, kept.Bricks.Count + renamed.Bricks.Count), path.SubBuildDraft.BagBricksMap[5].Count);
+        Assert.Equal([5, 7, 8, 9],
+            Build(TimelineBuilderConfiguration.For(subModel, path)).Steps.SelectMany(static step => step.Bags).Distinct().Order());
+    }
+
+    [Fact]
     public void Without_bags_no_step_and_no_brick_speaks_of_them()
     {
         Assert.Equal([1, 2, 3], Build(plain).Steps.SelectMany(step => step.Bags).Distinct().Order());
