@@ -259,8 +259,8 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
             : null;
 
     /// <summary>
-    /// Ends the link, and lets the service forget the device unless the user has paired it: when the device is next heard it can offer
-    /// something else, as after an update, and the service would still tell what it offered in this link.
+    /// Ends the link, and lets the service forget the device unless the user has paired it. The service would otherwise go on listing the
+    /// GATT services of this link, although the device can offer others when it is next heard, as after an update.
     /// </summary>
     private void Part()
     {

@@ -4,8 +4,8 @@ using Tmds.DBus.Protocol;
 namespace Radio;
 
 /// <summary>
-/// An adapter's search for devices. The service refuses whatever is asked about a search while it still answers the question before, so
-/// each call waits for the last one; what was wanted last counts.
+/// An adapter's search for devices. The service refuses calls about a search while it still carries out an earlier one, so each call waits
+/// for the one before it. The last call of <see cref="Switch"/> decides whether the adapter searches in the end.
 /// </summary>
 internal sealed class Search(BluetoothService service, string adapter, string[] wantedServices) : IDisposable
 {
