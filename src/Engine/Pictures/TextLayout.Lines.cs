@@ -14,7 +14,7 @@ internal sealed partial class TextLayout
     {
         var texts = Begin(width, setting);
         // In a short text a narrower width often keeps all words whole; otherwise words that would be cut move to the next line.
-        if (width is null || (IsShort && BreakBetweenJapaneseWords(texts, setting.HasEvenLines))) return;
+        if (width is null || (IsShort && BreakWhereReadersPause(texts, setting.HasEvenLines))) return;
         KeepWordsWhole(texts, setting);
         if (IsShort && (setting.HasEvenLines || EndsInLoneSign())) MakeLinesEven(setting);
     }
@@ -114,18 +114,22 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Breaks Japanese between words. It has no spaces, and the text library breaks it anywhere, but words end where their hiragana endings
-    /// do, and children read them whole. Returns false if the text is not Japanese, or if no width keeps all words whole.
+    /// Breaks Japanese between words, and Chinese after punctuation. They have no spaces, and the text library breaks them anywhere, but
+    /// children read words whole. Japanese words end where their hiragana endings do; nothing shows where Chinese ones end. Returns false if
+    /// the text is in another language, or if no width brings all breaks to such places.
     /// </summary>
-    private bool BreakBetweenJapaneseWords(string[] texts, bool hasEvenLines)
+    private bool BreakWhereReadersPause(string[] texts, bool hasEvenLines)
     {
-        if (!texts.Any(static text => text.Any(static sign => IsHiragana(sign) || IsKatakana(sign)))) return false;
+        Func<int, bool> cuts;
+        if (texts.Any(static text => text.Any(static sign => IsHiragana(sign) || IsKatakana(sign)))) cuts = CutsJapaneseWord;
+        else if (texts.Any(static text => text.Any(static sign => IsChinese(sign)))) cuts = CutsChinesePhrase;
+        else return false;
         var (lines, wide) = (block.Lines.Count, block.MaxWidth);
         float? found = null;
         // one character cannot shrink
         while (block.Lines.Count == lines && block.MeasuredWidth <= block.MaxWidth && (found is null || hasEvenLines))
         {
-            if (!HasBrokenWord() && !Enumerable.Range(0, lines - 1).Any(CutsJapaneseWord)) found = block.MaxWidth;
+            if (!HasBrokenWord() && !Enumerable.Range(0, lines - 1).Any(cuts)) found = block.MaxWidth;
             block.MaxWidth = Math.Min(block.MaxWidth!.Value, block.MeasuredWidth) - 1; // the next width that changes anything
             block.Layout();
         }
@@ -144,6 +148,13 @@ internal sealed partial class TextLayout
         return !char.IsWhiteSpace((char)before) && !char.IsPunctuation((char)before) && (!IsHiragana(before) || IsHiragana(after));
     }
 
+    private bool CutsChinesePhrase(int line)
+    {
+        var last = (char)block.CodePoints[block.Lines[line].End - 1];
+        return !char.IsWhiteSpace(last) && !char.IsPunctuation(last);
+    }
+
+    private static bool IsChinese(int sign) => sign is >= 0x4E00 and <= 0x9FFF;
     private static bool IsHiragana(int sign) => sign is >= 0x3041 and <= 0x309F;
 
     /// <summary>Whether the last line holds only one Chinese or Japanese character, perhaps with a full stop.</summary>

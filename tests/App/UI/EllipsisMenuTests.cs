@@ -61,6 +61,8 @@ public sealed class EllipsisMenuTests : IDisposable
         menu.AddButton(new MenuItemPreset(null, "MOSK_UI/Cancel", PresetColor.Black), static () => { }, ButtonState.Enabled);
         Assert.Equal(["Cancel"], Shown);
         LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
+        menu.Open(instant: true);
+        HandClock.Advance(0.1);
         Assert.Equal(["Abbrechen"], Shown);
     }
 

@@ -133,6 +133,8 @@ public sealed class LabelTests : IDisposable
     [InlineData("コレクションが|できました", 8.5f, true)]
     [InlineData("うまくいきま|せんでした", 10.5f, false)] // one word that does not fit, yet no line holds a single character
     [InlineData("我们已经给大|人发了邮件", 10.5f, false)]
+    [InlineData("还有别的套装吗？|在这里添加！", 12.5f, false)]
+    [InlineData("它会从你的主页消失，|标记和视频也一样。", 15.5f, true)]
     public void Chinese_and_Japanese_break_where_children_can_read_them(string text, float signs, bool hasEvenLines)
     {
         const int size = 20;
