@@ -78,7 +78,7 @@ public sealed class BenchUpdateTests : IDisposable
     {
         journey.Toys.Hub.SwitchOn();
         Choose("Toy", "Hub");
-        Choose("Trouble", "Weak radio");
+        Choose("Trouble", "Weak signal");
         Press("Firmware");
         journey.WaitFor("it is updated", () => Says("Updated"), seconds: 200);
         Assert.Equal("1.1.00.0000", journey.Toys.Hub.Firmware.RevisionString);

@@ -81,7 +81,7 @@ public sealed class CreationTests
         WaitFor(journey, UiScreenType.LocalUserCreationContent);
         var page = Scenes.FindAny<NavigationScreenLocalUserCreation>()!.SharingView;
         HandClock.Advance(20);
-        Assert.Equal("We have written to your grown-up", page.StatusDescription.Get<Label>()!.Text);
+        Assert.Equal("Waiting for a grown-up’s yes", page.StatusDescription.Get<Label>()!.Text);
 
         var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
         accounts.Save(accounts.All.Single(static account => account.Nickname == "Mika") with { Consents = [Account.SharePhotos] });

@@ -41,7 +41,7 @@ public sealed class FriendsTests : IDisposable
             Assert.Equal("Not shared yet", Status);
             mika.Keep("own-creation");
             mika.Tap("Sharing/Card/Share");
-            mika.WaitFor("somebody looks at it", () => Status == "Somebody is having a look first");
+            mika.WaitFor("it is being checked", () => Status == "Still being checked");
             post = Data.GetUserCreation(0)!.ShareData!.Id;
             Judge(mika.BackEnd, post, "no");
             mika.WaitFor("it is not approved", () => Status == "Not approved", seconds: 8);
@@ -67,7 +67,7 @@ public sealed class FriendsTests : IDisposable
             HandClock.Advance(0.5);
             mika.Keep("own-creation-appeal");
             Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Appeal")!.Rect);
-            mika.WaitFor("somebody looks at it again", () => Status == "Somebody is having a look first");
+            mika.WaitFor("it is being checked again", () => Status == "Still being checked");
             Judge(mika.BackEnd, post, "yes");
             mika.WaitFor("it is approved", () => Status == "Shared", seconds: 8);
         }

@@ -54,7 +54,7 @@ internal sealed class DownloadPopups
     }
 
     private static PopupFreeTextBodyData Filled(string term, int count, string size) =>
-        new(term.LocalizeAndReplacePlaceholders($"{count}", size));
+        new(term.LocalizeAndReplacePlaceholders($"{count}", size.LocalizeNumber()));
 
     private static ButtonData Button(string term, Action? action, ButtonStyleType style = ButtonStyleType.Primary) =>
         new() { TextTerm = term, StyleType = style, Action = action, ShouldExecuteBackAction = true };

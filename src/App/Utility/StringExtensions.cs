@@ -3,6 +3,7 @@ using System.Text;
 using System.Text.RegularExpressions;
 using App.ZEKORootFacades;
 using Foundation.Logging;
+using ServiceSdk.Localization;
 
 namespace App.Utility;
 
@@ -23,6 +24,9 @@ public static partial class StringExtensions
         }
         return allowLinebreak ? text : text.Replace("\n", "").Replace("\r", "");
     }
+
+    /// <summary>Returns the number, such as 1.25, as the user's language writes it. Other texts are returned as they are.</summary>
+    public static string LocalizeNumber(this string number) => LocalizationManagerFacade.CurrentLocale.WriteNumber(number);
 
     /// <summary>Replaces the text's placeholders in their order; surplus placeholders are not changed.</summary>
     public static string LocalizeAndReplacePlaceholders(this string term, params string[] replacements)

@@ -23,7 +23,7 @@ internal sealed class NetworkCard : Component
     {
         network.SetSilently(Device.HasNetwork);
         battery.SetSilently(Device.BatteryLevel);
-        percent.Text = $"{(int)MathF.Round(100 * Device.BatteryLevel)}%";
+        percent.Text = Words.Percent((int)MathF.Round(100 * Device.BatteryLevel));
     }
 
     private void Build()

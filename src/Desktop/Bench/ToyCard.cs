@@ -68,7 +68,7 @@ internal abstract class ToyCard : Component
         power.SetSilently(toy.IsOn);
         distance.SetSilently(ToPart(toy.Metres));
         battery.SetSilently(toy.Battery);
-        percent.Text = $"{toy.Battery}%";
+        percent.Text = Words.Percent(toy.Battery);
         var tint = toy.IsOn ? ColorLibrary.AlmostBlack : ColorLibrary.Grey;
         foreach (var drawn in Object.AllBelow<LineIcon>()) drawn.Tint = tint;
         (percent.Tint, distance.Usable, battery.Usable) = (tint, toy.IsOn, toy.IsOn);

@@ -122,7 +122,7 @@ internal sealed class UpdatePanel : Component
         var isAboutToy = update.IsRunning || update.Toy == Toy; // the result of another toy's update does not belong here
         words.Text = isAboutToy ? update.Words.Local() : "";
         words.Tint = update.HasFailed ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack;
-        percent.Text = isAboutToy && update.Words.Length > 0 ? $"{(int)update.Percent}%" : "";
+        percent.Text = isAboutToy && update.Words.Length > 0 ? Words.Percent((int)update.Percent) : "";
         bar.Rect.SetWidth(isAboutToy ? Width * update.Percent / 100 : 0);
         pack.Usable = isFree && Toy is Figure;
         firmware.Usable = isFree;

@@ -12,10 +12,14 @@ public static class Words
 
     static Words() => EngineRun.Cleared += static () => texts = null;
 
+    private static LocalizationManager Texts => texts ??= new(languages, Host.Language);
+
     /// <summary>The language of a bench that is built afterwards; empty for English.</summary>
     public static string Language { set => texts = new(languages, value); }
 
     /// <summary>The words in the user's language. Names and numbers stay as they are.</summary>
     internal static string Local(this string words) =>
-        (texts ??= new(languages, Host.Language)).GetText("BENCH/" + words) is { Length: > 0 } found ? found : words;
+        Texts.GetText("BENCH/" + words) is { Length: > 0 } found ? found : words;
+
+    internal static string Percent(int percent) => Texts.CurrentLocale.WritePercent(percent);
 }

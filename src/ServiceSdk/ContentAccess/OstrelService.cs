@@ -42,7 +42,7 @@ internal sealed class OstrelService : IDisposable
             var isIn = await Exchange(Pairs.Decode(query).GetValueOrDefault("code") ?? "");
             page.SetResult(isIn
                 ? ReturnPage.Html("User now authorized", "You may now close this window.")
-                : ReturnPage.Html("That did not work", "Please close this window and try again."));
+                : ReturnPage.Html("That didn’t work", "Please close this window and try again."));
             whenDone(isIn);
         });
         return page.Task;

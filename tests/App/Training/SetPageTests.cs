@@ -224,7 +224,7 @@ public sealed class SetPageTests : IDisposable
         Back();
 
         LocalizationManagerFacade.ChangeLanguage(Locale.Parse("de_DE"));
-        Assert.Equal(("Spielvideos", page.Header.SetDescription.Get<Label>()!.Text),
+        Assert.Equal(("Videos zum Set", page.Header.SetDescription.Get<Label>()!.Text),
             (page.FooterView.Videos.Item.HeaderText.Text, page.FooterView.SkuItem.HeaderText.Text));
         LocalizationManagerFacade.ChangeLanguage(Locale.Parse("en_GB"));
 
@@ -282,8 +282,8 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Theory]
-    [InlineData("en_GB", "2 of 3 Videos - 1.25 MB")]
-    [InlineData("de_DE", "2 von 3 Videos - 1.25 MB")]
+    [InlineData("en_GB", "2 of 3 videos - 1.25 MB")]
+    [InlineData("de_DE", "2 von 3 Videos - 1,25 MB")]
     public void The_row_of_videos_tells_how_many_are_missing(string language, string text)
     {
         LocalizationManagerFacade.ChangeLanguage(Locale.Parse(language));

@@ -119,7 +119,7 @@ public sealed class VideoFooterItemController : Component
                 break;
             case DownloadingStateEnum.Downloaded:
                 SetBody("MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders(count == total ? $"{total}" : $"{count}/{total}",
-                    FormattableString.Invariant($"{downloads.TotalVideosMegaBytes(videoCollection)}")));
+                    FormattableString.Invariant($"{downloads.TotalVideosMegaBytes(videoCollection)}").LocalizeNumber()));
                 Item.SetAction("delete", "MOSK_TRAINING/Delete", ColorLibrary.DarkRed, RemoveAvailableVideos);
                 break;
             default:
@@ -143,9 +143,9 @@ public sealed class VideoFooterItemController : Component
         {
             if (!IsActiveAndOn || contentData != asked || State != state) return;
             SetBody(count == 0
-                ? "MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders($"{total}", size)
+                ? "MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders($"{total}", size.LocalizeNumber())
                 : "MOSK_TRAINING/Videos Of All".LocalizeAndReplacePlaceholders($"{count}", $"{total}", "MOSK_TRAINING/Videos".Localize())
-                    + " - " + "MOSK_LANGUAGES/MB".LocalizeAndReplacePlaceholders(size));
+                    + " - " + "MOSK_LANGUAGES/MB".LocalizeAndReplacePlaceholders(size.LocalizeNumber()));
         }
     }
 

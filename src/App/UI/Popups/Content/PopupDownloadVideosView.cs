@@ -41,7 +41,8 @@ public sealed class PopupDownloadVideosView : Component
     private void FetchStats(string sku, IVideoSizes videoSizes) => videoSizes.GetDownloadSize(sku, size =>
     {
         if (!this.Exists()) return; // the popup was closed during the request
-        stats.Text = "MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders($"{videoSizes.VideoCollection(sku).Count}", size);
+        stats.Text = "MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders($"{videoSizes.VideoCollection(sku).Count}",
+            size.LocalizeNumber());
         stats.Object.Active = true;
     });
 }

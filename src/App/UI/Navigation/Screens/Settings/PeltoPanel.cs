@@ -3,6 +3,7 @@ using App.Figures.Connecting;
 using App.UI.Figures;
 using App.UI.Navigation.Screens.ConnectionFlow;
 using App.UI.Navigation.Screens.Settings.ChangeIcon;
+using App.UI.Texts;
 using App.Utility;
 using App.ZEKORootFacades;
 using DeviceSdk.Figures;
@@ -132,7 +133,7 @@ public sealed class PeltoPanel : Component
         _batteryIndicator.Rect.AnchorHigh = new(level.BatteryPercentage / 100f, 1);
         foreach (var (threshold, color) in _batteryLevels)
             if (threshold >= level.BatteryPercentage) _batteryIndicator.Tint = color;
-        _percentageLabel.Text = $"{level.BatteryPercentage}%";
+        _percentageLabel.ShowComposed(() => LocalizationManagerFacade.CurrentLocale.WritePercent(level.BatteryPercentage));
     }
 
     public void NameSubscriber(string deviceId, DeviceName name)

@@ -1,0 +1,21 @@
+using System.Globalization;
+
+namespace ServiceSdk.Localization;
+
+/// <summary>Writes numbers as a language does: 1.25 and 82% in English, 1,25 and 82 % in German.</summary>
+public static class LocaleNumbers
+{
+    private const char HardSpace = '\u00A0';
+
+    /// <param name="percent">From 0 to 100.</param>
+    public static string WritePercent(this Locale locale, int percent) =>
+        (percent / 100m).ToString("P0", Culture(locale)).Replace(' ', HardSpace); // the sign stays with its number
+
+    /// <param name="number">In the form that programs exchange, such as 1.25. Other texts are returned as they are.</param>
+    public static string WriteNumber(this Locale locale, string number) =>
+        decimal.TryParse(number, NumberStyles.Float, CultureInfo.InvariantCulture, out var value)
+            ? value.ToString(Culture(locale))
+            : number;
+
+    private static CultureInfo Culture(Locale locale) => CultureInfo.GetCultureInfo(locale.ContentLocale);
+}
