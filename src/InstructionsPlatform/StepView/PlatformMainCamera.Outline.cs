@@ -23,8 +23,8 @@ public sealed partial class PlatformMainCamera
     /// <summary>The same in real pixels: on a small screen, a thinner outline is not noticed.</summary>
     private const float LeastUsual = 2, Least = 1;
 
-    /// <summary>Half the thickness in centimetres for bricks that are small on the screen: a ninth of their smallest width.</summary>
-    private const float ThicknessOfSmall = 0.09f;
+    /// <summary>Half the thickness in centimetres for bricks that are small on the screen: a tenth of the smallest width.</summary>
+    private const float ThicknessOfSmall = 0.07f;
     private const float InkValue = 0.6f, InkGray = 0.22f; // the colour of the outline after it has stopped blinking
 
     private readonly List<SceneBrick> outlined = [];

@@ -47,7 +47,7 @@ internal sealed class SubBuild(string title, string id)
             visible.AddRange(added);
             pose = pose.Then(step);
             var all = new Bounds(pieces, pose, []);
-            var shown = step.Write(pose, all, visible, added);
+            var shown = step.Write(pose, all, [.. visible.Where(piece => !step.Away.Contains(piece))], added);
             shown.Add(step.Pieces.Select(piece => piece.Reference("In")), step.SubBuilds.Select(built => built.Write("SubBuild")),
                 step.SubBuilds.SelectMany(built => built.Copies).Select(copy => copy.Element),
                 step.Views.Select(view => view.Write(pose.Then(view), new(pieces, pose.Then(view), []), visible, added)));
