@@ -15,19 +15,17 @@ public sealed class ToyBox : IDisposable
 {
     private readonly BluetoothModule module;
     private readonly SimulatedPermissions permissions;
-    private readonly Companions companions;
 
     public ToyBox()
     {
-        Toys = [Pelto, Varno, Lirra, Hub, Stranger, BrokenHub];
+        Toys = [Pelto, Varno, Lirra, Hub, Nuri, BrokenHub];
         module = new BluetoothModule(Toys);
         permissions = new SimulatedPermissions(module);
-        companions = new Companions([.. Toys.OfType<Figure>()]);
-        Varno.Befriend(Lirra);
-        Stranger.Friendship.Take(0x4B1D); // its friend is elsewhere
+        Companions = new Companions([.. Toys.OfType<Figure>()]);
+        Companions.Befriend(Varno, Lirra);
         BrokenHub.LoseFirmware();
         foreach (var figure in Toys.OfType<Figure>()) FigureMemory.Attach(figure);
-        companions.ForgetLonelyCodes(); // the program may have been closed in the middle of a game
+        Companions.ForgetLonelyCodes(); // the program may have been closed in the middle of a game
         module.Traced += text =>
         {
             if (Remarked is { } listeners && Remark.Of(text, Toys) is { } remark) listeners(remark);
@@ -47,6 +45,9 @@ public sealed class ToyBox : IDisposable
     /// <summary>Raised with a description of each such text.</summary>
     public event Action<Remark>? Remarked;
 
+    /// <summary>The friendships among the figures.</summary>
+    public Companions Companions { get; }
+
     /// <summary>A figure without friends.</summary>
     public Figure Pelto { get; } = new(FigureKind.Pelto, "02:00:00:00:00:01");
 
@@ -54,8 +55,8 @@ public sealed class ToyBox : IDisposable
     public Figure Varno { get; } = new(FigureKind.Varno, "02:00:00:00:00:02");
     public Figure Lirra { get; } = new(FigureKind.Lirra, "02:00:00:00:00:03");
 
-    /// <summary>A figure whose friend is not among these toys.</summary>
-    public Figure Stranger { get; } = new(FigureKind.Pelto, "02:00:00:00:00:04", "Nuri");
+    /// <summary>Another Pelto without friends.</summary>
+    public Figure Nuri { get; } = new(FigureKind.Pelto, "02:00:00:00:00:04", "Nuri");
     public Hub Hub { get; } = new("02:00:00:00:00:05", "Hub");
 
     /// <summary>A hub whose last update failed: it waits in its flash loader.</summary>
@@ -77,7 +78,7 @@ public sealed class ToyBox : IDisposable
 
     public void Dispose()
     {
-        companions.Dispose();
+        Companions.Dispose();
         module.Dispose();
         Hub.Dispose();
         BrokenHub.Dispose();

@@ -130,7 +130,8 @@ public sealed class FigureTests : IDisposable
         var (varno, lirra) = (phone.Box.Varno, phone.Box.Lirra);
         var code = phone.Find(varno).ManufacturerData![3..5];
         Assert.Equal(code, phone.Find(lirra).ManufacturerData![3..5]);
-        Assert.NotEqual(code, phone.Find(phone.Box.Stranger).ManufacturerData![3..5]);
+        phone.Box.Companions.BefriendAbsent(phone.Box.Nuri);
+        Assert.NotEqual(code, phone.Find(phone.Box.Nuri).ManufacturerData![3..5]);
         Assert.Equal(0, phone.Find(pelto).ManufacturerData![3]);
 
         Listen(varno);

@@ -117,6 +117,29 @@ public sealed class BenchTests : IDisposable
     }
 
     [Fact]
+    public void The_user_chooses_who_is_whose_friend()
+    {
+        var (pelto, nuri, varno, lirra) = (journey.Toys.Pelto, journey.Toys.Nuri, journey.Toys.Varno, journey.Toys.Lirra);
+        Assert.False(pelto.HasFriend || nuri.HasFriend); // they can become friends by being connected one after the other
+        Choose(pelto, "Nuri");
+        Assert.Equal((true, pelto.FriendshipCode), (nuri.HasFriend, nuri.FriendshipCode));
+        Choose(varno, "Pelto");
+        Assert.Equal((varno.FriendshipCode, false, false), (pelto.FriendshipCode, nuri.HasFriend, lirra.HasFriend));
+        Choose(varno, "A friend elsewhere");
+        Assert.Equal((true, false), (varno.HasFriend, pelto.HasFriend));
+        Choose(varno, "No friend");
+        Assert.False(varno.HasFriend);
+
+        void Choose(Toy toy, string friend)
+        {
+            Press(Reveal(journey.Find("Friend of " + toy.Id)));
+            HandClock.Advance(0.1);
+            Press(journey.Find("Options").AllBelow<Label>().First(label => label.Text == friend).Object);
+            HandClock.Advance(0.1);
+        }
+    }
+
+    [Fact]
     public void All_messages_between_app_and_Bluetooth_module_are_recorded_on_demand()
     {
         Press(journey.Find("Record"));

@@ -1,6 +1,7 @@
 using System.Numerics;
 using App.Figures;
 using App.Figures.Connecting;
+using App.Figures.Services;
 using App.UI.Figures;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
@@ -30,6 +31,8 @@ public sealed class FigureTests : IDisposable
     private static string Card(Toy toy) => "DeviceRoster/Right/Cards/Content/" + toy.Id;
     private static bool Sits(Toy toy) =>
         Scenes.FindAny<NavigationDrumbo>()?.DrumboFigures.Any(seat => seat.FigureModel?.DeviceID == toy.Id) == true;
+
+    private string Title(string screen) => journey.Find(screen + "/Title").Get<Label>()!.Text;
 
     private void WaitFor(UiScreenType screen, double seconds = 30) =>
         journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
@@ -120,6 +123,28 @@ public sealed class FigureTests : IDisposable
         Assert.True(Sits(varno) && Sits(lirra));
     }
 
+    /// <summary>A figure without friends gets a code from the app, which must not be that of the figures before it.</summary>
+    [Fact]
+    public void A_free_figure_stays_free_after_a_pair_of_friends_has_left()
+    {
+        var (pelto, varno, lirra) = (journey.Toys.Pelto, journey.Toys.Varno, journey.Toys.Lirra);
+        OpenRoster();
+        lirra.SwitchOn();
+        SwitchOn(varno);
+        journey.Tap(Card(varno));
+        WaitFor(UiScreenType.FieldUi, seconds: 40);
+        varno.SwitchOff();
+        lirra.SwitchOff();
+        for (var i = 0; i < 2; i++)
+        {
+            journey.Tap("TovanBar/ConnectionPrompt");
+            Connect(pelto);
+            pelto.SwitchOff();
+            HandClock.Advance(1);
+        }
+        Assert.Equal(FriendshipServiceAccess.NoFriendshipCode, pelto.FriendshipCode);
+    }
+
     [Fact]
     public void Waiting_for_a_friend_can_be_cancelled_and_the_friend_may_come_late()
     {
@@ -135,6 +160,7 @@ public sealed class FigureTests : IDisposable
         journey.Find("DevicePairing/Back");
         HandClock.Advance(22);
         journey.Keep("pairing-alone");
+        Assert.Equal("Switch on Lirra", Title("DevicePairing"));
         SwitchOn(lirra);
         WaitFor(UiScreenType.FieldUi);
         Assert.True(Sits(varno) && Sits(lirra));
@@ -143,7 +169,8 @@ public sealed class FigureTests : IDisposable
     [Fact]
     public void A_figure_that_is_not_a_friend_is_rejected()
     {
-        var (pelto, stranger) = (journey.Toys.Pelto, journey.Toys.Stranger);
+        var (pelto, stranger) = (journey.Toys.Pelto, journey.Toys.Nuri);
+        journey.Toys.Companions.BefriendAbsent(stranger);
         OpenRoster();
         Connect(pelto);
         journey.Tap("TovanBar/Card");
@@ -153,6 +180,7 @@ public sealed class FigureTests : IDisposable
         journey.Tap(Card(stranger));
         WaitFor(UiScreenType.DevicePairing);
         WaitFor(UiScreenType.ConnectAgain);
+        Assert.Equal("These two are not friends", Title("ConnectAgain/Card"));
         Assert.False(stranger.IsConnected || Get<IFigureModelManager>().IsFigureConnected);
     }
 
@@ -194,7 +222,7 @@ public sealed class FigureTests : IDisposable
     [InlineData(2)]
     public void Random_taps_on_the_figures_screens_never_block_the_app(int seed)
     {
-        var toys = (Toy[])[journey.Toys.Pelto, journey.Toys.Varno, journey.Toys.Lirra, journey.Toys.Stranger];
+        var toys = (Toy[])[journey.Toys.Pelto, journey.Toys.Varno, journey.Toys.Lirra, journey.Toys.Nuri];
         string[] places = ["TovanBar", "DeviceRoster", "DeviceRosterHelp", "DevicePairing", "Seat1", "Seat2", "ChangeDeviceIcon", "Popup"];
         OpenRoster();
         var random = new Random(seed);

@@ -171,15 +171,16 @@ public sealed class PlayTests : IDisposable
         WaitForScreen(UiScreenType.LevelPlayRecap, 20);
         Assert.Equal((5, 2), (Get<IDataManager>().GetTotalCoinCount(), Get<IGameController>().LevelPlayGameEventCollection!.TotalCoins));
 
+        // The recap stays until the child goes on; then the running level is shown.
         pelto.StartLevel();
         pelto.CollectCoin();
         HandClock.Advance(8);
         SaveLevel();
-        WaitForScreen(UiScreenType.FieldUi);
+        WaitForScreen(UiScreenType.LevelPlayScreen);
         pelto.CollectCoin();
         pelto.Finish();
-        HandClock.Advance(8);
-        Assert.Equal((UiScreenType.FieldUi, 7), (Get<INavigationController>().CurrentScreenType, Get<IDataManager>().GetTotalCoinCount()));
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        Assert.Equal(7, Get<IDataManager>().GetTotalCoinCount());
     }
 
     [Fact]
@@ -281,6 +282,52 @@ public sealed class PlayTests : IDisposable
         WaitForScreen(UiScreenType.LevelPlayRecap);
     }
 
+    /// <summary>The figure reports these coins only once, and is disconnected because its friend is missing.</summary>
+    [Fact]
+    public void Coins_of_a_figure_that_waits_for_its_friend_in_vain_are_counted_once()
+    {
+        var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
+        varno.SwitchOn();
+        PlayAlone(3);
+        Get<IConnectionStateManager>().ConnectToNearestDevice(this);
+        journey.WaitFor("Varno waits", () => varno.IsConnected);
+        HandClock.Advance(8);
+        PlayAlone(2);
+        journey.WaitFor("Varno is disconnected", () => !varno.IsConnected, seconds: 40);
+        Assert.Equal(5, Get<IDataManager>().GetTotalCoinCount() + Get<IGameController>().DisconnectedPlayCoins);
+        Connect(varno, lirra);
+        HandClock.Advance(1);
+        Assert.Equal(5, Get<IDataManager>().GetTotalCoinCount() + Get<IGameController>().DisconnectedPlayCoins);
+
+        void PlayAlone(int coins)
+        {
+            varno.StartLevel();
+            varno.CollectCoins(Figure.CoinTag, coins);
+            HandClock.Advance(1);
+            varno.Finish();
+            HandClock.Advance(6);
+        }
+    }
+
+    [Fact]
+    public void A_race_keeps_the_coins_of_the_level_that_it_replaces()
+    {
+        var varno = journey.Toys.Varno;
+        journey.Toys.Companions.Befriend(pelto, varno);
+        Connect(pelto, varno);
+        varno.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        varno.CollectCoins(Figure.CoinTag, 7);
+        HandClock.Advance(1);
+        pelto.StartRace(); // calls its friend
+        HandClock.Advance(4);
+        varno.CollectCoins(Figure.CoinTag, 2);
+        HandClock.Advance(1);
+        varno.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        Assert.Equal((9, 2), (Get<IDataManager>().GetTotalCoinCount(), Get<IGameController>().LevelPlayGameEventCollection!.TotalCoins));
+    }
+
     /// <summary>The return from the race and the start of the level overlap, at different moments of the screen changes.</summary>
     [Fact]
     public void A_level_that_replaces_a_race_is_counted_completely()
@@ -301,6 +348,87 @@ public sealed class PlayTests : IDisposable
             WaitForScreen(UiScreenType.FieldUi);
             Assert.Equal(++coins, Get<IDataManager>().GetTotalCoinCount());
         }
+    }
+
+    /// <summary>Pelto is connected too but does not play.</summary>
+    [Fact]
+    public void A_level_can_be_left_when_the_only_player_is_switched_off()
+    {
+        var varno = journey.Toys.Varno;
+        journey.Toys.Companions.Befriend(pelto, varno);
+        Connect(pelto, varno);
+        varno.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        varno.CollectCoin();
+        HandClock.Advance(1);
+        varno.SwitchOff();
+        WaitForScreen(UiScreenType.Popup);
+        journey.Tap("BtnMOSK_UI/Cancellevel");
+        WaitForScreen(UiScreenType.LevelPlayRecap);
+        Assert.Equal((1, 1), (Get<IDataManager>().GetTotalCoinCount(), Get<IFigureModelManager>().FigureModels.Count));
+
+        // The other one plays on without its friend.
+        journey.Tap("Next");
+        WaitForScreen(UiScreenType.FieldUi);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+    }
+
+    [Fact]
+    public void A_level_that_begins_while_its_figure_is_being_paired_is_shown_afterwards()
+    {
+        journey.Tap("TovanBar/ConnectionPrompt");
+        WaitForScreen(UiScreenType.DeviceRoster);
+        pelto.SwitchOn();
+        journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
+        journey.WaitFor("Pelto is connected", static () => Get<IFigureModelManager>().IsFigureConnected);
+        Assert.Equal(UiScreenType.DevicePairing, Get<INavigationController>().CurrentScreenType);
+        pelto.StartLevel();
+        HandClock.Advance(0.5);
+        pelto.CollectCoin();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.CollectCoin();
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        SaveLevel();
+        WaitForScreen(UiScreenType.FieldUi);
+        HandClock.Advance(5);
+        Assert.Equal((UiScreenType.FieldUi, 2), (Get<INavigationController>().CurrentScreenType, Get<IDataManager>().GetTotalCoinCount()));
+    }
+
+    /// <summary>The nearest figure is found first but cannot stay, because its friend is missing.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(40)]
+    public void The_search_for_a_figure_goes_on_when_one_cannot_stay(double secondsLater)
+    {
+        var varno = journey.Toys.Varno;
+        journey.Tap("MainNavigationBar/Card/Play");
+        journey.Tap("GnarlokButton");
+        WaitForScreen(UiScreenType.GameModeDetails);
+        varno.Metres = FigureSimulator.Toys.Toy.Nearest;
+        varno.SwitchOn();
+        if (secondsLater == 0) pelto.SwitchOn();
+        journey.Tap("Buttons/Play");
+        HandClock.Advance(secondsLater);
+        pelto.SwitchOn();
+        journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsDeviceConnected(pelto.Id), seconds: 60);
+    }
+
+    [Fact]
+    public void A_game_mode_that_a_figure_refuses_can_be_tried_again()
+    {
+        Connect(pelto);
+        journey.Tap("MainNavigationBar/Card/Play");
+        journey.Tap("GnarlokButton");
+        WaitForScreen(UiScreenType.GameModeDetails);
+        pelto.RefusesGameModes = true;
+        journey.Tap("Buttons/Play");
+        HandClock.Advance(1);
+        Assert.Equal(UiScreenType.GameModeDetails, Get<INavigationController>().CurrentScreenType);
+        pelto.RefusesGameModes = false;
+        journey.Tap("Buttons/Play");
+        WaitForScreen(UiScreenType.LevelStartCue);
     }
 
     [Fact]
@@ -360,7 +488,7 @@ public sealed class PlayTests : IDisposable
     public void Two_friends_race_from_the_countdown_to_the_badge()
     {
         var varno = journey.Toys.Varno;
-        pelto.Befriend(varno);
+        journey.Toys.Companions.Befriend(pelto, varno);
         Connect(pelto, varno);
         pelto.StartRace();
         WaitForScreen(UiScreenType.LevelPlayScreen);

@@ -34,6 +34,12 @@ public interface IFigureModelManager
     IEnumerable<IFigureModel> FigureModelsOrdered { get; }
     bool IsFigureConnected { get; }
 
+    /// <summary>
+    /// Counts the coins that a figure reports before it is added, because it reports them only once. It may have to wait for its friend,
+    /// and be disconnected without ever being added.
+    /// </summary>
+    void Watch(IFigureModel figure);
+
     /// <summary>Adds a figure. Listeners are notified of the connection after the figure has reported its state.</summary>
     void Add(IFigureModel figure);
     void Remove(string deviceId);
@@ -46,6 +52,17 @@ public interface IFigureModelManager
 
     /// <summary>Raised with the coins of levels that were played without the app; once for each connection.</summary>
     event Action<string, int>? OnDisconnectedCoinInLevelPlayCollectionEvent;
+
+    /// <summary>
+    /// Raised when a figure begins or ends a level without a change of <see cref="GamePlayStateSubscription"/>: before it is added, or
+    /// because it is switched off.
+    /// </summary>
+    event Action<string, GamePlayStateValue>? OnLevelNoticed;
+
+    /// <summary>
+    /// Raised once for each connection, before the first coins, with the totals by kind of the level that the figure is playing.
+    /// </summary>
+    event Action<string, IReadOnlyDictionary<GameEvent, int>>? OnLevelReported;
 
     /// <summary>Raised with the elapsed time in tenths of a second.</summary>
     event Action<string, int>? OnElapsedTimeInLevelPlay;
@@ -73,10 +90,11 @@ public sealed class FigureModelManager : IFigureModelManager
     private readonly List<IFigureModel> figureModels = [];
 
     /// <summary>
-    /// Figures that have not finished their first report. Only these may report coins earned without the app; later reports
-    /// only repeat them.
+    /// The coins of figures that have not finished their first report. Only this report may contain coins earned without the app; later
+    /// ones only repeat them.
     /// </summary>
-    private readonly HashSet<IFigureModel> newcomers = [];
+    private readonly Dictionary<IFigureModel, List<FigureEgressEventWrapper>> firstReports = [];
+    private readonly HashSet<IFigureModel> watched = [];
 
     public FigureModelManager(GamePlayEventDataCollection gamePlayEvents)
     {
@@ -96,6 +114,8 @@ public sealed class FigureModelManager : IFigureModelManager
     public event Action<FigureEgressEventWrapper>? GameModeEvent;
     public event Action<string, TagEventDescriptors, int>? OnTagEvent;
     public event Action<string, int>? OnDisconnectedCoinInLevelPlayCollectionEvent;
+    public event Action<string, GamePlayStateValue>? OnLevelNoticed;
+    public event Action<string, IReadOnlyDictionary<GameEvent, int>>? OnLevelReported;
     public event Action<string, int>? OnElapsedTimeInLevelPlay;
     public event Action<string, GameEvent, int>? OnGamePlayCoinEvent;
     public event Action<string, GameEvent, int>? OnGameModeCoinEvent;
@@ -116,22 +136,40 @@ public sealed class FigureModelManager : IFigureModelManager
     public IEnumerable<IFigureModel> FigureModelsOrdered => figureModels.OrderByDescending(static figure => figure.ConnectedTime);
     public bool IsFigureConnected => figureModels.Count > 0;
 
+    public void Watch(IFigureModel figure)
+    {
+        watched.Add(figure);
+        firstReports.Add(figure, []);
+        figure.OnGameEngineEgressEvent += CountCoins;
+        var isSwitchingOff = false;
+        figure.Device.OnDeviceWillSwitchOff += NoteGoodbye;
+        figure.OnDisconnect += device =>
+        {
+            device.OnDeviceWillSwitchOff -= NoteGoodbye;
+            if (StopWatching(figure)) BreakOffFirstReport(figure);
+            if (isSwitchingOff) OnLevelNoticed?.Invoke(device.DeviceID, GamePlayStateValue.FreePlay);
+        };
+
+        void NoteGoodbye(IZEKODevice device) => isSwitchingOff = true;
+    }
+
     public void Add(IFigureModel figure)
     {
+        if (!StopWatching(figure)) firstReports.Add(figure, []);
         figure.OnGameEngineEgressEvent += UpdateFigureModel;
         figure.DeviceEvents.OnSpeakerOnVolumeUpdated += VolumeUpdated;
         figure.DeviceEvents.OnNameUpdated += NameUpdated;
         figure.DeviceEvents.OnBatteryLevelPercentageUpdated += BatteryUpdated;
         figureModels.Add(figure);
-        newcomers.Add(figure);
-        figure.RequestOnConnectEvents().Then(() =>
+        figure.RequestOnConnectEvents().Catch(error =>
+            logger.Warning($"{figure.DeviceID} has not told how it stands: {error.Message}")).Then(() =>
         {
             if (!figureModels.Contains(figure)) return; // disconnected in the meantime
             Update(figure, new FigureConnectedState(true, figure.FigureType));
             Update(figure, new DeviceName(figure.DeviceName), NameSubscription);
             Update(figure, new DeviceBatteryLevel(figure.Device.BatteryLevel), BatterySubscription);
             figure.RequestSpeakerVolume();
-        }).Catch(error => logger.Warning($"{figure.DeviceID} has not told how it stands: {error.Message}"));
+        });
     }
 
     /// <summary>Removes the figure from the list before listeners are notified.</summary>
@@ -147,7 +185,7 @@ public sealed class FigureModelManager : IFigureModelManager
         gone.DeviceEvents.OnNameUpdated -= NameUpdated;
         gone.DeviceEvents.OnBatteryLevelPercentageUpdated -= BatteryUpdated;
         figureModels.Remove(gone);
-        newcomers.Remove(gone);
+        BreakOffFirstReport(gone);
         Update(gone, new FigureConnectedState(false, gone.FigureType));
         logger.Debug($"Device with deviceID {deviceId} was removed. Devices left in figureModel list: {figureModels.Count}.");
         AnalyticsEventBus.DeviceDisconnectedEvent.Publish(new(gone));
@@ -166,6 +204,36 @@ public sealed class FigureModelManager : IFigureModelManager
         figureModels.FirstOrDefault()?.RequestStartGameMode(gameMode) ?? Promise<bool>.Resolved(false);
 
     public Promise RequestOnConnectEvents() => Promise.All([.. figureModels.Select(static figure => figure.RequestOnConnectEvents())]);
+
+    private bool StopWatching(IFigureModel figure)
+    {
+        figure.OnGameEngineEgressEvent -= CountCoins;
+        return watched.Remove(figure);
+    }
+
+    /// <summary>
+    /// Handles the coins of the first report. Coins earned without the app come last in it, but belong to levels before the running one.
+    /// </summary>
+    private void CloseFirstReport(IFigureModel figure)
+    {
+        if (!firstReports.Remove(figure, out var report)) return;
+        var (earnedAlone, level) = (report.FindAll(IsEarnedAlone), report.FindAll(static happened => !IsEarnedAlone(happened)));
+        foreach (var happened in earnedAlone) OnDisconnectedCoinInLevelPlayCollectionEvent?.Invoke(figure.DeviceID, happened.Value);
+        var totals = new Dictionary<GameEvent, int>();
+        foreach (var happened in level)
+            if (KindOf(happened) is { } kind) totals[kind] = happened.Value;
+        OnLevelReported?.Invoke(figure.DeviceID, totals);
+        foreach (var happened in level) RouteCoins(figure, happened);
+    }
+
+    /// <summary>Handles what has arrived of a report whose end is missing, because the figure will not repeat it.</summary>
+    private void BreakOffFirstReport(IFigureModel figure)
+    {
+        if (!firstReports.Remove(figure, out var report)) return;
+        foreach (var happened in report)
+            if (IsEarnedAlone(happened)) OnDisconnectedCoinInLevelPlayCollectionEvent?.Invoke(figure.DeviceID, happened.Value);
+            else RouteCoins(figure, happened);
+    }
 
     private void VolumeUpdated(IZEKODevice device, int volume) => Update(device, new DeviceVolumeLevel(volume), VolumeSubscription);
     private void NameUpdated(IZEKODevice device, string name) => Update(device, new DeviceName(name), NameSubscription);
@@ -198,10 +266,27 @@ public sealed class FigureModelManager : IFigureModelManager
         catch (Exception error) { logger.Error($"A figure's event went wrong: {happened}", error); }
     }
 
+    /// <summary>Handles the events of a figure that is watched, but not added yet. Only those about its levels and coins are used.</summary>
+    private void CountCoins(IFigureModel figure, FigureEgressEventWrapper happened)
+    {
+        if (happened is { SystemType: EventSystemType.States, Descriptor: (int)StateDescriptor.GamePlayState })
+            OnLevelNoticed?.Invoke(figure.DeviceID, happened.GetValueAsEnum<GamePlayStateValue>());
+        else if (happened is { SystemType: EventSystemType.RaceModeEgress, Descriptor: (int)RaceModeEgressDescriptor.RaceState }
+            && happened.GetValueAsEnum<RaceStateValue>() == RaceStateValue.RaceStarted)
+            OnLevelNoticed?.Invoke(figure.DeviceID, GamePlayStateValue.LevelPlay);
+        else if (IsAboutCoins(happened) || happened.IsGameEngineReadyEvent) UpdateFigureModel(figure, happened);
+    }
+
     private void Route(IFigureModel figure, FigureEgressEventWrapper happened)
     {
         var id = figure.DeviceID;
         var value = happened.Value;
+        if (IsAboutCoins(happened))
+        {
+            if (firstReports.TryGetValue(figure, out var report)) report.Add(happened);
+            else if (!IsEarnedAlone(happened)) RouteCoins(figure, happened);
+            return;
+        }
         switch (happened.SystemType)
         {
             case EventSystemType.Commands when happened.Descriptor == (int)EgressCommandDescriptor.TagId:
@@ -213,16 +298,8 @@ public sealed class FigureModelManager : IFigureModelManager
             case EventSystemType.States when happened.Descriptor == (int)StateDescriptor.GamePlayState:
                 Update(figure, happened.GetValueAsEnum<GamePlayStateValue>(), GamePlayStateSubscription);
                 break;
-            case EventSystemType.DisconnectedData when happened.Descriptor == (int)DisconnectedDataDescriptor.LevelPlay:
-                if (newcomers.Contains(figure)) OnDisconnectedCoinInLevelPlayCollectionEvent?.Invoke(id, value);
-                break;
             case EventSystemType.DisconnectedData when happened.IsGameEngineReadyEvent:
-                newcomers.Remove(figure);
-                break;
-            case EventSystemType.ConnectedCoinCollection or EventSystemType.FriendshipMoment:
-                logger.Info(happened);
-                if (gamePlayEvents.GetGameEventData(happened.Descriptor) is { } known)
-                    OnGamePlayCoinEvent?.Invoke(id, known.GameEvent, value);
+                CloseFirstReport(figure);
                 break;
             case EventSystemType.AppGameModeCommonEgress:
                 RouteGameMode(figure, (AppGameModeCommonEgressDescriptors)happened.Descriptor, value);
@@ -251,6 +328,26 @@ public sealed class FigureModelManager : IFigureModelManager
         }
     }
 
+    private static bool IsEarnedAlone(FigureEgressEventWrapper happened) =>
+        happened is { SystemType: EventSystemType.DisconnectedData, Descriptor: (int)DisconnectedDataDescriptor.LevelPlay };
+
+    private static bool IsOfGameMode(FigureEgressEventWrapper happened) => happened is
+        { SystemType: EventSystemType.AppGameModeCommonEgress, Descriptor: (int)AppGameModeCommonEgressDescriptors.Coins };
+
+    private static bool IsAboutCoins(FigureEgressEventWrapper happened) => IsEarnedAlone(happened) || IsOfGameMode(happened)
+        || happened.SystemType is EventSystemType.ConnectedCoinCollection or EventSystemType.FriendshipMoment;
+
+    /// <summary>Returns null for an event that only newer figures have.</summary>
+    private GameEvent? KindOf(FigureEgressEventWrapper happened) =>
+        IsOfGameMode(happened) ? GameEvent.AppGameModeCoins : gamePlayEvents.GetGameEventData(happened.Descriptor)?.GameEvent;
+
+    private void RouteCoins(IFigureModel figure, FigureEgressEventWrapper happened)
+    {
+        logger.Info(happened);
+        if (KindOf(happened) is not { } kind) return;
+        (IsOfGameMode(happened) ? OnGameModeCoinEvent : OnGamePlayCoinEvent)?.Invoke(figure.DeviceID, kind, happened.Value);
+    }
+
     private void RouteGameMode(IFigureModel figure, AppGameModeCommonEgressDescriptors descriptor, int value)
     {
         switch (descriptor)
@@ -260,9 +357,6 @@ public sealed class FigureModelManager : IFigureModelManager
                 break;
             case AppGameModeCommonEgressDescriptors.ElapsedTimeInLevelPlay:
                 OnElapsedTimeInLevelPlay?.Invoke(figure.DeviceID, value);
-                break;
-            case AppGameModeCommonEgressDescriptors.Coins:
-                OnGameModeCoinEvent?.Invoke(figure.DeviceID, GameEvent.AppGameModeCoins, value);
                 break;
         }
     }

@@ -24,6 +24,15 @@ public interface IGameController
     void IgnoreLevelPlayEvents();
     IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; }
 
+    /// <summary>
+    /// Whether a figure that has begun the current level is connected. Without one, nothing would end the level; a friend that only
+    /// watches does not.
+    /// </summary>
+    bool IsPlayerConnected { get; }
+
+    /// <summary>Whether a connected figure plays a level that the app has not shown, because it began when no screen allowed it.</summary>
+    bool IsLevelUnseen { get; }
+
     /// <summary>The coins that figures earned without the app. They are added to the total at the end of the next level.</summary>
     int DisconnectedPlayCoins { get; }
 }
@@ -58,6 +67,9 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>Whether each figure is playing a level, even if the app does not show it.</summary>
     private readonly Dictionary<string, bool> isPlaying = [];
 
+    /// <summary>The figures that play a level which the app shows or has shown.</summary>
+    private readonly HashSet<string> seen = [];
+
     public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins)
     {
         (this.gameModel, this.figureModelManager, this.levels) = (gameModel, figureModelManager, levels);
@@ -71,6 +83,8 @@ public sealed class GameController : IGameController, IDisposable
         figureModelManager.OnElapsedTimeInLevelPlay += SetElapsedTimeInLevelPlay;
         figureModelManager.OnTagEvent += OnTagEvent;
         figureModelManager.GamePlayStateSubscription.Change += OnGamePlayStateChanged;
+        figureModelManager.OnLevelNoticed += OnGamePlayStateChanged;
+        figureModelManager.OnLevelReported += RecogniseLevel;
         figureModelManager.RaceStateSubscription.Change += OnRaceStateChanged;
     }
 
@@ -82,6 +96,10 @@ public sealed class GameController : IGameController, IDisposable
     public LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; private set; }
     public IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; private set; } =
         [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
+    public bool IsPlayerConnected => LevelPlayGameEventCollection?.FigureLevelPlayEvents
+        .Exists(figure => figure.HasBegun && figureModelManager.IsDeviceConnected(figure.DeviceId!)) ?? false;
+    public bool IsLevelUnseen => figureModelManager.FigureModels
+        .Any(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.Contains(figure.DeviceID));
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
     public int ConnectedPlayCoins { get; private set; }
 
@@ -98,6 +116,8 @@ public sealed class GameController : IGameController, IDisposable
             {
                 CountedBefore = levels.ToldOfLevel(figure.DeviceID), HasBegun = isPlaying.GetValueOrDefault(figure.DeviceID, true),
             })]);
+        foreach (var figure in LevelPlayGameEventCollection.FigureLevelPlayEvents)
+            if (figure.HasBegun) seen.Add(figure.DeviceId!);
         IsInLevelPlay = true;
     }
 
@@ -164,20 +184,38 @@ public sealed class GameController : IGameController, IDisposable
         ForgetLevelOf(deviceId); // the figure has finished a level since then
     }
 
+    /// <summary>
+    /// Forgets the totals that were counted before the connection was lost if the figure has begun another level since: within a level, no
+    /// total decreases.
+    /// </summary>
+    private void RecogniseLevel(string deviceId, IReadOnlyDictionary<GameEvent, int> totals)
+    {
+        if (levels.ToldOfLevel(deviceId).Any(told => told.Value > totals.GetValueOrDefault(told.Key))) ForgetLevelOf(deviceId);
+    }
+
     /// <summary>A figure that reconnects during a level reports its totals again; in a new level they start again at 0.</summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
         var plays = state is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp;
         var isNew = plays && isPlaying.TryGetValue(deviceId, out var played) && !played;
         isPlaying[deviceId] = plays;
-        if (!plays || isNew) levels.ForgetLevelOf(deviceId);
-        if (isNew && IsInLevelPlay) LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId)?.BeginAgain();
+        if (!plays || isNew)
+        {
+            levels.ForgetLevelOf(deviceId);
+            seen.Remove(deviceId);
+        }
+        if (!isNew || !IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is not { } figure) return;
+        figure.BeginAgain();
+        seen.Add(deviceId);
     }
 
-    /// <summary>During a race, figures report no other state until the hurry-up mode begins.</summary>
+    /// <summary>During a race, figures report no other state until the hurry-up mode begins. Their totals start again at 0.</summary>
     private void OnRaceStateChanged(string deviceId, RaceStateValue state)
     {
-        if (state == RaceStateValue.RaceStarted) isPlaying[deviceId] = true;
+        if (state != RaceStateValue.RaceStarted) return;
+        isPlaying[deviceId] = true;
+        levels.ForgetLevelOf(deviceId);
+        seen.Remove(deviceId);
     }
 
     private void ForgetLevelOf(string deviceId)

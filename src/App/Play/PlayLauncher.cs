@@ -36,10 +36,14 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private readonly INavigationController navigationController;
     private readonly IGameModeProvider gameModeProvider;
     private readonly IGameController gameController;
+    private readonly IFigureModelManager figures;
     private readonly Action<INavigationView>? addNavigationModelObserver, removeNavigationModelObserver;
 
     private GamePlayStateValue previousGamePlayState;
+
+    /// <summary>The last state that was handled; states that were reported while the launcher was inactive are not.</summary>
     private RaceStateValue previousRaceState;
+    private RaceStateValue lastRaceState;
     private PlayPortalType currentPlayPortalType;
     private PlayLoopContext? playLoopContextOverride;
     private PlayLoopContext shownContext;
@@ -52,7 +56,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         IFigureModelManager figureModelManager, IGameController gameController)
     {
         (this.navigationModel, this.navigationController) = (navigationModel, navigationController);
-        (this.gameModeProvider, this.gameController) = (gameModeProvider, gameController);
+        (this.gameModeProvider, this.gameController, figures) = (gameModeProvider, gameController, figureModelManager);
         navigationModel.InitObserver(ref addNavigationModelObserver, ref removeNavigationModelObserver);
         figureModelManager.TagIdSubscription.Subscribe(OnTagIdChanged);
         figureModelManager.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
@@ -70,13 +74,14 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     public void Activate()
     {
         playLoopContextOverride = null;
-        Arm();
+        if (Arm()) ShowRunningLevel();
     }
 
     public void Activate(PlayLoopContext playLoopContextOverride)
     {
-        Arm();
+        var isNewlyArmed = Arm();
         this.playLoopContextOverride = playLoopContextOverride with { PlayPortalType = currentPlayPortalType };
+        if (isNewlyArmed) ShowRunningLevel();
     }
 
     public void Deactivate()
@@ -99,11 +104,25 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         GoToLevelPlay(isRace: false);
     }
 
-    private void Arm()
+    /// <summary>Shows a level that a figure began while no screen allowed it, for example while the figure was being paired.</summary>
+    private void ShowRunningLevel()
     {
-        if (isActive) return;
+        if (gameController.IsInLevelPlay || !gameController.IsLevelUnseen || !MayStart
+            || navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) return;
+        logger.Info("A level is already running");
+        previousGamePlayState = GamePlayStateValue.LevelPlay;
+        RememberWayBack();
+        gameController.StartLevelPlay(GameModeActiveHex);
+        GoToLevelPlay(lastRaceState == RaceStateValue.RaceStarted);
+    }
+
+    /// <summary>Returns false if the launcher was armed already.</summary>
+    private bool Arm()
+    {
+        if (isActive) return false;
         isActive = true;
         addNavigationModelObserver?.Invoke(this);
+        return true;
     }
 
     private void OnTagIdChanged(string deviceId, TagId tag)
@@ -141,8 +160,11 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private void OnRaceStateChanged(string deviceId, RaceStateValue state)
     {
         logger.Info($"Race state: {state}");
+        var isFirstToStart = lastRaceState != RaceStateValue.RaceStarted;
+        lastRaceState = state;
         if (!MayStart) return;
-        if (state != RaceStateValue.RaceEnded) EndFinishedLevel();
+        // A race replaces the level that a figure is playing. The second figure of a race does not replace it again.
+        if (state == RaceStateValue.CountdownStarted || state == RaceStateValue.RaceStarted && isFirstToStart) gameController.EndLevelPlay();
         switch (state)
         {
             case RaceStateValue.RaceStarted:
@@ -199,9 +221,17 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         : new(screenBeforeLevelPlay, GameModeActiveHex: GameModeActiveHex, PlayPortalType: currentPlayPortalType,
             BackParams: currentScreenParams, IsRace: isRace);
 
+    /// <summary>
+    /// Replaces a way back that leads to the level-play screen by that of the last level. A popup over that screen names it as its origin,
+    /// but after the level it would stay for ever.
+    /// </summary>
+    private PlayLoopContext WithWayOut(PlayLoopContext context) => context.PostGameLoopTargetScreen == UiScreenType.LevelPlayScreen
+        ? context with { PostGameLoopTargetScreen = shownContext.PostGameLoopTargetScreen, BackParams = shownContext.BackParams }
+        : context;
+
     private void GoToLevelPlay(bool isRace)
     {
-        shownContext = MakeContext(isRace);
+        shownContext = WithWayOut(MakeContext(isRace));
         var parameters = new ScreenParameterLevelPlay { PlayLoopContext = shownContext };
         if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen)
         {
@@ -223,6 +253,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         while (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen)
         {
+            // The closing screen has ended the level, and the figure has gone since.
+            if (!isRace && !gameController.IsInLevelPlay && !figures.IsFigureConnected) yield break;
             var transitionOut = navigationController.CurrentScreenType switch
             {
                 UiScreenType.LevelStartCue => TransitionConfigType.PlayPromptOut,

@@ -98,6 +98,7 @@ public sealed class BenchPanel : Component
             if (toy is Figure figure) FigureCard.Put(toys.Content, figure);
             if (toy is Hub hub) HubCard.Put(toys.Content, hub);
         }
+        FriendsCard.Put(toys.Content, box);
         NetworkCard.Put(toys.Content);
         CameraCard.Put(toys.Content);
         Host.BrowserFailed += address =>

@@ -27,7 +27,7 @@ public sealed class Figure : HubToy
     public Figure(FigureKind kind, string id, string? name = null) : base(kind.Type, id, name ?? kind.Name)
     {
         Kind = kind;
-        play = new Play(Tell, () => IsConnected);
+        play = new Play(Tell);
         gameEngine.AskedForAll += () => play.TellAll(costume);
         gameEngine.AskedForGameMode += SetGameMode;
         Friendship.CodeChanged += RaiseChanged;
@@ -82,6 +82,7 @@ public sealed class Figure : HubToy
 
     /// <summary>The code that friends share; −1 without friends.</summary>
     public short FriendshipCode => Friendship.Code;
+    public bool HasFriend => FriendshipCode != Friendship.NoCode;
 
     public bool HasCrown
     {
@@ -149,18 +150,6 @@ public sealed class Figure : HubToy
     public void ChooseBlock(TagEventDescriptors block, int option) => Do(() => Tell(FigureEvent.BlockChosen(block, option)));
 
     public void Finish() => Do(play.Finish);
-
-    /// <summary>Makes both figures friends, which then notice each other.</summary>
-    public void Befriend(Figure other)
-    {
-        var code = FriendshipCode != Friendship.NoCode ? FriendshipCode
-            : other.FriendshipCode != Friendship.NoCode ? other.FriendshipCode
-            : (short)(0x2100 | Convert.FromHexString(Id[^2..])[0] % 0xF0 + 1);
-        Friendship.Take(code);
-        other.Friendship.Take(code);
-        Friendship.Meet(other.Type);
-        other.Friendship.Meet(Type);
-    }
 
     /// <summary>Describes an event of the figure; null for other values.</summary>
     internal string? Understand(MessagePortValueSingle value) =>

@@ -40,6 +40,6 @@ internal sealed record FigureMemory(string Name, OutfitValue Costume, int Volume
     {
         (figure.Name, figure.Costume, figure.Volume) = (Name, Costume, Volume);
         (figure.Firmware, figure.Versions) = (new ZEKORevision(Firmware), Versions);
-        figure.Friendship.Take(FriendshipCode, IsCodeOfApp);
+        figure.Friendship.Restore(FriendshipCode, IsCodeOfApp);
     }
 }

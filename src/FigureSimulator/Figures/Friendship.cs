@@ -33,6 +33,10 @@ internal sealed class Friendship : Port
 
     /// <summary>Whether the app gave the code. The app then counts as the first friend.</summary>
     public bool IsCodeOfApp { get; private set; }
+
+    /// <summary>Whether the figure has met another one with this code.</summary>
+    private bool hasMet;
+
     public bool IsSeeking => Clock.Now < seeksUntil;
 
     /// <summary>Raised when the app wants the figure's friends to look for it, too.</summary>
@@ -41,9 +45,17 @@ internal sealed class Friendship : Port
 
     public void Take(short code, bool ofApp = false)
     {
+        hasMet &= code == Code;
         (Code, IsCodeOfApp) = (code, ofApp);
         Tell(CodeIs, code);
         CodeChanged?.Invoke();
+    }
+
+    /// <summary>Takes the code from an earlier run, at whose end lonely codes were forgotten.</summary>
+    public void Restore(short code, bool ofApp)
+    {
+        Take(code, ofApp);
+        hasMet = true;
     }
 
     public void StartSeeking() => seeksUntil = Clock.Now + SecondsOfSeeking;
@@ -51,13 +63,14 @@ internal sealed class Friendship : Port
     public void Meet(DeviceType friend)
     {
         seeksUntil = double.NegativeInfinity;
+        hasMet = true;
         Tell(Linked, (short)((int)friend.DeviceSystemType << 5 | friend.SystemDeviceNumber));
     }
 
-    /// <summary>A code that the app gave, and that no other figure took, ends with the connection.</summary>
+    /// <summary>A code that the app gave ends with the connection, unless the figure has met another one that has it.</summary>
     public void ForgetLonelyCode(bool isShared)
     {
-        if (!IsCodeOfApp || isShared) return;
+        if (!IsCodeOfApp || isShared && hasMet) return;
         (Code, IsCodeOfApp) = (NoCode, false);
         CodeChanged?.Invoke();
     }

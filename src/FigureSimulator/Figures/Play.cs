@@ -9,7 +9,7 @@ namespace FigureSimulator.Figures;
 /// A figure's own game: the level with its clock, its coins and its end. It goes on without the app; what is earned
 /// then is told when the app is back.
 /// </summary>
-internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isHeard)
+internal sealed class Play(Action<FigureEgressEventWrapper> tell)
 {
     private const double LevelSeconds = 60;
     private const double HurryUpSeconds = 10;
@@ -20,10 +20,12 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
 
     private readonly SortedDictionary<byte, int> coins = []; // by kind, since the level began
     private int gameModeCoins;
-    private int coinsUnheard; // in this level, while the app was not connected
+    private int coinsUnheard; // in this level, since the app last heard everything
     private int coinsAway; // from levels that ended without the app
     private bool isRace;
-    private bool toldOfCoinsAway;
+
+    /// <summary>Whether the app has asked for all events since it connected, and so hears every further one.</summary>
+    private bool isHeard;
     private double began;
     private Routine? course;
     private Routine? gameModeCourse;
@@ -63,7 +65,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
     {
         if (!IsInLevel) return;
         coins[kind] = coins.GetValueOrDefault(kind) + number;
-        if (!isHeard()) coinsUnheard += number;
+        if (!isHeard) coinsUnheard += number;
         tell(FigureEvent.Coins(kind, coins[kind]));
     }
 
@@ -90,16 +92,20 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
         if (GameMode != 0) tell(FigureEvent.GameModeReady((short)GameMode));
         tell(FigureEvent.Plays(State));
         if (IsInLevel)
+        {
             foreach (var (kind, total) in coins) tell(FigureEvent.Coins(kind, total));
+            if (gameModeCoins > 0) tell(FigureEvent.GameModeCoins(gameModeCoins));
+        }
         if (coinsAway > 0) tell(FigureEvent.CoinsWhileAway(coinsAway));
-        toldOfCoinsAway = true;
+        coinsUnheard = 0;
+        isHeard = true;
         tell(FigureEvent.MinutesAway(0));
     }
 
     public void LinkDown()
     {
-        if (toldOfCoinsAway) coinsAway = 0;
-        toldOfCoinsAway = false;
+        if (isHeard) coinsAway = 0;
+        isHeard = false;
     }
 
     public void SetGameMode(int code)
@@ -140,7 +146,8 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
     {
         var wasRace = isRace;
         Stop();
-        if (!isHeard()) coinsAway += coinsUnheard;
+        coinsAway += coinsUnheard;
+        coinsUnheard = 0;
         tell(FigureEvent.LevelTime(Clock.Now - began));
         Enter(how);
         course = Routine.Start(Ceremony(how, wasRace ? RaceCeremonySeconds : 1));
@@ -175,6 +182,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
     private void EarnInGameMode(int number)
     {
         gameModeCoins += number;
+        if (!isHeard) coinsUnheard += number;
         tell(FigureEvent.GameModeCoins(gameModeCoins));
     }
 }

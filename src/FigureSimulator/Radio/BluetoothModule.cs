@@ -100,7 +100,6 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
         if (!peers.TryGetValue(command[1], out var peer))
         {
             Error($"{command[0]}: there is no device {command[1]}");
-            if (command[0] == "SendPacket") ReportDropped(command[1], ReadPacket(command));
             return;
         }
         switch (command[0])

@@ -38,7 +38,7 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
             new FigureRoom(new("userstate", new JSONSerializer<UserStateStore>()), figures));
         steps = new(manager, figures);
         updates = new(connections, figures, steps);
-        friendship = new(figures, connections);
+        friendship = new(figures, connections, new());
         connections.SetRosterScreen(this);
         connections.OnConnectionFailed += () => news.Add("failed");
         connections.OnFlashingRequired += container => required = container;

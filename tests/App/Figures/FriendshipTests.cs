@@ -14,12 +14,14 @@ public sealed class FriendshipTests : IDisposable
     private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto"), varno = new(FigureType.Varno, "Varno"),
         lirra = new(FigureType.Lirra, "Lirra");
     private readonly FriendshipManager friendship;
+    private readonly List<FriendshipTrouble> troubles = [];
     private int disconnected;
 
     public FriendshipTests()
     {
-        friendship = new(figures, connections);
+        friendship = new(figures, connections, new());
         foreach (var figure in (SampleFigure[])[pelto, varno, lirra]) figure.OnDisconnect += _ => disconnected++;
+        friendship.OnFigureRefused += troubles.Add;
         connections.Connected(pelto);
         Assert.Equal((1, friendship.AppFriendshipCode), (figures.FigureModels.Count, pelto.FriendshipCode));
         connections.Connected(varno);
@@ -38,6 +40,7 @@ public sealed class FriendshipTests : IDisposable
         Assert.Equal((2, 0), (figures.FigureModels.Count, disconnected));
         connections.Connected(lirra);
         Assert.Equal((2, 1), (figures.FigureModels.Count, disconnected));
+        Assert.Equal([FriendshipTrouble.TwoAreConnected], troubles);
     }
 
     [Fact]
@@ -57,5 +60,33 @@ public sealed class FriendshipTests : IDisposable
     {
         HandClock.Advance(31);
         Assert.Equal((1, 1), (figures.FigureModels.Count, disconnected));
+        Assert.Equal([FriendshipTrouble.HaveNotMet], troubles);
+    }
+
+    [Fact]
+    public void The_new_figure_stays_alone_if_the_first_one_leaves_before_they_have_met()
+    {
+        figures.Remove(pelto.Device.DeviceID);
+        Assert.Equal(["Varno"], figures.FigureModels.Select(static figure => figure.DeviceName));
+        Assert.Equal(friendship.AppFriendshipCode, varno.FriendshipCode);
+        HandClock.Advance(31);
+        Assert.Equal((1, 0), (figures.FigureModels.Count, disconnected));
+    }
+
+    [Fact]
+    public void A_friendship_ends_with_its_last_figure()
+    {
+        varno.MeetAnother();
+        pelto.MeetAnother();
+        var code = friendship.AppFriendshipCode;
+        figures.Remove(pelto.Device.DeviceID);
+        Assert.Equal(code, friendship.AppFriendshipCode);
+        figures.Remove(varno.Device.DeviceID);
+        connections.Connected(lirra);
+        Assert.NotEqual(code, lirra.FriendshipCode);
+
+        pelto.FriendshipCode = code;
+        connections.Connected(pelto);
+        Assert.Equal([FriendshipTrouble.AreNotFriends], troubles);
     }
 }

@@ -99,6 +99,7 @@ public abstract class AppPage : LocalizedPage
             Bind<SampleFlashing>().ToInterfaces();
             Bind<IZEKODeviceManager>().From(static _ => ZEKODeviceManager.Instance ?? ZEKODeviceManager.Initialize());
             Bind<DeviceFlashStepProvider>();
+            Bind<KnownFriends>();
             Bind<FriendshipManager>();
             Bind<AppFocusUtility>().ToInterfaces().FromNewObject();
             Bind<ParentalGateUtility>().ToInterfaces();

@@ -34,7 +34,7 @@ public sealed class RosterPage : AppPage
     [
         new("Pelto on or off", () => Toggle(Toys.Pelto)), new("Varno on or off", () => Toggle(Toys.Varno)),
         new("Lirra on or off", () => Toggle(Toys.Lirra)),
-        new("Varno and Lirra are friends", () => Toys.Varno.Befriend(Toys.Lirra)),
+        new("Varno and Lirra are friends", () => Toys.Companions.Befriend(Toys.Varno, Toys.Lirra)),
         new("Tap the first", () => Ready.FirstOrDefault()?.Get<Button>()!.Click()),
         new("Tap the last", () => Ready.LastOrDefault()?.Get<Button>()!.Click()),
         new("Roster", Open), new("Need help?", static () => Scenes.FindAll<HelpButton>().First().EnableHelp()),

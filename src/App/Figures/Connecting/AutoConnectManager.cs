@@ -50,6 +50,7 @@ public sealed class AutoConnectManager : Component
         connectionStateManager.OnFlashingRequired += FlashingRequired;
         connectionStateManager.OnConnectionFailed += ConnectionFailed;
         connectionStateManager.OnConnecting += Connecting;
+        connectionStateManager.OnFigureConnected += FigureConnected;
         UpdateNotificationState();
     }
 
@@ -60,6 +61,7 @@ public sealed class AutoConnectManager : Component
         connectionStateManager.OnFlashingRequired -= FlashingRequired;
         connectionStateManager.OnConnectionFailed -= ConnectionFailed;
         connectionStateManager.OnConnecting -= Connecting;
+        connectionStateManager.OnFigureConnected -= FigureConnected;
         StopAutoConnecting();
     }
 
@@ -124,6 +126,14 @@ public sealed class AutoConnectManager : Component
     }
 
     private void Connecting(FigureType type) => figureType = type;
+
+    /// <summary>Searches again if the figure may not stay, or leaves before its friend has come.</summary>
+    private void FigureConnected(IFigureModel figure) => figure.OnDisconnect += _ =>
+    {
+        if (!isScanningForFigure) return;
+        StopAutoConnecting();
+        StartAutoConnecting();
+    };
 
     private void FlashingRequired(FigureFlashContainer container) => Open(UiScreenType.DeviceFlashBegin, TransitionConfigType.Appear,
         new ScreenParameterDeviceFlashBegin(returnScreenType, previousScreen: null, shouldDisconnectDeviceOnCancel: true));

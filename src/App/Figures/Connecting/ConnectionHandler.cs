@@ -27,7 +27,10 @@ public interface IConnectionHandler
     void DisconnectAllDevices();
     void DisconnectOtherDevices(IFigureModel figureToKeep);
 
-    /// <summary>Returns the device with the strongest signal of all that may be connected.</summary>
+    /// <summary>
+    /// Returns the device with the strongest signal of all that may be connected. A first figure whose friend is out of reach is returned
+    /// only if there is no other, because it cannot stay without its friend.
+    /// </summary>
     IZEKODevice? GetNearestDevice();
 }
 
@@ -71,14 +74,19 @@ public sealed class ConnectionHandler : IConnectionHandler
         zekoDeviceManager.StopScanning();
     }
 
-    public IZEKODevice? GetNearestDevice() =>
-        KnownDevices.Where(static device => device.State == DeviceState.DisconnectedAdvertising && device.IsConnectionAllowed())
-            .OrderByDescending(static device => device.RSSIValue).FirstOrDefault();
+    public IZEKODevice? GetNearestDevice()
+    {
+        IZEKODevice[] near = [.. KnownDevices.Where(static device =>
+            device.State == DeviceState.DisconnectedAdvertising && device.IsConnectionAllowed())];
+        return near.OrderBy(device => !figureModelManager.IsFigureConnected && device.HasFriend() && !near.Any(device.IsFriendOf))
+            .ThenByDescending(static device => device.RSSIValue).FirstOrDefault();
+    }
 
     public void ConnectZekoDevice(IFigureModel figureModel, Action<bool> onComplete)
     {
         logger.Debug($"DeviceId: {figureModel.DeviceID}");
         OnConnecting?.Invoke(figureModel.FigureType);
+        figureModelManager.Watch(figureModel);
         // The connection stays open until the model requests its end.
         figureModel.OnDisconnect += RequestDisconnectFromDevice;
         _ = new ZekoDeviceConnector(figureModel, Complete, zekoDeviceManager, Timeout);

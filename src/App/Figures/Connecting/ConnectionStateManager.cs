@@ -1,5 +1,4 @@
 using App.Data.UserData;
-using App.Figures.Services;
 using App.Figures.Updating;
 using DeviceSdk.Devices;
 using DeviceSdk.Manager;
@@ -85,13 +84,8 @@ public sealed class ConnectionStateManager : IConnectionStateManager
     public Action ConnectToDevice(string deviceId, object caller, double timeoutDuration) => Search(caller, timeoutDuration, () =>
         KnownDevices.FirstOrDefault(device => device.DeviceID == deviceId && device.State == DeviceState.DisconnectedAdvertising));
 
-    private IZEKODevice? FindFriend(IZEKODevice device)
-    {
-        var code = FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
-        return code == FriendshipServiceAccess.NoFriendshipCode ? null : KnownDevices.FirstOrDefault(other =>
-            other.DeviceID != device.DeviceID
-                && FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(other.ManufactureData) == code);
-    }
+    private IZEKODevice? FindFriend(IZEKODevice device) => KnownDevices.FirstOrDefault(other =>
+        other.State == DeviceState.DisconnectedAdvertising && other.IsFriendOf(device));
 
     private void ConnectionFailed()
     {
@@ -123,7 +117,11 @@ public sealed class ConnectionStateManager : IConnectionStateManager
             if (isOver) return;
             isOver = true;
             cancelLoop();
-            if (!wasScanning) Cancel(caller);
+            if (!wasScanning)
+            {
+                // A figure that is being connected now was not found by this search.
+                if (CurrentState is State.Scanning or State.AwaitingPermissions) Cancel(caller);
+            }
             else if (scanCaller == caller) scanCaller = callerBefore; // the previous caller can end the scan again
         }
     }
@@ -140,6 +138,7 @@ internal sealed class ConnectionStateManagerInstaller : Installer
         // These must be created first, so that they receive the events for figures that need an update or are connected.
         Bind<DeviceFlashStepProvider>().AtOnce();
         Bind<DeviceFlashManager>().ToInterfaces().AtOnce();
+        Bind<KnownFriends>();
         Bind<FriendshipManager>().AtOnce();
     }
 }

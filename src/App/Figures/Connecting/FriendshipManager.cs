@@ -7,6 +7,22 @@ using Foundation.Timing;
 
 namespace App.Figures.Connecting;
 
+/// <summary>Why a figure may not stay connected.</summary>
+public enum FriendshipTrouble
+{
+    None = 0,
+
+    /// <summary>The figure has a friend, which has not appeared.</summary>
+    FriendIsMissing = 1,
+
+    /// <summary>The connected figure belongs to another friendship.</summary>
+    AreNotFriends = 2,
+
+    /// <summary>Two figures without friends did not find each other.</summary>
+    HaveNotMet = 3,
+    TwoAreConnected = 4,
+}
+
 /// <summary>
 /// Decides whether a figure stays connected after its services are available. At most two figures can be connected, and only
 /// if they are friends, which means that they have the same friendship code. A figure without a code gets the app's own.
@@ -21,18 +37,29 @@ public sealed class FriendshipManager
     private readonly IMoskLogger logger = new MoskLogger<FriendshipManager>();
     private readonly IFigureModelManager figureModelManager;
     private readonly IConnectionStateManager connectionStateManager;
+    private readonly KnownFriends knownFriends;
     private readonly List<IFigureModel> pendingFiguresForConnection = [];
     private Action? endSearchForFriend;
+
+    /// <summary>A second figure that is just becoming a friend of the connected one.</summary>
+    private IFigureModel? newcomer;
     private short friendshipCode = FriendshipServiceAccess.NoFriendshipCode;
 
-    public FriendshipManager(IFigureModelManager figureModelManager, IConnectionStateManager connectionStateManager)
+    public FriendshipManager(IFigureModelManager figureModelManager, IConnectionStateManager connectionStateManager,
+        KnownFriends knownFriends)
     {
-        (this.figureModelManager, this.connectionStateManager) = (figureModelManager, connectionStateManager);
+        this.figureModelManager = figureModelManager;
+        this.connectionStateManager = connectionStateManager;
+        this.knownFriends = knownFriends;
         connectionStateManager.OnFigureConnected += OnFigureConnected;
+        figureModelManager.ConnectedSubscription.Change += (_, _) => EndFriendshipWithoutFigures();
     }
 
     /// <summary>Raised when the friend of a waiting figure has been found.</summary>
     public event Action<IZEKODevice>? OnFriendConnecting;
+
+    /// <summary>Raised before a figure is disconnected because it may not stay.</summary>
+    public event Action<FriendshipTrouble>? OnFigureRefused;
 
     /// <summary>Whether a second figure is just becoming a friend of the connected one.</summary>
     public bool AnotherFigureConnectingAsFriend { get; private set; }
@@ -54,7 +81,8 @@ public sealed class FriendshipManager
     public bool OneFigureAwaitingFriendToJoin => pendingFiguresForConnection.Count == 1;
     public bool TwoFigureAlreadyConnected => figureModelManager.FigureModels.Count == MaxAllowedConnections;
 
-    private bool IsFull => figureModelManager.FigureModels.Count + pendingFiguresForConnection.Count >= MaxAllowedConnections;
+    private bool IsFull =>
+        figureModelManager.FigureModels.Count + pendingFiguresForConnection.Count + (newcomer is null ? 0 : 1) >= MaxAllowedConnections;
 
     private void OnFigureConnected(IFigureModel figure)
     {
@@ -70,22 +98,24 @@ public sealed class FriendshipManager
         figure.GetFriendshipCode().Then(code => HandleNewConnection(figure, code)).Catch(error =>
         {
             logger.Error(error.Message);
-            FailFriendship(figure);
+            // A figure that was switched off in the meantime cannot answer; the connected one stays.
+            if (figure.Device.State == DeviceState.InterrogationFinished) FailFriendship(figure, FriendshipTrouble.None);
         });
     }
 
     private void TurnAway(IFigureModel figure)
     {
         logger.Info($"Disconnect figure since max allowed connections ({MaxAllowedConnections}) are already established.");
+        OnFigureRefused?.Invoke(FriendshipTrouble.TwoAreConnected);
         figure.Disconnect();
     }
 
     private void HandleNewConnection(IFigureModel figure, short code)
     {
-        if (NoFiguresConnected) HandleFirstFigureConnection(figure, code);
+        if (IsFull) TurnAway(figure); // another figure has joined in the meantime
+        else if (NoFiguresConnected) HandleFirstFigureConnection(figure, code);
         else if (OneFigureAwaitingFriendToJoin) JoinPendingFigure(figure, code);
-        else if (OneFigureAlreadyConnected) JoinConnectedFigure(figure, code);
-        else TurnAway(figure);
+        else JoinConnectedFigure(figure, code);
     }
 
     private void HandleFirstFigureConnection(IFigureModel figure, short code)
@@ -114,6 +144,7 @@ public sealed class FriendshipManager
                 return;
             }
             logger.Error("Never found friend to our pending figure, disconnect pending figure");
+            OnFigureRefused?.Invoke(FriendshipTrouble.FriendIsMissing);
             figure.Disconnect();
         }
     }
@@ -123,9 +154,10 @@ public sealed class FriendshipManager
         if (code != friendshipCode)
         {
             logger.Info("Figure without matching friendship codes connected to app - friendship failed");
-            FailFriendship(figure);
+            FailFriendship(figure, FriendshipTrouble.AreNotFriends);
             return;
         }
+        endSearchForFriend?.Invoke(); // the friend may have been connected by a tap
         var waiting = pendingFiguresForConnection.ToArray();
         pendingFiguresForConnection.Clear();
         foreach (var friend in waiting)
@@ -153,7 +185,7 @@ public sealed class FriendshipManager
         else
         {
             logger.Info("Second figure in different friendship tried to join - disconnected");
-            FailFriendship(figure);
+            FailFriendship(figure, FriendshipTrouble.AreNotFriends);
         }
     }
 
@@ -162,29 +194,30 @@ public sealed class FriendshipManager
     {
         logger.Info("Another figure without friendship connected to app - make both figures advertise");
         var first = figureModelManager.FigureModels[0];
-        var isGone = false;
+        newcomer = figure;
         figure.OnDisconnect += Leave;
         figure.SetFriendshipCode(AppFriendshipCode)
             .Then(() => Promise.All(ConfirmFriendship(figure, delay: 0), ConfirmFriendship(first, delay: 1)))
             .Then(() =>
             {
-                if (isGone) return;
-                if (IsFull) TurnAway(figure); // another figure has joined in the meantime
-                else
-                {
-                    Admit(figure);
-                    logger.Info("Another figure have successfully been included in friendship.");
-                }
+                if (newcomer != figure) return;
+                newcomer = null;
+                Admit(figure);
+                logger.Info("Another figure have successfully been included in friendship.");
             })
             .Catch(error =>
             {
-                if (isGone) return;
+                if (newcomer != figure) return;
                 logger.Error("Failed to establish friendship with second figure. Disconnecting second figure.", error);
+                OnFigureRefused?.Invoke(FriendshipTrouble.HaveNotMet);
                 figure.Disconnect();
             })
             .Finally(() => figure.OnDisconnect -= Leave);
 
-        void Leave(IZEKODevice device) => isGone = true;
+        void Leave(IZEKODevice device)
+        {
+            if (newcomer == figure) newcomer = null;
+        }
     }
 
     private static Promise ConfirmFriendship(IFigureModel figure, double delay)
@@ -204,19 +237,35 @@ public sealed class FriendshipManager
     {
         figure.OnFigureFormedFriendshipWithAnotherFigure += FindNewFriend;
         figureModelManager.Add(figure);
+        if (figureModelManager.FigureModels is [var first, var second])
+            knownFriends.Remember(first.FigureType, second.FigureType, friendshipCode);
     }
 
     private void FindNewFriend()
     {
         if (!OneFigureAlreadyConnected || pendingFiguresForConnection.Count > 0) return;
-        // If a figure is being connected right now, it is the new friend.
-        if (AnotherFigureConnectingAsFriend && connectionStateManager.CurrentState != State.Idling) return;
+        // A figure that is being connected, or has just been, is the new friend.
+        if (newcomer is not null || connectionStateManager.CurrentState is not (State.Idling or State.Scanning or State.AwaitingPermissions))
+            return;
         logger.Info("Connected figure formed a friendship with unknown figure, trying auto connect to find him");
         connectionStateManager.ConnectToNearestDevice(this, AutoConnectTimeoutDuration);
     }
 
-    private void FailFriendship(IFigureModel figure)
+    /// <summary>A friendship ends with its last figure: the next figure without friends must not get its code.</summary>
+    private void EndFriendshipWithoutFigures()
     {
+        if (!NoFiguresConnected) return;
+        if (newcomer is { } alone) // it has taken the code already
+        {
+            newcomer = null;
+            HandleFirstFigureConnection(alone, FriendshipServiceAccess.NoFriendshipCode);
+        }
+        else friendshipCode = FriendshipServiceAccess.NoFriendshipCode;
+    }
+
+    private void FailFriendship(IFigureModel figure, FriendshipTrouble trouble)
+    {
+        OnFigureRefused?.Invoke(trouble);
         foreach (var known in pendingFiguresForConnection.Union(figureModelManager.FigureModels).Where(known => known != figure).ToArray())
             known.Disconnect();
         figure.Disconnect();

@@ -1,3 +1,4 @@
+using App.Figures.Services;
 using DeviceSdk.Devices;
 
 namespace App.Figures.Connecting;
@@ -13,6 +14,13 @@ public static class ZekoDeviceExtensions
         public bool IsConnectionAllowed() =>
             device.GetFigureType() != FigureType.Unknown && FigureConstants.IsSystemDeviceNumberSupported(device.SystemDeviceNumber)
                 && device.IsDeviceReadyToConnectToApp();
+
+        /// <summary>The code that the device advertises.</summary>
+        public short FriendshipCode => FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
+
+        public bool HasFriend() => device.FriendshipCode != FriendshipServiceAccess.NoFriendshipCode;
+        public bool IsFriendOf(IZEKODevice other) =>
+            device.HasFriend() && device.FriendshipCode == other.FriendshipCode && device.DeviceID != other.DeviceID;
 
         public bool IsDeviceReadyToConnectToApp() => device.ManufactureData is { } data && (data.Option & TakenByAnotherDevice) == 0;
 

@@ -1,8 +1,10 @@
 using App.Figures;
 using App.UI.Navigation.Screens.LevelPlay;
+using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 
@@ -13,6 +15,7 @@ public sealed class FigureImageSelector : Component
 {
     [Designed] public OutfitViewsContainer outfitViewsContainer = OutfitViewsContainer.All;
 
+    private static readonly Color silhouetteColor = Color.Blend(ColorLibrary.White, ColorLibrary.Purple, 0.25f);
     private Picture? image;
 
     /// <summary>The shape behind the figure that takes the figure's pale colour, if there is one.</summary>
@@ -37,9 +40,24 @@ public sealed class FigureImageSelector : Component
     public void SetFigureSprite(OutfitValue outfitValue, FigureType figureType)
     {
         image ??= Get<Picture>();
-        if (image is not null) image.Sprite = outfitViewsContainer.FindOutfitViewBasedOnFigure(outfitValue, figureType).sprite;
+        if (image is not null)
+        {
+            image.Sprite = outfitViewsContainer.FindOutfitViewBasedOnFigure(outfitValue, figureType).sprite;
+            image.Tint = Color.White;
+        }
         Ground?.Tint = LevelPlayColorScheme.Of(figureType).Pale;
     }
+
+    /// <summary>Shows the place of a figure that is not there.</summary>
+    public void ShowSilhouette(FigureType figureType)
+    {
+        image ??= Get<Picture>();
+        if (image is not null) (image.Sprite, image.Tint) = (Silhouette(figureType), silhouetteColor);
+    }
+
+    /// <param name="figureType"><see cref="FigureType.Unknown"/> gives a shape that is like none of the figures.</param>
+    public static Sprite? Silhouette(FigureType figureType) => Packaged.Load<Sprite>(
+        "pictures/silhouette-" + (figureType == FigureType.Unknown ? "friend" : figureType.ToString().ToLowerInvariant()));
 
     protected override void Created() => image ??= Get<Picture>();
 }

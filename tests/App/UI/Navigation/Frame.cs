@@ -146,6 +146,7 @@ internal sealed class Frame : IDisposable
             Bind<ZORVLauncher>();
             Bind<AtlasManagementSystem>(); // never loads, so that pictures take no time
             Bind<SampleConnections>().ToInterfaces();
+            Bind<KnownFriends>();
             Bind<FriendshipManager>();
             Bind<AppFocusUtility>().ToInterfaces().FromNewObject();
             Bind<ParentalGateUtility>().ToInterfaces();

@@ -39,7 +39,7 @@ internal static class DevicePairingTemplate
             circle.Rect.Pin(new(0.5f), new(0, Middle), new(2 * radius * Size));
         }
         var (friend, figure) = (PutSlot(root, "Friend"), PutSlot(root, "Figure"));
-        var title = root.PutTitle("MOSK_DEVICE_UPDATE/Firmware Update Connecting");
+        var title = root.PutTitle("");
         title.SmallestSize = 20;
         title.Rect.SetWidth(Device.Points.X - 4 * ScreenBuilding.Edge);
         var back = root.PutBackButton(LineIcon.Cross);
@@ -53,7 +53,7 @@ internal static class DevicePairingTemplate
             screen.DefaultTransitionInType = TransitionConfigType.PairingIn;
             screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
             screen.backButton = back;
-            screen.title = title.Get<Localize>()!;
+            screen.title = title;
             screen.figure = figure;
             screen.friend = friend;
             screen.pendingIndicator = pending;

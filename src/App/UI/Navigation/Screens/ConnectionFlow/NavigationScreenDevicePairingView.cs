@@ -36,6 +36,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private IConnectionStateManager connectionStateManager = null!;
     private IFigureModelManager figureModelManager = null!;
     private FriendshipManager friendshipManager = null!;
+    private KnownFriends knownFriends = null!;
     private UserOnboardingManager userOnboardingManager = null!;
     private ScreenParameterDevicePairing? parameters;
     private Routine? timeOut;
@@ -44,11 +45,14 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     /// <summary>A connected figure that may stay only if its friend joins. The user can leave the screen meanwhile.</summary>
     private IFigureModel? waiting;
 
+    /// <summary>Why the figure that is being connected may not stay.</summary>
+    private FriendshipTrouble trouble;
+
     /// <summary>Results of this connection that arrived before the screen did.</summary>
     private Action? outcome;
 
     [Designed] public Button backButton = null!;
-    [Designed] public Localize title = null!;
+    [Designed] public Label title = null!;
     [Designed] public PairingSlot figure = null!, friend = null!;
     [Designed] public SceneObject pendingIndicator = null!;
     [Designed] public BurstAnimation burstAnimation = null!;
@@ -59,17 +63,20 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
 
     public void InjectDependencies(IAppFocusUtility appFocusUtility, IConnectionStateManager connectionStateManager,
         IFigureModelManager figureModelManager,
-        FriendshipManager friendshipManager, UserOnboardingManager userOnboardingManager)
+        FriendshipManager friendshipManager, KnownFriends knownFriends, UserOnboardingManager userOnboardingManager)
     {
         this.appFocusUtility = appFocusUtility;
         this.connectionStateManager = connectionStateManager;
         this.figureModelManager = figureModelManager;
-        (this.friendshipManager, this.userOnboardingManager) = (friendshipManager, userOnboardingManager);
+        this.friendshipManager = friendshipManager;
+        this.knownFriends = knownFriends;
+        this.userOnboardingManager = userOnboardingManager;
         connectionStateManager.OnConnecting += ForgetLastOutcome;
         connectionStateManager.OnFigureConnected += FigureConnected;
         connectionStateManager.OnConnectionFailed += ConnectionFailed;
         connectionStateManager.OnFlashingRequired += FlashingRequired;
         friendshipManager.OnFriendConnecting += FriendConnecting;
+        friendshipManager.OnFigureRefused += KeepTrouble;
     }
 
     public override void PrepareAudio()
@@ -131,9 +138,11 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         connectionStateManager.OnConnectionFailed -= ConnectionFailed;
         connectionStateManager.OnFlashingRequired -= FlashingRequired;
         friendshipManager.OnFriendConnecting -= FriendConnecting;
+        friendshipManager.OnFigureRefused -= KeepTrouble;
     }
 
-    private void ForgetLastOutcome(FigureType type) => outcome = null;
+    private void ForgetLastOutcome(FigureType type) => (outcome, trouble) = (null, FriendshipTrouble.None);
+    private void KeepTrouble(FriendshipTrouble trouble) => this.trouble = trouble;
     private void FigureConnected(IFigureModel model) => Take(() => ShowConnected(model));
     private void ConnectionFailed() => Take(LeaveWithFailure);
     private void FlashingRequired(FigureFlashContainer container) => Take(LeaveForUpdate);
@@ -154,11 +163,14 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private void ShowConnecting(IZEKODevice device, PairingSlot slot)
     {
         title.Object.Active = true;
-        title.SetTerm("MOSK_DEVICE_UPDATE/Firmware Update Connecting");
+        ShowTitle("MOSK_DEVICE_UPDATE/Firmware Update Connecting");
         slot.FigureCustomIcon.UpdateFigureCustomIcon(device.DeviceName);
         slot.FigureImageSelector.SetFigureSprite(OutfitValue.NoOutfit, device.GetFigureType());
         slot.Display.Path = FigureIcons.Connect;
+        slot.Display.Object.Active = true;
     }
+
+    private void ShowTitle(string term) => title.ShowComposed(() => term.Localize());
 
     /// <summary>Counts only the time in which the app has the focus.</summary>
     private IEnumerator TimeOut()
@@ -197,7 +209,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         var device = model.Device;
         ScreenGroup.Usable = false;
         pendingIndicator.Active = false;
-        title.SetTerm(LabelsOf(device).Connected);
+        ShowTitle(LabelsOf(device).Connected);
         (friend.Root.Object.Active ? friend : figure).Display.Path = LineIcon.Check;
         yield return Wait.Seconds(SecondsUntilNextPicture);
 
@@ -212,14 +224,33 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         }
         // It is not certain that they become friends until both are connected.
         (waiting, CanReturn) = (model, true);
-        if (isWaiting) burstAnimation.PlayOnce(() =>
-        {
-            pendingIndicator.Active = true;
-            if (!friend.Root.Object.Active) title.SetTerm("MOSK_UI/Connect the 2 figures");
-        });
+        if (isWaiting) burstAnimation.PlayOnce(() => Run(AskForFriend(device)));
         else if (isMeeting) ShowFriendConnecting(figureModelManager.FigureModels[0].Device);
-        yield return Wait.Until(() => friendshipManager.TwoFigureAlreadyConnected);
-        yield return JoinFriends(figureModelManager.FigureModels.First(other => other.DeviceID != parameters!.Device!.DeviceID).Device);
+        yield return Wait.Until(() => figureModelManager.IsDeviceConnected(device.DeviceID));
+        if (friendshipManager.TwoFigureAlreadyConnected)
+            yield return JoinFriends(figureModelManager.FigureModels.First(other => other.DeviceID != parameters!.Device!.DeviceID).Device);
+        else // the other one has left, so this one stays alone
+        {
+            (waiting, CanReturn, friend.Root.Object.Active) = (null, false, false);
+            friendRewindAnimator.Play();
+            yield return Complete();
+        }
+    }
+
+    /// <summary>Shows an empty place with the friend's silhouette, unless the friend is in reach and is connected in a moment.</summary>
+    private IEnumerator AskForFriend(IZEKODevice device)
+    {
+        pendingIndicator.Active = true;
+        yield return Wait.While(() => connectionStateManager.KnownDevices.Any(other =>
+            other.State == DeviceState.DisconnectedAdvertising && other.IsFriendOf(device)));
+        if (friend.Root.Object.Active) yield break;
+        var kind = knownFriends.FriendOf(device);
+        title.ShowComposed(() => FriendshipTexts.SwitchOn(kind));
+        friend.FigureImageSelector.ShowSilhouette(kind);
+        friend.FigureCustomIcon.Object.Active = false;
+        friend.Display.Object.Active = false;
+        friend.Root.Object.Active = true;
+        onFriendConnectingAnimator.Play();
     }
 
     private IEnumerator JoinFriends(IZEKODevice other)
@@ -230,9 +261,9 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         pendingIndicator.Active = false;
         figure.Display.Path = friend.Display.Path = LineIcon.Check;
         onFriendConnectedAnimator.Play();
-        title.SetTerm(LabelsOf(other).Connected);
+        ShowTitle(LabelsOf(other).Connected);
         yield return Wait.While(() => onFriendConnectedAnimator.IsPlaying);
-        title.SetTerm("MOSK_DEVICE_UPDATE/You are ready to play");
+        ShowTitle("MOSK_DEVICE_UPDATE/You are ready to play");
         yield return Complete();
     }
 
@@ -269,7 +300,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         LetGo();
         if (parameters?.Device is { } device)
             LeaveTo(UiScreenType.ConnectAgain, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom,
-                new ScreenParameterDeviceConnectAgain(device.GetFigureType()));
+                new ScreenParameterDeviceConnectAgain(device.GetFigureType(), trouble, knownFriends.FriendOf(device)));
     }
 
     /// <summary>Disconnects a figure that waits for its friend: it could not be found again while the link is open.</summary>

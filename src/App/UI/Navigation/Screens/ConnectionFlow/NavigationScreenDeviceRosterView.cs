@@ -34,6 +34,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     private IConnectionStateManager connectionStateManager = null!;
     private IFigureModelManager figureModelManager = null!;
     private FriendshipManager friendshipManager = null!;
+    private KnownFriends knownFriends = null!;
     private ScreenParameterDevicePairing parameters = new();
 
     /// <summary>Between two cards, in points.</summary>
@@ -54,11 +55,12 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     private bool IsCurrent => NavigationController.CurrentScreenType == ScreenType;
 
     public void InjectDependencies(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager,
-        FriendshipManager friendshipManager)
+        FriendshipManager friendshipManager, KnownFriends knownFriends)
     {
         this.connectionStateManager = connectionStateManager;
         this.figureModelManager = figureModelManager;
         this.friendshipManager = friendshipManager;
+        this.knownFriends = knownFriends;
         connectionStateManager.SetRosterScreen(this);
     }
 
@@ -174,6 +176,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         {
             logger.Debug($"Found friend card on roster based on code {code}");
             friend.RevealFriend(device);
+            knownFriends.Remember(friend.Device.GetFigureType(), device.GetFigureType(), code);
             return;
         }
         if (isAlone && code != FriendshipServiceAccess.NoFriendshipCode)
@@ -183,6 +186,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         card.Object.Name = device.DeviceID;
         card.AddOnClickBehaviour(() => CardClicked(card));
         card.SetupView(device);
+        if (card is DeviceFriendConnectionCardView pair) pair.ShowMissingFriend(knownFriends.FriendOf(device));
         availableDeviceViews.Add(device.DeviceID, card);
         ArrangeCards();
     }

@@ -1,5 +1,7 @@
 using App.Figures;
+using App.Figures.Connecting;
 using App.UI.Figures;
+using App.UI.Navigation.Screens.ConnectionFlow;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
@@ -10,7 +12,7 @@ namespace App.UI.Navigation.Screens.FigureUpdate;
 /// <summary>Tells the user to connect a figure again that does not reconnect by itself.</summary>
 public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric<ScreenParameterDeviceConnectAgain>
 {
-    private FigureType figureType = FigureType.Pelto;
+    private ScreenParameterDeviceConnectAgain parameters = new(FigureType.Pelto);
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
     [field: Designed] public Label Title { get; set; } = null!;
@@ -21,16 +23,18 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
 
     public override void OnTransitionInStart()
     {
+        var (figureType, trouble, friend) = (parameters.FigureType, parameters.Trouble, parameters.Friend);
         FigureCollection.ToggleFigure(figureType);
         FigureCollection.InitializeBellyScreenOnFigure(figureType);
         var labels = FigureLabelGetter.GetFigureLabels(figureType);
-        Title.ShowComposed(() => labels.ReconnectLabels.BleConnectAgainTitle.Localize());
-        Body.ShowComposed(() => labels.ReconnectLabels.BleConnectAgainBody.Localize());
+        Title.ShowComposed(() => FriendshipTexts.Title(trouble, friend) ?? labels.ReconnectLabels.BleConnectAgainTitle.Localize());
+        Body.ShowComposed(() => FriendshipTexts.Body(trouble) ?? labels.ReconnectLabels.BleConnectAgainBody.Localize());
+        DoNotTurnOff.Object.Parent!.Active = trouble is not (FriendshipTrouble.AreNotFriends or FriendshipTrouble.TwoAreConnected);
         DoNotTurnOff.ShowComposed(() => labels.UpdateLabels.DoNotTurnFigureOff.Localize());
     }
 
     protected override void SetSpecificParameters(ScreenParameterDeviceConnectAgain? parameters) =>
-        figureType = parameters?.FigureType ?? figureType;
+        this.parameters = parameters ?? this.parameters;
 
     protected override void Created()
     {

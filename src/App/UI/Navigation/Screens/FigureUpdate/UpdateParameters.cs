@@ -1,4 +1,5 @@
 using App.Figures;
+using App.Figures.Connecting;
 using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.FigureUpdate;
@@ -32,9 +33,14 @@ public sealed class ScreenParameterDeviceFlashError(
 }
 
 /// <param name="figureType">The figure that has to be connected manually.</param>
-public sealed class ScreenParameterDeviceConnectAgain(FigureType figureType) : ScreenParameter
+/// <param name="trouble">Why the figure was not allowed to stay connected.</param>
+/// <param name="friend">The figure's friend, if it is known.</param>
+public sealed class ScreenParameterDeviceConnectAgain(
+    FigureType figureType, FriendshipTrouble trouble = FriendshipTrouble.None, FigureType friend = FigureType.Unknown) : ScreenParameter
 {
     public FigureType FigureType { get; } = figureType;
+    public FriendshipTrouble Trouble { get; } = trouble;
+    public FigureType Friend { get; } = friend;
 }
 
 public sealed class ScreenParameterDeviceFlashing(UiScreenType returnScreenType) : ScreenParameter

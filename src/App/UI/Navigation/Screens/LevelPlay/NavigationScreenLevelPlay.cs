@@ -60,6 +60,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     private bool IsMultiplayer => figures.FigureModels.Count > 1;
     private bool DoShowCrowns => IsMultiplayer && playLoopContext.PlayPortalType != PlayPortalType.SpeedRun;
     private bool IsBeforeRace => playLoopContext.IsRace && !game.IsInLevelPlay;
+
+    /// <summary>Whether a figure is connected that can still end the level, or begin it after a countdown.</summary>
+    private bool CanGoOn => game.IsInLevelPlay ? game.IsPlayerConnected : figures.IsFigureConnected;
     private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
 
     public void InjectDependencies(IFigureModelManager figures, IGameController game, IGameModel gameModel,
@@ -95,14 +98,14 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
     }
 
-    /// <summary>Ends the level if the last figure disconnected before the screen had subscribed: no other event would end it.</summary>
+    /// <summary>Ends the level if its last player disconnected before the screen had subscribed: no other event would end it.</summary>
     public override void OnTransitionInEnd()
     {
         var isHeard = isConnectionLost;
         ResetGameState();
-        if (!isHeard && game.IsInLevelPlay && !figures.IsFigureConnected)
-            LoseConnection(game.LevelPlayGameEventCollection?.FigureLevelPlayEvents.FirstOrDefault()?.FigureModel?.FigureType
-                ?? FigureType.Unknown);
+        if (!isHeard && game.IsInLevelPlay && !CanGoOn
+            && game.LevelPlayGameEventCollection?.FigureLevelPlayEvents.Find(static figure => figure.HasBegun)?.FigureModel is { } player)
+            LoseConnection(player.FigureType);
     }
 
     /// <summary>Ends the level first, so that the user has the coins before the recap reads them.</summary>
@@ -272,7 +275,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
-        if (figures.IsFigureConnected || isConnectionLost) return;
+        if (CanGoOn || isConnectionLost) return;
         if (finish is null) LoseConnection(state.FigureType);
         // the level has ended, and the disconnected figure can no longer report the end of its celebration
         else isFinishCeremonyFinished = true;

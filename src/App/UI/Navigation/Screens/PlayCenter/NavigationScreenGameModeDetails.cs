@@ -135,9 +135,20 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
     /// </summary>
     private void AttemptToStart(GameModeEventData gameMode)
     {
-        if (game.IsInLevelPlay) return;
-        figures.TryStartGameMode(gameMode).Then(accepted => pendingStartGameModeRequest = accepted)
-            .Catch(error => logger.Error($"You can't start a game mode right now {error}"));
+        if (game.IsInLevelPlay)
+        {
+            ActivateAndPlayButton.Usable = true;
+            return;
+        }
+        figures.TryStartGameMode(gameMode).Then(accepted =>
+        {
+            pendingStartGameModeRequest = accepted;
+            if (!accepted) ActivateAndPlayButton.Usable = true; // the figure may accept it later
+        }).Catch(error =>
+        {
+            logger.Error($"You can't start a game mode right now {error}");
+            ActivateAndPlayButton.Usable = true;
+        });
     }
 
     private void OnEndGameMode()

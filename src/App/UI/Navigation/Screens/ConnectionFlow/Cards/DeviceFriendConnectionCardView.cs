@@ -5,10 +5,8 @@ using App.UI.Figures;
 using App.UI.TweenSequencer;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
-using Engine.Content;
 using Engine.Controls;
 using Engine.Objects;
-using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
 
@@ -29,10 +27,11 @@ public sealed class DeviceFriendConnectionCardView : DeviceConnectionCardView
     public override void SetupView(IZEKODevice device)
     {
         base.SetupView(device);
-        // A silhouette with another shape than the figure's own, which would look like its shadow.
-        shade.Sprite = Packaged.Load<Sprite>("pictures/silhouette-" + (device.GetFigureType() == FigureType.Varno ? "pelto" : "varno"));
         FriendshipCode = FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
     }
+
+    /// <param name="kind"><see cref="FigureType.Unknown"/> if the friend has never been seen.</param>
+    public void ShowMissingFriend(FigureType kind) => shade.Sprite = FigureImageSelector.Silhouette(kind);
 
     /// <summary>Does nothing if the friend is already shown: it may be reported repeatedly.</summary>
     public void RevealFriend(IZEKODevice device)
