@@ -207,7 +207,7 @@ public sealed class SignInTests : IDisposable
             await child.Tap("Continue");
             await child.Tap("Ask");
             parent = new();
-            await parent.Open(child.LinkOf("letter"));
+            await parent.Open(child.LinkOf("message"));
             await child.Tap("Back");
         };
         Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
@@ -252,7 +252,7 @@ public sealed class SignInTests : IDisposable
             await visitor.Tap("Continue");
         };
         HandClock.Advance(0.1);
-        Scenes.FindObject("Upgrade")!.Get<Button>()!.Click();
+        Scenes.FindObject("Add it")!.Get<Button>()!.Click();
         Assert.True(HandClock.AdvanceUntil(() => Service.IsAuthenticated));
         Assert.Equal(AccountLevel.EmailVerified, ZEKORoot.AuthenticationProvider.AuthorizationLevel);
     }
