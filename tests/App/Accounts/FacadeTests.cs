@@ -121,7 +121,7 @@ public sealed class FacadeTests : IDisposable
         Assert.Equal(["refused for good", "granted"], heard);
 
         new DialogViewBridgeFacade(new DialogViewBridge()).ShowCameraPermissionFailDialog();
-        Assert.Equal(["Companion may not use the camera. You can allow it in the settings.", "Not now", "GO TO SETTINGS"],
+        Assert.Equal(["Companion isn’t allowed to use the camera. You can change that in the settings.", "Not now", "GO TO SETTINGS"],
             Scenes.FindObject("Dialog")!.AllBelow<Label>().Select(static label => label.Text));
 
         void Check() => bridge.CheckCameraPermissions(() => heard.Add("granted"), () => heard.Add("refused for good"));

@@ -108,6 +108,7 @@ public sealed class LevelTests : IDisposable
         figures.Remove(pelto.Device.DeviceID);
         game.EndLevelPlay();
         pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
+        pelto.State.Add(new(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5)); // as in every report within a level
         figures.Add(pelto);
         game.StartLevelPlay(0);
         Earn(GameEvent.ColorBlue, 7);
