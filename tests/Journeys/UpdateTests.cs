@@ -61,7 +61,7 @@ public sealed class UpdateTests : IDisposable
         Hand.Tap(Scenes.FindObject("BtnMOSK_BI/Continue")!.Rect);
         WaitFor(UiScreenType.DeviceFlashing);
         var time = journey.Find("DeviceFlashing/Card/TimeLeft/Text").Get<Label>()!;
-        journey.WaitFor("it says how long it takes", () => time.Text.StartsWith("About", StringComparison.Ordinal), seconds: 20);
+        journey.WaitFor("it says how long it takes", () => time.Text.StartsWith("Minutes left", StringComparison.Ordinal), seconds: 20);
         journey.Keep("update-running");
         WaitFor(UiScreenType.DeviceFlashFinish, seconds: 400);
         HandClock.Advance(1);
