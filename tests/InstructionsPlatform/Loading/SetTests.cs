@@ -64,7 +64,14 @@ public sealed class SetTests : LoadingTest
             cancel.Cancel();
             Assert.True(HandClock.AdvanceUntil(() => loading.IsCompleted, atMost: 0.1), $"Cancelled in frame {frames}, it goes on.");
             Assert.True(loading.IsCanceled, $"{frames}: {loading.Exception}");
-            Await(AssetCache.ClearCache(unloadAllDraftResources: true).ContinueWith(_ => true, TaskScheduler.Default));
+            Assert.True(Await(ClearCache()));
+        }
+
+        // Ends with a frame, whatever else the machine does.
+        static async Task<bool> ClearCache()
+        {
+            await AssetCache.ClearCache(unloadAllDraftResources: true);
+            return true;
         }
     }
 
