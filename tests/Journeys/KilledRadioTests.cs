@@ -23,7 +23,8 @@ public sealed class KilledRadioTests
     /// <summary>The seconds after which a program ends by itself that nobody has killed.</summary>
     private const double Patience = 150;
 
-    [Fact]
+    /// <summary>Takes two minutes by the machine's clock. Run it with -explicit only -method.</summary>
+    [Fact(Explicit = true)]
     public void A_figure_is_played_with_updated_and_played_with_again_although_the_program_is_killed_in_between()
     {
         var home = Directory.CreateTempSubdirectory("companion-radio-").FullName;
@@ -110,6 +111,7 @@ public sealed class KilledRadioTests
                     break;
                 case UiScreenType.DeviceFlashBegin: journey.Tap("StartUpdate"); break;
                 case UiScreenType.DeviceFlashFinish: journey.Tap("Done"); break;
+                case UiScreenType.LevelPlayRecap: journey.Tap("Next"); break;
             }
         }
     }
