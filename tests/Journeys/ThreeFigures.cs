@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 using App.Data;
 using App.Figures;
@@ -27,24 +26,34 @@ internal sealed class ThreeFigures
 
     private readonly Journey journey;
     private readonly Random random;
-    private readonly Player[] players;
+    private readonly PlayingFigure[] players;
     private readonly StringBuilder course = new();
 
     public ThreeFigures(Journey journey, int seed)
     {
         (this.journey, random) = (journey, new(seed));
-        players = [.. ((Figure[])[journey.Toys.Pelto, journey.Toys.Varno, journey.Toys.Lirra]).Select(figure => new Player(figure))];
+        players = [.. ((Figure[])[journey.Toys.Pelto, journey.Toys.Varno, journey.Toys.Lirra]).Select(figure => new PlayingFigure(figure))];
         journey.Toys.Remarked += remark => Array.Find(players, player => player.Figure == remark.Toy)?.Hear(remark.Words);
         journey.Tap("Intro/Start");
         WaitFor("the home field is there", static () => Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen, 30);
         // The roster's film would take most of the time.
         ((NavigationScreenDeviceRosterView)Get<NavigationView>().GetScreenFromType(UiScreenType.DeviceRoster)).videoAddress = "";
         MakeFriends(seed);
-        if (Environment.GetEnvironmentVariable("DBG") is not null) DebugLog.Start();
     }
 
     private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
     private static IFigureModelManager Registry => Get<IFigureModelManager>();
+
+    /// <summary>The buttons by which a child leaves the current screen; some screens end by themselves.</summary>
+    private static string[] WaysOut => Screen switch
+    {
+        UiScreenType.LevelPlayRecap => ["Next"],
+        UiScreenType.SaveCreation => ["SaveCreation/Save"],
+        UiScreenType.Popup => ["BtnMOSK_UI/Ok", "BtnMOSK_UI/Cancellevel"],
+        UiScreenType.PlayCenter => ["MainNavigationBar/Card/Home"],
+        UiScreenType.GameModeDetails => ["Buttons/EndGameMode", "GameModeDetails/Back"],
+        var screen => [$"{screen}/Back"],
+    };
 
     /// <summary>Lets the figures come and go in the given order, at random moments; every index switches its figure on or off.</summary>
     public void Play(IEnumerable<int> order)
@@ -61,7 +70,6 @@ internal sealed class ThreeFigures
         random.Shuffle(players);
         foreach (var player in players) ConnectAgain(player);
         CountCoins();
-        if (Environment.GetEnvironmentVariable("DBG") is not null) Console.WriteLine($"COURSE {players.Sum(static player => player.Given)} {Clock.Now:0} {course}");
     }
 
     /// <summary>As <see cref="Play"/>, but begins with all figures switched off, so that each one first comes.</summary>
@@ -75,6 +83,7 @@ internal sealed class ThreeFigures
     public void PlayAnyOrder() => Play([.. Enumerable.Range(0, random.Next(2, 9)).Select(_ => random.Next(players.Length))]);
 
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
+    private static string Card(Toy toy) => "DeviceRoster/Right/Cards/Content/" + toy.Id;
 
     /// <summary>Pelto and Varno may be free or friends of each other; without a change, Varno and Lirra are friends.</summary>
     private void MakeFriends(int seed)
@@ -84,12 +93,7 @@ internal sealed class ThreeFigures
         if (seed % 3 == 2) journey.Toys.Companions.Befriend(pelto, varno);
     }
 
-    private void Note(string what)
-    {
-        course.Append(what).Append(", ");
-        if (Environment.GetEnvironmentVariable("DBG") is not null) Console.WriteLine($"LOG {Clock.Now:0.00} ======== {what}");
-    }
-
+    private void Note(string what) => course.Append(what).Append(", ");
 
     private void Wait(double seconds)
     {
@@ -112,7 +116,7 @@ internal sealed class ThreeFigures
         Assert.Fail($"{why} {Screen}; {string.Join(' ', players.Select(static player => player.ToString()))}\n{course}");
     }
 
-    private void ComeOrGo(Player player)
+    private void ComeOrGo(PlayingFigure player)
     {
         if (player.Figure.IsOn) Go(player);
         else
@@ -122,7 +126,7 @@ internal sealed class ThreeFigures
         }
     }
 
-    private void Go(Player player)
+    private void Go(PlayingFigure player)
     {
         WaitFor("it has told everything", () => player.SecondsSinceLastCoin > 0.5, 60);
         Note($"{player} goes");
@@ -173,19 +177,6 @@ internal sealed class ThreeFigures
         if (choices.Length > 0) Press(choices[random.Next(choices.Length)]);
     }
 
-    private static string Card(Toy toy) => "DeviceRoster/Right/Cards/Content/" + toy.Id;
-
-    /// <summary>The buttons by which a child leaves the current screen; some screens end by themselves.</summary>
-    private static string[] WaysOut => Screen switch
-    {
-        UiScreenType.LevelPlayRecap => ["Next"],
-        UiScreenType.SaveCreation => ["SaveCreation/Save"],
-        UiScreenType.Popup => ["BtnMOSK_UI/Ok", "BtnMOSK_UI/Cancellevel"],
-        UiScreenType.PlayCenter => ["MainNavigationBar/Card/Home"],
-        UiScreenType.GameModeDetails => ["Buttons/EndGameMode", "GameModeDetails/Back"],
-        var screen => [$"{screen}/Back"],
-    };
-
     /// <summary>Returns false if nothing with this name can be pressed now.</summary>
     private bool Press(string name)
     {
@@ -212,7 +203,7 @@ internal sealed class ThreeFigures
     }
 
     /// <summary>Begins with all figures switched off, and switches on only this one and a friend.</summary>
-    private void ConnectAgain(Player player)
+    private void ConnectAgain(PlayingFigure player)
     {
         SwitchAllOff();
         GoHome();
@@ -222,7 +213,7 @@ internal sealed class ThreeFigures
         friend?.SwitchOn();
         Note($"{figure.Kind.Name} again");
         WaitFor("the figures are off", static () => Registry.FigureModels.Count == 0, 10);
-        WaitFor("the roster opens", () => Screen == UiScreenType.DeviceRoster || Press("TovanBar/ConnectionPrompt") && false, 10);
+        WaitFor("the roster opens", () => Press("TovanBar/ConnectionPrompt"), 10);
         WaitFor("it is connected", () =>
         {
             // While the app still tries to connect a figure that has gone, a tap has no effect.
@@ -245,69 +236,5 @@ internal sealed class ThreeFigures
         var given = players.Sum(static player => player.Given);
         var (there, waiting) = (Get<IDataManager>().GetTotalCoinCount(), Get<IGameController>().DisconnectedPlayCoins);
         if (there + waiting != given) Fail($"{given} coins were given, {there} are there and {waiting} wait.");
-    }
-
-    /// <summary>A figure with the coins that it has given.</summary>
-    private sealed class Player(Figure figure)
-    {
-        private double lastCoin;
-        private readonly Dictionary<string, int> told = [];
-        private int coins;
-        private bool wasInLevel, isLevelLost;
-
-        public Figure Figure => figure;
-
-        /// <summary>All coins of levels that have ended. Of a level that ended with the figure's power, only what the app was told counts.</summary>
-        public int Given { get; private set; }
-        public double SecondsSinceLastCoin => Clock.Now - lastCoin;
-
-        public override string ToString() => $"{figure.Kind.Name}{(figure.IsOn ? figure.IsConnected ? "+" : "" : "-")}";
-
-        /// <summary>Begins a level or a race, collects in it, or ends it.</summary>
-        public void PlayOn(Random random, Action<string> note)
-        {
-            // The app takes a level that begins unheard after a loss of power for the one before it.
-            if (!figure.IsInLevel && isLevelLost) return;
-            if (!figure.IsInLevel)
-            {
-                note($"{this} begins");
-                if (random.Next(5) == 0) figure.StartRace();
-                else figure.StartLevel();
-            }
-            else if (random.Next(3) == 0)
-            {
-                note($"{this} finishes");
-                figure.Finish();
-            }
-            else
-            {
-                note($"{this} collects");
-                for (var finds = random.Next(1, 5); finds > 0; finds--) figure.MeetSomething();
-            }
-        }
-
-        /// <summary>Reads a remark about a radio message from the figure, such as "coins, 5 of kind 48".</summary>
-        public void Hear(string words)
-        {
-            if (words.Split(' ') is ["coins,", var total, "of", "kind", var kind]) told[kind] = Number(total);
-            else if (words.Split(' ') is [var earned, "coins", "in", ..]) told["game mode"] = Number(earned);
-
-            static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
-        }
-
-        /// <summary>Called after each frame.</summary>
-        public void Count(IFigureModelManager registry)
-        {
-            isLevelLost = !registry.IsDeviceConnected(figure.Id) && (isLevelLost || wasInLevel && !figure.IsOn);
-            var isInLevel = figure.IsInLevel;
-            if (wasInLevel && (!isInLevel || figure.Coins < coins)) // it has ended, or the next one has begun
-            {
-                Given += figure.IsOn && !isInLevel ? figure.Coins : told.Values.Sum();
-                told.Clear();
-            }
-            if (isInLevel && figure.Coins > coins) lastCoin = Clock.Now;
-            coins = isInLevel ? figure.Coins : 0;
-            wasInLevel = isInLevel;
-        }
     }
 }

@@ -5,7 +5,7 @@ namespace Journeys;
 /// <summary>Whichever figures come and go, no screen holds a child, every figure can be connected again, and every coin counts once.</summary>
 public sealed class ThreeFiguresTests
 {
-    private static readonly int EveningsOfARun = int.Parse(Environment.GetEnvironmentVariable("EV") ?? "25");
+    private const int EveningsOfARun = 250;
 
     [Theory]
     [InlineData(0)]
@@ -26,19 +26,19 @@ public sealed class ThreeFiguresTests
     }
 
     /// <summary>
-    /// Takes hours. Run it with -explicit only -method Journeys.ThreeFiguresTests.Ten_thousand_evenings. Several processes can share the
-    /// work: COMPANION_TEST_RUNS=0-99 plays the first 100 of 400 runs.
+    /// Takes about half an hour. Run it with -explicit only -method Journeys.ThreeFiguresTests.Ten_thousand_evenings.
+    /// COMPANION_TEST_RUNS=0-9 plays only the first 10 of its 40 runs.
     /// </summary>
     [Fact(Explicit = true)]
     public void Ten_thousand_evenings()
     {
-        var range = (Environment.GetEnvironmentVariable("COMPANION_TEST_RUNS") ?? "0-399").Split('-');
+        var range = (Environment.GetEnvironmentVariable("COMPANION_TEST_RUNS") ?? "0-39").Split('-');
         var failures = new List<string>();
         for (var run = Number(range[0]); run <= Number(range[1]); run++)
         {
             try { PlayEvenings(run, EveningsOfARun); }
             catch (Exception error) { failures.Add($"Run {run}: {error.Message}"); }
-            Console.WriteLine($"Run {run}: {failures.Count} failures so far. {failures.LastOrDefault()}");
+            Console.WriteLine($"Run {run}: {failures.Count} failures so far. {(failures.Count > 0 ? failures[^1] : "")}");
         }
         Assert.Empty(failures);
 
