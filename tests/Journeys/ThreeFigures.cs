@@ -5,6 +5,7 @@ using App.Play;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.ConnectionFlow;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Layout;
@@ -23,6 +24,7 @@ internal sealed class ThreeFigures
 {
     /// <summary>The seconds after which a screen without a button must have ended by itself: a level and its ceremony.</summary>
     private const double LongestStay = 90;
+    private const string Declines = "Not now";
 
     private readonly Journey journey;
     private readonly Random random;
@@ -180,6 +182,11 @@ internal sealed class ThreeFigures
     /// <summary>Returns false if nothing with this name can be pressed now.</summary>
     private bool Press(string name)
     {
+        if (Host.IsAsking && name != Declines) // the store asks for a rating
+        {
+            Press(Declines);
+            return false;
+        }
         var parts = name.Split('/', 2);
         var target = Scenes.FindObject(name) ?? (parts.Length > 1 ? Scenes.FindObject(parts[0])?.Child(parts[1]) : null);
         if (target is not { ActiveInScene: true } || !Pointers.On || Journey.IsChangingScreen) return false;
