@@ -112,6 +112,7 @@ public sealed class KilledRadioTests
                 case UiScreenType.DeviceFlashBegin: journey.Tap("StartUpdate"); break;
                 case UiScreenType.DeviceFlashFinish: journey.Tap("Done"); break;
                 case UiScreenType.LevelPlayRecap: journey.Tap("Next"); break;
+                case UiScreenType.SaveCreation: journey.Tap("SaveCreation/Save"); break;
             }
         }
     }
