@@ -6,6 +6,7 @@ using App.UI.Navigation.Screens.Community;
 using App.UI.Navigation.Screens.Community.Overviews;
 using App.UI.Navigation.Screens.Community.Tiles;
 using App.Utility.Login;
+using App;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;

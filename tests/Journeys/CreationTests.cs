@@ -4,6 +4,7 @@ using App.Figures.Connecting;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Notifications;
+using App;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;

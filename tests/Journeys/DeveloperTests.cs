@@ -1,3 +1,4 @@
+using App;
 using System.Numerics;
 using App.Data;
 using App.UI.Debugging;

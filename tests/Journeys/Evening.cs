@@ -3,6 +3,7 @@ using App.Figures;
 using App.Figures.Connecting;
 using App.Play;
 using App.UI.Navigation;
+using App;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Objects;

@@ -1,3 +1,4 @@
+using App;
 using System.Numerics;
 using App.Figures;
 using App.Figures.Connecting;

@@ -1,3 +1,4 @@
+using App;
 using System.Diagnostics;
 using App.Configuration;
 using App.Data;

@@ -5,6 +5,7 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;
 using App.UI.Navigation.Screens.Community.Tiles;
 using App.UI.Navigation.Screens.MyCreations;
+using App;
 using Desktop.Bench;
 using Engine.Devices;
 using Engine.Injection;

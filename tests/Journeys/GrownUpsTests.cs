@@ -5,6 +5,7 @@ using App.Figures.Connecting;
 using App.UI.Navigation;
 using App.Utility.Login;
 using App.ZEKORootFacades;
+using App;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;

@@ -1,3 +1,4 @@
+using App;
 using System.Diagnostics;
 using App.Data;
 using App.Figures;

@@ -1,3 +1,4 @@
+using App;
 using System.Drawing;
 using App.Audio;
 using App.Data;

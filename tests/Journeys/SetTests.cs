@@ -6,6 +6,7 @@ using App.Training.Lessons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using App.UI.Video;
+using App;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;

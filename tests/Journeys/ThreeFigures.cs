@@ -1,3 +1,4 @@
+using App;
 using System.Text;
 using App.Data;
 using App.Figures;

@@ -1,7 +1,6 @@
 using App.Data.UserData;
-using App.UI.Navigation;
 using Engine.Injection;
-using static App.UI.Navigation.UiScreenType;
+using static App.UiScreenType;
 
 namespace App.Atlases;
 

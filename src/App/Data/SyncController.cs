@@ -1,6 +1,5 @@
 using App.Data.CloudStates;
 using App.Data.UserData;
-using App.UI.Navigation;
 using App.Utility;
 using App.Utility.Login;
 using App.ZEKORootFacades;

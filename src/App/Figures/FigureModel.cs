@@ -2,7 +2,6 @@ using System.Diagnostics.CodeAnalysis;
 using App.Figures.Services;
 using App.Figures.Updating;
 using App.Play.GameModes;
-using App.UI.Navigation;
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;

@@ -1,4 +1,3 @@
-using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 
 namespace App.Play;

@@ -1,5 +1,3 @@
-using App.UI.Navigation;
-
 namespace App.SocialContent;
 
 public interface IBlockingUserUtility

@@ -1,4 +1,3 @@
-using App.UI.Navigation;
 using Engine.Pictures;
 
 namespace App.SocialContent;

@@ -56,7 +56,7 @@ public interface IDownloadManagementSystem : IVideoSizes
     /// <param name="confirmAction">Called when the downloads have started.</param>
     /// <param name="onlyCollection">Whether the popup shows the size of these videos only, not of all videos of the set.</param>
     Task DownloadVideoCollectionWithPopup(IReadOnlyList<string> videoCollection, string contentIdentifier,
-        UI.Navigation.UiScreenType returnScreenType,
+        UiScreenType returnScreenType,
         Action? confirmAction, bool onlyCollection);
 
     /// <summary>Deletes the videos and aborts their downloads.</summary>

@@ -13,7 +13,7 @@ using Engine.Injection;
 using Engine.Time;
 using Foundation.Logging;
 using static App.UI.Navigation.TransitionConfigType;
-using static App.UI.Navigation.UiScreenType;
+using static App.UiScreenType;
 
 namespace App.Training;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using App.UI.Navigation;
 using App.Utility;
 using Engine.Controls;
 using Engine.Layout;

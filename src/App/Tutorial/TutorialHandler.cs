@@ -1,6 +1,5 @@
 using System.Numerics;
 using App.Data;
-using App.UI.Navigation;
 using Engine.Devices;
 using Engine.Injection;
 using Foundation.Logging;

@@ -1,7 +1,6 @@
 using App.Analytics;
 using App.Data;
 using App.Tests.Data;
-using App.UI.Navigation;
 using App.Utility;
 using App.Utility.Connection;
 using App.Utility.Login;

@@ -4,7 +4,6 @@ using App.Play.Events;
 using App.Play.GameModes;
 using App.SocialContent.ScoreBar;
 using App.Tests.UI.Navigation;
-using App.UI.Navigation;
 using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Notifications;
 using App.UI.Popups;
@@ -15,7 +14,7 @@ using Engine.Objects;
 using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;
-using static App.UI.Navigation.UiScreenType;
+using static App.UiScreenType;
 
 namespace App.Tests.Creations;
 

@@ -2,7 +2,6 @@ using App.Data;
 using App.Play;
 using App.Play.Events;
 using App.Sets;
-using App.UI.Navigation;
 using Engine.Time;
 
 namespace App.Tests.Data;

@@ -1,6 +1,5 @@
 using App.Data;
 using App.Data.UserData;
-using App.UI.Navigation;
 using Engine.Storage;
 using Engine.Time;
 using Newtonsoft.Json.Linq;

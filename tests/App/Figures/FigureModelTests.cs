@@ -2,7 +2,6 @@ using App.Figures;
 using App.Figures.Services;
 using App.Play.Events;
 using App.Play.GameModes;
-using App.UI.Navigation;
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;

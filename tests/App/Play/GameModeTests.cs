@@ -16,7 +16,7 @@ using Engine.Injection;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
-using static App.UI.Navigation.UiScreenType;
+using static App.UiScreenType;
 
 namespace App.Tests.Play;
 

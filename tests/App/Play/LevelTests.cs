@@ -10,7 +10,7 @@ using App.UI.Navigation.Screens.LevelPlay;
 using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Time;
-using static App.UI.Navigation.UiScreenType;
+using static App.UiScreenType;
 
 namespace App.Tests.Play;
 

@@ -1,5 +1,4 @@
 using App.Analytics;
-using App.UI.Navigation;
 using App.Utility.Connection;
 using Engine;
 using Engine.Time;

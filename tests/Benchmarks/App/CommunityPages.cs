@@ -1,3 +1,4 @@
+using App;
 using System.Collections;
 using System.Diagnostics;
 using App.Data;

@@ -1,3 +1,4 @@
+using App;
 using System.Collections;
 using System.Runtime;
 using App.Data;

@@ -1,3 +1,4 @@
+using App;
 using System.Collections;
 using App.Data;
 using App.UI.Navigation;

@@ -1,3 +1,4 @@
+using App;
 using System.Collections;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;

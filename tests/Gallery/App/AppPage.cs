@@ -19,6 +19,7 @@ using App.Utility;
 using App.Utility.Connection;
 using App.Utility.ParentalGate;
 using App.ZORV;
+using App;
 using DeviceSdk.Manager;
 using Engine.Injection;
 using Engine.Input;

@@ -1,6 +1,6 @@
+using App;
 using System.Numerics;
 using App.Data;
-using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using Engine.Controls;
 using Engine.Devices;

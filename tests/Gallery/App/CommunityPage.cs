@@ -2,10 +2,10 @@ using App.Data;
 using App.Data.UserCreations;
 using App.Play;
 using App.Play.Events;
-using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;
 using App.UI.Navigation.Screens.Community.Overviews;
 using App.UI.Navigation.Screens.Community.Tiles;
+using App;
 using Engine.Injection;
 using Engine.Objects;
 

@@ -2,7 +2,7 @@ using App.Audio;
 using App.Data;
 using App.Data.UserData;
 using App.Sets;
-using App.UI.Navigation;
+using App;
 using Engine.Devices;
 using Engine.Motion;
 

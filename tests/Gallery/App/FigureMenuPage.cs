@@ -2,6 +2,7 @@ using App.Data;
 using App.Figures;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Settings;
+using App;
 using DeviceSdk.Figures;
 using Engine.Objects;
 

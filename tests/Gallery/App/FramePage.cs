@@ -3,6 +3,7 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Popups;
 using App.Utility;
+using App;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;

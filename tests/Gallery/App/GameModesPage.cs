@@ -3,6 +3,7 @@ using App.Play;
 using App.Play.GameModes;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.PlayCenter;
+using App;
 using DeviceSdk.Figures;
 
 namespace Gallery.App;

@@ -3,6 +3,7 @@ using App.Figures;
 using App.Play;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.LevelPlay;
+using App;
 using DeviceSdk.Figures;
 
 namespace Gallery.App;

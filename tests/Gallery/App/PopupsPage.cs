@@ -3,6 +3,7 @@ using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;
 using App.Utility;
+using App;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Injection;

@@ -1,5 +1,6 @@
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using App;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;

@@ -1,6 +1,6 @@
-using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using App.Figures;
+using App;
 using DeviceSdk.Figures;
 using Engine.Time;
 

@@ -1,7 +1,7 @@
+using App;
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using App.Training;
-using App.UI.Navigation;
 using App.UI.Video;
 using App.Utility;
 using App.Utility.Connection;

@@ -1,5 +1,4 @@
 using App.Creations;
-using App.UI.Navigation;
 using Engine.Storage;
 using Foundation.Logging;
 

@@ -1,4 +1,3 @@
-using App.UI.Navigation;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;

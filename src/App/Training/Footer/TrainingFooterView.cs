@@ -1,6 +1,5 @@
 using System.Collections;
 using App.Sets;
-using App.UI.Navigation;
 using App.Utility;
 using App.Training.Lessons;
 using App.ZEKORootFacades;

@@ -18,7 +18,7 @@ public sealed class VideoFooterItemController : Component
     private readonly Dictionary<string, float> parts = [];
     private IReadOnlyList<string> videoCollection = [];
     private MoskContentData? contentData;
-    private UI.Navigation.UiScreenType screen;
+    private UiScreenType screen;
 
     [field: Designed] public FooterItemView Item { get; set; } = null!;
 
@@ -44,7 +44,7 @@ public sealed class VideoFooterItemController : Component
     /// Returns whether there is anything to show. The videos of bundles are loaded individually, so only deleting them is
     /// offered here.
     /// </summary>
-    public bool SetupVideoFooter(MoskContentData contentData, UI.Navigation.UiScreenType screen)
+    public bool SetupVideoFooter(MoskContentData contentData, UiScreenType screen)
     {
         (this.contentData, this.screen) = (contentData, screen);
         videoCollection = [.. downloads.VideoCollection(contentData.ContentIdentifier).Distinct()];

@@ -2,7 +2,6 @@ using System.Numerics;
 using App.Sets;
 using App.UI.Buttons;
 using App.UI.Figures;
-using App.UI.Navigation;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Content;

@@ -5,8 +5,8 @@ using App.UI.Navigation.Screens;
 using Engine.Injection;
 using Engine.Time;
 using Foundation.Logging;
-using static App.UI.Navigation.UiScreenType;
 using static App.UI.Popups.PopupIcon;
+using static App.UiScreenType;
 
 namespace App.UI.Popups;
 

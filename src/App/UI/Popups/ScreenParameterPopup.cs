@@ -1,5 +1,4 @@
 using App.UI.Buttons;
-using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 
 namespace App.UI.Popups;

@@ -1,5 +1,4 @@
 using App.Analytics;
-using App.UI.Navigation;
 using Engine;
 using Engine.Injection;
 using Foundation.Logging;

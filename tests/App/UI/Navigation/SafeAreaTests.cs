@@ -15,7 +15,7 @@ public sealed class SafeAreaTests : IDisposable
     [Fact]
     public void Safe_area_elements_avoid_the_notch_but_reach_the_bottom()
     {
-        var element = new SceneObject("Element", frame[App.UI.Navigation.UiScreenType.FieldUi].Object);
+        var element = new SceneObject("Element", frame[UiScreenType.FieldUi].Object);
         element.Rect.Fill();
         element.Add<MoskSafeAreaElement>();
 

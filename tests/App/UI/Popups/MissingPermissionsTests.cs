@@ -10,7 +10,7 @@ using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
-using static App.UI.Navigation.UiScreenType;
+using static App.UiScreenType;
 
 namespace App.Tests.UI.Popups;
 

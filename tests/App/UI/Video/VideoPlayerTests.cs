@@ -1,7 +1,6 @@
 using App.Atlases;
 using App.Tests.UI.Navigation;
 using App.Training;
-using App.UI.Navigation;
 using App.UI.Video;
 using App.Utility;
 using Engine.Controls;

@@ -4,7 +4,7 @@ using App.Play.GameModes;
 using App.UI.Buttons;
 using Engine.Controls;
 using Engine.Objects;
-using static App.UI.Navigation.UiScreenType;
+using static App.UiScreenType;
 
 namespace App.UI.Navigation.Bars;
 

@@ -1,4 +1,4 @@
-namespace App.UI.Navigation;
+namespace App;
 
 /// <summary>Every screen of the app. The numbers are stored and sent; 0 stands for "no such screen".</summary>
 public enum UiScreenType

@@ -1,7 +1,7 @@
 using App.Data;
 using Foundation.Events;
 
-namespace App.UI.Navigation;
+namespace App;
 
 /// <summary>Notifications that concern the whole app.</summary>
 public static class NavigationEventBus
