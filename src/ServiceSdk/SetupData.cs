@@ -32,7 +32,7 @@ public sealed class SetupData
         : ServiceHosts.Configuration + GOUrl;
 
     /// <summary>None if the resource is missing or damaged.</summary>
-    internal static SetupData? Load()
+    public static SetupData? Load()
     {
         try
         {

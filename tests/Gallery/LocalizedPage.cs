@@ -1,5 +1,6 @@
 using App.ZEKORootFacades;
 using Engine.Objects;
+using ServiceSdk;
 using ServiceSdk.Localization;
 
 namespace Gallery;
@@ -7,7 +8,7 @@ namespace Gallery;
 /// <summary>A page with the app's own texts. Each language is one of its states, with names like de_DE.</summary>
 public abstract class LocalizedPage : GalleryPage
 {
-    private static readonly string[] locales = ["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"];
+    private static readonly List<string> locales = SetupData.Load()!.SupportedLocales;
 
     public sealed override IEnumerable<PageState> States =>
         [.. OwnStates,

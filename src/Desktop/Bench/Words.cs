@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Devices;
+using ServiceSdk;
 using ServiceSdk.Localization;
 
 namespace Desktop.Bench;
@@ -7,19 +8,23 @@ namespace Desktop.Bench;
 /// <summary>The bench stands beside the app's device, so it speaks the machine's language and not the app's.</summary>
 public static class Words
 {
-    private static readonly string[] languages = ["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"];
     private static LocalizationManager? texts;
 
     static Words() => EngineRun.Cleared += static () => texts = null;
 
-    private static LocalizationManager Texts => texts ??= new(languages, Host.Language);
+    private static LocalizationManager Texts => texts ??= Speaking(Host.Language);
 
     /// <summary>The language of a bench that is built afterwards; empty for English.</summary>
-    public static string Language { set => texts = new(languages, value); }
+    public static string Language { set => texts = Speaking(value); }
 
     /// <summary>The words in the user's language. Names and numbers stay as they are.</summary>
     internal static string Local(this string words) =>
         Texts.GetText("BENCH/" + words) is { Length: > 0 } found ? found : words;
 
+    /// <summary>One of the app's own texts, in the bench's language.</summary>
+    internal static string OfApp(string term) => Texts.GetText(term);
+
     internal static string Percent(int percent) => Texts.CurrentLocale.WritePercent(percent);
+
+    private static LocalizationManager Speaking(string language) => new(SetupData.Load()?.SupportedLocales ?? [], language);
 }

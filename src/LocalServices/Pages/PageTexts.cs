@@ -18,7 +18,7 @@ internal sealed class PageTexts
     {
         Locale = locale;
         var file = Path.Combine(Folders.Packaged, "DefaultLocalizedTexts", locale, "service-pages.json");
-        texts = JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(file))!;
+        texts = File.Exists(file) ? JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(file))! : [];
         fallback = locale == Standard ? null : For(Standard);
     }
 

@@ -4,6 +4,7 @@ using Engine;
 using Engine.Content;
 using Engine.Pictures;
 using Newtonsoft.Json.Linq;
+using ServiceSdk;
 using ServiceSdk.Localization;
 
 namespace App.Tests.Sets;
@@ -43,7 +44,7 @@ public sealed class SetContentTests : IDisposable
     [Fact]
     public void Names_and_lessons_are_translated()
     {
-        var texts = new LocalizationManager(["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"]);
+        var texts = new LocalizationManager(SetupData.Load()!.SupportedLocales);
         foreach (var locale in texts.SupportedLocales)
         {
             var terms = texts.GetLocaleTerms(locale.ContentLocale);

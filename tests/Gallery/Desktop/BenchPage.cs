@@ -9,6 +9,7 @@ using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
 using Gallery.FigureSimulator;
+using ServiceSdk;
 
 namespace Gallery.Desktop;
 
@@ -54,7 +55,7 @@ public sealed class BenchPage : GalleryPage
 
     public override IEnumerable<PageState> States =>
     [
-        .. ((string[])["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"]).Select(language => new PageState(language, () =>
+        .. SetupData.Load()!.SupportedLocales.Select(language => new PageState(language, () =>
         {
             Words.Language = language;
             var old = Scenes.FindAny<BenchPanel>()!;

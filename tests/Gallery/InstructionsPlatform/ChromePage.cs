@@ -20,8 +20,6 @@ namespace Gallery.InstructionsPlatform;
 /// <summary>The loading screen with progress from two sources, one of them unsteady, and pop-ups ordered by urgency.</summary>
 public sealed class ChromePage : GalleryPage
 {
-    private static readonly string[] locales = ["en", "de", "fr", "es", "ja", "ko", "zh-Hans"];
-
     private Root root = null!;
 
     public override string Title => "Loading screen and pop-ups of the instructions";
@@ -40,7 +38,7 @@ public sealed class ChromePage : GalleryPage
         new("Long words",
             () => root.Popups.ShowDebugPopup(string.Join(Environment.NewLine,
                 ["Many lines", .. Enumerable.Range(1, 60).Select(static n => $"Line {n}"), ""]))),
-        .. locales.Select(locale => new PageState(locale, () => root.Speak(locale))),
+        .. TextTables.Locales.Select(locale => new PageState(locale, () => root.Speak(locale))),
     ];
 
     public override void Build(SceneObject page)

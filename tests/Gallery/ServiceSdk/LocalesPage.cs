@@ -2,6 +2,7 @@ using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
+using ServiceSdk;
 using ServiceSdk.Localization;
 
 namespace Gallery.ServiceSdk;
@@ -22,7 +23,7 @@ public sealed class LocalesPage : GalleryPage
             grid.Padding = 24;
         });
         card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
-        foreach (var locale in new LocalizationManager(["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"]).SupportedLocales)
+        foreach (var locale in new LocalizationManager(SetupData.Load()!.SupportedLocales).SupportedLocales)
         {
             var row = card.Put<Row>(locale.FullLocale, row => (row.Spacing, row.Align) = (16, Align.Left)).Object;
             row.Put<Picture>("Flag", picture => picture.Sprite = locale.Flag);

@@ -25,12 +25,15 @@ public sealed class LanguageOption : Component
     public void UpdateLocale(Locale locale, Font fontAsset, bool isSelected)
     {
         this.locale = locale;
-        Label.Text = ("MOSK_LANGUAGES/" + locale.FullLocale.ToLowerInvariant()).Localize();
+        Label.Text = TermFor(locale).Localize();
         Label.Font = fontAsset;
         Label.Tint = Checkmark.Tint = isSelected ? SelectedColor : UnselectedColor;
         Checkmark.Object.Active = isSelected;
         RegionFlag.Sprite = locale.Flag;
     }
+
+    /// <summary>The term of the language's own name, which is the same in all languages.</summary>
+    internal static string TermFor(Locale locale) => "MOSK_LANGUAGES/" + locale.FullLocale.ToLowerInvariant();
 
     public void RequestLocaleChange() => LocalizationManagerFacade.ChangeLanguage(locale);
 
