@@ -58,6 +58,7 @@ public static class FeedbackEventBus
     public static readonly Event OnCostumeChangeIn = new();
     public static readonly Event HubBarIn = new();
     public static readonly Event TrainingGateUnlocked = new();
+    public static readonly Event BestRaceAppear = new();
     public static readonly Event IntroPortalAppear = new();
     public static readonly Event IntroScreenOpen = new();
     public static readonly Event IntroScreenClose = new();

@@ -41,6 +41,7 @@ public sealed class UIAudio(IAudioView audioView, UIAudio.Configs configs) : Fee
         public AudioConfig CostumeChangeIn { get; init; } = Effect();
         public AudioConfig HubBarIn { get; init; } = Effect();
         public AudioConfig TrainingGateUnlocked { get; init; } = Effect();
+        public AudioConfig LevelUp { get; init; } = Effect();
         public AudioConfig IntroPortalAppear { get; init; } = Effect();
         public AudioConfig CreationButtonsChangeSize { get; init; } = Effect();
     }
@@ -78,6 +79,7 @@ public sealed class UIAudio(IAudioView audioView, UIAudio.Configs configs) : Fee
         On(OnCostumeChangeIn, configs.CostumeChangeIn);
         On(HubBarIn, configs.HubBarIn);
         On(TrainingGateUnlocked, configs.TrainingGateUnlocked);
+        On(BestRaceAppear, configs.LevelUp);
         On(IntroPortalAppear, configs.IntroPortalAppear);
         On(CreationButtonsChangeSize, configs.CreationButtonsChangeSize);
     }

@@ -1,3 +1,4 @@
+using InstructionsPlatform.Services;
 using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
 
@@ -51,6 +52,9 @@ public readonly struct AgentParts(CreateControlEventArgument request, AgentFacto
 
     /// <summary>One of the experience's services.</summary>
     public T Service<T>() where T : class => factory.Services.Get<T>();
+
+    /// <summary>The sounds; null where there are none.</summary>
+    public IAudioManager? Sounds => factory.Services.Find<IAudioManager>();
 
     /// <summary>The tracking service; without an experience, one that ignores all events.</summary>
     public ITrackingService Tracking => factory.Services.Find<ITrackingService>() ?? new NoTrackingService();

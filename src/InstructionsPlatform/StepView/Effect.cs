@@ -15,6 +15,9 @@ internal sealed class Effect(Presentation presentation)
 
     public bool IsRunning => running is not null;
 
+    /// <summary>Whether <see cref="Finish"/> is skipping the rest: what happens meanwhile is not heard.</summary>
+    public bool IsSkipping { get; private set; }
+
     /// <summary>Starts an animation. A previous one must have been ended by <see cref="Stop"/> or <see cref="Finish"/>.</summary>
     public void Run(Tween motion, Action? onComplete = null)
     {
@@ -37,11 +40,13 @@ internal sealed class Effect(Presentation presentation)
     /// <summary>Ends the animation in its final state.</summary>
     public void Finish()
     {
+        IsSkipping = true;
         while (running is { } motion)
         {
             motion.CompleteAll();
             End(motion);
         }
+        IsSkipping = false;
     }
 
     /// <summary>Pauses the animation, and releases the request for a high refresh rate.</summary>

@@ -3,6 +3,7 @@ using Engine.Maths;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Experience;
+using InstructionsPlatform.Services;
 using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepCameras;
@@ -17,6 +18,8 @@ namespace InstructionsPlatform.StepView;
 /// <summary>Controls the step view and moves the model by gestures.</summary>
 public sealed partial class StepVisualizerControl : Control<StepVisualizerPresentation, Abstraction>, IStepVisualizerControl
 {
+    private const int LandingSounds = 3;
+
     private readonly ScreenRefreshRate maxRefreshRate;
     private readonly ITrackingService tracking;
     private readonly HashSet<SceneBrick> untappable = [];
@@ -25,13 +28,16 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     private IReadOnlyList<SceneBrickAnimationData>? lastBrickAnimationData;
     private StepCameraData? lastConfiguredCameraData, stepCameraData;
     private bool isResettingCameraPosition, canTapBricks, isResting;
+    private int lastLanding;
 
     public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options,
-        ITrackingService tracking, DebugSettingsController debugSettings)
+        ITrackingService tracking, DebugSettingsController debugSettings, IAudioManager? sounds)
         : base(presentation, new(), parent)
     {
         (maxRefreshRate, this.tracking) = (options.MaxRefreshRate, tracking);
         presentation.TouchEvent += OnTouch;
+        presentation.BrickLanded += () => sounds?.PlaySfx(NextLandingSound(), shouldChangePitch: true);
+        presentation.StickerPressed += () => sounds?.PlaySfx("StickerPressed");
         (presentation.OdrController.OnOdrActive, presentation.OdrController.DebugSettings) = (OnOdrActivated, debugSettings);
         SetupAllowedGestures(Gestures.All);
         if (options.Customization is { } customization) SetCustomization(customization);
@@ -207,6 +213,13 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
         Notify(new CameraMovedToConfiguredPositionEventArgument());
     }
 
+    /// <summary>Any of the sounds but the last one.</summary>
+    private string NextLandingSound()
+    {
+        lastLanding = (lastLanding + 1 + Chance.Below(LandingSounds - 1)) % LandingSounds;
+        return $"BrickLands-{lastLanding + 1}";
+    }
+
     private void OnOdrActivated(bool rests)
     {
         isResting = rests;
@@ -222,4 +235,5 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
 }
 
 internal sealed class StepVisualizerAgent() : Agent<IStepVisualizerControl, CreateStepVisualizerOptions>(static (made, options) =>
-    new StepVisualizerControl(made.Presentation<StepVisualizerPresentation>(), made.Parent, options, made.Tracking, made.DebugSettings));
+    new StepVisualizerControl(made.Presentation<StepVisualizerPresentation>(), made.Parent, options, made.Tracking, made.DebugSettings,
+        made.Sounds));

@@ -16,6 +16,9 @@ public sealed partial class StepVisualizerPresentation
     private const float BrickAnimationDuration = 0.6f, DelayBetweenBrickAnimations = 0.5f, SwapMovementDuration = 0.35f,
         SwapPauseDuration = 1;
 
+    /// <summary>Raised when a visible brick reaches its place, unless its flight is skipped.</summary>
+    public event Action? BrickLanded;
+
     private Effect BrickAnimations => field ??= new(this);
 
     public void PlayBricksAnimations(IReadOnlyList<SceneBrickAnimationData>? animations)
@@ -31,7 +34,8 @@ public sealed partial class StepVisualizerPresentation
             {
                 brick.Place.Position = away;
                 Reveal(brick);
-            }).Insert(start, Fly(brick.Place, away, home, BrickAnimationDuration, LandingEase()));
+            }).Insert(start, Fly(brick.Place, away, home, BrickAnimationDuration, LandingEase()))
+                .InsertCall(start + BrickAnimationDuration, () => Land(brick));
             start += DelayBetweenBrickAnimations;
         }
         if (start > 0) BrickAnimations.Run(sequence);
@@ -49,7 +53,8 @@ public sealed partial class StepVisualizerPresentation
         {
             var (brick, home, away) = flights[i];
             sequence.Insert((flights.Count - 1 - i) * delay, Fly(brick.Place, home, away, duration, Ease.InOutSine));
-            sequence.Insert((flights.Count + 1 + i) * delay, Fly(brick.Place, away, home, duration, LandingEase()));
+            sequence.Insert((flights.Count + 1 + i) * delay, Fly(brick.Place, away, home, duration, LandingEase()))
+                .InsertCall((flights.Count + 1 + i) * delay + duration, () => Land(brick));
         }
         BrickAnimations.Run(sequence);
     }
@@ -93,6 +98,11 @@ public sealed partial class StepVisualizerPresentation
                 brick.Place.Position + WayOf(brick.Object.Children[0].Place, direction) * distance));
         }
         return flights;
+    }
+
+    private void Land(SceneBrick brick)
+    {
+        if (!BrickAnimations.IsSkipping && shouldShowBricks.Contains(brick)) BrickLanded?.Invoke();
     }
 
     private void Reveal(SceneBrick brick)

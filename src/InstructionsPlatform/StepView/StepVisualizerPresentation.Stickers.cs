@@ -15,7 +15,13 @@ public sealed partial class StepVisualizerPresentation
     /// <summary>The fraction of the delay for which a lifted sticker is visible before it is applied.</summary>
     private const float DelayShare = 1 / 9f;
 
+    /// <summary>The time in which a finger strokes a sticker flat, at the end of its way.</summary>
+    private const float PressingTime = 0.3f;
+
     private readonly Dictionary<SceneBrick, StickerAnimationController> stickers = [];
+
+    /// <summary>Raised when a sticker is being pressed down, unless its animation is skipped.</summary>
+    public event Action? StickerPressed;
 
     private Effect StickerAnimations => field ??= new(this);
 
@@ -49,6 +55,7 @@ public sealed partial class StepVisualizerPresentation
                 sticker.Show(Lifted);
             }).AppendInterval(delayDuration * DelayShare)
                 .Append(Tween.Over(LayingTime, part => sticker.Show(Lifted * (1 - part))).With(Ease.Linear));
+            sequence.InsertCall(sequence.LoopLength - PressingTime, Press);
         }
         if (sequence.LoopLength > 0) StickerAnimations.Run(sequence);
     }
@@ -62,6 +69,11 @@ public sealed partial class StepVisualizerPresentation
     }
 
     public void ResumeStickerAnimations() => StickerAnimations.Resume();
+
+    private void Press()
+    {
+        if (!StickerAnimations.IsSkipping) StickerPressed?.Invoke();
+    }
 
     private void ForgetStickers()
     {

@@ -3,6 +3,7 @@ using Engine.Layout;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Tests.Services;
 
 namespace InstructionsPlatform.Tests.Chrome;
 
@@ -51,21 +52,5 @@ public abstract class ChromeTest : IDisposable, IMediator
         var heard = string.Join(" ", Diary);
         Diary.Clear();
         return heard;
-    }
-
-    private sealed class HeardSounds(List<string> diary) : IAudioManager
-    {
-        public Guid PlayMusic(string clip, float fadeTime) => default;
-        public void PlaySfx(string clip, float fadeTime, bool shouldChangePitch) => diary.Add(clip.Split('.')[1]);
-        public Guid PlayLoopedSfx(string clip, float fadeTime) => default;
-        public void StopLoopingSound(Guid id, float fadeTime) { }
-        public void KillLoopingSounds() { }
-        public void FadeAudioTo(Guid id, float volume, float duration) { }
-        public Guid GetCurrentMusicId() => default;
-        public void ResumeSound(Guid id) { }
-        public void PauseSound(Guid id) { }
-        public void SetSfxEnabled(bool on) => diary.Add($"effects {on}");
-        public void SetMusicEnabled(bool on) => diary.Add($"music {on}");
-        public void Dispose() { }
     }
 }

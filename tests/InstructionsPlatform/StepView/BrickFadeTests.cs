@@ -75,6 +75,9 @@ public sealed class BrickFadeTests : StepViewTest
         Assert.Equal([Visible, Hidden, Visible], Bricks.Select(static brick => brick.Visibility));
         AssertRest();
 
+        Assert.StartsWith("BrickLands-", Assert.Single(Sounds), StringComparison.Ordinal); // hidden bricks land silently
+        Sounds.Clear();
+
         View.ShowBricks(Bricks, 0);
         foreach (var again in (Action[])[View.PlayBrickAnimations, View.ReplayBrickAnimations])
         {
@@ -85,6 +88,7 @@ public sealed class BrickFadeTests : StepViewTest
             Assert.All(Bricks, static brick => Assert.True(brick.IsVisible));
             AssertRest();
         }
+        Assert.Empty(Sounds);
     }
 
     [Fact]

@@ -7,9 +7,11 @@ using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Experience;
+using InstructionsPlatform.Services;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Tests.Agents;
+using InstructionsPlatform.Tests.Services;
 using InstructionsLibrary.Bricks;
 using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Model;
@@ -31,7 +33,9 @@ public abstract class StepViewTest : IDisposable, IMediator
     {
         Window.Open("Tests", offscreen: true);
         BrickShaders.Install();
-        factory = new(new(new(), Rates, new SilentTexts()), new());
+        var services = new DependencyContainer();
+        services.Bind<IAudioManager>(new HeardSounds(Sounds));
+        factory = new(new(new(), Rates, new SilentTexts()), services);
         View = new ControlFactory(this, this)
             .Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full), new(),
                 Canvas.New("Experience").Rect);
@@ -54,6 +58,7 @@ public abstract class StepViewTest : IDisposable, IMediator
     protected RenderTarget Picture { get; } = new(128, 80);
     protected SceneBrick[] Bricks { get; }
     protected List<EventArgument> Heard { get; } = [];
+    protected List<string> Sounds { get; } = [];
 
     /// <summary>The number of pictures that were drawn, not merely shown again.</summary>
     protected int DrawnAnew { get; private set; }

@@ -69,9 +69,11 @@ public sealed class StickerTests : StepViewTest
         HandClock.Advance(0.7);
         Assert.Equal((true, true), (views[0].On, views[1].On));
         Assert.Same(meshes[0], views[0].Mesh);
+        Assert.Equal(["StickerPressed"], Sounds);
 
         // When the animation is cut short, all stickers lie flat at once.
         View.ToggleStickerAnimations(stickers, false, 1, 1);
+        Assert.Single(Sounds);
         Assert.Equal(meshes, views.Select(static view => view.Mesh));
         Assert.All(views, static view => Assert.True(view.On));
         Assert.Equal(HighRefreshRateType.None, Presentation.GetHighRefreshRateType());

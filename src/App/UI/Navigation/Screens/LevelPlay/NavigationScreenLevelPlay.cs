@@ -345,8 +345,11 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         if (!playLoopContext.IsRace || !Object.ActiveInScene) return;
         var coins = (game.LevelPlayGameEventCollection?.TotalCoins ?? 0) + game.DisconnectedPlayCoins;
         if (races.GetRacingStats().BestRaceCoins < coins)
-            Tween.Later(ShowBestRaceBadgeDelay,
-                () => BestRaceBadge.ShowTextAnimation("MOSK_PLAY/Best Race", shouldHideTextOnFinish: true)).On(this);
+            Tween.Later(ShowBestRaceBadgeDelay, () =>
+            {
+                BestRaceBadge.ShowTextAnimation("MOSK_PLAY/Best Race", shouldHideTextOnFinish: true);
+                FeedbackEventBus.BestRaceAppear.Publish();
+            }).On(this);
         gameModel.SaveRace(coins);
     }
 
