@@ -7,9 +7,25 @@ internal abstract class BusinessObjectMapper
 {
     public abstract MoskContentData ToMoskContentData();
 
-    protected static MoskCatalogData ToCatalogData(string localizationTag, float price) => new(localizationTag, price);
-
-    protected static MoskTrainingData ToTrainingData(TrainingDataTransferObject training) => new(LessonsTo(training.Lessons));
+    /// <param name="identifier">The content's own identifier, which begins with the number of its set.</param>
+    /// <param name="set">The content's document.</param>
+    /// <param name="release">The document with the wave and the dates.</param>
+    /// <param name="training">The lessons; null for a bundle, which has none.</param>
+    protected static MoskContentData ToContentData(string identifier, BaseDataTransferObject set, SkuDataTransferObject release,
+        TrainingDataTransferObject? training, BiomeType biome = default, GamePlayType gamePlay = default,
+        int unlockTag = MoskContentData.NoUnlockTag, string? unlockExercisePath = "") => new(set.Uid, identifier)
+        {
+            WaveNumber = release.Wave,
+            ContentType = set.ContentType,
+            BiomeType = biome,
+            GamePlayType = gamePlay,
+            ReleaseDate = release.ReleaseDate,
+            RetirementDate = release.RetirementDate,
+            UnlockTag = unlockTag,
+            UnlockExercisePath = unlockExercisePath,
+            MoskCatalogData = new(set.LocalizationTag, set.SuggestedRetailPrice),
+            TrainingData = training is null ? MoskTrainingData.Empty : new(LessonsTo(training.Lessons)),
+        };
 
     private static MoskLessonData[] LessonsTo(LessonDataTransferObject[] lessons) =>
         [.. lessons.Select(lesson => new MoskLessonData(lesson.LessonId, lesson.LocalizationTag, ExercisesTo(lesson.Exercises)))];
@@ -34,91 +50,39 @@ internal abstract class BusinessObjectMapper
 
 internal sealed class ExpansionMapper(ExpansionDataTransferObject set, TrainingDataTransferObject training) : BusinessObjectMapper
 {
-    public override MoskContentData ToMoskContentData() => new(set.Uid, $"{set.SkuNumber}")
-    {
-        WaveNumber = set.Wave,
-        ContentType = set.ContentType,
-        BiomeType = set.BiomeType,
-        GamePlayType = set.GamePlayType,
-        ReleaseDate = set.ReleaseDate,
-        RetirementDate = set.RetirementDate,
-        UnlockTag = set.UnlockTag,
-        UnlockExercisePath = set.ZorvAddress,
-        MoskCatalogData = ToCatalogData(set.LocalizationTag, set.SuggestedRetailPrice),
-        TrainingData = ToTrainingData(training),
-    };
+    public override MoskContentData ToMoskContentData() =>
+        ToContentData($"{set.SkuNumber}", set, set, training, set.BiomeType, set.GamePlayType, set.UnlockTag, set.ZorvAddress);
 }
 
 internal sealed class CharacterBundleMapper(CharacterBundleDataTransferObject bundle) : BusinessObjectMapper
 {
-    public override MoskContentData ToMoskContentData() => new(bundle.Uid, $"{bundle.SkuNumber}")
-    {
-        WaveNumber = bundle.Wave,
-        ContentType = bundle.ContentType,
-        ReleaseDate = bundle.ReleaseDate,
-        RetirementDate = bundle.RetirementDate,
-        MoskCatalogData = ToCatalogData(bundle.LocalizationTag, bundle.SuggestedRetailPrice),
-    };
+    public override MoskContentData ToMoskContentData() => ToContentData($"{bundle.SkuNumber}", bundle, bundle, training: null);
 }
 
+/// <summary>Collectibles have the wave and the dates of their bundle.</summary>
 internal sealed class CharacterMapper(CharacterDataTransferObject set, CharacterBundleDataTransferObject bundle,
     TrainingDataTransferObject training) : BusinessObjectMapper
 {
-    public override MoskContentData ToMoskContentData() => new(set.Uid, $"{bundle.SkuNumber}_{set.CollectableNumber:00}")
-    {
-        WaveNumber = bundle.Wave,
-        ContentType = set.ContentType,
-        BiomeType = set.BiomeType,
-        GamePlayType = set.GamePlayType,
-        ReleaseDate = bundle.ReleaseDate,
-        RetirementDate = bundle.RetirementDate,
-        UnlockTag = set.UnlockTag,
-        UnlockExercisePath = set.ZorvAddress,
-        MoskCatalogData = ToCatalogData(set.LocalizationTag, set.SuggestedRetailPrice),
-        TrainingData = ToTrainingData(training),
-    };
+    public override MoskContentData ToMoskContentData() => ToContentData($"{bundle.SkuNumber}_{set.CollectableNumber:00}", set, bundle,
+        training, set.BiomeType, set.GamePlayType, set.UnlockTag, set.ZorvAddress);
 }
 
 internal sealed class StarterCourseMapper(StarterCourseDataTransferObject course, TrainingDataTransferObject training)
     : BusinessObjectMapper
 {
-    public override MoskContentData ToMoskContentData() => new(course.Uid, $"{course.SkuNumber}")
-    {
-        WaveNumber = course.Wave,
-        ContentType = course.ContentType,
-        BiomeType = course.BiomeType,
-        ReleaseDate = course.ReleaseDate,
-        RetirementDate = course.RetirementDate,
-        MoskCatalogData = ToCatalogData(course.LocalizationTag, course.SuggestedRetailPrice),
-        TrainingData = ToTrainingData(training),
-    };
+    public override MoskContentData ToMoskContentData() =>
+        ToContentData($"{course.SkuNumber}", course, course, training, course.BiomeType);
 }
 
 internal sealed class CostumeMapper(CostumeDataTransferObject costume, TrainingDataTransferObject training) : BusinessObjectMapper
 {
-    public override MoskContentData ToMoskContentData() => new(costume.Uid, $"{costume.SkuNumber}")
-    {
-        WaveNumber = costume.Wave,
-        ContentType = costume.ContentType,
-        BiomeType = costume.BiomeType,
-        GamePlayType = costume.GamePlayType,
-        ReleaseDate = costume.ReleaseDate,
-        RetirementDate = costume.RetirementDate,
-        UnlockTag = costume.UnlockTag,
-        MoskCatalogData = ToCatalogData(costume.LocalizationTag, costume.SuggestedRetailPrice),
-        TrainingData = ToTrainingData(training),
-    };
+    public override MoskContentData ToMoskContentData() =>
+        ToContentData($"{costume.SkuNumber}", costume, costume, training, costume.BiomeType, costume.GamePlayType, costume.UnlockTag);
 }
 
+/// <summary>Tutorials are not sold and have no dates.</summary>
 internal sealed class TutorialMapper(TutorialDataTransferObject tutorial, TrainingDataTransferObject training) : BusinessObjectMapper
 {
-    public override MoskContentData ToMoskContentData() => new(tutorial.Uid, tutorial.ContentIdentifier)
-    {
-        WaveNumber = tutorial.Wave,
-        ContentType = tutorial.ContentType,
-        BiomeType = tutorial.BiomeType,
-        GamePlayType = tutorial.GamePlayType,
-        MoskCatalogData = ToCatalogData(tutorial.LocalizationTag, tutorial.SuggestedRetailPrice),
-        TrainingData = ToTrainingData(training),
-    };
+    public override MoskContentData ToMoskContentData() => ToContentData(tutorial.ContentIdentifier, tutorial,
+        new() { Wave = tutorial.Wave }, training, tutorial.BiomeType, tutorial.GamePlayType);
 }
