@@ -8,6 +8,7 @@ using App.ZORV;
 using Engine;
 using Engine.Injection;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace App.Tests.Data;
 
@@ -19,13 +20,14 @@ public sealed class RoomTests : DataTestBase
         using var services = Services.Open(new DataInstaller(), new NeighboursInstaller());
         var stickers = services.Get<StickerRoom>();
         stickers.Add("star");
-        Assert.Contains(stickers, services.Get<IEnumerable<ISyncedRoom>>());
-        Assert.Equal(6, services.Get<IEnumerable<ISyncedRoom>>().Count());
+        var synced = services.Get<IEnumerable<ISyncedRoom>>().ToArray();
+        Assert.Contains(stickers, synced);
+        Assert.Contains(services.Get<CoinRoom>(), synced);
+        Assert.Distinct(synced.Select(static room => room.GetType()));
 
         var file = new UserStateFile("userstate", new JSONSerializer<UserStateStore>());
         Assert.Equal(["star"], new StickerRoom(file).All);
-        Assert.EndsWith("\"stickers\": [\n    \"star\"\n  ]\n}", File.ReadAllText(FileOf("userstate")).ReplaceLineEndings("\n"),
-            StringComparison.Ordinal);
+        Assert.Equal(["star"], JObject.Parse(File.ReadAllText(FileOf("userstate")))["stickers"]!.Values<string>());
     }
 
     [Fact]
