@@ -4,6 +4,7 @@ using App.Figures.Connecting;
 using App.Play;
 using App.UI.Navigation;
 using App;
+using DeviceSdk.Figures;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Objects;
@@ -17,8 +18,6 @@ namespace Journeys;
 /// </summary>
 internal sealed class Evening(Journey journey, int seed)
 {
-    private const int Treasure = 0x200, Guard = 0x300;
-
     private readonly Random random = new(seed);
     private readonly Figure[] figures = [journey.Toys.Varno, journey.Toys.Lirra];
     private int given;
@@ -170,13 +169,13 @@ internal sealed class Evening(Journey journey, int seed)
         WaitFor(UiScreenType.GameModeDetails);
         journey.Tap("Buttons/Play");
         WaitFor(UiScreenType.LevelStartCue);
-        PlayLevel(Array.Find(figures, static figure => figure.GameMode == Guard)!);
+        PlayLevel(Array.Find(figures, static figure => figure.GameMode == GameModeCodes.Gnarlok)!);
     }
 
     private void PlayModeOfFigure()
     {
         var figure = Any();
-        figure.EnterGameMode(Treasure);
+        figure.EnterGameMode(GameModeCodes.TreasureHunt);
         HandClock.Advance(1);
         PlayLevel(figure);
         figure.EnterGameMode(0);

@@ -447,7 +447,7 @@ public sealed class PlayTests : IDisposable
         journey.WaitFor("Pelto is connected", () => journey.Find("Buttons/Play").Get<Button>()!.Usable, seconds: 60);
         journey.Tap("Buttons/Play");
         WaitForScreen(UiScreenType.LevelStartCue);
-        Assert.Equal(0x300, pelto.GameMode);
+        Assert.Equal(GameModeCodes.Gnarlok, pelto.GameMode);
         pelto.StartLevel();
         WaitForScreen(UiScreenType.LevelPlayScreen);
         journey.Find("Studio/Looking");

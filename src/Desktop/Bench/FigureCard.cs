@@ -1,4 +1,5 @@
 using App.Figures;
+using App.Play.GameModes;
 using App.UI.Figures;
 using DeviceSdk.Figures;
 using Engine.Controls;
@@ -25,9 +26,7 @@ internal sealed class FigureCard : ToyCard
     private TagId[] portals = [];
     private FigureImageSelector picture = null!;
     private DropDown costume = null!;
-    private static readonly (int Code,
-        string Name)[] gameModes = [(0, "No game"), (0x300, "Tiptoe"), (0x200, "Treasure hunt"), (0x100, "Hide and seek")];
-
+    private GameModeEventData[] gameModes = [];
     private DropDown gameMode = null!;
     private Button[] buttons = [];
 
@@ -57,11 +56,15 @@ internal sealed class FigureCard : ToyCard
             PutSecond("Race", 80, 62, figure.StartRace),
             PutSecond("Caught", 148, 80, figure.GetCaught),
         ];
-        gameMode = Object.PutSmallDropDown("Game mode", [.. gameModes.Select(static mode => mode.Name)]).At(234, 146, 146, 36);
-        gameMode.Changed += index => figure.EnterGameMode(gameModes[index].Code);
+        var all = GameModeEventDataCollection.Load();
+        gameModes = [all.NoGameMode!, .. all.AllGameModes.Where(mode => mode != all.NoGameMode).Reverse()]; // the app shows the last first
+        gameMode = Object.PutSmallDropDown("Game mode", [.. gameModes.Select(NameOf)]).At(234, 146, 146, 36);
+        gameMode.Changed += index => figure.EnterGameMode(gameModes[index].GameModeActiveHex);
         var coin = buttons[1].Content!.PutPicture("pictures/coin");
         coin.Object.ChildIndex = 0;
         coin.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (22, 22));
+
+        static string NameOf(GameModeEventData mode) => mode.GameModeViewData is { } look ? Words.OfApp(look.Title) : "No game";
 
         Button Button(int place, string text, string? icon, Action action)
         {
@@ -83,7 +86,7 @@ internal sealed class FigureCard : ToyCard
         base.Refresh();
         picture.SetFigureSprite(figure.Costume, Enum.Parse<FigureType>(figure.Kind.Name));
         costume.SetSilently(Array.IndexOf(wardrobe, figure.Costume));
-        gameMode.SetSilently(Array.FindIndex(gameModes, mode => mode.Code == figure.GameMode));
+        gameMode.SetSilently(Array.FindIndex(gameModes, mode => mode.GameModeActiveHex == figure.GameMode));
         (costume.Usable, gameMode.Usable) = (figure.IsOn, figure.IsOn);
         foreach (var button in buttons) button.Usable = figure.IsOn;
     }

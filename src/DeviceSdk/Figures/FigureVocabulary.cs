@@ -29,6 +29,12 @@ public enum DisconnectedDataDescriptor : byte { LevelPlay = 1, FreePlay = 2, Off
 
 public enum AppGameModeCommonEgressDescriptors : byte { Ready = 1, Finish = 2, SpecialBonus = 3, ElapsedTimeInLevelPlay = 4, Coins = 5 }
 
+/// <summary>The codes of the game modes that figures can play together with the app.</summary>
+public static class GameModeCodes
+{
+    public const int None = 0, BewareOfVumble = 0x100, TreasureHunt = 0x200, Gnarlok = 0x300;
+}
+
 public enum RaceModeEgressDescriptor : byte { ItemBoxOpen = 1, ItemBoxHitByItem = 2, OnCrownChange = 3, RaceState = 4, RaceEnter = 5 }
 
 public enum LevelPlayDescriptors : byte { LevelPlayCoinScore = 107 }

@@ -8,6 +8,7 @@ using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Notifications;
 using App.UI.Popups;
 using App.ZEKORootFacades;
+using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Media;
 using Engine.Objects;
@@ -159,7 +160,7 @@ public sealed class SaveCreationTests : IDisposable
 
     [Theory]
     [InlineData(0, "EnemyCrab ItemsStar GestureJump")]
-    [InlineData(0x300, "tiptoe-on EnemyCrab ItemsStar")]
+    [InlineData(GameModeCodes.Gnarlok, "tiptoe-on EnemyCrab ItemsStar")]
     public void The_score_bar_shows_the_events_that_earned_most_coins(int gameMode, string shown)
     {
         LevelPlayGameEvent[] met = [Met(GameEvent.ItemsStar, 4), Met(GameEvent.EnemyCrab, 3), Met(GameEvent.GestureJump, 4),

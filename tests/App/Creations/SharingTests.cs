@@ -1,3 +1,4 @@
+using DeviceSdk.Figures;
 using System.Diagnostics.CodeAnalysis;
 using App.Creations;
 using App.Data;
@@ -49,7 +50,7 @@ public sealed class SharingTests : IDisposable
 
     [Theory]
     [InlineData("", "My creation", "", 0, "levelplay")]
-    [InlineData("Mill", "Mill", "bridges_en-gb", 0x300, null)]
+    [InlineData("Mill", "Mill", "bridges_en-gb", GameModeCodes.Gnarlok, null)]
     public void Only_the_card_its_title_and_its_coins_are_uploaded(string title, string sent, string challenge, int gameMode, string? type)
     {
         (creation.Title, creation.ChallengeId, creation.GameModeActiveHex) = (title, challenge, gameMode);

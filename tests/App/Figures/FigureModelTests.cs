@@ -140,7 +140,7 @@ public sealed class FigureModelTests : IDisposable
     public void A_game_mode_begins_when_the_figure_accepts_it()
     {
         var modes = GameModeEventDataCollection.Load();
-        var treasure = modes.GetGameModeEventDataFromActiveHex(0x0200)!;
+        var treasure = modes.GetGameModeEventDataFromActiveHex(GameModeCodes.TreasureHunt)!;
         Assert.False(End(figures.TryStartGameMode(treasure))); // no figure is connected
         Connect(box.Pelto);
         var codes = new List<int>();
@@ -150,7 +150,7 @@ public sealed class FigureModelTests : IDisposable
         HandClock.Advance(0.3);
         box.Pelto.RefusesGameModes = true;
         Assert.False(End(figures.TryStartGameMode(treasure)));
-        Assert.Equal([0x0200, 0, -1], codes);
+        Assert.Equal([GameModeCodes.TreasureHunt, 0, -1], codes);
         Assert.Null(modes.GetGameModeEventDataFromRequestHex(-1));
     }
 

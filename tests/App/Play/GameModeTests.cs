@@ -50,12 +50,12 @@ public sealed class GameModeTests : IDisposable
     /// coins.
     /// </summary>
     [Theory]
-    [InlineData(0x300, "L 3 H", "3")]
-    [InlineData(0x300, "L 3 5 H", "5")]
-    [InlineData(0x300, "L C 3 H L H", "")]
-    [InlineData(0x300, "3 H", "")]
-    [InlineData(0x100, "L 3 H L H L 2 H", "3 2")]
-    [InlineData(0x100, "L 3 ? H", "3")]
+    [InlineData(GameModeCodes.Gnarlok, "L 3 H", "3")]
+    [InlineData(GameModeCodes.Gnarlok, "L 3 5 H", "5")]
+    [InlineData(GameModeCodes.Gnarlok, "L C 3 H L H", "")]
+    [InlineData(GameModeCodes.Gnarlok, "3 H", "")]
+    [InlineData(GameModeCodes.BewareOfVumble, "L 3 H L H L 2 H", "3 2")]
+    [InlineData(GameModeCodes.BewareOfVumble, "L 3 ? H", "3")]
     public void Coins_earned_during_a_look_are_shown_afterwards_unless_the_figure_was_caught(int gameMode, string course, string expected)
     {
         var view = Begin<HidingGameView>(gameMode);
@@ -74,7 +74,7 @@ public sealed class GameModeTests : IDisposable
     [Fact]
     public void The_treasure_hint_follows_the_figure_until_the_treasure_gives_coins()
     {
-        var view = Begin<TreasureHuntGameView>(0x200);
+        var view = Begin<TreasureHuntGameView>(GameModeCodes.TreasureHunt);
         string Shown() => string.Join(' ', view.Hints.Where(hint => hint.Active).Select(hint => hint.Name));
         var seen = new List<string>();
         foreach (var state in (int[])[1, 2, 3, 9, 4])
@@ -92,7 +92,7 @@ public sealed class GameModeTests : IDisposable
     [Fact]
     public void The_guard_jumps_before_it_is_seen_looking()
     {
-        var view = Begin<GnarlokGameView>(0x300);
+        var view = Begin<GnarlokGameView>(GameModeCodes.Gnarlok);
         Enter(1);
         Assert.False(view.Looking.Active);
         HandClock.Advance(1);
@@ -108,11 +108,11 @@ public sealed class GameModeTests : IDisposable
     public void A_game_mode_that_the_figure_accepts_opens_the_start_screen_and_then_the_level()
     {
         Get<FigureModelManager>().Add(pelto);
-        frame.Go(GameModeDetails, parameters: new ScreenParameterGameModeDetails(Mode(0x200)));
+        frame.Go(GameModeDetails, parameters: new ScreenParameterGameModeDetails(Mode(GameModeCodes.TreasureHunt)));
         var details = Details;
         Assert.Equal((true, false), (details.ActivateAndPlayButton.Object.Active, details.EndGameModeButton.Object.Active));
 
-        Report(0x100); // a mode begun on the figure itself changes no screen
+        Report(GameModeCodes.BewareOfVumble); // a mode begun on the figure itself changes no screen
         frame.Settle();
         Assert.Equal(GameModeDetails, frame.Controller.CurrentScreenType);
         details.ActivateAndPlayButton.Click();
@@ -124,14 +124,14 @@ public sealed class GameModeTests : IDisposable
 
         pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
         frame.Settle();
-        Assert.Equal((LevelPlayScreen, 0x200),
+        Assert.Equal((LevelPlayScreen, GameModeCodes.TreasureHunt),
             (frame.Controller.CurrentScreenType,
                 Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.GameModeActiveHex));
     }
 
     [Theory]
-    [InlineData(0x200, GameModeDetails, GameModeDetails)]
-    [InlineData(0x200, TrainingGroup, TrainingGroup)]
+    [InlineData(GameModeCodes.TreasureHunt, GameModeDetails, GameModeDetails)]
+    [InlineData(GameModeCodes.TreasureHunt, TrainingGroup, TrainingGroup)]
     [InlineData(0, PlayCenter, PlayCenter)]
     public void The_start_screen_leads_back_to_the_screen_where_play_began(int gameMode, UiScreenType began, UiScreenType expected)
     {
@@ -139,7 +139,7 @@ public sealed class GameModeTests : IDisposable
         Report(gameMode);
         frame.Go(LevelStartCue, parameters: new ScreenParameterLevelStartCue
         {
-            PlayLoopContext = new(began, BackParams: new ScreenParameterGameModeDetails(Mode(0x200))),
+            PlayLoopContext = new(began, BackParams: new ScreenParameterGameModeDetails(Mode(GameModeCodes.TreasureHunt))),
             FigureToShow = FigureType.Pelto,
         });
         frame.View.GetScreenFromType(LevelStartCue).Return();
@@ -151,7 +151,7 @@ public sealed class GameModeTests : IDisposable
     public void The_start_screen_of_a_game_mode_closes_when_its_figure_disconnects()
     {
         Get<FigureModelManager>().Add(pelto);
-        Report(0x300);
+        Report(GameModeCodes.Gnarlok);
         Assert.True(frame.Controller.RequestChangeScreen(LevelStartCue,
             new ScreenParameterLevelStartCue { PlayLoopContext = new(PlayCenter) }));
         HandClock.Advance(0.1); // the screen is still coming in
@@ -164,9 +164,9 @@ public sealed class GameModeTests : IDisposable
 
     /// <summary>Two game modes have light backgrounds.</summary>
     [Theory]
-    [InlineData(0x100)]
-    [InlineData(0x200)]
-    [InlineData(0x300)]
+    [InlineData(GameModeCodes.BewareOfVumble)]
+    [InlineData(GameModeCodes.TreasureHunt)]
+    [InlineData(GameModeCodes.Gnarlok)]
     public void Texts_are_readable_on_the_background_of_each_game_mode(int gameMode)
     {
         var look = Mode(gameMode).GameModeViewData!;
@@ -188,6 +188,20 @@ public sealed class GameModeTests : IDisposable
 
         static double Light(Color color) =>
             0.2126 * Math.Pow(color.R, 2.2) + 0.7152 * Math.Pow(color.G, 2.2) + 0.0722 * Math.Pow(color.B, 2.2);
+    }
+
+    [Fact]
+    public void Each_game_mode_on_offer_has_a_view_in_the_level()
+    {
+        Get<FigureModelManager>().Add(pelto);
+        foreach (var mode in Get<GameModeEventDataCollection>().AllGameModes)
+        {
+            if (mode.GameModeViewData is not { IsPlaceholder: false }) continue;
+            Report(mode.GameModeActiveHex);
+            var controller = Get<IGameModeProvider>().GetGameModeController(SceneObject.NewUi("Container"));
+            Assert.True(controller is not null, $"{mode} has no view.");
+            controller.Destroy();
+        }
     }
 
     private T Begin<T>(int gameMode) where T : GameModeView

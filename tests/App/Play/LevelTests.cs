@@ -191,10 +191,10 @@ public sealed class LevelTests : IDisposable
         void Report(AppGameModeCommonEgressDescriptors what, int code) =>
             pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)what, code);
         Report(AppGameModeCommonEgressDescriptors.Ready, -1);
-        Report(AppGameModeCommonEgressDescriptors.Ready, 0x0300);
+        Report(AppGameModeCommonEgressDescriptors.Ready, GameModeCodes.Gnarlok);
         Report(AppGameModeCommonEgressDescriptors.Ready, 0x0700); // a mode that only newer figures have
         Report(AppGameModeCommonEgressDescriptors.Finish, 0);
-        Report(AppGameModeCommonEgressDescriptors.Ready, 0x0100);
+        Report(AppGameModeCommonEgressDescriptors.Ready, GameModeCodes.BewareOfVumble);
         Get<FigureModelManager>().Remove(pelto.Device.DeviceID);
         Assert.Equal(["0300 ReportedByFigure", "0000 ReportedByFigure", "0100 ReportedByFigure", "0000 FigureDisconnected"], changes);
     }

@@ -20,9 +20,9 @@ public sealed class GameModesPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Tiptoe", () => Open(0x300)),
-        new("Treasure hunt", () => Open(0x200)),
-        new("Hide and seek", () => Open(0x100)),
+        new("Tiptoe", () => Open(GameModeCodes.Gnarlok)),
+        new("Treasure hunt", () => Open(GameModeCodes.TreasureHunt)),
+        new("Hide and seek", () => Open(GameModeCodes.BewareOfVumble)),
         new("Press play", () => Details.ActivateAndPlayButton.Click()),
         new("No figure", () => Figures.Remove(pelto.Device.DeviceID)),
         new("Saved", () => Details.ShowNotification(NotificationIdentifier.CreationHasBeenSaved)),
@@ -41,7 +41,7 @@ public sealed class GameModesPage : AppPage
     protected override void Begin()
     {
         Figures.Add(pelto);
-        Open(0x300);
+        Open(GameModeCodes.Gnarlok);
     }
 
     private void Open(int code)

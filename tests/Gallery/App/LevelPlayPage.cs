@@ -45,7 +45,7 @@ public sealed class LevelPlayPage : AppPage
         new("Recap of a game mode", () =>
         {
             pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, 12);
-            Recap(new(UiScreenType.FieldUi, GameModeActiveHex: 0x300, PlayPortalType: PlayPortalType.YellowPortal));
+            Recap(new(UiScreenType.FieldUi, GameModeActiveHex: GameModeCodes.Gnarlok, PlayPortalType: PlayPortalType.YellowPortal));
         }),
         new("Recap of a race", () =>
         {

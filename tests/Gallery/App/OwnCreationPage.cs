@@ -7,6 +7,7 @@ using App.SocialContent;
 using App.UI.Navigation.Screens.MyCreations;
 using App;
 using Desktop.Bench;
+using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Media;
 using Engine.Objects;
@@ -44,7 +45,9 @@ public sealed class OwnCreationPage : AppPage
         status = shown;
         var data = Get<IDataManager>();
         var creation = data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(112))!;
-        (creation.Title, creation.PlayPortalType, creation.GameModeActiveHex) = ("Storm Castle", PlayPortalType.YellowPortal, 0x300);
+        creation.Title = "Storm Castle";
+        creation.PlayPortalType = PlayPortalType.YellowPortal;
+        creation.GameModeActiveHex = GameModeCodes.Gnarlok;
         creation.GameEventList = [Met(GameEvent.HiddenGemPurple, 66), Met(GameEvent.GestureJump, 46)];
         Go(() => Controller.CurrentScreenType != UiScreenType.LocalUserCreationContent
             || Controller.RequestChangeScreen(UiScreenType.FieldUi))

@@ -16,9 +16,9 @@ public sealed class PlayCenterPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Tiptoe", () => Enter(0x300)),
-        new("Treasure hunt", () => Enter(0x200)),
-        new("Hide and seek", () => Enter(0x100)),
+        new("Tiptoe", () => Enter(GameModeCodes.Gnarlok)),
+        new("Treasure hunt", () => Enter(GameModeCodes.TreasureHunt)),
+        new("Hide and seek", () => Enter(GameModeCodes.BewareOfVumble)),
         new("No game mode", () => Enter(0)),
         new("More coins", () => Get<IGameModel>().AddToTotalCoinCount(25)),
         new("Start cue", () => Open(UiScreenType.LevelStartCue)),

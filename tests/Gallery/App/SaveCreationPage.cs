@@ -6,6 +6,7 @@ using App.Play.Events;
 using App.UI.Navigation.Screens.MyCreations;
 using App;
 using Desktop.Bench;
+using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Media;
 using Engine.Objects;
@@ -23,7 +24,7 @@ public sealed class SaveCreationPage : AppPage
     protected override IEnumerable<PageState> OwnStates =>
     [
         new("With a photo", () => Show(photo: true)), new("Without one", () => Show(photo: false)),
-        new("Of a game mode", () => Show(photo: true, gameMode: 0x300)),
+        new("Of a game mode", () => Show(photo: true, gameMode: GameModeCodes.Gnarlok)),
         new("Only to look at", () => Show(photo: true, isEditable: false)),
         new("Shared already", () => Show(photo: true, state: SharingState.WaitingForBackend)),
         new("Signed out", () => Show(photo: true, state: SharingState.LoggedOut)),

@@ -1,4 +1,5 @@
 using App.Play.Events;
+using DeviceSdk.Figures;
 using Engine.Content;
 using Engine.Maths;
 using Newtonsoft.Json;
@@ -7,7 +8,7 @@ namespace App.Play.GameModes;
 
 public static class GameModeConstants
 {
-    public const int NoGameMode = 0;
+    public const int NoGameMode = GameModeCodes.None;
 
     /// <summary>The value with which a figure rejects a mode.</summary>
     public const int GameModeRequestRejected = 0xFFFF;

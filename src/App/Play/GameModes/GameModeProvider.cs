@@ -1,4 +1,5 @@
 using App.Figures;
+using DeviceSdk.Figures;
 using Engine.Objects;
 using Foundation.Logging;
 
@@ -43,16 +44,19 @@ public sealed class GameModeProvider : IGameModeProvider
 
     public void Reset() => Reset(ReasonForGameModeChange.RequestedByApp);
 
-    public IGameModeController? GetGameModeController(SceneObject container) => CurrentGameMode switch
+    public IGameModeController? GetGameModeController(SceneObject container)
     {
-        { GameModeActiveHex: 0x0100, GameModeViewData: { } look } =>
-            new BewareOfVumbleController(container, figureModelManager, look, gameController),
-        { GameModeActiveHex: 0x0200, GameModeViewData: { } look } =>
-            new TreasureHuntController(container, figureModelManager, look, gameController),
-        { GameModeActiveHex: 0x0300, GameModeViewData: { } look } =>
-            new GnarlokController(container, figureModelManager, look, gameController),
-        _ => null,
-    };
+        if (CurrentGameMode is not { GameModeActiveHex: not GameModeConstants.NoGameMode, GameModeViewData: { } look }) return null;
+        switch (CurrentGameMode.GameModeActiveHex)
+        {
+            case GameModeCodes.BewareOfVumble: return new BewareOfVumbleController(container, figureModelManager, look, gameController);
+            case GameModeCodes.TreasureHunt: return new TreasureHuntController(container, figureModelManager, look, gameController);
+            case GameModeCodes.Gnarlok: return new GnarlokController(container, figureModelManager, look, gameController);
+            default:
+                logger.Warning($"GAME MODE: {CurrentGameMode} has no view; its levels look like those without a game mode.");
+                return null;
+        }
+    }
 
     private void Reset(ReasonForGameModeChange reason)
     {

@@ -24,7 +24,7 @@ namespace App.Tests.UI.Navigation;
 
 public sealed class BarTests : IDisposable
 {
-    private static readonly GameModeEventData noGameMode = new(0), tiptoe = new(0x0300);
+    private static readonly GameModeEventData noGameMode = new(0), tiptoe = new(GameModeCodes.Gnarlok);
 
     private readonly Frame frame = new();
     private readonly Play play = new();
