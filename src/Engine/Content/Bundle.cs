@@ -37,13 +37,6 @@ public sealed class Bundle
         taken.Clear();
     }
 
-    /// <summary>Closes the file and disposes of the assets that were taken from it.</summary>
-    public void CloseWithContents()
-    {
-        foreach (var thing in taken.Values.OfType<IDisposable>()) thing.Dispose();
-        Close();
-    }
-
     private static Bundle? Open(Stream stream)
     {
         try

@@ -27,7 +27,6 @@ public sealed class Picture : Element, ISized
     [Designed] private FillFrom fillFrom;
     [Designed] private float filled = 1, pixelsPerUnitFactor = 1;
     [Designed] private bool keepsAspect;
-    private Sprite? instead;
     private SKPath? slice;
     private (SKRect, float, FillFrom) sliceFor;
 
@@ -37,17 +36,6 @@ public sealed class Picture : Element, ISized
         set
         {
             sprite = value;
-            Changed();
-        }
-    }
-
-    /// <summary>Shown in place of <see cref="Sprite"/> while it is not null.</summary>
-    public Sprite? Instead
-    {
-        get => instead;
-        set
-        {
-            instead = value;
             Changed();
         }
     }
@@ -62,12 +50,11 @@ public sealed class Picture : Element, ISized
     public float PixelsPerUnitFactor { get => pixelsPerUnitFactor; set => Set(ref pixelsPerUnitFactor, Math.Max(value, 0.01f)); }
     public bool KeepsAspect { get => keepsAspect; set => Set(ref keepsAspect, value); }
 
-    private Sprite? Shown => instead ?? sprite;
-    private float Scale => 100 / (Shown!.PixelsPerUnit * pixelsPerUnitFactor);
+    private float Scale => 100 / (sprite!.PixelsPerUnit * pixelsPerUnitFactor);
 
     public SizeWish WishFor(Axis axis)
     {
-        if (Shown is not { } shown) return SizeWish.None;
+        if (sprite is not { } shown) return SizeWish.None;
         var size = style is PictureStyle.Sliced or PictureStyle.Tiled
             ? new Vector2(shown.Border.Left + shown.Border.Right, shown.Border.Top + shown.Border.Bottom)
             : shown.Size;
@@ -89,7 +76,7 @@ public sealed class Picture : Element, ISized
 
     protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity)
     {
-        if (Shown is not { } shown)
+        if (sprite is not { } shown)
         {
             if (Tint.A > 0) canvas.DrawRect(0, 0, size.X, size.Y, Paints.Fill(Tint, opacity));
             return;
@@ -113,14 +100,14 @@ public sealed class Picture : Element, ISized
     /// <summary>Clips to a plain rectangle if there is no sprite.</summary>
     protected internal override bool Clip(SKCanvas canvas, Vector2 size)
     {
-        if (Shown is not null) return false;
+        if (sprite is not null) return false;
         canvas.ClipRect(new(0, 0, size.X, size.Y), SKClipOperation.Intersect, true);
         return true;
     }
 
     protected internal override bool Cut(SKCanvas canvas, Vector2 size)
     {
-        if (style != PictureStyle.Plain || keepsAspect || Shown is not { } shown) return false;
+        if (style != PictureStyle.Plain || keepsAspect || sprite is not { } shown) return false;
         shown.Draw(canvas, new(0, 0, size.X, size.Y), Paints.Cut(Tint.A));
         return true;
     }
@@ -133,7 +120,7 @@ public sealed class Picture : Element, ISized
 
     private Task PaintLater()
     {
-        if (Shown is not { } shown || style is PictureStyle.Sliced) return Task.CompletedTask;
+        if (sprite is not { } shown || style is PictureStyle.Sliced) return Task.CompletedTask;
         var (size, scale) = (style is PictureStyle.Tiled ? shown.Size * Scale : Rect.Size, Rect.WorldScale);
         var area = keepsAspect ? Fitting(shown.Size, size) : new(0, 0, size.X, size.Y);
         return shown.PaintFor(new Vector2(area.Width * scale.X, area.Height * scale.Y) * Window.GlassPixels);

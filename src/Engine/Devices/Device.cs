@@ -90,9 +90,7 @@ public static class Device
     public static string Name => "Bench " + Model.Name;
     public static string ModelName => "Virtual " + Model.Name;
     public static string SystemName => RuntimeInformation.OSDescription is { Length: > 0 } name ? name : "Linux";
-    public static string SystemVersion => Environment.OSVersion.Version.ToString();
     public static string Processor => RuntimeInformation.ProcessArchitecture.ToString();
-    public static int ProcessorCount => Environment.ProcessorCount;
     public static int MemoryMegabytes => 4096;
 
     /// <summary>The battery level from 0 to 1; full unless the test bench sets another.</summary>
@@ -109,8 +107,6 @@ public static class Device
 
     /// <summary>The supported shader model, times ten.</summary>
     public static int ShaderLevel => 50;
-    public static int LargestTexture => 8192;
-    public static bool HasInstancing => true;
 
     /// <summary>Chooses the device model. Must be called before the program reads any of the device's properties.</summary>
     public static void Choose(DeviceModel model, int density = 1)

@@ -152,13 +152,6 @@ public abstract partial class Tween
             set(part >= 1 ? end : Vector3.Lerp(start, end, part) + Vector3.UnitY * (height * 4 * jump * (1 - jump)));
         }, seconds).With(Ease.Linear));
     }
-
-    /// <summary>Moves along a path.</summary>
-    public static Tween Along(MotionPath path, Func<Vector3> get, Action<Vector3, Vector3> set, double seconds)
-    {
-        var start = Vector3.Zero;
-        return new StepTween(() => start = get(), part => set(path.At(start, part), path.Direction(start, part)), seconds);
-    }
 }
 
 public enum TurnKind

@@ -56,8 +56,6 @@ internal sealed partial class TextLayout : IDisposable
     public float Ascent { get; }
     public float CapitalHeight { get; }
 
-    public float LineWidth(int line) => block.Lines[line].Width;
-
     /// <summary>Draws the text with the first line's top left corner at x, y. An <paramref name="align"/> of 0 is left, 1 right.</summary>
     public void Draw(SKCanvas canvas, float x, float y, float width, float align, Color tint, float opacity)
     {

@@ -98,8 +98,6 @@ public sealed class RenderTarget : AnyTexture
         Gpu.Gl.CopyImageSubData(other.GpuName, CopyImageSubDataTarget.Texture2D, 0, fromLeft, fromLow, 0,
             GpuName, CopyImageSubDataTarget.Texture2D, 0, left, low, 0, (uint)wide, (uint)high, 1);
 
-    public void CopyFrom(RenderTarget other) => CopyFrom(other, 0, 0, Math.Min(width, other.width), Math.Min(height, other.height), 0, 0);
-
     internal override SKSamplingOptions Sampling => new(IsSmooth ? SKFilterMode.Linear : SKFilterMode.Nearest);
 
     internal override SKImage? Image

@@ -14,7 +14,7 @@ namespace App.Play.GameModes;
 internal static class GnarlokGameViewTemplate
 {
     private const float JumpSeconds = 0.45f, JumpHeight = 70;
-    private const int Asleep = 0, Looks = 1;
+    private const int Looks = 1;
 
     private static readonly Color night = Color.Hex("2A1260");
 
