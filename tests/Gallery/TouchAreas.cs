@@ -12,7 +12,10 @@ public static class TouchAreas
 {
     private const float Smallest = 48;
 
-    /// <summary>Buttons that are too small for a finger. Those that are cut by the screen's edge or covered in their middle do not count.</summary>
+    /// <summary>
+    /// Buttons that are too small for a finger. Those that are cut by the screen's edge or covered in their middle do not
+    /// count.
+    /// </summary>
     public static List<string> Find()
     {
         var found = new List<string>();

@@ -119,7 +119,10 @@ public sealed class BenchTests : IDisposable
     [Fact]
     public void The_user_chooses_who_is_whose_friend()
     {
-        var (pelto, nuri, varno, lirra) = (journey.Toys.Pelto, journey.Toys.Nuri, journey.Toys.Varno, journey.Toys.Lirra);
+        var pelto = journey.Toys.Pelto;
+        var nuri = journey.Toys.Nuri;
+        var varno = journey.Toys.Varno;
+        var lirra = journey.Toys.Lirra;
         Assert.False(pelto.HasFriend || nuri.HasFriend); // they can become friends by being connected one after the other
         Choose(pelto, "Nuri");
         Assert.Equal((true, pelto.FriendshipCode), (nuri.HasFriend, nuri.FriendshipCode));

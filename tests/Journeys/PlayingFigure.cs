@@ -15,7 +15,9 @@ internal sealed class PlayingFigure(Figure figure)
 
     public Figure Figure => figure;
 
-    /// <summary>All coins of levels that have ended. Of a level that ended with the figure's power, only what the app was told counts.</summary>
+    /// <summary>
+    /// All coins of levels that have ended. Of a level that ended with the figure's power, only what the app was told counts.
+    /// </summary>
     public int Given { get; private set; }
     public double SecondsSinceLastCoin => Clock.Now - lastCoin;
 

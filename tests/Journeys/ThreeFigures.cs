@@ -172,7 +172,8 @@ internal sealed class ThreeFigures
             UiScreenType.PlayCenter => ["GnarlokButton"],
             UiScreenType.GameModeDetails => ["Buttons/Play", "Buttons/EndGameMode"],
             UiScreenType.PeltoAndSettings =>
-                ["PeltoAndSettings/Seat1/Free/Connect", "PeltoAndSettings/Seat2/Free/Connect", "PeltoAndSettings/Seat1/Connected/Disconnect",
+                ["PeltoAndSettings/Seat1/Free/Connect", "PeltoAndSettings/Seat2/Free/Connect",
+                    "PeltoAndSettings/Seat1/Connected/Disconnect",
                     "PeltoAndSettings/Back"],
             UiScreenType.DeviceRoster => [.. players.Select(static player => Card(player.Figure)), "DeviceRoster/Back"],
             _ => WaysOut,

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Journeys;
 
-/// <summary>Whichever figures come and go, no screen holds a child, every figure can be connected again, and every coin counts once.</summary>
+/// <summary>
+/// Whichever figures come and go, no screen holds a child, every figure can be connected again, and every coin counts once.
+/// </summary>
 public sealed class ThreeFiguresTests
 {
     private const int EveningsOfARun = 250;

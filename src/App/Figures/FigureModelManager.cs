@@ -266,7 +266,9 @@ public sealed class FigureModelManager : IFigureModelManager
         catch (Exception error) { logger.Error($"A figure's event went wrong: {happened}", error); }
     }
 
-    /// <summary>Handles the events of a figure that is watched, but not added yet. Only those about its levels and coins are used.</summary>
+    /// <summary>
+    /// Handles the events of a figure that is watched, but not added yet. Only those about its levels and coins are used.
+    /// </summary>
     private void CountCoins(IFigureModel figure, FigureEgressEventWrapper happened)
     {
         if (happened is { SystemType: EventSystemType.States, Descriptor: (int)StateDescriptor.GamePlayState })

@@ -164,7 +164,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         lastRaceState = state;
         if (!MayStart) return;
         // A race replaces the level that a figure is playing. The second figure of a race does not replace it again.
-        if (state == RaceStateValue.CountdownStarted || state == RaceStateValue.RaceStarted && isFirstToStart) gameController.EndLevelPlay();
+        if (state == RaceStateValue.CountdownStarted || state == RaceStateValue.RaceStarted && isFirstToStart)
+            gameController.EndLevelPlay();
         switch (state)
         {
             case RaceStateValue.RaceStarted:

@@ -30,7 +30,10 @@ internal static class LocalConnection
             .Where(line => line.Contains(server, StringComparison.Ordinal)))
         {
             var row = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            var (from, to, state, user) = (row[1], row[2], row[3], row[7]);
+            var from = row[1];
+            var to = row[2];
+            var state = row[3];
+            var user = row[7];
             if (state == Listening) own = user;
             else if (from.EndsWith(client, StringComparison.Ordinal) && to.EndsWith(server, StringComparison.Ordinal)) other = user;
         }

@@ -61,7 +61,8 @@ internal sealed record VideoFile(string Path, int Width, int Height, double Fram
         var (first, end) = (double.MaxValue, 0.0);
         while (process.StandardOutput.ReadLine() is { } line)
         {
-            if (line.Split(',') is not [var at, var lasts, ..] || !double.TryParse(at, CultureInfo.InvariantCulture, out var time)) continue;
+            if (line.Split(',') is not [var at, var lasts, ..] || !double.TryParse(at, CultureInfo.InvariantCulture, out var time))
+                continue;
             first = Math.Min(first, time);
             end = Math.Max(end, time + Number(lasts));
         }

@@ -115,8 +115,8 @@ internal sealed partial class TextLayout
 
     /// <summary>
     /// Breaks Japanese between words, and Chinese after punctuation. They have no spaces, and the text library breaks them anywhere, but
-    /// children read words whole. Japanese words end where their hiragana endings do; nothing shows where Chinese ones end. Returns false if
-    /// the text is in another language, or if no width brings all breaks to such places.
+    /// children read words whole. Japanese words end where their hiragana endings do; nothing shows where Chinese ones end.
+    /// Returns false if the text is in another language, or if no width brings all breaks to such places.
     /// </summary>
     private bool BreakWhereReadersPause(string[] texts, bool hasEvenLines)
     {

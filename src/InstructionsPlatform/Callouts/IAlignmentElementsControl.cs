@@ -13,6 +13,8 @@ public interface IAlignmentElementsControl : IControl, IShowHideControl
     /// <param name="autoShow">Whether the card opens automatically after the list of parts instead of by a tap.</param>
     void ShowAlignmentElements(AlignmentBrick selectedAlignmentElement, IReadOnlyDictionary<AlignmentBrick, SceneBrick> alignmentElements,
         Action? onClosed, bool autoShow);
+
+    /// <summary>Returns the opposite of what its name says: true while some elements have not been inspected yet.</summary>
     bool HaveAllElementsBeenInspected(int totalElements);
     void ClearInspectedElements();
     void SetAlignmentElementActive(int index);

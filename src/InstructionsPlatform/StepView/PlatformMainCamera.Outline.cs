@@ -36,8 +36,8 @@ public sealed partial class PlatformMainCamera
     public float? ForcedOutlineIntensity { get; set; }
 
     /// <summary>
-    /// Half the thickness in pixels. It is proportional to the height of the picture, as the model is, but never covers much of a brick that
-    /// is far away.
+    /// Half the thickness in pixels. It is proportional to the height of the picture, as the model is, but never covers much of a
+    /// brick that is far away.
     /// </summary>
     public override float GetOutlineThickness()
     {

@@ -278,7 +278,8 @@ public sealed class CommunityService : ILocalService
     {
         var names = NamesOfSharing();
         var (posts, reports) = store.Read(all =>
-            (all.Posts.Where(post => names.ContainsKey(post.Owner)).ToArray(), all.Reports.Where(pair => pair.Value.Count > 0).Select(pair => pair.Key).ToHashSet()));
+            (all.Posts.Where(post => names.ContainsKey(post.Owner)).ToArray(),
+                all.Reports.Where(pair => pair.Value.Count > 0).Select(pair => pair.Key).ToHashSet()));
         var shown = from post in posts
                     let judged = post.Judge(context.UtcNow)
                     let isReported = reports.Contains(post.Id)

@@ -25,7 +25,9 @@ internal sealed class JoinedBricks
     private readonly Vector3[] positions, normals;
     private readonly Vector4[] colors;
 
-    /// <summary>The places of knobs and tubes on the picture of their fine surface; zero for all other surfaces, which are smooth.</summary>
+    /// <summary>
+    /// The places of knobs and tubes on the picture of their fine surface; zero for all other surfaces, which are smooth.
+    /// </summary>
     private readonly Vector2[] places;
     private Mesh? mesh;
 
@@ -38,7 +40,10 @@ internal sealed class JoinedBricks
         var (seen, lit) = (new SolidBoxes(bricks, -Glimpse), new SolidBoxes(bricks, Seam));
         var count = sources.Sum(static source =>
             source.IsJoined ? source.Mesh.Positions.Length + (source.CastsShadows ? BoxPoints : 0) : 0);
-        (positions, normals, colors, places) = (new Vector3[count], new Vector3[count], new Vector4[count], new Vector2[count]);
+        positions = new Vector3[count];
+        normals = new Vector3[count];
+        colors = new Vector4[count];
+        places = new Vector2[count];
         (Fine, Coarse, Casters) = (new(positions, seen), new(positions, seen), new(positions, lit));
         for (int i = 0, first = 0; i < sources.Length; i++)
         {

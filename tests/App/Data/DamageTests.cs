@@ -30,8 +30,10 @@ public sealed class DamageTests : DataTestBase
     [Fact]
     public void A_file_cut_at_any_byte_loses_without_a_copy_only_what_comes_after_the_cut()
     {
-        var (sets, exercises, favourites, coins) = (EndOf("serializedDigitalCollection"), EndOf("_serializedExercisesCompleted"),
-            EndOf("_serializedFavoriteStates"), EndOf("_totalCoinCount"));
+        var sets = EndOf("serializedDigitalCollection");
+        var exercises = EndOf("_serializedExercisesCompleted");
+        var favourites = EndOf("_serializedFavoriteStates");
+        var coins = EndOf("_totalCoinCount");
         for (var end = 0; end < whole.Length; end++)
             Assert.Equal((end, new Progress(end > coins ? 321 : 0, end > sets, end > exercises, end > favourites)),
                 (end, Load(whole[..end], copy: null)));

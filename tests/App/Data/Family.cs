@@ -282,7 +282,10 @@ internal sealed class Family
         /// <param name="most">Everything that was ever done.</param>
         public Device(Tablet tablet, TimeSpan ahead, Owners least, Owners most)
         {
-            (Tablet, Ahead, saved, done) = (tablet, ahead, new(least), new(most));
+            Tablet = tablet;
+            Ahead = ahead;
+            saved = new(least);
+            done = new(most);
             saved.Enter(tablet.Account);
             done.Enter(tablet.Account);
             tablet.OnAccountChanging = account =>

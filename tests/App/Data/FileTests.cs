@@ -51,7 +51,8 @@ public sealed class FileTests : DataTestBase
         Assert.Equal(3, files.LoadOverwrite<RacingStats>("file://" + FileOf("races"), "", null)!.LastRaceCoins);
         Assert.True(files.HasSave("races", Folders.Data));
 
-        foreach (var bad in (string[])["", "{", """{"userCreationDataVersion": """, "[]", """{"userCreationDataVersion": "many"}""", "{} {"])
+        foreach (var bad in (string[])["", "{", """{"userCreationDataVersion": """, "[]",
+            """{"userCreationDataVersion": "many"}""", "{} {"])
             Assert.ThrowsAny<JsonException>(() => files.Deserialize(bad));
     }
 

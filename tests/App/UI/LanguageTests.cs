@@ -28,7 +28,8 @@ public sealed class LanguageTests : IDisposable
             if (locale.Flag is null) missing.Add($"RegionFlags/{locale.Region}.svg");
 
             var own = texts.GetLocaleTerms(locale.FullLocale);
-            missing.AddRange(english.Except(texts.SupportedLocales.Select(LanguageOption.TermFor)) // each name is written once, in its own language
+            // The names of the languages are the same in all of them and stand in the English texts only.
+            missing.AddRange(english.Except(texts.SupportedLocales.Select(LanguageOption.TermFor))
                 .Where(term => string.IsNullOrEmpty(own.GetValueOrDefault(term))).Select(term => $"{term} in {locale.ContentLocale}"));
             if (!TextTables.FallbacksOf(locale.ContentLocale)[0].StartsWith(locale.Language, StringComparison.Ordinal))
                 missing.Add($"TextTables/Platform/{locale.Language}.json");

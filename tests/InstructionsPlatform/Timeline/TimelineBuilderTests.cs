@@ -134,7 +134,8 @@ public sealed class TimelineBuilderTests : LoadingTest
     public void The_camera_can_rest_while_steps_look_from_one_side()
     {
         var (set, path) = Await(LoadSet(manager, "81201"));
-        foreach (var step in StepsOf(path.SubBuildDraft.SubBuild)) step.View.InternalCameraRangeFitting = null; // this file shares cameras by itself
+        // this file shares cameras by itself
+        foreach (var step in StepsOf(path.SubBuildDraft.SubBuild)) step.View.InternalCameraRangeFitting = null;
         var moves = CountMoves();
         var rests = CountMoves(simulate: true);
         Assert.InRange(rests, 1, moves - 1);

@@ -24,7 +24,8 @@ public sealed class BrickTests : ModelTest
         // The x axis of the file points the other way.
         Assert.True(Near(new(-1, 2, 3), one.Place.Position));
 
-        Assert.Equal(["2_ShinyPlastic", "2_ShinyPlastic_knobs", "2_ShinyPlastic_tubespins"], bricks.SelectMany(brick => brick.Renderers).Select(view => view.Material!.Name).Distinct());
+        Assert.Equal(["2_ShinyPlastic", "2_ShinyPlastic_knobs", "2_ShinyPlastic_tubespins"],
+            bricks.SelectMany(brick => brick.Renderers).Select(view => view.Material!.Name).Distinct());
         Assert.Equal(one.Renderers.Select(view => view.Mesh), other.Renderers.Select(view => view.Mesh));
         var knobs = one.Renderers.Single(view => view.Name == "Knobs").WorldBounds;
         Assert.True(Near(new(-1, 2 + 0.96f + 0.085f, 3), knobs.Center), $"{knobs}");

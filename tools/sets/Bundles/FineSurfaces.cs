@@ -29,7 +29,8 @@ internal static class FineSurfaces
 
     /// <summary>Where a point of a knob or tube lies in their picture.</summary>
     public static Vector2 Place(Vector3 point, bool isKnob) =>
-        new Vector2(point.X, point.Z) / (isKnob ? AroundKnob : AroundTube) * new Vector2(0.25f, 0.5f) + new Vector2(isKnob ? 0.25f : 0.75f, 0.5f);
+        new Vector2(point.X, point.Z) / (isKnob ? AroundKnob : AroundTube) * new Vector2(0.25f, 0.5f)
+            + new Vector2(isKnob ? 0.25f : 0.75f, 0.5f);
 
     /// <summary>The strands of a rope, which are wound around it.</summary>
     public static byte[] Rope() => Picture(3 * Strand, 3 * Strand, static (x, y) =>

@@ -245,7 +245,8 @@ public sealed class FriendshipManager
     {
         if (!OneFigureAlreadyConnected || pendingFiguresForConnection.Count > 0) return;
         // A figure that is being connected, or has just been, is the new friend.
-        if (newcomer is not null || connectionStateManager.CurrentState is not (State.Idling or State.Scanning or State.AwaitingPermissions))
+        if (newcomer is not null || connectionStateManager.CurrentState is not (State.Idling or State.Scanning
+            or State.AwaitingPermissions))
             return;
         logger.Info("Connected figure formed a friendship with unknown figure, trying auto connect to find him");
         connectionStateManager.ConnectToNearestDevice(this, AutoConnectTimeoutDuration);

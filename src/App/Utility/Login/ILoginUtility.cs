@@ -12,7 +12,10 @@ public interface ILoginUtility
 
     Task RefreshLoginSession();
 
-    /// <summary>Returns whether consent may be requested again, which is the case if this has not happened within the last day.</summary>
+    /// <summary>
+    /// Returns the opposite of what its name says: true if consent has not been requested within the last day, so that it may
+    /// be requested again.
+    /// </summary>
     bool HasRequestedConsentRecently();
     Task AttemptLogin();
     Task AttemptLogout();
