@@ -41,6 +41,7 @@ internal static class ViewLight
             : new Vector4(model.Center.X, model.Center.Z, model.HalfSize.X, model.HalfSize.Z));
         global.Set("_FootHeight", model.Center.Y - model.HalfSize.Y);
         global.Set("_Tall", model.HalfSize.Y * 2);
+        global.Set("_Flat", frame.ZrpCamera.Flatness);
         global.Set("_Fine", frame.Sample is null ? 0.4f : 1);
         // No shadows until a pass has drawn them for this camera; the shadow map still belongs to the previous one.
         global.Set("_ShadowParams", Vector4.Zero);

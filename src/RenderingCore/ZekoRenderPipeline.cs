@@ -70,7 +70,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         var settings = asset.Settings;
         if (hasNewTier) zrpCamera.RenderMode = ZRPCameraRenderMode.Generate;
 
-        var isMain = zrpCamera.CameraType == ZRPCameraType.MainSceneCameraDP;
+        var isMain = zrpCamera.CameraType is ZRPCameraType.MainSceneCameraDP or ZRPCameraType.SimpleBypassCamera;
         var isStill = isMain && zrpCamera.StillFrames > 0;
         if (isMain)
         {

@@ -36,11 +36,11 @@ internal sealed class AlignmentElementsEopItemIconSubscriber(AlignmentElementsPr
         var part = eopItem.BiStep.AlignmentConflicts.First(one => one.DesignId == brick.Id);
         eopItemInstance.FindBelow<Label>(Inactive.Include)!.Text = part.ZekoLength.ToString(home.Numbers);
         eopItemInstance.Get<Button>()!
-            .SetClick(() => onClick(new()
+            .SetClick(() => bricksWidget.TurnBack(() => onClick(new()
             {
                 SelectedAlignmentElement = part,
                 AlignmentElementsMapping = new Dictionary<Sets.AlignmentBrick, SceneBrick> { [part] = brick },
-            }));
+            })));
         eopItemInstance.Active = true;
         if (offered.Add((eopItem.BiStep, part.DesignId))) onOffered();
     }

@@ -27,11 +27,14 @@ public sealed class AlignmentElementsPresentation : Presentation
 
     private const float UnitMillimetres = 8, MillimetresOfInch = 25.4f;
     private const int LongestPicture = 2048;
-    private const double FadeSeconds = 0.25, FillSeconds = 0.5;
+    private const double FadeSeconds = 0.25, UnitSeconds = 0.1, FillSeconds = 0.5;
 
     private IImageService? images;
     private RenderTarget? texture;
     private (float Length, float Ratio, float Unit) shown;
+
+    /// <summary>Brings in the pieces of the first card one after the other; null if all are shown at once.</summary>
+    private Sequence? entrance;
 
     /// <summary>The culture for numbers on the ruler.</summary>
     internal CultureInfo Numbers => LocalizationService?.GetCurrentLocale() ?? CultureInfo.InvariantCulture;
@@ -60,10 +63,11 @@ public sealed class AlignmentElementsPresentation : Presentation
         if (!Panel.Object.Active)
         {
             (Panel.Object.Active, Panel.Opacity) = (true, 0);
-            Tween.To(() => Panel.Opacity, value => Panel.Opacity = value, 1, FadeSeconds).On(Panel)
-                .WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose);
+            Fade(Panel, FadeSeconds);
+            entrance = new();
         }
         Arrange(part.ZekoLength, TakePicture(part, brick));
+        entrance?.On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose);
     }
 
     /// <summary>Updates the card when the window or the screen has changed its size.</summary>
@@ -87,7 +91,33 @@ public sealed class AlignmentElementsPresentation : Presentation
 
     private void Clear()
     {
+        entrance?.Kill();
+        entrance = null;
         while (Card.Object.ChildCount > 0) Card.Object.Children[0].DestroyNow();
+    }
+
+    private static Tween Fade(UiGroup group, double seconds) =>
+        Tween.To(() => group.Opacity, value => group.Opacity = value, 1, seconds).On(group);
+
+    /// <summary>Fades a piece in when all earlier ones are there.</summary>
+    private void BringIn(SceneObject piece, double seconds)
+    {
+        if (entrance is null) return;
+        var group = piece.Add<UiGroup>();
+        group.Opacity = 0;
+        entrance.Append(Fade(group, seconds));
+    }
+
+    /// <summary>Lets a piece grow from its middle when all earlier ones are there.</summary>
+    private void GrowIn(Shape piece)
+    {
+        if (entrance is null) return;
+        BringIn(piece.Object, FadeSeconds);
+        var rect = piece.Rect;
+        rect.Position2 += (new Vector2(0.5f) - rect.Pivot) * rect.ExtraSize;
+        rect.Pivot = new(0.5f);
+        piece.Place.LocalScale = new(0.1f);
+        entrance.Join(piece.Place.ScaleTo(1, FadeSeconds));
     }
 
     /// <summary>Takes the picture from the front and returns the part's height relative to its length.</summary>
@@ -163,6 +193,7 @@ public sealed class AlignmentElementsPresentation : Presentation
         number.Wraps = false;
         number.CatchesTouches = false;
         number.Rect.Pin(new(0.5f), new(0, 18 * Scale), new(size.X, 80 * Scale));
+        GrowIn(ground);
         ground.Object.Put<LineIcon>("Line", static icon =>
         {
             icon.Path = Measure;
@@ -174,40 +205,36 @@ public sealed class AlignmentElementsPresentation : Presentation
             .Rect.Pin(new(0.5f), new(0, -36 * Scale), new(84 * Scale));
     }
 
-    /// <summary>Draws the numbered units, green as far as the part reaches.</summary>
+    /// <summary>Draws the numbered units, and then a green bar as far as the part reaches.</summary>
     private void PutRuler(float length, int units, float unit, Vector2 at, float height, float text)
     {
         const float Between = 2;
         for (var i = 0; i < units; i++)
         {
-            var covered = Math.Clamp(length - i, 0, 1);
-            PutUnit("Unit", 1, Colors.Gray100);
-            if (covered > 0)
-            {
-                var green = PutUnit("Covered", covered, Colors.Green900);
-                green.Tint = green.Tint.WithOpacity(0);
-                green.FadeTo(1, FillSeconds / units).After(FadeSeconds + FillSeconds * i / units);
-            }
-            var number = Card.Object.PutLabel("Number", string.Create(CultureInfo.InvariantCulture, $"{i + 1}"),
+            var mark = PutUnit("Unit", i, 1, Colors.Gray100);
+            var number = mark.Object.PutLabel("Number", string.Create(CultureInfo.InvariantCulture, $"{i + 1}"),
                 MathF.Min(text, unit * 0.6f), 700);
-            number.Tint = covered > 0 ? Colors.OffBlack : Colors.Gray900;
+            number.Tint = i < length ? Colors.OffBlack : Colors.Gray900;
             number.Align = TextAlign.Centre;
             number.Stand = TextStand.Middle;
             number.Wraps = false;
             number.CatchesTouches = false;
-            number.Rect.Pin(Vector2.Zero, at + new Vector2(i * unit, text * -1.7f), new(unit, text * 1.4f));
+            number.Rect.Pin(Vector2.Zero, new(0, text * -1.7f), new(unit, text * 1.4f));
+            BringIn(mark.Object, UnitSeconds);
+        }
+        for (var i = 0; i < length; i++)
+            BringIn(PutUnit("Covered", i, MathF.Min(length - i, 1), Colors.Green900).Object, FillSeconds / length);
 
-            Shape PutUnit(string name, float part, Color color)
+        Shape PutUnit(string name, int i, float part, Color color)
+        {
+            var made = Card.Object.Put<Shape>(name, shape =>
             {
-                var made = Card.Object.Put<Shape>(name, shape =>
-                {
-                    shape.Tint = color;
-                    shape.Corners = MathF.Min(4, unit / 6);
-                    shape.CatchesTouches = false;
-                });
-                made.Rect.Pin(Vector2.Zero, at + new Vector2(i * unit, 0), new(unit * part - Between, height));
-                return made;
-            }
+                shape.Tint = color;
+                shape.Corners = MathF.Min(4, unit / 6);
+                shape.CatchesTouches = false;
+            });
+            made.Rect.Pin(Vector2.Zero, at + new Vector2(i * unit, 0), new(unit * part - Between, height));
+            return made;
         }
     }
 
@@ -224,6 +251,7 @@ public sealed class AlignmentElementsPresentation : Presentation
             icon.CatchesTouches = false;
         })
             .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
+        GrowIn(sign);
     }
 
     private void PutBadge(bool isReal, bool isSure)
@@ -241,6 +269,7 @@ public sealed class AlignmentElementsPresentation : Presentation
         text.Stand = TextStand.Middle;
         text.CatchesTouches = false;
         text.Rect.Fill();
+        GrowIn(pill);
         if (!isReal)
             pill.Object.Put<LineIcon>("Crossed", static icon =>
             {

@@ -8,6 +8,7 @@ using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Settings;
@@ -26,16 +27,26 @@ internal sealed class AlignmentValidationAgent()
 public sealed class AlignmentValidationControl(AlignmentValidationPresentation presentation, IMediator parent, ZRPCamera camera)
     : Control<AlignmentValidationPresentation, Abstraction>(presentation, new(), parent), IAlignmentValidationControl
 {
-    public void Show(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) =>
+    public void Show(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced)
+    {
+        Notify(new SetRenderingPipelineDataEventArgument { BypassRenderingPipeline = true });
         Presentation.Show(camera, viewInfo, [.. bricksAlreadyIntroduced]);
-    public void Hide() => Presentation.HideFrom(camera);
+    }
+
+    public void Hide()
+    {
+        if (!Presentation.IsShowing()) return;
+        Notify(new SetRenderingPipelineDataEventArgument { BypassRenderingPipeline = false });
+        Presentation.HideFrom(camera);
+    }
+
     public Vector3 GetAlignmentValidationBottomIconsPosition() => Presentation.BottomAnchor.Position;
 
     protected override void OnDispose() => Hide();
 }
 
 /// <summary>
-/// Shows the model on a plain background, to compare it with the real one: with a frame around it, a tick for "as it should be",
+/// Shows the model as a flat drawing on a plain background, to compare it with the real one: with a frame around it, a tick for "as it should be",
 /// and a note whether it has its real size.
 /// </summary>
 public sealed class AlignmentValidationPresentation : Presentation
@@ -66,7 +77,7 @@ public sealed class AlignmentValidationPresentation : Presentation
         fade = Tween.Over(Constants.ORTHO_FADE_ANIMATION_DURATION, part =>
         {
             var shown = part * part * (3 - 2 * part);
-            (Signs.Opacity, camera.TextureOverlayRatio) = (shown, 1 - shown);
+            (Signs.Opacity, camera.Flatness, camera.TextureOverlayRatio) = (shown, shown, 1 - shown);
         }).With(Ease.Linear).On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose);
     }
 
@@ -75,7 +86,7 @@ public sealed class AlignmentValidationPresentation : Presentation
         if (!Signs.Object.Active) return;
         fade?.Kill();
         Signs.Object.Active = false;
-        if (camera.Exists()) (camera.TextureOverlayRatio, camera.LocalCamera.Background) = (1, ground);
+        if (camera.Exists()) (camera.Flatness, camera.TextureOverlayRatio, camera.LocalCamera.Background) = (0, 1, ground);
     }
 
     private void PutSigns(ZRPCamera camera, ViewInfo view, IReadOnlyCollection<SceneBrick> bricks)

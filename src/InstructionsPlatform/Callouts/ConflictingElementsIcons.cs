@@ -65,8 +65,11 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
 
     private void Ask(ElementOverviewGroupEntry entry, IBricksWidgetPresentation widget)
     {
-        if (widget.GetItem(entry) is not { } item) return;
-        item.ResetRotation();
+        if (widget.GetItem(entry) is { } item) item.TurnBack(() => Open(entry, item));
+    }
+
+    private void Open(ElementOverviewGroupEntry entry, EopElement item)
+    {
         var (texture, part, low, size) = item.GetSpriteData();
         onClick(new()
         {

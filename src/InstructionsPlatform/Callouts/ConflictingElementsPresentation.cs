@@ -24,12 +24,15 @@ namespace InstructionsPlatform.Callouts;
 public sealed class ConflictingElementsPresentation : Presentation
 {
     private const double FlightSeconds = 0.35, FadeSeconds = 0.25, Apart = 0.2;
-    private const float MostHeight = 388, DividerWidth = 3;
+    private const float MostHeight = 388, DividerWidth = 3, MarkRise = 50;
 
     private BrickGroupBatchSnapshotController? camera;
     private TexturePicture? asked;
     private Vector4 panelPlace;
     private Tween? motion;
+
+    /// <summary>What comes in last: the marks, which rise to their places, and the number beside the part.</summary>
+    private readonly List<(UiGroup Group, float Rise)> marks = [];
     private Action? onGone;
 
     [field: Designed] internal UiGroup Veil { get; set; } = null!;
@@ -93,6 +96,7 @@ public sealed class ConflictingElementsPresentation : Presentation
         var (running, gone) = (motion, onGone);
         (motion, onGone, asked) = (null, null, null);
         running?.Kill();
+        marks.Clear();
         while (Parts.Object.ChildCount > 0) Parts.Object.Children[0].DestroyNow();
         Veil.Object.Active = false;
         if (gone is null) return;
@@ -133,10 +137,17 @@ public sealed class ConflictingElementsPresentation : Presentation
         var at = FlightSeconds;
         foreach (var child in Parts.Object.Children)
         {
-            if (child.Get<UiGroup>() is not { } group) continue;
+            if (child.Get<UiGroup>() is not { } group || marks.Exists(one => one.Group == group)) continue;
             group.Opacity = 0;
             entering.Insert(at, Fade(group, 1, Apart));
             at += Apart;
+        }
+        foreach (var (mark, rise) in marks)
+        {
+            var (rect, home) = (mark.Rect, mark.Rect.Position2);
+            (mark.Opacity, rect.Position2) = (0, home - new Vector2(0, rise));
+            entering.Insert(at, Fade(mark, 1, FadeSeconds));
+            entering.Insert(at, rect.SlideTo(home, FadeSeconds).With(Ease.OutQuad));
         }
         Move(entering, static () => { });
     }
@@ -205,7 +216,7 @@ public sealed class ConflictingElementsPresentation : Presentation
             number.CatchesTouches = false;
             number.Stand = TextStand.Middle;
             number.Rect.Pin(new(0.5f), new(middle - own.X / 2 + 60, height - own.Y / 2 - 4), new(80, 32));
-            number.Object.Add<UiGroup>();
+            marks.Add((number.Object.Add<UiGroup>(), 0));
             var line = Parts.Object.Put<Shape>("Divider", static line => (line.Tint, line.CatchesTouches) = (Colors.OffBlack, false));
             line.Rect.Pin(new(0.5f), new(x, 0), new(DividerWidth, size.Y * 0.75f));
             line.Object.Add<UiGroup>();
@@ -222,7 +233,7 @@ public sealed class ConflictingElementsPresentation : Presentation
             shape.CatchesTouches = false;
         });
         mark.Rect.Pin(new(0.5f), at, new(side));
-        mark.Object.Add<UiGroup>();
+        marks.Add((mark.Object.Add<UiGroup>(), MarkRise * Scale));
         mark.Object.Put<LineIcon>("Sign", icon =>
         {
             icon.Path = isRight ? LineIcon.Check : LineIcon.Cross;

@@ -16,6 +16,9 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
 {
     private const double AnimDuration = 0.31, AllWithin = 0.3;
 
+    /// <summary>The part of the panel's way in which the last item starts after the first one.</summary>
+    private const float Trail = 0.5f;
+
     /// <summary>
     /// Pixels of a picture per pixel on the screen, which makes the edges smooth. The large pictures turn and need fewer.
     /// </summary>
@@ -28,7 +31,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
     private bool countsBricks = true, isStale, isWide;
     private BiStep? step;
     private ViewInfo? view;
-    private float orthoSize;
+    private float orthoSize, progress = 1;
     private PartsLayout? layout;
     private Vector2 lastSize;
     private Sequence? entrance;
@@ -60,6 +63,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
             element.SetData(this, entry, countsBricks);
             elements.Add(element);
         }
+        if (progress < 1) BringIn();
         UpdateIcons();
     }
 
@@ -98,6 +102,22 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
         }
     }
 
+    /// <summary>Lets the parts come in one after another while the panel widens, and their numbers grow with it.</summary>
+    /// <param name="part">From 0, where the large view begins, to 1.</param>
+    public void SetAnimationProgress(float part)
+    {
+        if (part == progress) return;
+        progress = part;
+        entrance?.Kill();
+        BringIn();
+    }
+
+    private void BringIn()
+    {
+        foreach (var (i, element) in elements.Index())
+            element.ComeIn(Math.Clamp((progress - Trail * i / elements.Count) / (1 - Trail), 0, 1), progress);
+    }
+
     /// <summary>Makes the parts turn automatically, and lets the user turn them.</summary>
     public void SetElementsInteractable(bool isRotating)
     {
@@ -107,6 +127,12 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
     public void ResetBrickRotations()
     {
         foreach (var element in elements) element.ResetRotation();
+    }
+
+    public void TurnBack(Action onEnd)
+    {
+        var last = elements.MaxBy(static one => one.IsTurned); // all arrive together, but those at rest need no time
+        foreach (var element in elements) element.TurnBack(element == last ? onEnd : null);
     }
 
     public void AddEopIconSubscriber(IEopItemIconSubscriber subscriber)

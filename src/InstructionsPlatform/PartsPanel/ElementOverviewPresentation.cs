@@ -17,7 +17,7 @@ namespace InstructionsPlatform.PartsPanel;
 
 /// <summary>
 /// The panel at the left edge; all measures are in points. The layout follows from the panel's width: when it is narrower than
-/// the column, the column slides out of the screen; when it is wider, the parts fade from the column into the large view.
+/// the column, the column slides out of the screen; when it is wider, the parts leave the column and come into the large view one after another.
 /// </summary>
 public sealed class ElementOverviewPresentation : Presentation
 {
@@ -25,7 +25,9 @@ public sealed class ElementOverviewPresentation : Presentation
     private const float OpenPart = 0.18f;
     private const double TransitionDuration = 0.33;
 
-    private static readonly Curve bricksAlpha = new(new(0.05f, 0), new(0.16f, 1), new(0.24f, 1), new(0.36f, 0), new(0.6f, 0), new(0.9f, 1));
+    private const float WideFrom = 0.5f;
+
+    private static readonly Curve columnAlpha = new(new(0.05f, 0), new(0.16f, 1), new(0.24f, 1), new(0.36f, 0));
 
     private DisplayMargins margins;
     private Sequence? moving;
@@ -55,7 +57,7 @@ public sealed class ElementOverviewPresentation : Presentation
     public Vector2 AnchorPosition => new(ContentAnchor.Rect.Position.X, ContentAnchor.Rect.Position.Y);
 
     /// <summary>Whether the panel covers more than half of the screen.</summary>
-    public bool IsWide => PartOfScreen > 0.5f;
+    public bool IsWide => PartOfScreen > WideFrom;
 
     private static Sizes Now => DisplayUtility.IsTablet() ? Sizes.Tablet : Sizes.Phone;
     private static float ScreenWidth => Device.Points.X;
@@ -232,9 +234,10 @@ public sealed class ElementOverviewPresentation : Presentation
 
     private void ShowBricks()
     {
-        var alpha = bricksAlpha.At(PartOfScreen);
+        var alpha = IsWide ? 1 : columnAlpha.At(PartOfScreen);
         showsBricks |= IsWide || alpha > Bricks.Opacity;
         Bricks.Opacity = showsBricks ? alpha : 0;
+        BricksWidget.SetAnimationProgress(IsWide ? (PartOfScreen - WideFrom) / (1 - WideFrom) : 1);
     }
 
     /// <param name="Right">The distance between the column's parts and the panel's edge.</param>

@@ -4,6 +4,7 @@ using DesignSystem.Tokens;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
@@ -17,12 +18,14 @@ namespace InstructionsPlatform.PartsPanel;
 /// <summary>A card with a part, a sticker or a finished sub-build, and the number of times it is needed.</summary>
 public sealed class EopElement : Component
 {
-    private const float SpinSpeed = 20;
+    private const float SpinSpeed = 20, SmallestCard = 0.6f, SmallestNumber = 0.7f;
+    private const double TurnBackSeconds = 0.3;
 
     private readonly Dictionary<IEopItemIconSubscriber, (IEopItemIconSubscriber.Variant Variant, SceneObject Icon)> icons = [];
     private BricksWidgetPresentation widget = null!;
     private Vector2 size;
     private float spin, scale;
+    private Tween? turningBack;
 
     [field: Designed] internal Shape Card { get; set; } = null!;
     [field: Designed] internal UiGroup Group { get; set; } = null!;
@@ -37,6 +40,8 @@ public sealed class EopElement : Component
 
     /// <summary>Whether the picture has to be drawn again.</summary>
     internal bool NeedsRefresh { get; set; }
+
+    internal bool IsTurned => Data.Rotation != Vector2.Zero;
 
     /// <summary>The size of the part in its present rotation, in centimetres and including the frame.</summary>
     internal Vector2 PictureSize => Frame.Object.Active ? size * StickerFrame.Share : size;
@@ -102,6 +107,14 @@ public sealed class EopElement : Component
         if (Frame.Object.Active) Frame.FitAround(shown);
     }
 
+    /// <param name="card">How much of the card is there, from 0 to 1.</param>
+    /// <param name="number">How far the number has grown from its size in the column.</param>
+    internal void ComeIn(float card, float number)
+    {
+        (Group.Opacity, Place.LocalScale) = (card, new(float.Lerp(SmallestCard, 1, card)));
+        CountText.Place.LocalScale = new(float.Lerp(SmallestNumber, 1, number));
+    }
+
     internal void SetInteractable(bool isTurning)
     {
         if (!isTurning) NeedsRefresh = false;
@@ -111,6 +124,7 @@ public sealed class EopElement : Component
 
     internal void Turn(Vector2 degrees)
     {
+        if (turningBack is { IsActive: true }) return;
         spin = 0;
         Data.Rotation += degrees;
         NeedsRefresh = true;
@@ -118,8 +132,24 @@ public sealed class EopElement : Component
 
     internal void ResetRotation()
     {
+        turningBack?.Kill();
         Data.Rotation = Vector2.Zero;
         NeedsRefresh = true;
+    }
+
+    /// <summary>Turns the part back by the short way before the callback. Without a rotation, the callback is called at once.</summary>
+    internal void TurnBack(Action? onEnd)
+    {
+        if (turningBack is { IsActive: true }) return;
+        spin = 0;
+        if (!IsTurned)
+        {
+            onEnd?.Invoke();
+            return;
+        }
+        var from = new Vector2(MathF.IEEERemainder(Data.Rotation.X, 360), MathF.IEEERemainder(Data.Rotation.Y, 360));
+        turningBack = Tween.Over(TurnBackSeconds, part => (Data.Rotation, NeedsRefresh) = (from * (1 - part), true)).On(this);
+        if (onEnd is not null) turningBack.WhenCompleted(onEnd);
     }
 
     /// <summary>Lets each subscriber add or update its icon in the size for the present layout.</summary>

@@ -9,4 +9,7 @@ public interface IBricksWidgetPresentation
 
     /// <summary>Returns the card of an entry.</summary>
     EopElement? GetItem(ElementOverviewGroupEntry entry);
+
+    /// <summary>Turns all parts back to rest, and then calls back.</summary>
+    void TurnBack(Action onEnd);
 }

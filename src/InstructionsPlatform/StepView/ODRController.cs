@@ -46,15 +46,17 @@ public sealed class ODRController : Component
             || HighRefreshRateManager is { } rates && rates.NeedsHighRefreshRate(HighRefreshRateType.ThreeDimensional);
         var isFlatMoving = HighRefreshRateManager?.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional) ?? false;
         var now = See();
-        graceFrameCounter = isAskedFor || now != last || Camera.CameraType == ZRPCameraType.SimpleBypassCamera
+        var isMoving = isAskedFor || now != last;
+        // The plain picture is never reused; as long as nothing moves, the screen is not drawn at all.
+        graceFrameCounter = isMoving || Camera.CameraType == ZRPCameraType.SimpleBypassCamera
             ? 0
             : Math.Min(graceFrameCounter + 1, MaxGraceFrames);
         last = now;
-        if (graceFrameCounter == 0) Redraw.Ask();
+        if (isMoving) Redraw.Ask();
         IsODRActive = graceFrameCounter < MaxGraceFrames;
         Camera.RenderMode = IsODRActive ? ZRPCameraRenderMode.Generate : ZRPCameraRenderMode.Reuse;
         // Refining the picture takes time, which would slow down panels that are moving.
-        stillFrames = graceFrameCounter == 0 ? 0 : isFlatMoving ? Math.Max(stillFrames, 1) : Math.Min(stillFrames + 1, MaxGraceFrames);
+        stillFrames = isMoving ? 0 : isFlatMoving ? Math.Max(stillFrames, 1) : Math.Min(stillFrames + 1, MaxGraceFrames);
         Camera.StillFrames = stillFrames;
 
         var rests = !isFlatMoving && !IsODRActive;
@@ -94,12 +96,14 @@ public sealed class ODRController : Component
     private static int Look(ZRPCamera camera)
     {
         var all = new HashCode();
+        all.Add(camera.CameraType);
         all.Add(camera.LocalCamera.Background);
         all.Add(camera.BackgroundTexture);
         all.Add(camera.TextureOverlayRatio);
         all.Add(camera.GhostAlpha);
         all.Add(camera.SilhouetteAlpha);
         all.Add(camera.ShadowStrength);
+        all.Add(camera.Flatness);
         all.Add(camera.EmissiveStrength);
         all.Add(camera.BloomIntensity);
         all.Add(camera.EnableOutline);

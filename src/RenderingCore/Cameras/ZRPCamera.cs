@@ -39,6 +39,9 @@ public partial class ZRPCamera : Component
 
     /// <summary>The strength of shadows; at 0 there are none.</summary>
     [field: Designed] public float ShadowStrength { get; set; }
+
+    /// <summary>How much the model looks like a drawing without light and shadow; 0 for not at all, 1 for completely.</summary>
+    [field: Designed] public float Flatness { get; set; }
     [field: Designed] public float EmissiveStrength { get; set; }
     [field: Designed] public bool EnableFinalBlur { get; set; }
     [field: Designed] public float FinalBlurSize { get; set; } = 16;

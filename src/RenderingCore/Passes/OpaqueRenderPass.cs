@@ -45,7 +45,9 @@ public class OpaqueRenderPass : IRenderPass
         Material.Global.Set("_Night", frame.Persistent is null ? 0 : 1 - Light.AmbientStrength);
         frame.DrawSolid(BrickShaders.Lit, mask & ~simple);
         frame.Draw(DrawFilter.Opaque(BrickShaders.Sticker, mask));
-        frame.Draw(new(BrickShaders.SeeThrough, mask & simple));
+        // Without a pass of their own, all transparent bricks are drawn plainly.
+        var isPlain = frame.ZrpCamera.CameraType == ZRPCameraType.SimpleBypassCamera;
+        frame.Draw(DrawFilter.SeeThrough(BrickShaders.SeeThrough, isPlain ? mask : mask & simple));
         if (!frame.ZrpCamera.RenderDefaultUnlit) return;
         frame.Draw(DrawFilter.Opaque(ZRPConstants.DefaultPassName, ordinary));
         frame.Draw(DrawFilter.SeeThrough(ZRPConstants.DefaultPassName, ordinary));

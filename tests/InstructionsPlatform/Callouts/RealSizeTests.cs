@@ -74,6 +74,26 @@ public sealed class RealSizeTests : ChromeTest
     }
 
     [Fact]
+    public void The_first_card_builds_itself_up_and_the_next_one_is_there_at_once()
+    {
+        Show(true, "3", "4");
+        Wait(0.4);
+        Assert.Equal([1, 1, 0, 0, 0], Pieces().Select(MathF.Ceiling));
+        Wait(0.8);
+        Assert.Equal([1, 1, 1, 1, 0], Pieces().Select(MathF.Ceiling));
+        Wait(1);
+        Assert.Equal([1, 1, 1, 1, 1], Pieces());
+
+        Show(true, "5", "6");
+        card.OnNextButtonClicked();
+        Assert.Equal([1, 1, 1, 1, 1], Pieces());
+
+        float[] Pieces() => [Opacity("Length"), Opacity("Unit"), Opacity("Covered"), Shapes("Unit").Last().Get<UiGroup>()?.Opacity ?? 1,
+            Opacity("Right")];
+        float Opacity(string name) => Shapes(name).First().Get<UiGroup>()?.Opacity ?? 1;
+    }
+
+    [Fact]
     public void The_card_closes_once_however_often_its_buttons_are_pressed()
     {
         var bar = Canvas.Object.FindBelow<StepNavigationPresentation>(Inactive.Include)!;

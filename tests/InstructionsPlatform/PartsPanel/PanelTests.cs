@@ -109,6 +109,43 @@ public sealed class PanelTests : ChromeTest
         Assert.Empty(Cards());
     }
 
+    [Fact]
+    public void Parts_come_in_one_after_another_while_the_panel_widens()
+    {
+        panel.SetStepInfo(Step(3), seamless: false);
+        Wait(2);
+        Canvas.Object.FindBelow<ElementOverviewPresentation>()!.SlidePanelTo(0.8f);
+        var cards = Canvas.Object.AllBelow<EopElement>();
+        Assert.True(cards[0].Group.Opacity > cards[1].Group.Opacity && cards[1].Group.Opacity > 0);
+        Assert.InRange(cards[1].CountText.Place.LocalScale.X, 0.75f, 0.95f);
+        foreach (var state in (ReadOnlySpan<ElementOverviewState>)[ElementOverviewState.Fullscreen, ElementOverviewState.Open])
+        {
+            panel.Show(state);
+            Wait(2);
+            Assert.All(cards, static card => Assert.Equal((1, Vector3.One, Vector3.One),
+                (card.Group.Opacity, card.Place.LocalScale, card.CountText.Place.LocalScale)));
+        }
+    }
+
+    [Fact]
+    public void Turned_parts_turn_back_before_a_card_about_them_opens()
+    {
+        panel.SetStepInfo(Step(3), seamless: false);
+        var (widget, opened) = (Canvas.Object.FindBelow<BricksWidgetPresentation>()!, 0);
+        widget.TurnBack(() => opened++);
+        Assert.Equal(1, opened); // at rest they need no time
+
+        var turned = Canvas.Object.AllBelow<EopElement>()[1];
+        turned.Turn(new(20, 370));
+        widget.TurnBack(() => opened++);
+        Wait(0.15);
+        turned.Turn(new(50, 0)); // a finger that is still there changes nothing
+        Assert.InRange(turned.Data.Rotation.Y, 1, 9);
+        Assert.Equal(1, opened);
+        Wait(0.3);
+        Assert.Equal((2, Vector2.Zero), (opened, turned.Data.Rotation));
+    }
+
     [Theory]
     [InlineData("1 2 3 5", "1-3 5")]
     [InlineData("1 2", "1 2")]

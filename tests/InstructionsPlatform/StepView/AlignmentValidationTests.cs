@@ -1,9 +1,11 @@
 using System.Numerics;
 using Engine.Maths;
+using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.Timeline;
+using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.Tests.StepView;
 
@@ -33,6 +35,35 @@ public sealed class AlignmentValidationTests : StepViewTest
         Assert.Equal(new Vector2(5 * 80 + 1280 * 0.3f, 80 + 800 * 0.2f), signs.Frame.Rect.Size,
             static (a, b) => Vector2.Distance(a, b) < 1);
         Assert.Equal((0, 1), (View.GetStepCamera()!.TextureOverlayRatio, signs.Signs.Opacity));
+    }
+
+    [Fact]
+    public void The_model_is_drawn_flat_with_its_see_through_bricks_and_the_screen_rests()
+    {
+        var data = Flat(isFramed: false);
+        var pane = Bricks[1].Renderers[0];
+        var glass = new Material(Shader.Find("Custom/ZRP_LitSeeThrough")!);
+        glass.Set(Material.MainColor, new Color(0, 0, 1, 0.8f));
+        (pane.Material, pane.Object.Layer) = (glass, RenderConstants.TRANSPARENT_LAYER);
+        View.MoveCamera(data, 0);
+        HandClock.Advance(1);
+        Assert.NotEqual(new(1, 0, 0), Red());
+
+        View.ShowAlignmentValidation(new CustomViewInfo { CameraData = data }, Bricks);
+        HandClock.Advance(3);
+        Assert.Equal(new(1, 0, 0), Red());
+        var (r, _, b, _) = Picture.ToTexture()[64, 40];
+        Assert.True(b > r + 0.3f, "the see-through brick is missing");
+        var before = DrawnAnew;
+        HandClock.Advance(5);
+        Assert.Equal((before, true), (DrawnAnew, View.GetBypassRenderingState()));
+
+        View.HideAlignmentValidation();
+        HandClock.Advance(1);
+        Assert.NotEqual(new(1, 0, 0), Red());
+        Assert.False(View.GetBypassRenderingState());
+
+        Color Red() => Picture.ToTexture()[48, 40];
     }
 
     private static StepCameraData Flat(bool isFramed)

@@ -131,12 +131,13 @@ internal static class Glsl
         vec4 _KeyHalf = vec4(normalize(_KeyWay.xyz + BACK), 0);
         vec4 _StripHalf = vec4(normalize(-0.42 * RIGHT + 0.91 * FLAT), 0);
         const vec4 _Lamp = vec4(0);
-        const float _Fine = 0.4;
+        const float _Fine = 0.4, _Flat = 0.0;
         #else
         uniform vec4 _ToEye, _KeyWay, _FillWay;   // to the eye, to the sun, to the soft light on the other side
         uniform vec4 _KeyHalf, _StripHalf;        // halfway between eye and sun; the normal on which the soft stripe lies
         uniform vec4 _Lamp;    // brighter near the lamp, darker away from it: a plane, 0 in the middle of the model
         uniform float _Fine;   // 1 for a picture that is gathered from many, 0.4 for a moving one, where fine lines would crawl
+        uniform float _Flat;   // 1 for a drawing without light and shadow, 0 for a picture of the model
         #endif
 
         #ifdef _JOINED
@@ -157,6 +158,8 @@ internal static class Glsl
         const float SEAM = 0.35;                      // lower edges are darker, which draws a fine line between stacked bricks
         const float SHEEN = 0.20;                     // how much the sky whitens what faces up
         const float EDGE = 0.26;                      // and all upper edges, which mirror light from everywhere
+        const float LINE = 0.45;                      // lines of a drawing are darker by this, or bricks of one colour would melt together
+        const float DARK_LINE = 0.22;                 // on black bricks they are lighter
         const float SPARK = 0.5, STRIP = 0.12;        // glints on edges towards the sun, and the soft stripe on what is round
 
         float Power32(float x) { x = max(x, 0.0); x *= x; x *= x; x *= x; x *= x; return x * x; }
@@ -221,6 +224,12 @@ internal static class Glsl
             float turned = dot(_ToEye.xyz, vec3(Hash(cell + 3.0), Hash(cell + 5.0), Hash(cell + 7.0))) * 9.0 + flake * 60.0;
             lit += step(0.55, flake) * smoothstep(0.45, 0.1, length(at)) * (0.12 + 0.75 * smoothstep(0.55, 1.0, sin(turned)));
         #endif
+            if (_Flat > 0.0)
+            {
+                float line = max(edge, smoothstep(0.65, 0.9, 1.0 - abs(dot(n, _ToEye.xyz))));
+                float dark = 1.0 - smoothstep(0.1, 0.3, max(own.r, max(own.g, own.b)));
+                lit = mix(lit, own * (1.0 - LINE * line) + DARK_LINE * dark * line, _Flat);
+            }
             lit *= 1.0 - 0.92 * _Night;
         #ifdef _APPLY_EMISSIVE
             lit = mix(lit, own * 1.15 + 0.12, 0.7 * min(_GlobalEmissionFactor, 1.0));
@@ -372,7 +381,7 @@ internal static class Glsl
     /// <summary>A soft dark rim around the model's foot, and the sun's shadow. It leaves the marks as they are.</summary>
     public const string Ground = "in vec3 vPosition;\nin float vUp;\n" + Sunlight + """
         uniform vec4 _KeyWay, _Foot;
-        uniform float _Night;
+        uniform float _Night, _Flat;
         layout(location = 0) out vec4 oColor;
         layout(location = 1) out vec4 oMark;
         void main()
@@ -383,7 +392,7 @@ internal static class Glsl
             float contact = 0.24 * exp(-far * 5.0) + 0.10 * exp(-far * 1.2);
             contact *= 0.65 + 0.35 * dot(normalize(way + 1e-5), -normalize(_KeyWay.xz));   // less towards the sun
             float thrown = 0.20 * (1.0 - Sun(vPosition, vec3(0, 1, 0))) * exp(-far * 0.25);
-            oColor = vec4(vec3(0.05, 0.20, 0.34) * (1.0 - _Night), contact + thrown * (1.0 - contact));
+            oColor = vec4(vec3(0.05, 0.20, 0.34) * (1.0 - _Night), (contact + thrown * (1.0 - contact)) * (1.0 - _Flat));
             oMark = vec4(0);
         }
         """;
