@@ -80,6 +80,9 @@ internal abstract class Film(float seconds)
         canvas.Restore();
     }
 
+    /// <summary>Moves what is drawn next away from the edges, which are cut off on a screen of another shape.</summary>
+    protected static void ShrinkToSafeArea(SKCanvas canvas) => canvas.Scale(0.85f, 0.85f, Width / 2f, Height / 2f);
+
     /// <summary>A scale that grows from 0 to 1 and overshoots a little.</summary>
     protected static float Pop(float time) => MathF.Min(1, time * 4) * (1 + 0.25f * MathF.Max(0, 1 - time * 3));
 
