@@ -55,6 +55,23 @@ public sealed class ContentServiceTests
         Directory.Delete(folder, recursive: true);
     }
 
+    [Theory]
+    [InlineData("81304", "de-de", "Wiese")]
+    [InlineData("81304", "en-gb", "meadow")]
+    [InlineData("81304", "../81304.81304M.1.de-de", "meadow")]
+    [InlineData("81202", "de-de", "StepRange")] // a story without texts is the same for all languages
+    public async Task A_story_is_told_in_the_language_that_is_asked_for(string set, string language, string told)
+    {
+        var folder = Directory.CreateTempSubdirectory("services").FullName;
+        await using (var host = await ServiceHost.Start(folder))
+        {
+            using var client = new HttpClient();
+            Assert.Contains(told, await client.GetStringAsync($"{host.AddressOf("content")}/api/v1/buildinginstructions/enrichment"
+                + $"?productNumber={set}&buildingInstructionId={set}M&revision=1&language={Uri.EscapeDataString(language)}"));
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
     [Fact]
     public async Task Takes_what_was_added_to_a_model_by_hand_only_for_models_that_there_are()
     {

@@ -75,9 +75,10 @@ void Make(SetFolder folder, BuildingSet set)
         path => ModelPicture.Draw(set.Instructions.First(made => made.Name == path).Root.AllPieces, 150), word => PlanOf(set, word));
     pictures.Write();
     if (isTold) pictures.WriteOpening(Story.PictureOf(folder));
+    if (isTold && Story.HasCard(folder)) ChoicePictures.WriteTogether(folder, set, Story.CardOf(folder));
     if (!withVideos) return;
     if (Story.HasFilm(set))
-        new TrainingVideo(folder, set, SetPictures.FigureOf(folder, 0)).Write(Path.Combine(folder.Folder, Story.FilmOf(folder)));
+        new MeadowFilm(folder, set, SetPictures.FigureOf(folder, 0)).Write(Path.Combine(folder.Folder, Story.FilmOf(folder)));
     foreach (var (i, exercise) in folder.Exercises.Index().Where(each => each.Item.GetProperty("exerciseType").GetString() == "Video"))
         new TrainingVideo(folder, set, SetPictures.FigureOf(folder, i))
             .Write(Path.Combine(folder.Folder, exercise.GetProperty("zorvAddress").GetString()!.Split('/')[^1] + ".webm"));

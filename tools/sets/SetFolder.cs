@@ -36,6 +36,13 @@ internal sealed class SetFolder(string path)
     /// <summary>The number of the set, or of the bundle to which it belongs.</summary>
     public static string NumberOf(string folder) => Path.GetFileName(IsPart(folder) ? Path.GetDirectoryName(folder)! : folder);
 
+    /// <summary>The set's own texts in each language that it has; the first is English.</summary>
+    public IEnumerable<(string Language, Dictionary<string, string> Words)> Texts() =>
+        Directory.EnumerateFiles(Path.Combine(path, "texts"), "*.json")
+            .Select(static file => (Path.GetFileNameWithoutExtension(file),
+                JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(file))!))
+            .OrderBy(static texts => texts.Item1 != "en-GB").ThenBy(static texts => texts.Item1, StringComparer.Ordinal);
+
     public void Write(string name, string text) => Write(name, Encoding.UTF8.GetBytes(text));
 
     public void Write(string name, byte[] bytes) => Save(Path.Combine(path, name), bytes);

@@ -14,16 +14,26 @@ internal static class Story
     public static string FilmOf(SetFolder folder) => $"{folder.Number}_film.webm";
     public static bool HasFilm(BuildingSet set) => set.Instructions.Any(static made => HasFilm(made.Root));
 
+    public static string CardOf(SetFolder folder) => $"{folder.Number}_card.png";
+    public static bool HasCard(SetFolder folder) => folder.Texts().First().Words.ContainsKey("STORY/CARD");
+
+    /// <summary>Writes the story in English, and in each other language if it has texts.</summary>
     public static void Write(SetFolder folder, BuildingSet set)
     {
+        foreach (var (language, words) in HasCard(folder) ? folder.Texts() : folder.Texts().Take(1))
+            Write(folder, set, language == "en-GB" ? "en-us" : language.ToLowerInvariant(), words);
+    }
+
+    private static void Write(SetFolder folder, BuildingSet set, string language, Dictionary<string, string> words)
+    {
         var id = Recipe.IdOf(folder);
-        folder.Write($"{folder.Number}.{id}.{Recipe.Revision}.en-us.json", JsonSerializer.Serialize(new
+        folder.Write($"{folder.Number}.{id}.{Recipe.Revision}.{language}.json", JsonSerializer.Serialize(new
         {
             ProductNumber = folder.Number,
             BuildingInstructionId = id,
             Recipe.Revision,
             Paths = set.Instructions.Where(made => set.IsStory || HasFilm(made.Root))
-                .Select(made => new { made.Name, Uuid = made.Id, Story = Tell(folder, made.Root, set.IsStory) }),
+                .Select(made => new { made.Name, Uuid = made.Id, Story = Tell(folder, made.Root, set.IsStory, words) }),
             StoryChoices = set.Options.Count == 0 ? null : new
             {
                 ChoiceNodeUuid = BuildingSet.ChoiceNode,
@@ -36,9 +46,13 @@ internal static class Story
 
     private static bool HasFilm(SubBuild root) => root.StepsInOrder.Any(static step => step.HasFilm);
 
-    private static List<object> Tell(SetFolder folder, SubBuild root, bool withBags)
+    private static List<object> Tell(SetFolder folder, SubBuild root, bool withBags, Dictionary<string, string> words)
     {
-        List<object> story = [new { Type = "Image", LinkType = "Before", Cover = PictureOf(folder) }];
+        var texts = words.ContainsKey("STORY/CARD");
+        List<object> story =
+        [
+            new { Type = "Image", LinkType = "Before", Cover = PictureOf(folder), Augmentations = texts ? Around(folder, words) : null },
+        ];
         var steps = root.StepsInOrder.Where(step => step.Id != "step-0").ToList();
         for (var first = 0; first < steps.Count;)
         {
@@ -54,6 +68,7 @@ internal static class Story
                     TrackingName = folder.Number,
                     VideoCanBePaused = true,
                     ShowMuteButton = true,
+                    ShowSubtitleButton = texts ? true : (bool?)null,
                 });
             if (withBags && steps[first].Bag > 0 && (first == 0 || steps[first - 1].Bag != steps[first].Bag))
                 story.Add(new { Type = "BagOpening", BagNumber = $"{steps[first].Bag}" });
@@ -62,4 +77,21 @@ internal static class Story
         }
         return story;
     }
+
+    /// <summary>The headline above the first picture, and the button that opens a card.</summary>
+    private static object[] Around(SetFolder folder, Dictionary<string, string> words) =>
+    [
+        new { Type = "Headline", Text = Text(words["STORY/HEADLINE"]), Subtitle = Text(words["STORY/SUBTITLE"]) },
+        new
+        {
+            Type = "Popups",
+            CenterTriggerButton = new
+            {
+                Headline = Text(words["STORY/CARD"]),
+                BackgroundImageReference = new { Url = CardOf(folder) },
+            },
+        },
+    ];
+
+    private static object Text(string text) => new { Text = text };
 }

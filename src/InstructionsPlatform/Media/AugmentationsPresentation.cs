@@ -8,6 +8,7 @@ using Engine.Objects;
 using Engine.Pictures;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
+using UiTools.Display;
 
 namespace InstructionsPlatform.Media;
 
@@ -45,6 +46,7 @@ public sealed class AugmentationsPresentation : Presentation
     {
         Popup.Active = true;
         (PopupHeadline.Text, PopupPicture.Texture, Legal.Text) = (headline, picture, legal);
+        PopupPicture.Rect.ParentRect!.Fill(24, legal == "" ? 24 : 48, 24, 88);
         if (picture is not null) PopupAspect.Ratio = (float)picture.Width / picture.Height;
     }
 
@@ -99,11 +101,12 @@ internal static class AugmentationsTemplate
             ground.Tint = Colors.White;
             ground.CatchesTouches = false;
         });
-        headline.Rect.Pin(new(0.5f, 1), default, new(480, 92));
-        var title = Text(headline.Object, "Title", 28, 700);
-        title.Rect.Fill(24, 40, 24, 8);
-        var subtitle = Text(headline.Object, "Subtitle", 18, 500);
-        subtitle.Rect.Fill(24, 10, 24, 54);
+        var isTablet = DisplayUtility.IsTablet();
+        headline.Rect.Pin(new(0.5f, 1), default, isTablet ? new(480, 92) : new(400, 64));
+        var title = Text(headline.Object, "Title", isTablet ? 28 : 20, 700);
+        var subtitle = Text(headline.Object, "Subtitle", isTablet ? 18 : 14, 500);
+        title.Rect.Fill(24, isTablet ? 40 : 28, 24, isTablet ? 8 : 6);
+        subtitle.Rect.Fill(24, isTablet ? 10 : 8, 24, isTablet ? 54 : 36);
 
         var side = TessaroResources.GetButtonSize(look.GetSize());
         var strip = new SceneObject("Buttons", safe);
@@ -123,7 +126,6 @@ internal static class AugmentationsTemplate
         (heading.Rect.AnchorLow, heading.Rect.AnchorHigh) = (new(0, 1), Vector2.One);
         (heading.Rect.OffsetLow, heading.Rect.OffsetHigh) = (new(96, -80), new(-96, -16));
         var frame = new SceneObject("Frame", card.Object);
-        frame.Rect.Fill(24, 48, 24, 88);
         var picture = frame.Put<TexturePicture>("Picture");
         picture.Rect.Fill();
         var aspect = picture.Object.Add<KeepAspect>(static keep => keep.Kind = AspectKind.Inside);

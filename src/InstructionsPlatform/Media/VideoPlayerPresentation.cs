@@ -12,6 +12,7 @@ using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Navigation;
 using ModelToolkit.Ostrel;
 
 namespace InstructionsPlatform.Media;
@@ -158,9 +159,18 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
         return Find(wanted) ?? Find(CultureInfo.GetCultureInfo("en-US"));
 
         MediaTrack? Find(CultureInfo? culture) => culture is null ? null : Array.Find(tracks, track => track.Language.Length > 0
-            && new[] { culture.TwoLetterISOLanguageName, culture.ThreeLetterISOLanguageName, culture.Name }.Contains(track.Language,
-                StringComparer.OrdinalIgnoreCase));
+            && new[] { culture.TwoLetterISOLanguageName, culture.ThreeLetterISOLanguageName, OlderCode(culture), culture.Name }
+                .Contains(track.Language, StringComparer.OrdinalIgnoreCase));
     }
+
+    /// <summary>Some languages have two codes of three letters, and many films name their tracks by the older one.</summary>
+    private static string OlderCode(CultureInfo culture) => culture.ThreeLetterISOLanguageName switch
+    {
+        "deu" => "ger",
+        "fra" => "fre",
+        "zho" => "chi",
+        var code => code,
+    };
 
     private void End()
     {
@@ -235,6 +245,9 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
     {
         var ground = Subtitle.Rect.ParentRect!;
         ground.Object.Active = text.Length > 0;
+        // Between the buttons for the steps, or above the progress bar while it is visible there.
+        var low = StepNavigationPresentation.ComputeNavigationButtonsOffset();
+        ground.Position2 = new(0, float.Lerp(low / 2, low, Overlay.Opacity));
         if (text.Length == 0 || Subtitle.Text == text) return;
         Subtitle.Text = text;
         ground.ExtraSize = Subtitle.PreferredSize(text, Rect.Width * 0.6f) + new Vector2(44, 24);

@@ -65,7 +65,7 @@ internal static class VideoPlayerTemplate
             ground.Tint = Colors.Gray1300.WithOpacity(0.75f);
             ground.CatchesTouches = false;
         });
-        spoken.Rect.Pin(new(0.5f, 0), new(0, StepNavigationPresentation.ComputeNavigationButtonsOffset() + Space.Around.Md), default);
+        spoken.Rect.Pin(new(0.5f, 0), default, default);
         var text = spoken.Object.PutLabel("Text", "", DisplayUtility.IsTablet() ? 24 : 18, 700);
         text.Align = TextAlign.Centre;
         text.Stand = TextStand.Middle;

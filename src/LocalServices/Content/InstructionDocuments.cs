@@ -27,8 +27,12 @@ internal sealed class InstructionDocuments(Func<string, string?> find, string ad
             Recipe(productNumber, one => one == $"{buildingInstructionId}_{revision}"));
         routes.MapGet("/buildinginstructions/batchspecific",
             (string productNumber, string[] instructions) => Recipe(productNumber, instructions.Contains));
-        routes.MapGet("/buildinginstructions/enrichment", (string productNumber, string buildingInstructionId, string revision) =>
-            Document($"sets/{productNumber}/{productNumber}.{buildingInstructionId}.{revision}.en-us.json"));
+        routes.MapGet("/buildinginstructions/enrichment",
+            (string productNumber, string buildingInstructionId, string revision, string? language) =>
+            {
+                var name = $"sets/{productNumber}/{productNumber}.{buildingInstructionId}.{revision}";
+                return Document(find($"{name}.{language}.json") is null ? $"{name}.en-us.json" : $"{name}.{language}.json");
+            });
         routes.MapGet("/Misc",
             (string productNumber, string modelId, string revision) => Document($"sets/{productNumber}/{modelId}_{revision}.json"));
         routes.MapGet("/conflictingelements", () => Document("Text/ZORVConflictingElements.json"));

@@ -1,3 +1,7 @@
+using DesignSystem.Buttons;
+using Engine.Input;
+using Engine.Objects;
+using InstructionsPlatform.Media;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Timeline;
 
@@ -14,8 +18,12 @@ public sealed class FilmStepPage : StepsPage
     public override IEnumerable<PageState> States =>
     [
         new("The film", ShowFilm),
+        new("Its buttons", static () => Hand.Tap(new(200, 200))),
         new("The step after it", Next),
         new("The step before it", () => View?.Notify(new BackButtonClickedEventArgument())),
+        new("The picture before all steps", () => View!.GoToStep(Timeline!.TimelineData.EnrichmentData!.Paths[0].Story[0].GetTrackingId())),
+        new("The picture's card", () => Scenes.FindAny<AugmentationsPresentation>()!.Object.AllBelow<ConfigurableButton>(Inactive.Include)
+            .First(static button => button.Object.Name == "Center").Click()),
     ];
 
     private protected override async Task Begin()

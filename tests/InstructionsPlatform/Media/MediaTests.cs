@@ -75,6 +75,30 @@ public sealed class MediaTests : ChromeTest
         }
     }
 
+    [Theory]
+    [InlineData("de-DE", "ger", "eng ger fre")] // many files use the older codes
+    [InlineData("fr-FR", "fr", "en fr")]
+    [InlineData("zh-CN", "zh-CN", "en-US zh-CN")]
+    [InlineData("ko-KR", "en", "de en")]
+    public void Subtitles_are_in_the_builders_language_or_else_in_English(string locale, string chosen, string tracks)
+    {
+        var words = Path.Combine(Folders.Cache, "words.srt");
+        var (path, languages) = (Path.Combine(Folders.Cache, "subtitled.mkv"), tracks.Split(' '));
+        File.WriteAllText(words, "1\n00:00:00,000 --> 00:00:02,000\nHello\n");
+        using (var maker = Process.Start("ffmpeg",
+        [
+            "-v", "error", "-y", "-f", "lavfi", "-i", "color=size=32x16:rate=20:duration=2", "-i", words, "-map", "0",
+            .. languages.SelectMany(static (language, i) => new[] { "-map", "1", $"-metadata:s:s:{i}", $"language={language}" }),
+            "-c:v", "ffv1", "-c:s", "srt", path,
+        ])) maker.WaitForExit();
+        video.SetSubtitlesVisible(true);
+        video.Show(new() { ContentPath = path, Locale = locale, InStep = true });
+        Assert.True(HandClock.AdvanceUntil(() => view.Player.Subtitle == "Hello"));
+        Wait(0.1);
+        Assert.Equal((chosen, "Hello", true, false),
+            (view.Player.TextTrack!.Language, view.Subtitle.Text, view.SubtitleButton.Object.Active, view.AudioButton.Object.Active));
+    }
+
     [Fact]
     public void A_cut_connection_leaves_the_cover_and_a_button_to_try_again()
     {

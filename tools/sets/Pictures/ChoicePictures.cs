@@ -20,17 +20,38 @@ internal static class ChoicePictures
     public static void Write(SetFolder folder, BuildingSet set)
     {
         const int wide = 1280, high = 800;
-        const float unit = wide / 160f;
-        var scenery = SvgFile.Placed($"Scenery-{folder.Biome}", new(0, high - 120 * unit), new(unit, 0), new(0, unit));
-        folder.Write(BackgroundOf(folder), SvgFile.Picture(wide, high, Svg(wide, high, scenery)));
-        var known = set.Instructions[0].Root.AllPieces.ToHashSet();
-        foreach (var (index, option) in set.Options.Index())
-        {
-            var built = set.Instructions.First(made => made.Id == option).Root.AllPieces.Where(piece => !known.Contains(piece));
+        folder.Write(BackgroundOf(folder), SvgFile.Picture(wide, high, Svg(wide, high, Scenery(folder, wide, high))));
+        foreach (var (index, model) in Models(set).Index())
             folder.Write(NameOf(folder, index),
-                SvgFile.Picture(Width * Fineness, Height * Fineness,
-                    Card(looks[index % looks.Length], ModelPicture.Draw(built, Width * Fineness)), Fineness));
+                SvgFile.Picture(Width * Fineness, Height * Fineness, Card(looks[index % looks.Length], model), Fineness));
+    }
+
+    /// <summary>Draws everything that can be chosen side by side.</summary>
+    public static void WriteTogether(SetFolder folder, BuildingSet set, string name)
+    {
+        const int wide = 960, high = 540;
+        var models = Models(set).ToList();
+        var room = (float)wide / models.Count;
+        var text = Scenery(folder, wide, high);
+        foreach (var (i, model) in models.Index())
+        {
+            var middle = room * (i + 0.5f);
+            text += $"<ellipse cx=\"{Paper.Number(middle)}\" cy=\"430\" rx=\"132\" ry=\"58\" fill=\"#00273F\" opacity=\"0.3\"/>"
+                + $"<ellipse cx=\"{Paper.Number(middle)}\" cy=\"418\" rx=\"132\" ry=\"58\" fill=\"#99D1A6\"/>"
+                + model.Within(new(middle - 90, 130), new(180, 312));
         }
+        folder.Write(name, SvgFile.Picture(wide, high, Svg(wide, high, text)));
+    }
+
+    private static string Scenery(SetFolder folder, int wide, int high) =>
+        SvgFile.Placed($"Scenery-{folder.Biome}", new(0, high - 120 * wide / 160f), new(wide / 160f, 0), new(0, wide / 160f));
+
+    /// <summary>What each choice adds to the first instruction.</summary>
+    private static IEnumerable<Drawing> Models(BuildingSet set)
+    {
+        var known = set.Instructions[0].Root.AllPieces.ToHashSet();
+        return set.Options.Select(option => ModelPicture.Draw(set.Instructions.First(made => made.Id == option).Root.AllPieces
+            .Where(piece => !known.Contains(piece)), Width * Fineness));
     }
 
     private static string Card((string Sky, string Horizon, string Ground) look, Drawing model) => Svg(Width, Height, $"""

@@ -15,13 +15,26 @@ internal abstract class Film(float seconds)
     /// <summary>Pixels per unit of the coordinates in which the film is drawn.</summary>
     protected virtual int Fineness => 1;
 
+    /// <summary>The name of the sound that is played with the film; empty for a silent one.</summary>
+    protected virtual string Sound => "";
+
+    /// <summary>The texts in each language, as WebVTT.</summary>
+    protected virtual IReadOnlyList<(string Language, string Text)> Subtitles => [];
+
     public void Write(string file)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         var encoder = new ProcessStartInfo("ffmpeg") { RedirectStandardInput = true };
+        var texts = Subtitles.Select(static subtitles => (subtitles.Language, File: Path.GetTempFileName(), subtitles.Text)).ToList();
+        texts.ForEach(static text => File.WriteAllText(text.File, text.Text));
+        string[] inputs = [.. Sound == "" ? [] : new[] { Path.Combine(SvgFile.Content, "sounds", Sound + ".ogg") },
+            .. texts.Select(static text => text.File)];
         foreach (var word in (string[])["-v", "error", "-y", "-f", "rawvideo", "-pix_fmt", "rgba", "-s",
-            $"{Width * Fineness}x{Height * Fineness}", "-r", $"{Rate}", "-i", "-",
-            "-c:v", "libvpx-vp9", "-crf", "40", "-b:v", "0", "-pix_fmt", "yuv420p", "-g", "60", "-row-mt", "1", "-bitexact", file])
+            $"{Width * Fineness}x{Height * Fineness}", "-r", $"{Rate}", "-i", "-", .. inputs.SelectMany(static input => new[] { "-i", input }),
+            .. Enumerable.Range(0, inputs.Length + 1).SelectMany(static input => new[] { "-map", $"{input}" }),
+            .. texts.SelectMany(static (text, i) => new[] { $"-metadata:s:s:{i}", $"language={text.Language}" }),
+            "-c:v", "libvpx-vp9", "-crf", "40", "-b:v", "0", "-pix_fmt", "yuv420p", "-g", "60", "-row-mt", "1",
+            "-c:a", "libopus", "-b:a", "64k", "-c:s", "webvtt", "-t", FormattableString.Invariant($"{seconds}"), "-bitexact", file])
             encoder.ArgumentList.Add(word);
         using var process = Process.Start(encoder)!;
         using (var frames = process.StandardInput.BaseStream)
@@ -35,6 +48,7 @@ internal abstract class Film(float seconds)
                 frames.Write(bitmap.GetPixelSpan());
             }
         process.WaitForExit();
+        texts.ForEach(static text => File.Delete(text.File));
         drawings.ForEach(drawing => drawing.Dispose());
         if (process.ExitCode != 0) throw new InvalidOperationException($"{file} could not be encoded");
     }
@@ -65,6 +79,9 @@ internal abstract class Film(float seconds)
         canvas.DrawPicture(figure);
         canvas.Restore();
     }
+
+    /// <summary>Moves what is drawn next away from the edges, which are cut off on a screen of another shape.</summary>
+    protected static void ShrinkToSafeArea(SKCanvas canvas) => canvas.Scale(0.85f, 0.85f, Width / 2f, Height / 2f);
 
     /// <summary>A scale that grows from 0 to 1 and overshoots a little.</summary>
     protected static float Pop(float time) => MathF.Min(1, time * 4) * (1 + 0.25f * MathF.Max(0, 1 - time * 3));

@@ -18,6 +18,7 @@ internal sealed class IntroVideo : Film
     protected override void Draw(SKCanvas canvas, float time)
     {
         canvas.DrawPicture(meadow);
+        ShrinkToSafeArea(canvas);
         if (time > 0.6f) DrawGate(canvas, time - 0.6f);
         foreach (var (picture, begins, x, ground, size) in friends)
         {

@@ -32,6 +32,7 @@ internal sealed class TrainingVideo : Film
         var closer = 1 + 0.06f * Ease(time / End);
         canvas.Scale(closer, closer, Width / 2f, Height * 0.7f);
         canvas.DrawPicture(scenery);
+        ShrinkToSafeArea(canvas);
         canvas.DrawPicture(stages[Math.Min((int)(time / Built * stages.Length), stages.Length - 1)]);
         // The figure hops in from the side, then on the spot for joy.
         var (from, begins, lasts, hops) = isCourse ? (-90f, 0.4f, 4.2f, 8) : (Width + 100f, Built, 1.2f, 3);

@@ -24,6 +24,9 @@ public sealed class VideoPlayerUtility : Component
     /// </summary>
     private const int SeekWaitFrames = 10;
 
+    /// <summary>A video fills the screen if at least this share of it stays visible. The app's own films keep their edges free.</summary>
+    private const float SmallestShare = 0.8f;
+
     private readonly IMoskLogger logger = new MoskLogger<VideoPlayerUtility>();
     private IDownloadManagementSystem downloads = null!;
     private IDelayedInvocation hideTimer = null!;
@@ -46,6 +49,9 @@ public sealed class VideoPlayerUtility : Component
     /// <summary>Covers the whole video.</summary>
     [field: Designed] public Button ShowControlsButton { get; set; } = null!;
     [field: Designed] public PivotTweener ControlsTweener { get; set; } = null!;
+
+    /// <summary>Whether the video can be paused and wound. Otherwise nothing lies on it.</summary>
+    public bool HasControls { get; set; } = true;
 
     public void InjectDependencies(IDownloadManagementSystem downloads, IDelayedInvocation hideTimer, INavigationModel navigationModel) =>
         (this.downloads, this.hideTimer, this.navigationModel) = (downloads, hideTimer, navigationModel);
@@ -105,7 +111,8 @@ public sealed class VideoPlayerUtility : Component
         (isSeekDone, videoUpdatesSlider) = (true, true);
         VideoPlayer.Play();
         ShowIcon();
-        if (navigationModel.CurrentScreenType != UiScreenType.VideoContent) return;
+        ControlsTweener.Object.Active = HasControls;
+        if (!HasControls || navigationModel.CurrentScreenType != UiScreenType.VideoContent) return;
         hideTimer.Start(HideControlsTimeoutInitial, HideControls);
         ControlsTweener.SetInPosition();
     }
@@ -113,7 +120,9 @@ public sealed class VideoPlayerUtility : Component
     private void Prepared(VideoPlayer player)
     {
         TargetImage.Texture = player.Texture;
-        AspectRatioFitter.Ratio = (float)player.Texture!.Width / player.Texture.Height;
+        var (film, screen) = ((float)player.Texture!.Width / player.Texture.Height, Rect.Width / Rect.Height);
+        AspectRatioFitter.Ratio = film;
+        AspectRatioFitter.Kind = MathF.Min(film / screen, screen / film) >= SmallestShare ? AspectKind.Around : AspectKind.Inside;
     }
 
     /// <summary>
@@ -179,7 +188,7 @@ public sealed class VideoPlayerUtility : Component
 
     private void OnVideoTouched()
     {
-        if (ControlsTweener.IsTweening) return;
+        if (!HasControls || ControlsTweener.IsTweening) return;
         if (ControlsTweener.IsOut)
         {
             hideTimer.Start(HideControlsTimeout, HideControls);

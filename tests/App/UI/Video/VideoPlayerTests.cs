@@ -54,6 +54,22 @@ public sealed class VideoPlayerTests : IDisposable
     }
 
     [Fact]
+    public void The_next_video_has_its_controls_unless_nothing_may_lie_on_it()
+    {
+        HandClock.Advance(3);
+        foreach (var hasControls in new[] { true, false, true })
+        {
+            video.HasControls = hasControls;
+            video.PlayLocalVideo(Film, 0.1f, loops: true);
+            Assert.Equal(hasControls, video.PlayPauseButton.IsActiveAndOn);
+            HandClock.Advance(3);
+            Hand.Tap(Hand.Middle(video.Rect));
+            HandClock.Advance(1);
+            Assert.Equal(hasControls, video.PlayPauseButton.IsActiveAndOn);
+        }
+    }
+
+    [Fact]
     public void Scrubbing_leaves_the_video_playing_or_paused_as_it_was()
     {
         var knob = video.ScrubSlider.Rect;

@@ -25,9 +25,6 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
     /// <summary>Leads from the intro video into the app.</summary>
     [field: Designed] public Button ArrowButton { get; set; } = null!;
 
-    /// <summary>The video's controls. They leave room for the arrow button.</summary>
-    [field: Designed] public UiRect Controls { get; set; } = null!;
-
     public void InjectDependencies(UserOnboardingManager userOnboardingManager, IFigureModelManager figureModelManager) =>
         (this.userOnboardingManager, this.figureModelManager) = (userOnboardingManager, figureModelManager);
 
@@ -62,8 +59,7 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
     {
         this.parameters = parameters ?? throw new ArgumentException("Remember to add ScreenVideoPlayerParameters on RequestChangeScreen.");
         (ArrowButton.Object.Active, BackButton.Object.Active) = (parameters.IsIntroVideo, !parameters.IsIntroVideo);
-        var arrow = parameters.IsIntroVideo ? ArrowButton.Rect.ExtraSize.X + ScreenBuilding.Edge : 0;
-        Controls.OffsetHigh = Controls.OffsetHigh with { X = -ScreenBuilding.Edge - arrow };
+        Video.HasControls = !parameters.IsIntroVideo;
     }
 
     protected override void Created()
@@ -103,7 +99,6 @@ internal static class VideoPlayerTemplate
             screen.Video = video;
             screen.BackButton = back;
             screen.ArrowButton = arrow;
-            screen.Controls = video.ScrubSlider.Object.Parent!.Rect;
         });
     }
 }
