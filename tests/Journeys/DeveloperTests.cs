@@ -61,6 +61,27 @@ public sealed class DeveloperTests
             Services.Current!.Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen);
     }
 
+    [Fact]
+    public void Developers_see_what_the_cloud_keeps_of_the_user()
+    {
+        using var journey = new Journey(isForDevelopers: true);
+        journey.Find("Intro/Start");
+        PressControlD();
+        Assert.Null(Scenes.FindObject("Synced data"));
+        journey.Tap("SHOW_SYNC_DATA");
+        journey.WaitFor("a user is missing", static () => Texts().Contains("Nobody is signed in."));
+        AccountTests.SignIn(journey);
+        Services.Current!.Get<IDataManager>().AddToTotalCoinCount(7);
+        Services.Current.Get<ISyncController>().SyncCoinCount();
+        journey.WaitFor("the coins in the cloud", static () =>
+            Texts().Any(static text => text.StartsWith("Coins: {\"coins\":7,", StringComparison.Ordinal)));
+        journey.Keep("developers-synced");
+        journey.Tap("SHOW_SYNC_DATA");
+        Assert.Null(Scenes.FindObject("Synced data"));
+
+        static IEnumerable<string> Texts() => Scenes.FindObject("Synced data")!.AllBelow<Label>().Select(static label => label.Text);
+    }
+
     private static void SeeConsole(Journey journey)
     {
         var console = Scenes.FindAny<ConsoleView>()!;

@@ -1,6 +1,7 @@
 using System.Collections;
 using App.Sets;
 using Engine.Content;
+using Engine.Devices;
 using Engine.Injection;
 using Engine.Pictures;
 using Engine.Storage;
@@ -28,8 +29,13 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
     private Atlas? uiAtlas;
     private Sprite missingSprite = null!;
 
+    /// <summary>The quality at which the device shows pictures.</summary>
+    public AtlasQuality CurrentQuality { get; private set; }
+
     public void Initialize()
     {
+        CurrentQuality = AtlasUtility.GetAtlasQuality(Device.Pixels, Device.MemoryMegabytes);
+        logger.Verbose($"Atlas Quality = {CurrentQuality}");
         missingSprite = Packaged.Load<Sprite>("pictures/missing")!;
         uiAtlas = Atlas.LoadLater(Path.Combine(Folders.Packaged, "atlases", "ui"));
     }

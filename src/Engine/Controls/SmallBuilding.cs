@@ -43,10 +43,12 @@ public static class SmallBuilding
         return button;
     });
 
-    /// <summary>Adds a small switch; its natural size is 52 × 28.</summary>
+    /// <summary>Adds a small switch of 52 × 28.</summary>
     public static Toggle PutSmallToggle(this SceneObject parent, string name) => Lifecycle.Build(() =>
     {
         var toggle = parent.PutToggle(name);
+        toggle.Rect.ExtraSize = new(52, 28);
+        (toggle.Object.Get<SizeHints>()!.Width, toggle.Object.Get<SizeHints>()!.Height) = (52, 28);
         ((UiRect)toggle.Knob!.Place).ExtraSize = new(22);
         return toggle;
     });

@@ -24,6 +24,15 @@ public sealed class AtlasTests : IDisposable
 
     private void Note(Sprite sprite) => got.Add(sprite.Name);
 
+    [Theory]
+    [InlineData(1472, 828, 4096, AtlasQuality.Medium)]
+    [InlineData(1473, 828, 2560, AtlasQuality.High)]
+    [InlineData(828, 1472, 2559, AtlasQuality.Medium)]
+    [InlineData(736, 414, 4096, AtlasQuality.Low)]
+    [InlineData(2560, 1600, 1535, AtlasQuality.Low)]
+    public void The_quality_of_pictures_fits_the_device(int width, int height, int memory, AtlasQuality expected) =>
+        Assert.Equal(expected, AtlasUtility.GetAtlasQuality(new(width, height), memory));
+
     [Fact]
     public void Every_set_and_every_biome_has_its_pictures()
     {

@@ -1,18 +1,13 @@
-using System.Globalization;
 using System.Numerics;
 using App.Configuration;
 using App.Data;
-using App.Figures;
 using App.Sets;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
-using Engine.Time;
-using Foundation.Versions;
 using static App.Configuration.DebugStateUtility.FeatureFlipType;
 
 namespace App.UI.Debugging;
@@ -23,12 +18,11 @@ namespace App.UI.Debugging;
 public sealed class DebugMenu : Component
 {
     private const float Width = 424, RowHeight = 36;
-    private const double SecondsBetweenLooks = 0.4;
 
     private static readonly (DebugStateUtility.FeatureFlipType Type, string Name)[] flips =
     [
         (FORCE_FIRMWARE_UPDATE, "Update figures at each connection"), (SHOW_PLAY_ANYWHERE, "Play without a figure"),
-        (SHOW_TRAINING_LAUNCHER, "Show all sets"),
+        (SHOW_TRAINING_LAUNCHER, "Show all sets"), (SHOW_SYNC_DATA, "Show synced data"),
     ];
 
     private static readonly (DebugStateUtility.FeatureFlipType Type, string Name)[] consoleFlips =
@@ -37,17 +31,13 @@ public sealed class DebugMenu : Component
         (AUTO_SCROLL_LOG, "Follow new lines"),
     ];
 
-    private readonly List<(Func<string> Value, DebugWindowInfo Row)> rows = [];
     private readonly DebugStateUtility debugState = DebugStateUtility.GetInstance();
     private INavigationController navigationController = null!;
     private IDataManager dataManager = null!;
-    private IFigureModelManager figures = null!;
-    private SceneObject sheet = null!, training = null!;
-    private double lastLook;
-    private long lastFrame;
+    private SceneObject sheet = null!, training = null!, syncData = null!;
 
-    public void InjectDependencies(INavigationController navigationController, IDataManager dataManager, IFigureModelManager figures) =>
-        (this.navigationController, this.dataManager, this.figures) = (navigationController, dataManager, figures);
+    public void InjectDependencies(INavigationController navigationController, IDataManager dataManager) =>
+        (this.navigationController, this.dataManager) = (navigationController, dataManager);
 
     public ConsoleView Console { get; private set; } = null!;
 
@@ -71,8 +61,9 @@ public sealed class DebugMenu : Component
         PutCard(scroll, "Actions").Add<DebugActions>(actions => actions.Menu = this);
         PutSwitches(PutCard(scroll, "Switches"), flips);
         PutTraining(training = PutCard(scroll, "Training"));
-        training.Active = debugState.GetState(SHOW_TRAINING_LAUNCHER) != 0;
-        PutInfo(PutCard(scroll, "Info"));
+        (syncData = PutCard(scroll, "Synced data")).Add<SyncDataWindow>();
+        ExecuteDebugActions();
+        PutCard(scroll, "Info").Add<DebugInfo>();
         var console = PutCard(scroll, "Console");
         Console = console.Add<ConsoleView>();
         PutSwitches(console, consoleFlips);
@@ -82,9 +73,6 @@ public sealed class DebugMenu : Component
     protected override void EachFrame()
     {
         if (Keys.IsHeld(Key.LeftControl) && Keys.WentDown(Key.D)) ShowUI(!sheet.Active);
-        if (!sheet.Active || Clock.RealNow < lastLook + SecondsBetweenLooks) return;
-        foreach (var (value, row) in rows) row.SetValue(value());
-        (lastLook, lastFrame) = (Clock.RealNow, Clock.Frame);
     }
 
     private static SceneObject PutCard(ScrollView scroll, string title)
@@ -95,41 +83,6 @@ public sealed class DebugMenu : Component
         return card;
     }
 
-    private void PutInfo(SceneObject card)
-    {
-        var version = VersionUtil.Load();
-        Put("App Version",
-            () => string.Create(CultureInfo.InvariantCulture, $"v: {version} b: {VersionUtil.GetBundleIdentifierCode(version)}"));
-        Put("Device",
-            static () => string.Create(CultureInfo.InvariantCulture,
-                $"{Device.Points.X} × {Device.Points.Y}, {Device.Density} pixels a point"));
-        Put("FPS Count",
-            () => ((Clock.Frame - lastFrame) / Math.Max(Clock.RealNow - lastLook, 0.001)).ToString("0", CultureInfo.InvariantCulture));
-        Put("Memory Usage", static () => string.Create(CultureInfo.InvariantCulture, $"{Environment.WorkingSet / 1_000_000} MB"));
-        Put("Scanned tags", () => dataManager.GetScannedTags() is { Count: > 0 } tags
-            ? string.Join(' ', tags.Select(static tag => tag.ToString("000", CultureInfo.InvariantCulture)))
-            : "None found");
-        Put("Device Name", () => OfFigure(static figure => figure.DeviceName));
-        Put("Device ID", () => OfFigure(static figure => figure.DeviceID));
-        Put("Device Volume",
-            () => OfFigure(static figure => figure.TryGet<DeviceVolumeLevel>(out var level)
-                ? level.Volume.ToString(CultureInfo.InvariantCulture)
-                : ""));
-        Put("Device Hardware Version", () => OfFigure(static figure => $"{figure.Device.DeviceInfo?.HardwareRevision}"));
-        Put("Device Firmware Version", () => OfFigure(static figure => $"{figure.Device.DeviceInfo?.FirmwareRevision}"));
-        Put("Device Asset Pack Version", () => OfFigure(static figure => $"{figure.AssetPackVersion}"));
-
-        void Put(string name, Func<string> value)
-        {
-            var row = card.PutDebugInfo(name);
-            row.SetName(name);
-            foreach (var label in row.Object.AllBelow<Label>()) label.Size = SmallBuilding.TextSize;
-            rows.Add((value, row));
-        }
-    }
-
-    private string OfFigure(Func<IFigureModel, string?> tell) => figures.FigureModels is [var figure, ..] ? tell(figure) ?? "" : "None";
-
     private void PutSwitches(SceneObject card, (DebugStateUtility.FeatureFlipType Type, string Name)[] switches)
     {
         foreach (var (type, name) in switches)
@@ -137,14 +90,20 @@ public sealed class DebugMenu : Component
             var row = card.Put<Row>("Row", static row => (row.Spacing, row.Align) = (8, Align.Left)).Object;
             row.PutLabel("Text", name, SmallBuilding.TextSize).Object.Add<SizeHints>(static hints => hints.FlexibleWidth = 1);
             var toggle = row.PutSmallToggle($"{type}");
-            (toggle.Object.Get<SizeHints>()!.Width, toggle.Object.Get<SizeHints>()!.Height) = (52, 28);
             toggle.SetSilently(debugState.GetState(type) != 0);
             toggle.Changed += _ =>
             {
                 debugState.Toggle(type);
-                if (type == SHOW_TRAINING_LAUNCHER) training.Active = debugState.GetState(type) != 0;
+                ExecuteDebugActions();
             };
         }
+    }
+
+    /// <summary>Shows the cards whose switches are on.</summary>
+    private void ExecuteDebugActions()
+    {
+        training.Active = debugState.GetState(SHOW_TRAINING_LAUNCHER) != 0;
+        syncData.Active = debugState.GetState(SHOW_SYNC_DATA) != 0;
     }
 
     /// <summary>Buttons that open the training of any set, whether or not it is in the collection.</summary>

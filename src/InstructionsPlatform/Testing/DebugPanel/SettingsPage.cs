@@ -80,7 +80,6 @@ internal sealed class SettingsPage : DebugPage
         var row = PutRow(card);
         row.PutLabel("Text", text, SmallBuilding.TextSize).Object.Add<SizeHints>(static hints => hints.FlexibleWidth = 1);
         var toggle = row.PutSmallToggle($"{feature}");
-        (toggle.Object.Get<SizeHints>()!.Width, toggle.Object.Get<SizeHints>()!.Height) = (52, 28);
         toggle.Changed += on => Data.SaveDebugFeatureSettings(feature, on);
         toggles.Add((feature, toggle));
     }
