@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Engine;
 using Engine.Storage;
 using Engine.Time;
@@ -86,6 +87,53 @@ public sealed class DownloadTests : IDisposable
         tomorrow.RemoveAll();
         Assert.Empty(tomorrow.GetDownloads());
         Assert.Equal(0, tomorrow.GetSizeOnDisk("81202"));
+    }
+
+    [Fact]
+    public void A_set_that_is_opened_before_or_during_a_download_costs_it_nothing()
+    {
+        Visit();
+        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys);
+        Fetch(service, "81202");
+        HandClock.Advance(3 * HandClock.FrameTime);
+        Visit();
+        Wait(1);
+        Assert.Equal(("81202", DownloadResult.Success), ended[0]);
+        HandClock.Advance(10); // what is stored last is evicted last
+        for (var i = 0; i < 20; i++) DataDiskCache.Instance.SaveRawData($"http://127.0.0.1/{i}", RandomNumberGenerator.GetBytes(100_000));
+        StopServices();
+        Assert.True(CanOpen("81202"));
+    }
+
+    /// <summary>Opens a set with a small cache, and leaves it again.</summary>
+    private void Visit()
+    {
+        var (isOpen, hasEnded) = (false, false);
+        var visit = new QelZorvManager(
+            new()
+            {
+                SkuId = "81201",
+                ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+            },
+            new()
+            {
+                SubModel = "model",
+                Path = "Pond House",
+                LoadScenesAdditively = true,
+                CachePreferences = new() { DataDiskCacheLimitMB = 1 },
+            }, keys);
+        visit.SkuLoaded += _ => isOpen = true;
+        visit.ExperienceExitEndEvent += () =>
+        {
+            hasEnded = true;
+            return Task.CompletedTask;
+        };
+        visit.StartExperienceAsync().Unawaited();
+        Assert.True(HandClock.AdvanceUntil(() => isOpen, atMost: 60));
+        visit.RequestExperienceExit();
+        Assert.True(HandClock.AdvanceUntil(() => hasEnded, atMost: 20));
     }
 
     private SkuDownload Fetch(ZORVDownloadService service, string sku) => Listen(service.Download(sku));

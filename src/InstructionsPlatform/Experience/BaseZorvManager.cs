@@ -21,7 +21,7 @@ namespace InstructionsPlatform.Experience;
 /// One visit to the instructions, from the host's request until all resources have been released. Any failure ends the visit,
 /// and the host is notified.
 /// </summary>
-public abstract class BaseZorvManager : IDebugRequestHandler
+public abstract partial class BaseZorvManager : IDebugRequestHandler
 {
     public const string ExperienceScene = "ZORV Experience";
 
@@ -72,9 +72,10 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         try
         {
             await lastExit;
-            DataDiskCache.CachePreferences = AppSettings.CachePreferences;
             // With another version the cache would clear its folder.
-            DataDiskCache.CachePreferences.CacheVersion = CachePreferences.ProgramVersion;
+            AppSettings.CachePreferences.CacheVersion = CachePreferences.ProgramVersion;
+            DataDiskCache.CachePreferences = DataDiskCache.DownloadPreferences ?? AppSettings.CachePreferences;
+            await InitializeAsync(leaving.Token);
             await BiLoadManager.GetGlobalDataAccessor(leaving.Token);
             if (exit is not null) return;
             screen = new(AppSettings);
@@ -157,6 +158,7 @@ public abstract class BaseZorvManager : IDebugRequestHandler
             MaterialLibraryAsset.Dispose();
             await AssetCache.ClearCache(unloadAllDraftResources: true);
             AssetCache.PruneMaterialsCache();
+            DataDiskCache.DestroyInstance(); // the next use opens it with the settings that are valid then
             await Scenes.ReleaseUnused();
         });
         experience = null;
@@ -196,18 +198,21 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         private readonly Orientation? orientation;
         private readonly int frameRate = Loop.FrameRate;
         private readonly Pipeline? pipeline = Pipeline.Current;
-        private readonly ZekoRenderPipeline own = new ZekoRenderPipelineAsset().CreatePipeline();
+        private readonly ZekoRenderPipeline? own;
 
         public ScreenTaken(ZorvAppSettings settings)
         {
             if (settings.RestoreScreenOrientation) orientation = Device.Orientation;
-            (Device.SleepsAfter, Pipeline.Current) = (settings.ScreenSleepTimeout, own);
+            Device.SleepsAfter = settings.ScreenSleepTimeout;
+            if (settings.SetDefaultRenderPipelineAsset) Pipeline.Current = own = new ZekoRenderPipelineAsset().CreatePipeline();
         }
 
         public void GiveBack()
         {
             if (orientation is { } before) Device.Orientation = before;
-            (Device.SleepsAfter, Loop.FrameRate, Pipeline.Current) = (sleepsAfter, frameRate, pipeline);
+            (Device.SleepsAfter, Loop.FrameRate) = (sleepsAfter, frameRate);
+            if (own is null) return;
+            Pipeline.Current = pipeline;
             own.Dispose();
         }
     }

@@ -23,6 +23,9 @@ public class ZorvAppSettings
     public TimeSpan? ScreenSleepTimeout { get; set; }
     public bool UseBrickRevisioning { get; set; } = true;
     public bool RestoreScreenOrientation { get; set; } = true;
+
+    /// <summary>Whether the visit draws with a pipeline of its own. Otherwise it uses that of the host.</summary>
+    public bool SetDefaultRenderPipelineAsset { get; set; } = true;
     public bool EnableNPS { get; set; } = true;
     public bool EnableConflictingElements { get; set; } = true;
     public bool EnableAlignmentElements { get; set; } = true;

@@ -52,6 +52,12 @@ public sealed class DataDiskCache : IDisposable
     public event Action<ICacheEntry<string>>? EntryUpdated;
 
     public static CachePreferences CachePreferences { get; set; } = new();
+
+    /// <summary>
+    /// The settings of a running download. A set that is opened meanwhile uses them too, so that nothing is lost of what the
+    /// download stores.
+    /// </summary>
+    public static CachePreferences? DownloadPreferences { get; set; }
     public static string DataCachePath => Path.Combine(Folders.Data, "datacache");
     public static string BundleCachePath => Path.Combine(DataCachePath, "bundles");
 
@@ -79,7 +85,7 @@ public sealed class DataDiskCache : IDisposable
     private static void Forget()
     {
         DestroyInstance();
-        CachePreferences = new();
+        (CachePreferences, DownloadPreferences) = (new(), null);
     }
 
     /// <summary>A removal survives a restart from here on.</summary>

@@ -132,6 +132,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
         download.State = state;
         Save();
         if (active == download) active = null;
+        if (active is null) DataDiskCache.DownloadPreferences = null;
         download.Complete(result);
         StartNextDownload();
     }
@@ -149,7 +150,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
                 SaveToCache = true,
             },
         };
-        DataDiskCache.CachePreferences = settings.CachePreferences;
+        DataDiskCache.CachePreferences = DataDiskCache.DownloadPreferences = settings.CachePreferences;
         using var manager = new BiLoadManager(new(new() { ServiceEnvironment = environment }, settings), keys);
         var set = await (await manager.GetSkuLoader(new(download.Sku), token)).Load(null, token);
         foreach (var subModel in set.SkuInfo.SubModels)
