@@ -21,10 +21,10 @@ public static class Legibility
     {
         var labels = Canvases.All.SelectMany(static canvas => canvas.Object.AllBelow<Label>())
             .Where(static label => label.IsActiveAndOn && label.Text.Length > 0 && !IsUnusable(label.Object)).Distinct().ToList();
-        using var with = SKBitmap.Decode(Window.DevicePicture());
+        var with = Picture.Take();
         Color[] inks = [.. labels.Select(static label => label.Tint)];
         foreach (var label in labels) label.Tint = Color.Clear;
-        using var without = SKBitmap.Decode(Window.DevicePicture());
+        var without = Picture.Take();
         for (var i = 0; i < labels.Count; i++) labels[i].Tint = inks[i];
 
         var found = new List<string>();
@@ -38,26 +38,26 @@ public static class Legibility
     }
 
     /// <summary>Returns the contrast where the text meets its ground worst; null if it is not visible.</summary>
-    private static float? Measure(Label label, SKBitmap with, SKBitmap without)
+    private static float? Measure(Label label, Picture with, Picture without)
     {
         Span<Vector3> corners = stackalloc Vector3[4];
         label.Rect.WorldCorners(corners);
         var (low, high) = (Vector3.Min(corners[0], corners[2]), Vector3.Max(corners[0], corners[2]));
         var (left, right) = (Math.Max(0, (int)low.X), Math.Min(with.Width, (int)high.X));
         var (top, bottom) = (Math.Max(0, with.Height - (int)high.Y), Math.Min(with.Height, with.Height - (int)low.Y));
-        var drawn = new List<(float Change, float Contrast)>();
+        var drawn = new List<(int Change, SKColor Text, SKColor Ground)>();
         for (var y = top; y < bottom; y++)
             for (var x = left; x < right; x++)
             {
-                var (text, ground) = (with.GetPixel(x, y), without.GetPixel(x, y));
+                var (text, ground) = (with[x, y], without[x, y]);
                 var change = Math.Abs(text.Red - ground.Red) + Math.Abs(text.Green - ground.Green) + Math.Abs(text.Blue - ground.Blue);
-                if (change > 8) drawn.Add((change, Contrast(text, ground)));
+                if (change > 8) drawn.Add((change, text, ground));
             }
         if (drawn.Count < 12) return null;
-        // Pixels at the edge of a letter are only partly covered by it, so only those that the text changes most count.
-        var most = drawn.Max(static pixel => pixel.Change);
-        var full = drawn.Where(pixel => pixel.Change > 0.85f * most).Select(static pixel => pixel.Contrast).Order().ToList();
-        return full[full.Count / 4];
+        // Pixels at the edge of a letter are only partly covered by it, so its colour is that of the pixel that the text changes most.
+        var ink = drawn.MaxBy(static pixel => pixel.Change).Text;
+        var contrasts = drawn.Select(pixel => Contrast(ink, pixel.Ground)).Order().ToList();
+        return contrasts[contrasts.Count / 10];
     }
 
     private static float Contrast(SKColor one, SKColor other)
@@ -75,6 +75,17 @@ public static class Legibility
 
     /// <summary>What cannot be used may be pale.</summary>
     private static bool IsUnusable(SceneObject at) => at.FindAbove<Control>() is { IsUsable: false };
+
+    private sealed record Picture(SKColor[] Pixels, int Width, int Height)
+    {
+        public SKColor this[int x, int y] => Pixels[y * Width + x];
+
+        public static Picture Take()
+        {
+            using var drawn = SKBitmap.Decode(Window.DevicePicture());
+            return new(drawn.Pixels, drawn.Width, drawn.Height);
+        }
+    }
 
     internal static string PathOf(SceneObject? at)
     {

@@ -47,12 +47,13 @@ for (var i = 0; i < args.Length; i++)
 if (checks)
 {
     var faults = 0;
-    using var run = GalleryRun.Offscreen(device, 2);
     foreach (var each in GalleryPage.All)
     {
         if (name is not null && !each.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase)) continue;
+        using var run = GalleryRun.Offscreen(device, 2); // nothing of the previous page may be measured
+        var isForFingers = each.Project != "Desktop"; // the bench lies outside the device
         run.Shoot(each, after ?? each.BestAfter, name is null ? [] : states);
-        foreach (var fault in (string[])[.. Legibility.Find(), .. TouchAreas.Find()])
+        foreach (var fault in (string[])[.. Legibility.Find(), .. isForFingers ? TouchAreas.Find() : []])
         {
             faults++;
             Console.WriteLine($"{each.Name}: {fault}");

@@ -147,24 +147,82 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void Waiting_for_a_friend_can_be_cancelled_and_the_friend_may_come_late()
+    public void A_figure_goes_on_waiting_for_its_friend_when_the_user_leaves_and_comes_back()
     {
         var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
-        OpenRoster();
-        SwitchOn(varno);
-        journey.Tap(Card(varno));
-        journey.Tap("DevicePairing/Back");
-        WaitFor(UiScreenType.DeviceRoster);
-        Assert.False(varno.IsConnected);
+        LeaveWaitingFigure();
+        journey.Keep("roster-waiting");
+        Assert.Equal("Switch on Lirra", journey.Find(Card(varno) + "/Body/Text").Get<Label>()!.Text);
+        journey.Tap("DeviceRoster/Back");
+        WaitFor(UiScreenType.FieldUi);
+        HandClock.Advance(1);
+        journey.Keep("home-waiting");
+        Assert.Equal("Switch on Lirra", journey.Find("TovanBar/ConnectionPrompt").AllBelow<Label>().Single().Text);
 
+        journey.Tap("TovanBar/ConnectionPrompt");
         journey.Tap(Card(varno));
-        journey.Find("DevicePairing/Back");
-        HandClock.Advance(22);
+        WaitFor(UiScreenType.DevicePairing);
+        HandClock.Advance(4);
         journey.Keep("pairing-alone");
         Assert.Equal("Switch on Lirra", Title("DevicePairing"));
         SwitchOn(lirra);
         WaitFor(UiScreenType.FieldUi);
         Assert.True(Sits(varno) && Sits(lirra));
+        Assert.Equal(2, Get<IFigureModelManager>().FigureModels.Count);
+    }
+
+    [Fact]
+    public void The_friend_of_a_waiting_figure_is_connected_while_the_user_is_at_home_and_sees_the_level_that_has_begun()
+    {
+        var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
+        LeaveWaitingFigure();
+        journey.Tap("DeviceRoster/Back");
+        WaitFor(UiScreenType.FieldUi);
+        varno.StartLevel();
+        varno.CollectCoin();
+        SwitchOn(lirra);
+        WaitFor(UiScreenType.LevelPlayScreen);
+        Assert.Equal(2, Get<IFigureModelManager>().FigureModels.Count);
+        varno.Finish();
+        WaitFor(UiScreenType.LevelPlayRecap);
+        Assert.Equal(1, Get<App.Data.IDataManager>().GetTotalCoinCount());
+    }
+
+    [Fact]
+    public void Another_figure_can_be_connected_in_place_of_one_that_waits_for_its_friend()
+    {
+        var (pelto, varno) = (journey.Toys.Pelto, journey.Toys.Varno);
+        LeaveWaitingFigure();
+        Connect(pelto);
+        Assert.Equal((false, 1), (varno.IsConnected, Get<IFigureModelManager>().FigureModels.Count));
+    }
+
+    [Fact]
+    public void A_figure_whose_friend_does_not_come_can_be_connected_again()
+    {
+        var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
+        LeaveWaitingFigure();
+        journey.WaitFor("Varno is free again", () => !varno.IsConnected, seconds: 35);
+        HandClock.Advance(3);
+        Assert.Equal("Connect the two figures", journey.Find(Card(varno) + "/Body/Text").Get<Label>()!.Text);
+        SwitchOn(lirra);
+        HandClock.Advance(3);
+        journey.Tap(Card(varno));
+        WaitFor(UiScreenType.FieldUi, seconds: 40);
+        Assert.True(Sits(varno) && Sits(lirra));
+    }
+
+    /// <summary>Connects Varno, whose friend is switched off, and returns to the roster.</summary>
+    private void LeaveWaitingFigure()
+    {
+        var varno = journey.Toys.Varno;
+        OpenRoster();
+        SwitchOn(varno);
+        journey.Tap(Card(varno));
+        journey.Tap("DevicePairing/Back");
+        WaitFor(UiScreenType.DeviceRoster);
+        HandClock.Advance(1);
+        Assert.True(varno.IsConnected);
     }
 
     [Fact]

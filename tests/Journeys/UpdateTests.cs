@@ -18,9 +18,16 @@ namespace Journeys;
 /// <summary>A child connects a figure with old firmware and updates it.</summary>
 public sealed class UpdateTests : IDisposable
 {
-    private readonly Journey journey = new();
+    private readonly string folder = Directory.CreateTempSubdirectory("companion-updates-").FullName;
+    private Journey journey;
 
-    public void Dispose() => journey.Dispose();
+    public UpdateTests() => journey = new(data: folder);
+
+    public void Dispose()
+    {
+        journey.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
 
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
@@ -158,6 +165,33 @@ public sealed class UpdateTests : IDisposable
     [InlineData("refuses", UiScreenType.DeviceFlashError)]
     public void An_interrupted_restoration_is_offered_again(string what, UiScreenType exit)
     {
+        var pelto = BreakOffRestoration(what, exit);
+        pelto.Trouble = new();
+        if (exit == UiScreenType.DeviceFlashError) // the other screen searches for the figure by itself
+        {
+            journey.Tap("TryAgain");
+            WaitFor(UiScreenType.DeviceRoster);
+            journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
+        }
+        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+    }
+
+    [Fact]
+    public void An_interrupted_restoration_is_offered_again_after_the_next_start()
+    {
+        BreakOffRestoration("refuses", UiScreenType.DeviceFlashError);
+        journey.Dispose();
+        journey = new(data: folder);
+        MeetOldFigure(journey.Toys.Pelto.Firmware);
+        Assert.StartsWith("The software is put on afresh.", Scenes.FindAny<NavigationScreenDeviceFlashBegin>()!.Information.Get<Label>()!.Text);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+    }
+
+    private Figure BreakOffRestoration(string what, UiScreenType exit)
+    {
         var pelto = journey.Toys.Pelto;
         journey.Tap("Intro/Start");
         journey.Tap("TovanBar/ConnectionPrompt");
@@ -175,16 +209,7 @@ public sealed class UpdateTests : IDisposable
         WaitFor(UiScreenType.DeviceFlashBegin);
         journey.Tap("StartUpdate");
         WaitFor(exit, seconds: 120);
-        pelto.Trouble = new();
-        if (exit == UiScreenType.DeviceFlashError) // the other screen searches for the figure by itself
-        {
-            journey.Tap("TryAgain");
-            WaitFor(UiScreenType.DeviceRoster);
-            journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
-        }
-        WaitFor(UiScreenType.DeviceFlashBegin);
-        journey.Tap("StartUpdate");
-        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+        return pelto;
     }
 
     private static Trouble Make(string what) => what switch

@@ -34,8 +34,7 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
     {
         var manager = ZEKODeviceManager.Initialize();
         var access = new AccessHandler(new Focus(), PermissionsBridge.Instance, PermissionsBridge.Instance);
-        connections = new(access, new(), new ConnectionHandler(figures, manager), manager,
-            new FigureRoom(new("userstate", new JSONSerializer<UserStateStore>()), figures));
+        connections = new(access, new(), new ConnectionHandler(figures, manager), manager, NewRoom());
         steps = new(manager, figures);
         updates = new(connections, figures, steps);
         friendship = new(figures, connections, new());
@@ -58,6 +57,8 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
 
     private static void WaitFor(Func<bool> condition, double seconds, string what) =>
         Assert.True(HandClock.AdvanceUntil(condition, seconds), what);
+
+    private FigureRoom NewRoom() => new(new("userstate", new JSONSerializer<UserStateStore>()), figures);
 
     private IZEKODevice Find(Figure toy)
     {
@@ -192,9 +193,11 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         for (var attempt = 0; attempt < 2; attempt++)
         {
             Restore(trouble, failure);
+            Assert.True(IsUnfinishedOnDisk());
             AskAgain();
         }
         Restore(new(), "updated");
+        Assert.False(IsUnfinishedOnDisk());
         WaitFor(() => figures.IsFigureConnected, 5, "it is not there");
         Assert.Null(required);
 
@@ -203,8 +206,12 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         var cancelled = required!;
         Restore(trouble, failure);
         cancelled.CancelFlashFigure(true);
+        Assert.False(IsUnfinishedOnDisk());
         Connect(box.Pelto);
         Assert.Null(required);
+
+        // As after a new start of the program.
+        bool IsUnfinishedOnDisk() => NewRoom().IsRestorationUnfinished(box.Pelto.Id);
 
         void Restore(Trouble next, string end)
         {

@@ -3,7 +3,9 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>All figures that have ever been connected, and the tags that they have scanned.</summary>
+/// <summary>
+/// All figures that have ever been connected, the tags that they have scanned, and the restorations that have not been completed.
+/// </summary>
 public sealed class FigureRoom : Room
 {
     public FigureRoom(UserStateFile file, IFigureModelManager figureModelManager) : base(file) =>
@@ -28,6 +30,27 @@ public sealed class FigureRoom : Room
         Save();
     }
 
+    /// <summary>
+    /// Whether the figure's restoration has been started and not completed. Its versions alone would not show that anything is missing.
+    /// </summary>
+    public bool IsRestorationUnfinished(string deviceId) => Get<State>().UnfinishedRestorations.Contains(deviceId);
+
+    /// <summary>Saves.</summary>
+    public void BeginRestoration(string deviceId)
+    {
+        if (IsRestorationUnfinished(deviceId)) return;
+        Change<State>(kept => kept.UnfinishedRestorations = [.. kept.UnfinishedRestorations.Except([deviceId]), deviceId]);
+        Save();
+    }
+
+    /// <summary>Called when a restoration is complete or the user does without it. Saves.</summary>
+    public void EndRestoration(string deviceId)
+    {
+        if (!IsRestorationUnfinished(deviceId)) return;
+        Change<State>(kept => kept.UnfinishedRestorations.Remove(deviceId));
+        Save();
+    }
+
     private void AddTagScanned(float tag)
     {
         if (HasUserEverScannedTag(tag)) return;
@@ -42,5 +65,15 @@ public sealed class FigureRoom : Room
     {
         [JsonProperty("serializedFigureModelVersionsList", Order = 12)] public List<FigureModelVersions> FigureModelVersionsList = [];
         [JsonProperty("_serializedTagsScanned", Order = 16)] public List<float> TagsScanned = [];
+        [JsonProperty("_unfinishedRestorations", Order = 35)] public List<string> UnfinishedRestorations = [];
+
+        public bool ShouldSerializeUnfinishedRestorations() => UnfinishedRestorations.Count > 0;
+
+        /// <summary>A reset of the progress does not repair a figure.</summary>
+        public bool TakeOver(IKept before)
+        {
+            UnfinishedRestorations = ((State)before).UnfinishedRestorations;
+            return UnfinishedRestorations.Count > 0;
+        }
     }
 }

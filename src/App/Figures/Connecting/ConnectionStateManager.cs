@@ -27,10 +27,8 @@ public sealed class ConnectionStateManager : IConnectionStateManager
         connectionHandler.OnConnecting += type => OnConnecting?.Invoke(type);
         searching = new(states, accessHandler, connectionHandler, isMissing => OnPermissionsRequired?.Invoke(isMissing));
         _ = new ConnectingStates(states, connectionHandler, ConnectionFailed, figure => OnFigureConnected?.Invoke(figure));
-        var unfinishedRestorations = new HashSet<string>();
-        _ = new VersionStates(states, figureFlashConfig, figures, unfinishedRestorations, ConnectionFailed,
-            container => OnFlashingRequired?.Invoke(container));
-        _ = new FlashingState(states, this, deviceManager, unfinishedRestorations, flashing => OnFlashingStarted?.Invoke(flashing));
+        _ = new VersionStates(states, figureFlashConfig, figures, ConnectionFailed, container => OnFlashingRequired?.Invoke(container));
+        _ = new FlashingState(states, this, deviceManager, figures, flashing => OnFlashingStarted?.Invoke(flashing));
         // A mode that was detected wrongly must not be kept for the next run.
         connectionHandler.ClearPersistedModeInformationCache();
     }

@@ -32,6 +32,7 @@ public sealed class FriendshipManager
     public const double FriendshipFormingTimeoutDuration = 30, AutoConnectTimeoutDuration = 10;
     public const int MaxAllowedConnections = 2;
 
+    private const double SecondsUntilNextSearch = 1;
     private const int LowestCode = 257, CodeLimit = 65278;
 
     private readonly IMoskLogger logger = new MoskLogger<FriendshipManager>();
@@ -52,6 +53,7 @@ public sealed class FriendshipManager
         this.connectionStateManager = connectionStateManager;
         this.knownFriends = knownFriends;
         connectionStateManager.OnFigureConnected += OnFigureConnected;
+        connectionStateManager.OnConnectionFailed += SearchAgainSoon;
         figureModelManager.ConnectedSubscription.Change += (_, _) => EndFriendshipWithoutFigures();
     }
 
@@ -60,6 +62,15 @@ public sealed class FriendshipManager
 
     /// <summary>Raised before a figure is disconnected because it may not stay.</summary>
     public event Action<FriendshipTrouble>? OnFigureRefused;
+
+    /// <summary>Raised when a figure begins or ends to wait for its friend.</summary>
+    public event Action? OnWaitingChanged;
+
+    /// <summary>
+    /// The connected figure that waits for its friend, if there is one. Until the friend has come, it is not among the figures of the
+    /// <see cref="IFigureModelManager"/>.
+    /// </summary>
+    public IFigureModel? WaitingFigure => pendingFiguresForConnection.FirstOrDefault();
 
     /// <summary>Whether a second figure is just becoming a friend of the connected one.</summary>
     public bool AnotherFigureConnectingAsFriend { get; private set; }
@@ -130,8 +141,8 @@ public sealed class FriendshipManager
         friendshipCode = code;
         pendingFiguresForConnection.Add(figure);
         figure.OnDisconnect += PendingFigureDisconnected;
-        endSearchForFriend = connectionStateManager.ConnectToFriendDevice(FriendshipFormingTimeoutDuration, figure.Device,
-            OnFriendConnecting);
+        SearchForFriend(figure);
+        OnWaitingChanged?.Invoke();
         PromiseTimerAccessor.WaitFor(FriendshipFormingTimeoutDuration).Then(GiveUp);
         logger.Info("Figure with friend connected - figure put in pending until we can find his friend");
 
@@ -148,6 +159,21 @@ public sealed class FriendshipManager
             figure.Disconnect();
         }
     }
+
+    private void SearchForFriend(IFigureModel figure) => endSearchForFriend =
+        connectionStateManager.ConnectToFriendDevice(FriendshipFormingTimeoutDuration, figure.Device, OnFriendConnecting);
+
+    /// <summary>
+    /// A search ends with the first friend that it finds, even if this one cannot be connected. The state machine is ready for the next
+    /// search only a moment after the failure.
+    /// </summary>
+    private void SearchAgainSoon() => PromiseTimerAccessor.WaitFor(SecondsUntilNextSearch).Then(() =>
+    {
+        if (WaitingFigure is not { } figure
+            || connectionStateManager.CurrentState is not (State.Idling or State.Scanning or State.AwaitingPermissions)) return;
+        endSearchForFriend?.Invoke();
+        SearchForFriend(figure);
+    });
 
     private void JoinPendingFigure(IFigureModel figure, short code)
     {
@@ -168,6 +194,7 @@ public sealed class FriendshipManager
         }
         logger.Info("New figure in friendship with pending figure connected");
         Admit(figure);
+        OnWaitingChanged?.Invoke();
     }
 
     private void JoinConnectedFigure(IFigureModel figure, short code)
@@ -277,5 +304,6 @@ public sealed class FriendshipManager
         endSearchForFriend?.Invoke();
         pendingFiguresForConnection.RemoveAll(figure => figure.DeviceID == device.DeviceID);
         friendshipCode = FriendshipServiceAccess.NoFriendshipCode;
+        OnWaitingChanged?.Invoke();
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using App.Data.UserData;
 using App.Figures.Connecting;
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
@@ -24,16 +25,16 @@ internal sealed class FlashingState
     private readonly StateHandler states;
     private readonly IConnectionStateManager connections;
     private readonly IZEKODeviceManager deviceManager;
-    private readonly HashSet<string> unfinishedRestorations;
+    private readonly FigureRoom figures;
     private readonly Action<Promise> onFlashingStarted;
 
     public FlashingState(StateHandler states, IConnectionStateManager connections, IZEKODeviceManager deviceManager,
-        HashSet<string> unfinishedRestorations, Action<Promise> onFlashingStarted)
+        FigureRoom figures, Action<Promise> onFlashingStarted)
     {
         this.states = states;
         this.connections = connections;
         this.deviceManager = deviceManager;
-        this.unfinishedRestorations = unfinishedRestorations;
+        this.figures = figures;
         this.onFlashingStarted = onFlashingStarted;
         states.Configure(State.FlashingDevice).SubstateOf(State.EnsuringDeviceVersions)
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.FlashDevice), Begin);
@@ -46,14 +47,14 @@ internal sealed class FlashingState
         connections.DisconnectOtherDevices(figure);
         OADFirmwareUpgradeProcess.UpdateMode = OADFirmwareUpgradeProcess.UpdateStartMode.ViaRequestEnterBootMode;
         var process = figure.DeviceFlashingProcess;
-        if (process.ShouldRestore) unfinishedRestorations.Add(figure.DeviceID);
+        if (process.ShouldRestore) figures.BeginRestoration(figure.DeviceID);
         var flashing = Promise.OneByOne(process.Payloads.Select(payload => new Func<Promise>(() => FlashPayload(figure, payload))));
         onFlashingStarted(flashing);
         flashing.Then(() =>
         {
             logger.Info("Full flashing sequence completed");
             // A figure with old firmware gets that first; its restoration continues with the asset pack at the next connection.
-            if (process.HasAssetPackPayload) unfinishedRestorations.Remove(figure.DeviceID);
+            if (process.HasAssetPackPayload) figures.EndRestoration(figure.DeviceID);
             if (process.NeedsManualReboot) (figure.Device as ZEKODevice)?.RequestReboot();
             PromiseTimerAccessor.WaitFor(SecondsUntilSearch).Then(() =>
             {

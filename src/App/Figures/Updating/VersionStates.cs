@@ -17,26 +17,20 @@ internal sealed class VersionStates
     private readonly StateHandler states;
     private readonly FigureFlashConfig config;
     private readonly FigureRoom figures;
-    private readonly HashSet<string> unfinishedRestorations;
     private readonly Action onConnectionFailed;
     private readonly Action<FigureFlashContainer> onFlashingRequired;
     private IFigureModel? figure;
 
-    /// <param name="unfinishedRestorations">
-    /// The identifiers of figures whose restoration has been started and not completed. It is offered again when such a figure connects:
-    /// its versions alone would not show that anything is missing.
-    /// </param>
-    public VersionStates(StateHandler states, FigureFlashConfig config, FigureRoom figures, HashSet<string> unfinishedRestorations,
-        Action onConnectionFailed, Action<FigureFlashContainer> onFlashingRequired)
+    public VersionStates(StateHandler states, FigureFlashConfig config, FigureRoom figures, Action onConnectionFailed,
+        Action<FigureFlashContainer> onFlashingRequired)
     {
         (this.states, this.config, this.figures) = (states, config, figures);
-        this.unfinishedRestorations = unfinishedRestorations;
         (this.onConnectionFailed, this.onFlashingRequired) = (onConnectionFailed, onFlashingRequired);
 
         states.Configure(State.EnsuringDeviceVersions).SubstateOf(State.Connecting)
             .Permit(Command.CheckVersions, State.CheckingVersions)
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.EnsureDeviceVersions), linked =>
-                Begin(linked, shouldRestore: unfinishedRestorations.Contains(linked.DeviceID)))
+                Begin(linked, shouldRestore: figures.IsRestorationUnfinished(linked.DeviceID)))
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.RestoreDevice), connected => Begin(connected, shouldRestore: true))
             .OnExit(() =>
             {
@@ -109,7 +103,7 @@ internal sealed class VersionStates
             () => states.TryFire(Command.FlashDevice, figure),
             shouldDisconnect =>
             {
-                unfinishedRestorations.Remove(figure.DeviceID);
+                figures.EndRestoration(figure.DeviceID);
                 states.TryFire(shouldDisconnect ? Command.Cancel : Command.CancelRestore);
             }));
 

@@ -1,4 +1,7 @@
+using App.Figures.Connecting;
 using App.UI.Navigation.Screens.ConnectionFlow;
+using App.UI.Texts;
+using App.Utility;
 using App.ZEKORootFacades;
 using Engine;
 using Engine.Controls;
@@ -9,14 +12,21 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Bars;
 
-/// <summary>A speech bubble that leads to the figure roster while no figure is connected.</summary>
+/// <summary>
+/// A speech bubble that leads to the figure roster while no figure is connected. If one waits for its friend, it says what to do.
+/// </summary>
 public sealed class ConnectionPrompt : Component
 {
     private INavigationController navigationController = null!;
     private INavigationModel navigationModel = null!;
+    private FriendshipManager friendshipManager = null!;
+    private KnownFriends knownFriends = null!;
 
     [field: Designed] public Button ShortcutButton { get; set; } = null!;
     [field: Designed] public Label ConnectPromptText { get; set; } = null!;
+
+    /// <summary>The picture of the free places, if there is one.</summary>
+    [field: Designed] public SceneObject? FreeSeats { get; set; }
 
     /// <summary>By how much the bubble is wider than its text.</summary>
     [field: Designed] public float TextPromptSpacingWidth { get; set; } = 44;
@@ -24,12 +34,22 @@ public sealed class ConnectionPrompt : Component
     /// <summary>Whether the bubble's width follows its text. If not, the bubble keeps its width.</summary>
     [field: Designed] public bool FollowsText { get; set; } = true;
 
-    public void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel) =>
-        (this.navigationController, this.navigationModel) = (navigationController, navigationModel);
+    public void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel,
+        FriendshipManager friendshipManager, KnownFriends knownFriends)
+    {
+        this.navigationController = navigationController;
+        this.navigationModel = navigationModel;
+        this.friendshipManager = friendshipManager;
+        this.knownFriends = knownFriends;
+    }
 
     public void Show()
     {
         Object.Active = true;
+        FreeSeats?.Active = friendshipManager.WaitingFigure is null;
+        ConnectPromptText.ShowComposed(() => friendshipManager.WaitingFigure is { } waiting
+            ? FriendshipTexts.SwitchOn(knownFriends.FriendOf(waiting.Device))
+            : "MOSK_UI/Connect Prompt".Localize());
         ResizeBubble();
     }
 

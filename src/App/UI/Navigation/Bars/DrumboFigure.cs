@@ -16,6 +16,9 @@ public sealed class DrumboFigure : Component
     private const float Shown = 1, Hidden = 0;
 
     private OutfitValue outfitValue;
+
+    /// <summary>The friend for which the place is kept, if there is one.</summary>
+    private FigureType? missing;
     private Tween? motion;
 
     /// <summary>The part that slides. It fills the place, or lies one height below it.</summary>
@@ -31,14 +34,26 @@ public sealed class DrumboFigure : Component
 
     public void Show(IFigureModel figureModel)
     {
+        if (missing is not null)
+        {
+            ChangeFigure(figureModel);
+            return;
+        }
         FigureModel = figureModel;
         outfitValue = GetFigureOutfitValue(figureModel);
         ShowIfAssigned();
     }
 
+    /// <summary>Keeps the free place for a friend that has not come yet.</summary>
+    public void KeepFor(FigureType friend)
+    {
+        missing = friend;
+        ShowIfAssigned();
+    }
+
     public void ShowIfAssigned()
     {
-        if (FigureModel is null) return;
+        if (FigureModel is null && missing is null) return;
         SetFigureSprite(); // a change of costume may have been pending
         Play(AnimateFigureVerticalAnchor(AnimationDuration, Shown));
         UpdateIcon();
@@ -52,19 +67,19 @@ public sealed class DrumboFigure : Component
 
     public void HideIfUnassigned()
     {
-        if (FigureModel is null) Hide(AnimationDuration);
+        if (FigureModel is null && missing is null) Hide(AnimationDuration);
     }
 
     public void Remove()
     {
-        FigureModel = null;
+        (FigureModel, missing) = (null, null);
         Hide(AnimationDuration);
     }
 
     /// <summary>Shows another figure in this place.</summary>
     public void ChangeFigure(IFigureModel figureModel)
     {
-        FigureModel = figureModel;
+        (FigureModel, missing) = (figureModel, null);
         UpdateOutfitOnFigure(GetFigureOutfitValue(figureModel));
         UpdateIcon();
     }
@@ -97,7 +112,11 @@ public sealed class DrumboFigure : Component
 
     protected override void Started() => Hide(0);
 
-    private void SetFigureSprite() => FigureImageSelector.SetFigureSprite(outfitValue, FigureModel?.FigureType ?? FigureType.Unknown);
+    private void SetFigureSprite()
+    {
+        if (missing is { } friend) FigureImageSelector.ShowSilhouette(friend);
+        else FigureImageSelector.SetFigureSprite(outfitValue, FigureModel?.FigureType ?? FigureType.Unknown);
+    }
 
     /// <summary>Ends the running motion first: two at once would pull the figure in both directions.</summary>
     private void Play(Tween next)

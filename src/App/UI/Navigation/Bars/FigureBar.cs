@@ -94,7 +94,7 @@ internal static class FigureBar
         });
         var size = BarCard.Height - 16;
         seats.Rect.Pin(Vector2.Zero, new(16, 8 - BarCard.Height - BubbleGap), new(2 * size, size));
-        var text = BarCard.PutContent(bubble).PutText("Text", "MOSK_UI/Connect Prompt", 18, 700);
+        var text = BarCard.PutContent(bubble).PutLabel("Text", "", 18, 700);
         text.Tint = ColorLibrary.White;
         text.Align = TextAlign.Centre;
         text.Wraps = false;
@@ -102,7 +102,12 @@ internal static class FigureBar
         text.Rect.Fill();
         var button = bubble.Add<Button>();
         bubble.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;
-        return bubble.Add<ConnectionPrompt>(prompt => (prompt.ShortcutButton, prompt.ConnectPromptText) = (button, text));
+        return bubble.Add<ConnectionPrompt>(prompt =>
+        {
+            prompt.ShortcutButton = button;
+            prompt.ConnectPromptText = text;
+            prompt.FreeSeats = seats.Object;
+        });
     }
 
     /// <summary>On phones the names of the sets stand above the bar, so the words are placed on the free places themselves.</summary>
@@ -116,7 +121,7 @@ internal static class FigureBar
         }).Object;
         bubble.Active = false;
         bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge + inset), new(width, BarCard.Height - 2 * inset));
-        var text = bubble.PutText("Text", "MOSK_UI/Connect Prompt", 15, 700);
+        var text = bubble.PutLabel("Text", "", 15, 700);
         text.Tint = ColorLibrary.White;
         text.Align = TextAlign.Centre;
         text.SmallestSize = 11;

@@ -1,5 +1,6 @@
 using App.Audio;
 using App.Figures;
+using App.Figures.Connecting;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Objects;
@@ -13,6 +14,8 @@ namespace App.UI.Navigation.Bars;
 public sealed class NavigationDrumbo : NavigationBarBase
 {
     private IFigureModelManager figureModelManager = null!;
+    private FriendshipManager friendshipManager = null!;
+    private KnownFriends knownFriends = null!;
 
     [field: Designed] public Button DrumboButton { get; set; } = null!;
 
@@ -20,9 +23,12 @@ public sealed class NavigationDrumbo : NavigationBarBase
     [field: Designed] public DrumboFigure[] DrumboFigures { get; set; } = [];
     [field: Designed] public ConnectionPrompt ConnectionPrompt { get; set; } = null!;
 
-    public void InjectDependencies(IFigureModelManager figureModelManager)
+    public void InjectDependencies(IFigureModelManager figureModelManager, FriendshipManager friendshipManager, KnownFriends knownFriends)
     {
         this.figureModelManager = figureModelManager;
+        this.friendshipManager = friendshipManager;
+        this.knownFriends = knownFriends;
+        friendshipManager.OnWaitingChanged += ShowFigures;
         figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnectionChanged);
         figureModelManager.OutfitSubscription.Subscribe(OnFigureOutfitUpdated);
         figureModelManager.NameSubscription.Subscribe(OnDeviceNameUpdated);
@@ -61,14 +67,19 @@ public sealed class NavigationDrumbo : NavigationBarBase
 
     protected override void Destroyed()
     {
+        friendshipManager.OnWaitingChanged -= ShowFigures;
         figureModelManager.ConnectedSubscription.Unsubscribe(OnFigureConnectionChanged);
         figureModelManager.OutfitSubscription.Unsubscribe(OnFigureOutfitUpdated);
         figureModelManager.NameSubscription.Unsubscribe(OnDeviceNameUpdated);
     }
 
-    private void OnFigureConnectionChanged(string deviceId, FigureConnectedState connectedState)
+    private void OnFigureConnectionChanged(string deviceId, FigureConnectedState connectedState) => ShowFigures();
+
+    /// <summary>Shows the connected figures, or the one that waits for its friend.</summary>
+    private void ShowFigures()
     {
-        var figures = figureModelManager.FigureModels;
+        var waiting = figureModelManager.IsFigureConnected ? null : friendshipManager.WaitingFigure;
+        IReadOnlyList<IFigureModel> figures = waiting is null ? figureModelManager.FigureModels : [waiting];
         for (var i = 0; i < DrumboFigures.Length; i++)
         {
             var seat = DrumboFigures[i];
@@ -76,6 +87,7 @@ public sealed class NavigationDrumbo : NavigationBarBase
             else if (seat.FigureModel is null) seat.Show(figures[i]);
             else if (seat.FigureModel != figures[i]) seat.ChangeFigure(figures[i]);
         }
+        if (waiting is not null) DrumboFigures[^1].KeepFor(knownFriends.FriendOf(waiting.Device));
         UpdateConnectionPrompt();
     }
 

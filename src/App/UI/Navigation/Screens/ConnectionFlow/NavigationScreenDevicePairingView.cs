@@ -42,8 +42,8 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private Routine? timeOut;
     private bool isIn;
 
-    /// <summary>A connected figure that may stay only if its friend joins. The user can leave the screen meanwhile.</summary>
-    private IFigureModel? waiting;
+    /// <summary>A connected figure that may stay only if it gets a friend. The user can leave the screen meanwhile.</summary>
+    private IFigureModel? alone;
 
     /// <summary>Why the figure that is being connected may not stay.</summary>
     private FriendshipTrouble trouble;
@@ -87,11 +87,16 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
 
     public override string GetNavigationAnalyticsEvent() => userOnboardingManager.HasSeenIntroVideo ? "connect_prompt" : "first_connect";
 
-    /// <summary>Returns to the roster, where another figure can be chosen.</summary>
+    /// <summary>
+    /// Returns to the roster, where another figure can be chosen. A figure that waits for its friend goes on waiting; one that has just begun
+    /// to look for a friend is disconnected.
+    /// </summary>
     public override void Return()
     {
-        if (backButton.Object.Active && Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null,
-            deactivateOriginScreen: false)) LetGo();
+        if (!backButton.Object.Active || !Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null,
+            deactivateOriginScreen: false)) return;
+        if (alone == friendshipManager.WaitingFigure) alone = null;
+        LetGo();
     }
 
     public override void OnTransitionInStart()
@@ -126,9 +131,12 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     {
         this.parameters = parameters
             ?? throw new ArgumentNullException(nameof(parameters), "ScreenParameters should not be null in Device Pairing");
-        (waiting, CanReturn, ScreenGroup.Usable) = (null, false, true);
+        (alone, CanReturn, ScreenGroup.Usable) = (null, false, true);
         pendingIndicator.Active = true;
-        if (parameters.Device is { } device) ShowConnecting(device, figure);
+        if (parameters.Device is not { } device) return;
+        ShowConnecting(device, figure);
+        // The user comes back to a figure that is connected already.
+        if (friendshipManager.WaitingFigure is { } waiting && waiting.DeviceID == device.DeviceID) outcome = () => ShowConnected(waiting);
     }
 
     protected override void Destroyed()
@@ -223,7 +231,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
             yield break;
         }
         // It is not certain that they become friends until both are connected.
-        (waiting, CanReturn) = (model, true);
+        (alone, CanReturn) = (model, true);
         if (isWaiting) burstAnimation.PlayOnce(() => Run(AskForFriend(device)));
         else if (isMeeting) ShowFriendConnecting(figureModelManager.FigureModels[0].Device);
         yield return Wait.Until(() => figureModelManager.IsDeviceConnected(device.DeviceID));
@@ -231,7 +239,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
             yield return JoinFriends(figureModelManager.FigureModels.First(other => other.DeviceID != parameters!.Device!.DeviceID).Device);
         else // the other one has left, so this one stays alone
         {
-            (waiting, CanReturn, friend.Root.Object.Active) = (null, false, false);
+            (alone, CanReturn, friend.Root.Object.Active) = (null, false, false);
             friendRewindAnimator.Play();
             yield return Complete();
         }
@@ -241,8 +249,8 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private IEnumerator AskForFriend(IZEKODevice device)
     {
         pendingIndicator.Active = true;
-        yield return Wait.While(() => connectionStateManager.KnownDevices.Any(other =>
-            other.State == DeviceState.DisconnectedAdvertising && other.IsFriendOf(device)));
+        yield return Wait.While(() => connectionStateManager.KnownDevices.Any(other => other.IsFriendOf(device)
+            && other.State is not (DeviceState.DisconnectedNotAdvertising or DeviceState.InterrogationFailed)));
         if (friend.Root.Object.Active) yield break;
         var kind = knownFriends.FriendOf(device);
         title.ShowComposed(() => FriendshipTexts.SwitchOn(kind));
@@ -255,7 +263,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
 
     private IEnumerator JoinFriends(IZEKODevice other)
     {
-        (waiting, CanReturn) = (null, false);
+        (alone, CanReturn) = (null, false);
         ShowConnecting(other, friend);
         friend.Root.Object.Active = true;
         pendingIndicator.Active = false;
@@ -303,11 +311,11 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
                 new ScreenParameterDeviceConnectAgain(device.GetFigureType(), trouble, knownFriends.FriendOf(device)));
     }
 
-    /// <summary>Disconnects a figure that waits for its friend: it could not be found again while the link is open.</summary>
+    /// <summary>Disconnects a figure that has no friend yet: it could not be found again while the link is open.</summary>
     private void LetGo()
     {
-        var figure = waiting;
-        waiting = null;
+        var figure = alone;
+        alone = null;
         figure?.Disconnect();
     }
 

@@ -86,6 +86,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
             CreateCardOrRevealFriend(figure.Device);
             if (availableDeviceViews.TryGetValue(figure.DeviceID, out var card)) card.SetConnected();
         }
+        ShowWaitingFigure();
         ShowKnownDevices();
         (videoPlayer.Source, videoPlayer.Volume, videoPlayer.Loops) = (Packaged.File(videoAddress) ?? "", VideoVolume, true);
         videoPlayer.Play();
@@ -148,10 +149,16 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         HelpButton.SetOnClick(GoToHelp);
         videoPlayer.Prepared += player => videoPicture.Texture = player.Texture;
         figureModelManager.ConnectedSubscription.Subscribe(ConnectedStateChanged);
+        friendshipManager.OnWaitingChanged += WaitingChanged;
     }
 
     protected override void Enabled() => Run(LayOutTitle());
-    protected override void Destroyed() => figureModelManager.ConnectedSubscription.Unsubscribe(ConnectedStateChanged);
+
+    protected override void Destroyed()
+    {
+        figureModelManager.ConnectedSubscription.Unsubscribe(ConnectedStateChanged);
+        friendshipManager.OnWaitingChanged -= WaitingChanged;
+    }
 
     private IEnumerator LayOutTitle()
     {
@@ -169,9 +176,8 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     private void CreateCardOrRevealFriend(IZEKODevice device)
     {
         if (availableDeviceViews.ContainsKey(device.DeviceID)) return;
-        var code = FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
-        var isAlone = code == FriendshipServiceAccess.NoFriendshipCode || code == friendshipManager.AppFriendshipCode;
-        if (!isAlone && availableDeviceViews.Values.OfType<DeviceFriendConnectionCardView>()
+        var code = device.FriendshipCode;
+        if (device.HasFriend() && availableDeviceViews.Values.OfType<DeviceFriendConnectionCardView>()
             .FirstOrDefault(card => card.FriendshipCode == code) is { } friend)
         {
             logger.Debug($"Found friend card on roster based on code {code}");
@@ -179,7 +185,8 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
             knownFriends.Remember(friend.Device.GetFigureType(), device.GetFigureType(), code);
             return;
         }
-        if (isAlone && code != FriendshipServiceAccess.NoFriendshipCode)
+        var isAlone = !device.HasFriend() || code == friendshipManager.AppFriendshipCode && !IsWaiting(device);
+        if (isAlone && device.HasFriend())
             logger.Warning($"Device advertising with app friendCode. Invalid case, don't display friend card! code: {code}");
         ShowDeviceSelector(true);
         var card = isAlone ? Templates.Copy<DeviceConnectionCardView>(content) : Templates.Copy<DeviceFriendConnectionCardView>(content);
@@ -189,6 +196,26 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         if (card is DeviceFriendConnectionCardView pair) pair.ShowMissingFriend(knownFriends.FriendOf(device));
         availableDeviceViews.Add(device.DeviceID, card);
         ArrangeCards();
+    }
+
+    private bool IsWaiting(IZEKODevice device) => friendshipManager.WaitingFigure?.DeviceID == device.DeviceID;
+
+    /// <summary>A tap on the card of the figure that waits for its friend continues its pairing.</summary>
+    private void ShowWaitingFigure()
+    {
+        if (friendshipManager.WaitingFigure?.Device is not { } device) return;
+        CreateCardOrRevealFriend(device);
+        if (availableDeviceViews.TryGetValue(device.DeviceID, out var card)) card.SetWaiting(knownFriends.FriendOf(device));
+        PointAtNextStep();
+    }
+
+    private void WaitingChanged()
+    {
+        if (!IsCurrent) return;
+        foreach (var card in availableDeviceViews.Values.Where(card =>
+            card.IsWaiting && !IsWaiting(card.Device) && !figureModelManager.IsDeviceConnected(card.Device.DeviceID)).ToArray())
+            RemoveCard(card.Device.DeviceID);
+        ShowWaitingFigure();
     }
 
     private void RemoveCard(string id)
@@ -208,10 +235,10 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         content.Get<Row>()!.Spacing = availableDeviceViews.Count > CardsInSight ? NarrowGap : gap;
     }
 
-    /// <summary>Highlights the first card that is not connected.</summary>
+    /// <summary>Highlights the first card that can be connected.</summary>
     private void PointAtNextStep()
     {
-        var next = availableDeviceViews.Values.FirstOrDefault(static card => !card.IsConnected);
+        var next = availableDeviceViews.Values.FirstOrDefault(static card => card is { IsConnected: false, IsWaiting: false });
         foreach (var card in availableDeviceViews.Values) card.IsNextStep = card == next;
     }
 
@@ -232,6 +259,11 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     /// <summary>Blocks touches until the next screen has arrived.</summary>
     private void CardClicked(DeviceConnectionCardView card)
     {
+        if (card.IsWaiting)
+        {
+            Run(Ask(() => !IsCurrent || GoToPairing(card.Device)));
+            return;
+        }
         NavigationController.EnableTouchInput(false);
         card.SetConnecting();
         AttemptConnection(card.Device);
@@ -244,6 +276,13 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         {
             logger.Debug("Attempting to connect while in AwaitingPermissions state. Waiting for state change.");
             return;
+        }
+        // A figure that is not its friend can be connected only in place of the one that waits.
+        if (connectionStateManager.CurrentState == State.Scanning && friendshipManager.WaitingFigure is { } waiting
+            && !device.IsFriendOf(waiting.Device))
+        {
+            waiting.Disconnect();
+            if (connectionStateManager.CurrentState != State.Scanning) return; // the app continues as soon as it scans again
         }
         logger.Info($"Connecting to device: {device.DeviceID}");
         if (connectionStateManager.ConnectManually(device)) return;

@@ -27,6 +27,9 @@ public class DeviceConnectionCardView : Component
 
     public bool IsConnected { get; private set; }
     public bool IsConnecting { get; private set; }
+
+    /// <summary>Whether the figure is connected already, but its friend is missing.</summary>
+    public bool IsWaiting { get; private set; }
     public IZEKODevice Device { get; private set; } = null!;
 
     /// <summary>Whether this card is highlighted as the one to tap next. At most one card is.</summary>
@@ -66,9 +69,18 @@ public class DeviceConnectionCardView : Component
         deviceConnectionStatusIndicator.Connecting();
     }
 
+    /// <param name="friend"><see cref="FigureType.Unknown"/> if the missing friend has never been seen.</param>
+    public void SetWaiting(FigureType friend)
+    {
+        IsWaiting = true;
+        text.Get<Label>()!.Text = FriendshipTexts.SwitchOn(friend);
+        deviceConnectionStatusIndicator.Connecting();
+    }
+
     public void SetConnected()
     {
-        (IsConnected, IsConnecting, button.Usable) = (true, false, false);
+        IsConnected = true;
+        IsConnecting = IsWaiting = button.Usable = false;
         background.Tint = connectedColor;
         deviceConnectionStatusIndicator.Connected();
         text.SetTerm("MOSK_UI/Connected");
