@@ -44,7 +44,7 @@ public sealed partial class QelExperience
             await Frames.End();
             token.ThrowIfCancellationRequested();
             CloseView();
-            await LoadPath(next, loaded, token);
+            await OpenPath(await LoadedPath.Load(BiLoadManager, set!, next.Model, next.Path, loaded, token), token);
         });
     }
 

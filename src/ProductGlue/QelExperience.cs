@@ -30,9 +30,9 @@ namespace ProductGlue;
 public sealed partial class QelExperience : BaseZorvExperience
 {
     private readonly QelExperienceAppSettings settings;
-    private readonly SubscribableProgress<float> skuLoadingProgress = new(), subModelLoadingProgress = new();
+    private readonly FirstPath first;
     private readonly FranchiseData theme = FennixFranchise.Make();
-    private readonly CancellationTokenSource loading = new();
+    private readonly CancellationTokenSource loading;
     private ConfigurationAccessor? configuration;
     private SkuAssetAccessor? set;
     private SkuProgressController? progress;
@@ -42,13 +42,15 @@ public sealed partial class QelExperience : BaseZorvExperience
     private IPerformanceMonitor performance = new NoPerformanceMonitor();
     private DeveloperTools? tools;
 
-    public QelExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, QelExperienceAppSettings settings,
-        IPlatformAppSettingsController settingsController)
+    internal QelExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, QelExperienceAppSettings settings,
+        IPlatformAppSettingsController settingsController, FirstPath first)
         : base(loadArgs, biLoadManager, settingsController, settings.ScreenState)
     {
         this.settings = settings;
+        this.first = first;
+        loading = first.Cancellation;
         ApplyCustomizations(theme);
-        LoadingScreen.ShowLoading(skuLoadingProgress, subModelLoadingProgress);
+        LoadingScreen.ShowLoading(first.SetProgress, first.PathProgress);
     }
 
     public event Action<string>? SkuLoaded;
@@ -134,30 +136,24 @@ public sealed partial class QelExperience : BaseZorvExperience
 
     private async Task LoadSet(CancellationToken token)
     {
-        if (LoadArgs.SkuId == "") throw new PlatformLoadingException("SkuFailedPopup");
+        var loaded = await first.Load();
         configuration = await BiLoadManager.GetConfigurationAccessor(token);
         configuration.FranchiseManager.SetDefaultFranchiseData(theme);
         configuration.FranchiseManager.SetFranchiseData(theme);
         StartAbTests(configuration.AbTestFrameworkConfig);
-        var loader = await BiLoadManager.GetSkuLoader(new(LoadArgs.SkuId), token);
-        set = await loader.Load(skuLoadingProgress, token);
-        var subModel = set.SkuInfo.SubModels.FirstOrDefault(one => one.Name == settings.SubModel)
-            ?? throw Unknown($"model {settings.SubModel}");
-        var path = subModel.Paths.Find(one => one.Name == settings.Path) ?? throw Unknown($"path {settings.Path}");
-        await LoadPath((subModel, path), subModelLoadingProgress, token);
+        set = loaded.Set;
+        await OpenPath(loaded, token);
     }
 
-    private async Task LoadPath((SubModelInfo Model, PathData Path) next, SubscribableProgress<float> loaded, CancellationToken token)
+    private async Task OpenPath(LoadedPath loaded, CancellationToken token)
     {
-        var (subModel, path) = current = next;
-        var subBuild = await set!.GetSubBuildLoader(subModel).LoadSubBuild(path.Name, loaded, token);
+        var (subModel, path) = current = (loaded.Model, loaded.Path);
         if (progress is null)
         {
-            LoadProgress(set);
+            LoadProgress(loaded.Set);
             SkuLoaded?.Invoke(LoadArgs.SkuId);
         }
         var record = progress!.DataModel.GetPath(subModel.Name, path.Name);
-        var (global, looseBricks) = (await BiLoadManager.GetGlobalDataAccessor(token), await set.GetLooseBricks(subModel, token));
         var flags = new TimelineSelectionFlags(null, path.Name);
         var choices = await LoadChoices(subModel, flags, token);
         token.ThrowIfCancellationRequested();
@@ -173,18 +169,18 @@ public sealed partial class QelExperience : BaseZorvExperience
             }
         }
         // No frame is drawn from here on: the loading screen closes when the first step is ready.
-        timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, subBuild) with
+        timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, loaded.SubBuild) with
         {
-            AdditionalBrickData = global.AdditionalBrickData,
-            LooseBricks = looseBricks,
+            AdditionalBrickData = loaded.Global.AdditionalBrickData,
+            LooseBricks = loaded.LooseBricks,
             BypassFiltersForBrickConflicts = settings.EnableAlignmentElements,
-            ShouldUseBrickFirstPartTransformation = set.SkuInfo.IsFourPlus,
+            ShouldUseBrickFirstPartTransformation = loaded.Set.SkuInfo.IsFourPlus,
             MultiBuilds = MultiBuildOptions.Expand,
             CameraProcessorPadding = GetCameraOffsets(),
         }) ?? throw Unknown("brick");
         OpenAsChosen(new()
         {
-            AppSettings = settings, FranchiseManager = configuration!.FranchiseManager, SkuInfo = set.SkuInfo, SubModel = subModel,
+            AppSettings = settings, FranchiseManager = configuration!.FranchiseManager, SkuInfo = loaded.Set.SkuInfo, SubModel = subModel,
             TimelineSelectionFlags = flags, TimelineContext = timeline, ExperienceOldScaleRootCanvas = ExperienceRootCanvas,
             StartingStepIndex = record.savedStepIndex, BookmarkIndex = record.bookmarkStep, FranchiseData = theme,
             OpenedBags = progress.DataModel.openedBagsList ??= [], HasPathBefore = pathsBefore.Count > 0,
@@ -210,7 +206,7 @@ public sealed partial class QelExperience : BaseZorvExperience
         ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0,
         MultiBuildPreviewPresentation.GetCameraPadding());
 
-    private static PlatformLoadingException Unknown(string what)
+    internal static PlatformLoadingException Unknown(string what)
     {
         ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, $"There is no {what}.");
         return new("SkuFailedPopup");

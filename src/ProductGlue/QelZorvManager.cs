@@ -20,6 +20,14 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
     /// <summary>Raised after each save; for the first time during the start.</summary>
     public event Action<SkuProgressSettings>? SkuProgressUpdated;
 
+    private FirstPath First => field ??= new(BiLoadManager, LoadArgs.SkuId, settings, NewCancellation(), PrepareToLoad);
+
+    /// <summary>
+    /// Begins to load the path before the visit starts. If it does not start after all, <see cref="BaseZorvManager.RequestExperienceExit"/>
+    /// releases what has been loaded.
+    /// </summary>
+    public void LoadAhead() => _ = First.Load(); // the visit waits for the same task, and explains a failure
+
     /// <summary>Deletes the progress of all sets and the user's settings.</summary>
     public static void DeleteAllProgress()
     {
@@ -52,7 +60,7 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
 
     protected override IBaseZorvExperience GenerateExperience()
     {
-        var experience = new QelExperience(LoadArgs, BiLoadManager, settings, SettingsController);
+        var experience = new QelExperience(LoadArgs, BiLoadManager, settings, SettingsController, First);
         experience.SkuLoaded += skuId => SkuLoaded?.Invoke(skuId);
         experience.SkuProgressUpdated += progress => SkuProgressUpdated?.Invoke(progress);
         return experience;

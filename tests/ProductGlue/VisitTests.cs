@@ -1,7 +1,10 @@
+using System.Net;
+using System.Net.Sockets;
 using Engine;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
+using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.LoadingScreen;
@@ -9,6 +12,7 @@ using InstructionsPlatform.Experience;
 using InstructionsPlatform.Testing;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Utilities;
 
 namespace ProductGlue.Tests;
 
@@ -52,7 +56,68 @@ public sealed class VisitTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_missing_shared_file_is_explained_behind_the_loading_screen()
+    {
+        var (packaged, partial) = (Folders.Packaged, Directory.CreateTempSubdirectory("companion-"));
+        try
+        {
+            foreach (var entry in new DirectoryInfo(packaged).EnumerateFileSystemInfos())
+                if (entry.Name != "Text") File.CreateSymbolicLink(Path.Combine(partial.FullName, entry.Name), entry.FullName);
+            Folders.Packaged = partial.FullName;
+            var visit = Begin("81201", "model", "Pond House");
+            Until(() => Answer<bool>(visit, new DebugRequestHasActivePopup()));
+            Assert.NotNull(Scenes.FindAny<LoadingScreenPresentation>());
+            Assert.Contains("SkuFailedPopup", Answer<string>(visit, new DebugRequestActivePopupDescription()));
+            visit.HandleDebugRequest(new DebugRequestClosePopup());
+            Until(() => diary.Contains("end"));
+            AssertHandedBack();
+        }
+        finally
+        {
+            Folders.Packaged = packaged;
+            partial.Delete(recursive: true);
+        }
+    }
+
+    /// <summary>The delivered configuration names no content service, so there is nothing to ask the network for.</summary>
+    [Fact]
+    public void A_set_opens_at_once_with_a_network_that_never_answers()
+    {
+        using var silent = new TcpListener(IPAddress.Loopback, 0);
+        silent.Start();
+        Utils.ConnectivityProbe = $"http://{silent.LocalEndpoint}/";
+        var visit = Begin("81201", "model", "Pond House");
+        Until(() => Scenes.FindAny<LoadingScreenPresentation>() is not null, atMost: 0.1);
+        Until(() => Answer<string>(visit, new DebugRequestCurrentPath()) is not null, atMost: 3);
+        Assert.False(silent.Pending());
+    }
+
+    [Fact]
+    public void A_visit_continues_with_what_was_loaded_ahead_and_an_exit_releases_it()
+    {
+        var unused = New("81201", "model", "Pond House");
+        unused.LoadAhead();
+        HandClock.Advance(0.1);
+        unused.RequestExperienceExit();
+        var visit = New("81201", "model", "Pond House");
+        visit.LoadAhead();
+        HandClock.Advance(3);
+        Assert.Equal(["begin", "end"], diary);
+        Assert.False(Scenes.IsLoaded(BaseZorvManager.ExperienceScene));
+        visit.StartExperienceAsync().Unawaited();
+        HandClock.Advance(2 * HandClock.FrameTime);
+        Assert.NotNull(Answer<string>(visit, new DebugRequestCurrentPath()));
+    }
+
     private QelZorvManager Begin(string set, string model, string path)
+    {
+        var visit = New(set, model, path);
+        visit.StartExperienceAsync().Unawaited();
+        return visit;
+    }
+
+    private QelZorvManager New(string set, string model, string path)
     {
         (Device.SleepsAfter, Loop.FrameRate) = (TimeSpan.FromMinutes(1), 60);
         var visit = new QelZorvManager(
@@ -68,7 +133,6 @@ public sealed class VisitTests : IDisposable
         visit.ExperienceExitBeginEvent += () => throw new InvalidOperationException("a listener in trouble");
         visit.ExperienceExitBeginEvent += () => Write("begin");
         visit.ExperienceExitEndEvent += () => Write("end");
-        visit.StartExperienceAsync().Unawaited();
         return visit;
     }
 
@@ -87,5 +151,6 @@ public sealed class VisitTests : IDisposable
     private static T? Answer<T>(QelZorvManager visit, DebugRequest request) =>
         visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
 
-    private static void Until(Func<bool> condition) => Assert.True(HandClock.AdvanceUntil(condition, atMost: 20), "It takes too long.");
+    private static void Until(Func<bool> condition, double atMost = 20) =>
+        Assert.True(HandClock.AdvanceUntil(condition, atMost), "It takes too long.");
 }

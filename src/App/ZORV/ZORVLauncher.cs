@@ -25,6 +25,7 @@ public sealed class ZORVLauncher
     private readonly List<Action> sceneLoaded = [], exits = [];
     private IUIManagerFacade? uiManagerFacade;
     private Action? celebration, exit;
+    private (Visit Visit, QelZorvManager Manager)? loadedAhead;
 
     public void InjectDependencies(IUIManagerFacade uiManagerFacade) => this.uiManagerFacade = uiManagerFacade;
 
@@ -37,28 +38,32 @@ public sealed class ZORVLauncher
     public void RegisterOnZORVExitCallback(Action callback) => exits.Add(callback);
     public void UnregisterOnZORVExitCallback(Action callback) => exits.Remove(callback);
 
+    /// <summary>
+    /// Begins to load a path that is about to be opened, while the app still shows a screen of its own. <see cref="Load"/> continues with
+    /// it, and <see cref="Forget"/> releases it.
+    /// </summary>
+    public void LoadAhead(int sku, string subModel, string path, bool bagDisabled)
+    {
+        Forget();
+        var visit = new Visit(sku, subModel, path, bagDisabled);
+        var manager = NewManager(visit);
+        loadedAhead = (visit, manager);
+        manager.LoadAhead();
+    }
+
+    public void Forget()
+    {
+        loadedAhead?.Manager.RequestExperienceExit();
+        loadedAhead = null;
+    }
+
     /// <param name="onExit">Called when the session begins to close.</param>
     /// <param name="onCelebration">Called once, when the last step of the path has been reached.</param>
     public QelZorvManager Load(int sku, string subModel, string path, bool bagDisabled, Action? onExit, Action? onCelebration)
     {
         log.Info($"ZORV Loading SKU {sku}, Sub Model {subModel}, at path {path}");
         (exit, celebration) = (onExit ?? exit, onCelebration ?? celebration);
-        var manager = new QelZorvManager(
-            new()
-            {
-                SkuId = $"{sku}", Locale = LocalizationManagerFacade.CurrentLocale.ContentLocale,
-                ServiceEnvironment = DeveloperMode.IsContentProtected ? ServiceBackend.PROTECTED : ServiceBackend.PRODUCTION,
-                ConfigLoadMethod = Documents, ModelLoadMethod = Documents, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
-            },
-            new()
-            {
-                SubModel = subModel,
-                Path = path,
-                LoadScenesAdditively = true,
-                EnableNPS = false,
-                DisableBags = bagDisabled,
-                IsForDevelopers = DeveloperMode.IsOn,
-            }, ostrelService);
+        var manager = Take(new(sku, subModel, path, bagDisabled));
         manager.ExperienceExitBeginEvent += () =>
         {
             OnZORVExit();
@@ -78,6 +83,34 @@ public sealed class ZORVLauncher
     /// <summary>Resets one of the models that a set consists of.</summary>
     public void ResetModelProgress(string sku, string subModel) =>
         QelZorvManager.DeleteSubModelProgress(new() { Id = sku }, subModel, UserId);
+
+    private QelZorvManager Take(Visit visit)
+    {
+        if (loadedAhead is { } ahead && ahead.Visit == visit)
+        {
+            loadedAhead = null;
+            return ahead.Manager;
+        }
+        Forget();
+        return NewManager(visit);
+    }
+
+    private QelZorvManager NewManager(Visit visit) => new(
+        new()
+        {
+            SkuId = $"{visit.Sku}", Locale = LocalizationManagerFacade.CurrentLocale.ContentLocale,
+            ServiceEnvironment = DeveloperMode.IsContentProtected ? ServiceBackend.PROTECTED : ServiceBackend.PRODUCTION,
+            ConfigLoadMethod = Documents, ModelLoadMethod = Documents, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+        },
+        new()
+        {
+            SubModel = visit.SubModel,
+            Path = visit.Path,
+            LoadScenesAdditively = true,
+            EnableNPS = false,
+            DisableBags = visit.BagDisabled,
+            IsForDevelopers = DeveloperMode.IsOn,
+        }, ostrelService);
 
     private void OnSkuProgressUpdated(SkuProgressSettings progress, string subModel, string path)
     {
@@ -101,6 +134,8 @@ public sealed class ZORVLauncher
     {
         foreach (var callback in callbacks.ToArray()) Guard.Run(callback, this);
     }
+
+    private readonly record struct Visit(int Sku, string SubModel, string Path, bool BagDisabled);
 }
 
 internal sealed class ZORVInstaller : Installer

@@ -14,8 +14,12 @@ public enum DepthTest { Less, LessOrEqual, Equal, Greater, Always }
 /// One way of drawing a mesh; pipelines select it by its tag. The sources are GLSL without a version line. <see cref="ShaderLibrary"/> is
 /// inserted before them, and each enabled keyword is defined as a macro.
 /// </summary>
-public sealed record ShaderPass(string Tag, string Vertex, string Fragment)
+/// <remarks>Not a record: as a key it would have its whole source text hashed for every draw.</remarks>
+public sealed class ShaderPass(string tag, string vertex, string fragment)
 {
+    public string Tag => tag;
+    public string Vertex => vertex;
+    public string Fragment => fragment;
     public Blend Blend { get; init; }
     public Cull Cull { get; init; }
     public DepthTest DepthTest { get; init; } = DepthTest.LessOrEqual;

@@ -25,7 +25,7 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
 {
     public const string ExperienceScene = "ZORV Experience";
 
-    /// <summary>The exit of the last visit; the next visit waits for it.</summary>
+    /// <summary>Completes when all visits that are ending have ended; the next visit waits for it.</summary>
     private static Task lastExit = Task.CompletedTask;
 
     private readonly CancellationTokenSource leaving = new();
@@ -71,12 +71,8 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
         TestingInterface.Instance?.SetDebugHandler(this);
         try
         {
-            await lastExit;
-            // With another version the cache would clear its folder.
-            AppSettings.CachePreferences.CacheVersion = CachePreferences.ProgramVersion;
-            DataDiskCache.CachePreferences = DataDiskCache.DownloadPreferences ?? AppSettings.CachePreferences;
+            await PrepareToLoad();
             await InitializeAsync(leaving.Token);
-            await BiLoadManager.GetGlobalDataAccessor(leaving.Token);
             if (exit is not null) return;
             screen = new(AppSettings);
             await GenerateExperienceScene();
@@ -100,7 +96,7 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
     public void RequestExperienceExit() => ExperienceExitAsync().Unawaited();
 
     /// <summary>Ends the visit. Repeated calls return the same task.</summary>
-    public Task ExperienceExitAsync() => exit ??= lastExit = Exit();
+    public Task ExperienceExitAsync() => exit ??= lastExit = Task.WhenAll(lastExit, Exit());
 
     public DebugRequestResponse? HandleDebugRequest(DebugRequest request)
     {
@@ -115,6 +111,18 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
             default: return experience?.HandleDebugRequest(request);
         }
     }
+
+    /// <summary>Completes when the previous visit has released its content. Call it before anything is loaded.</summary>
+    protected async Task PrepareToLoad()
+    {
+        await lastExit;
+        // With another version the cache would clear its folder.
+        AppSettings.CachePreferences.CacheVersion = CachePreferences.ProgramVersion;
+        DataDiskCache.CachePreferences = DataDiskCache.DownloadPreferences ?? AppSettings.CachePreferences;
+    }
+
+    /// <summary>Creates a source that is also cancelled by the exit.</summary>
+    protected CancellationTokenSource NewCancellation() => CancellationTokenSource.CreateLinkedTokenSource(leaving.Token);
 
     protected virtual PlatformUserSettings DefaultPlatformUserSettings() => new();
 

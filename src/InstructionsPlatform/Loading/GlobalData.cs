@@ -60,10 +60,10 @@ internal static class GlobalDataLoader
         var provider = configuration.Provider;
         var rotations = provider.StickerRotationsAsset() as XmlAsset;
         var performance = MarkOptional(provider.SkuPerformanceConfigAsset()) as JsonAsset;
+        var materials = MarkOptional(provider.MaterialLibraryAsset()) as JsonAsset;
         // The packaged library works as well, so an unavailable service must not prevent building.
-        var mayAsk = DataDiskCache.CachePreferences.DataAccessMethod == DataAccessMethod.CacheOnly
-            || await NetworkUtils.HasInternetConnection(cancellationToken: cancellationToken);
-        var materials = mayAsk ? MarkOptional(provider.MaterialLibraryAsset()) as JsonAsset : null;
+        if (materials is not null && DataDiskCache.CachePreferences.DataAccessMethod != DataAccessMethod.CacheOnly
+            && !await NetworkUtils.HasInternetConnection(cancellationToken: cancellationToken)) materials = null;
         var cards = bool.TryParse(configuration.EnableNPS, out var asks) && asks ? new Cards(provider, options.Language) : null;
         var elements = options.EnableConflictingElements ? MarkOptional(provider.ConflictingElementsAsset()) as JsonAsset : null;
         await Downloads.Load([rotations, performance, materials, .. cards?.All ?? [], elements], null, cancellationToken);

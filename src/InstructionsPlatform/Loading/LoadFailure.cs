@@ -1,5 +1,6 @@
 using InstructionsLibrary;
 using InstructionsPlatform.Loading.Content;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Loading;
@@ -11,14 +12,22 @@ public static class LoadFailure
 
     /// <summary>
     /// Returns the name of the pop-up, or null if the load was cancelled. It may take some seconds, because it checks the
-    /// network.
+    /// network if something could not be downloaded.
     /// </summary>
     public static async Task<string?> GetPopup(Exception failure) => failure switch
     {
         OperationCanceledException => null,
         PlatformLoadingException known => known.PopUpId,
         VersionException => Update,
-        RequestOperatorException => await NetworkUtils.HasInternetConnection() ? Failed : Offline,
+        RequestOperatorException failed when failed.FailedEntities.Any(IsFromTheWeb) =>
+            await NetworkUtils.HasInternetConnection() ? Failed : Offline,
         _ => Failed,
+    };
+
+    private static bool IsFromTheWeb(Entity entity) => entity switch
+    {
+        Asset asset => asset.Args.FullUrl.HasUrlPrefix(),
+        CompoundEntity compound => compound.GetAllSubEntities().Exists(IsFromTheWeb),
+        _ => false,
     };
 }

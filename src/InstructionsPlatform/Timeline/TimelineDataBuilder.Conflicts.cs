@@ -4,6 +4,9 @@ namespace InstructionsPlatform.Timeline;
 
 internal sealed partial class TimelineDataBuilder
 {
+    /// <summary>The looks of bricks that have been compared. Most are compared with many others.</summary>
+    private readonly Dictionary<SceneBrick, string> looks = [];
+
     /// <summary>Finds for each step the bricks that can be confused with others that are needed later from the same bag.</summary>
     public void SetupElementWarnings()
     {
@@ -20,7 +23,7 @@ internal sealed partial class TimelineDataBuilder
             foreach (var brick in step.Bricks)
                 foreach (var lookAlike in lookAlikes.GetValueOrDefault(brick.Id) ?? [])
                     AddBrickConflict(step, brick, BricksOf(lookAlike.Id)
-                        .Find(other => Counts(brick, other, IsLater) && brick.Brick.HasSimilarColorWith(other.Brick)));
+                        .Find(other => Counts(brick, other, IsLater) && LookOf(brick) == LookOf(other)));
             foreach (var brick in step.Bricks.Concat(step.BricksInMultiBuilds))
             {
                 if (keys.TryGetValue(brick.Id, out var key) && !step.AlignmentConflicts.Contains(key)
@@ -34,6 +37,12 @@ internal sealed partial class TimelineDataBuilder
                 lastSteps.TryGetValue(other, out var last) && last.ChronologicalIndex > step.ChronologicalIndex;
             bool ComesAfter(SceneBrick other) => lastSteps.TryGetValue(other, out var last) && last.Index > index;
         }
+    }
+
+    private string LookOf(SceneBrick brick)
+    {
+        if (!looks.TryGetValue(brick, out var look)) looks[brick] = look = brick.Brick.GetColorIdentifier();
+        return look;
     }
 
     private List<SceneBrick> BricksOf(string designId) => designIdToSceneBricks.GetValueOrDefault(designId) ?? [];

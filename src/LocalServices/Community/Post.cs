@@ -51,7 +51,7 @@ internal static class PostReasons
 internal sealed record SamplePost(string Id, IReadOnlyDictionary<string, string> Title, string Author, int Likes, double DaysAgo,
     string? Challenge)
 {
-    public static string Folder { get; } = Path.Combine(Folders.Packaged, "community");
+    public static string Folder => Path.Combine(Folders.Packaged, "community");
 
     [JsonIgnore] public string Photo { get; private init; } = "";
 
@@ -66,7 +66,7 @@ internal sealed record SamplePost(string Id, IReadOnlyDictionary<string, string>
 /// <summary>This week's building challenge: "challenge.json" and "challenge.svg".</summary>
 internal sealed record Challenge(string Id, IReadOnlyDictionary<string, string> Title, IReadOnlyDictionary<string, string> Body)
 {
-    public static string Photo { get; } = Path.Combine(SamplePost.Folder, "challenge.svg");
+    public static string Photo => Path.Combine(SamplePost.Folder, "challenge.svg");
 
     public static Challenge Read() =>
         JsonConvert.DeserializeObject<Challenge>(File.ReadAllText(Path.Combine(SamplePost.Folder, "challenge.json")))!;

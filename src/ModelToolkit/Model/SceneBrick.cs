@@ -16,7 +16,6 @@ namespace ModelToolkit.Model;
 public sealed partial class SceneBrick : Component
 {
     private readonly Dictionary<MeshView, Material?> _materialBuffer = [];
-    private float _currentMark;
     private Bounds _brickBounds;
     private StickerDieCut? _dieCut;
 
@@ -84,29 +83,29 @@ public sealed partial class SceneBrick : Component
     }
 
     /// <summary>Lets the brick stand out in the stencil.</summary>
-    public void ToggleSelectionStencil(bool on) => Swap(on, (view, source) =>
-        view.Material = Like(source, MaterialFactory.Instance.ConstructSelectionStencilMaterial(source,
-            source.CleanName() + Constants.MP_STENCIL)));
+    public void ToggleSelectionStencil(bool on) => Swap(on, static (view, source) =>
+        view.Material = MaterialVariants.Of(source, source.CleanName() + Constants.MP_STENCIL,
+            MaterialFactory.Instance.ConstructSelectionStencilMaterial));
 
     /// <summary>Draws an outline around all that bears the same mark.</summary>
     public void ToggleSelectionMark(bool on, float mark)
     {
-        if (on) _currentMark = mark;
         Swap(on, (view, source) =>
         {
             var name = string.Create(CultureInfo.InvariantCulture,
-                $"{source.CleanName()}{Constants.MP_MARK}{(int)MathF.Round(_currentMark * 1000)}");
-            SetAll(view, Like(source, MaterialFactory.Instance.ConstructSelectionMarkMaterial(source, name, _currentMark)));
+                $"{source.CleanName()}{Constants.MP_MARK}{(int)MathF.Round(mark * 1000)}");
+            SetAll(view, MaterialVariants.Of(source, name,
+                (original, identifier) => MaterialFactory.Instance.ConstructSelectionMarkMaterial(original, identifier, mark)));
         });
     }
 
-    public void ToggleEmission(bool on) => Swap(on, (view, source) =>
-        view.Material = Like(source, MaterialFactory.Instance.ConstructEmissiveMaterial(source, source.CleanName() + Constants.MP_GLOW),
-            MaterialFactory.KW_APPLY_EMISSIVE));
+    public void ToggleEmission(bool on) => Swap(on, static (view, source) =>
+        view.Material = MaterialVariants.Of(source, source.CleanName() + Constants.MP_GLOW,
+            MaterialFactory.Instance.ConstructEmissiveMaterial));
 
-    public void ToggleGrayscale(bool on) => Swap(on, (view, source) =>
-        view.Material = Like(source, MaterialFactory.Instance.ConstructGrayscaleMaterial(source,
-            source.CleanName() + Constants.MP_GRAYSCALE), MaterialFactory.KW_APPLY_GRAYSCALE));
+    public void ToggleGrayscale(bool on) => Swap(on, static (view, source) =>
+        view.Material = MaterialVariants.Of(source, source.CleanName() + Constants.MP_GRAYSCALE,
+            MaterialFactory.Instance.ConstructGrayscaleMaterial));
 
     /// <summary>Gives back the materials from before the first toggle.</summary>
     public void RestoreMaterials()
@@ -114,9 +113,7 @@ public sealed partial class SceneBrick : Component
         if (_materialBuffer.Count == 0) return;
         foreach (var view in Renderers)
         {
-            if (!_materialBuffer.TryGetValue(view, out var before)) continue;
-            if (view.Material != before) view.Material?.Destroy();
-            SetAll(view, before);
+            if (_materialBuffer.TryGetValue(view, out var before)) SetAll(view, before);
         }
         _materialBuffer.Clear();
     }
@@ -192,18 +189,9 @@ public sealed partial class SceneBrick : Component
         foreach (var view in Renderers)
         {
             if (view.Material is not { } source) continue;
-            var isFirst = _materialBuffer.TryAdd(view, source);
+            _materialBuffer.TryAdd(view, source);
             swap(view, source);
-            // One temporary material replaces another, which nothing else shows.
-            if (!isFirst) source.Destroy();
         }
-    }
-
-    private static Material Like(Material source, Material made, string? keyword = null)
-    {
-        made.CopyKeywords(source);
-        if (keyword is not null) made.Keywords[keyword] = true;
-        return made;
     }
 
     private static void SetAll(MeshView view, Material? material)

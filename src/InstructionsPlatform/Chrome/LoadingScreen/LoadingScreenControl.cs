@@ -30,7 +30,7 @@ public sealed class LoadingScreenControl : Control<LoadingScreenPresentation, Ab
     public void ShowLoading(params IReadOnlyList<SubscribableProgress<float>> sources)
     {
         Prepare(sources);
-        Presentation.Show();
+        Show();
     }
 
     public void Hide()
@@ -44,7 +44,7 @@ public sealed class LoadingScreenControl : Control<LoadingScreenPresentation, Ab
     {
         Prepare([source]);
         Presentation.SetProductImage(pathPicture);
-        Presentation.Show();
+        Show();
         return Presentation.FlyIn(imageSize, startPosition, cancellationToken);
     }
 
@@ -73,7 +73,7 @@ public sealed class LoadingScreenControl : Control<LoadingScreenPresentation, Ab
     private void Prepare(IReadOnlyList<SubscribableProgress<float>> sources)
     {
         StopListening();
-        progresses = new float[sources.Count];
+        progresses = [.. sources.Select(static source => source.Current)];
         for (var i = 0; i < sources.Count; i++)
         {
             var index = i;
@@ -90,6 +90,13 @@ public sealed class LoadingScreenControl : Control<LoadingScreenPresentation, Ab
             OnClick = GoBack,
         });
         topPanel.ShowImmediate();
+    }
+
+    /// <summary>The loading may have begun before the screen is shown.</summary>
+    private void Show()
+    {
+        Presentation.Show();
+        if (progresses.Length > 0) Presentation.SetProgress(progresses.Average());
     }
 
     private void Report(int source, float value)

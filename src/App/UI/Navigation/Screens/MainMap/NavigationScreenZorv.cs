@@ -88,6 +88,7 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
             await Try(SceneUtility.UnloadSceneAsync(scene));
         if (parameters is not { } set || !isHere)
         {
+            launcher.Forget();
             await ReturnToScene(scene);
             return;
         }
@@ -163,7 +164,8 @@ internal static class ZorvTemplate
         (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.Zorv, "building_instructions");
         // A base screen would clear the history, and returning from a set's page would lead here again.
         (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
-        screen.DefaultTransitionInType = TransitionConfigType.FadeFromZORV;
+        // Nothing of its own comes in: the instructions take over at once from the colour that covers the screen before.
+        screen.DefaultTransitionInType = TransitionConfigType.None;
         screen.DefaultTransitionOutType = TransitionConfigType.FadeToZORV;
     });
 }

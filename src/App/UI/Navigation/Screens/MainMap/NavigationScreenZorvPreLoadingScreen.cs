@@ -4,6 +4,7 @@ using App.Atlases;
 using App.Audio;
 using App.UI.Buttons;
 using App.Utility;
+using App.ZORV;
 using Engine;
 using Engine.Controls;
 using Engine.Devices;
@@ -16,10 +17,11 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Shows a picture of what will be built for a moment; then the instructions open.</summary>
+/// <summary>Shows a picture of what will be built for a moment, while its path begins to load; then the instructions open.</summary>
 public sealed class NavigationScreenZorvPreLoadingScreen : NavigationScreenGeneric<ScreenParameterZorvPreLoadingScreen>
 {
     private AtlasManagementSystem atlasManagementSystem = null!;
+    private ZORVLauncher launcher = null!;
     private ScreenParameterZorvPreLoadingScreen? parameters;
 
     /// <summary>In seconds.</summary>
@@ -29,7 +31,11 @@ public sealed class NavigationScreenZorvPreLoadingScreen : NavigationScreenGener
     /// <summary>Shows the remaining time.</summary>
     [field: Designed] public Picture WaitLeft { get; set; } = null!;
 
-    public void InjectDependencies(AtlasManagementSystem atlasManagementSystem) => this.atlasManagementSystem = atlasManagementSystem;
+    public void InjectDependencies(AtlasManagementSystem atlasManagementSystem, ZORVLauncher launcher)
+    {
+        this.atlasManagementSystem = atlasManagementSystem;
+        this.launcher = launcher;
+    }
 
     public override void PrepareAudio()
     {
@@ -37,9 +43,18 @@ public sealed class NavigationScreenZorvPreLoadingScreen : NavigationScreenGener
         FeedbackEventBus.MusicChangeToOff.Publish();
     }
 
-    public override void OnTransitionInStart() => WaitLeft.Filled = 1;
+    public override void OnTransitionInStart()
+    {
+        WaitLeft.Filled = 1;
+        if (parameters?.ZorvParameters is { } set) launcher.LoadAhead(set.Sku, set.ModelIdentifier, set.PathIdentifier, set.BagDisabled);
+    }
 
     public override void OnTransitionInEnd() => Run(WaitAndContinue());
+
+    public override void OnTransitionOutStart()
+    {
+        if (NavigationController.CurrentScreenType != UiScreenType.Zorv) launcher.Forget();
+    }
 
     public override void Return()
     {
