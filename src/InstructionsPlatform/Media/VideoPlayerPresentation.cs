@@ -11,6 +11,7 @@ using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
+using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using ModelToolkit.Ostrel;
 
@@ -157,9 +158,18 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
             : LocalizationService?.GetCurrentLocale();
         return Find(wanted) ?? Find(CultureInfo.GetCultureInfo("en-US"));
 
-        MediaTrack? Find(CultureInfo? culture) => culture is null ? null : Array.Find(tracks, track => track.Language.Length > 0
-            && new[] { culture.TwoLetterISOLanguageName, culture.ThreeLetterISOLanguageName, culture.Name }.Contains(track.Language,
-                StringComparer.OrdinalIgnoreCase));
+        MediaTrack? Find(CultureInfo? culture)
+        {
+            if (culture is null) return null;
+            ZEKOLogger.LogDebug(ZORVPlatformLogCategories.Generic, $"search for culture {culture.Name}");
+            string[] names = [culture.TwoLetterISOLanguageName, culture.ThreeLetterISOLanguageName, culture.Name];
+            var found = Array.Find(tracks, track => track.Language.Length > 0
+                && names.Contains(track.Language, StringComparer.OrdinalIgnoreCase));
+            ZEKOLogger.LogDebug(ZORVPlatformLogCategories.Generic, found is null
+                ? $"did not find for culture {culture.Name}"
+                : $"found for culture {culture.Name} {found.Name}");
+            return found;
+        }
     }
 
     private void End()
@@ -196,6 +206,7 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
             PlaybackPaused?.Invoke();
             return;
         }
+        if (isOver) ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Generic, "PlaybackRestarted");
         isOver = false;
         if (!Player.IsPrepared)
         {
