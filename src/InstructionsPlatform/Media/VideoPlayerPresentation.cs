@@ -57,7 +57,9 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
         Fit(Cover, cover);
         CloseButton.Object.Active = !configuration.InStep;
         Progress.Object.Active = configuration.ShowProgressBar;
+        Progress.SetOptions(Progress.GetOptions() with { FillColor = configuration.ProgressBarColor });
         Progress.SetProgress(0);
+        Subtitle.Tint = configuration.SubtitleColor;
         AudioButton.Object.Active = SubtitleButton.Object.Active = false;
         ShowOverlay(true, immediate: true);
 
