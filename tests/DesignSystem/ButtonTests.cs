@@ -105,6 +105,15 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
+    public void Progress_set_before_it_is_shown_is_kept()
+    {
+        var button = Put(new() { Text = "Load" });
+        button.SetProgress(0.5f);
+        button.SetOptions(button.GetOptions() with { ShowProgress = true });
+        Assert.Equal(0.5f, button.Object.FindBelow<Engine.Layout.Mask>()!.Rect.AnchorHigh.X);
+    }
+
+    [Fact]
     public void A_copy_is_a_button_of_its_own()
     {
         var original = Put(new() { Text = "Next", ShowProgress = true });

@@ -124,7 +124,6 @@ internal sealed class ButtonFace
         fill = mask.Object.Part<StylizedPanel>("BackgroundProgressImage");
         fill.CatchesTouches = false;
         fill.Rect.Fill();
-        SetProgress(0);
         return fill;
     }
 

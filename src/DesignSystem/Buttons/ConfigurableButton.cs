@@ -19,7 +19,7 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
     [Designed] private bool isEnabled = true;
     private ButtonFace? face;
     private Types.ButtonState state;
-    private float contentWidth;
+    private float contentWidth, progress;
 
     public event Action? OnClick;
 
@@ -86,7 +86,11 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
     public void SetLocked(bool locked) => IsLocked = locked;
 
     /// <param name="progress">From 0 to 1; visible only if the options show progress.</param>
-    public void SetProgress(float progress) => face?.SetProgress(progress);
+    public void SetProgress(float progress)
+    {
+        this.progress = progress;
+        face?.SetProgress(progress);
+    }
 
     /// <summary>Does what a tap on the button does.</summary>
     public void Click()
@@ -150,6 +154,7 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
         face ??= new(Object);
         face.ShowContents(options);
         face.ShowState(options, state);
+        face.SetProgress(progress); // it may have been set before the options show it
         contentWidth = face.ContentWidth;
         if (IsWaiting) face.ShowWaiting(options, true);
 

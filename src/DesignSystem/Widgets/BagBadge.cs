@@ -12,6 +12,8 @@ namespace DesignSystem.Widgets;
 /// <summary>Shows one bag or a row of bags with a number on it. It fills its rectangle, which should be a square.</summary>
 public sealed class BagBadge : Component
 {
+    private const float Shade = 0.2f;
+
     /// <param name="TextLow">The lower left corner of the number, as a fraction of the picture from the bottom left.</param>
     private readonly record struct BagDisplay(string Icon, Vector2 TextLow, Vector2 TextHigh);
 
@@ -38,6 +40,15 @@ public sealed class BagBadge : Component
         text.Rect.Fill();
         (text.Rect.AnchorLow, text.Rect.AnchorHigh) = (display.TextLow, display.TextHigh);
         text.Text = label;
+    }
+
+    /// <summary>Shows the bag without its number and darker, because it lies behind others in a stack.</summary>
+    /// <param name="others">The number of bags in front of it.</param>
+    public void PutBehind(int others)
+    {
+        var icon = Object.Part<Picture>("Icon");
+        icon.Tint = Color.Blend(Color.White, Color.Black, Shade * others);
+        icon.Object.Part<Label>("Label").Text = "";
     }
 
     /// <summary>Takes the badge out of its layout group, so that it can be moved freely.</summary>

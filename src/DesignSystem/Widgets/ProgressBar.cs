@@ -3,6 +3,7 @@ using DesignSystem.Panels;
 using DesignSystem.Resources;
 using DesignSystem.Tokens;
 using Engine.Controls;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 
@@ -13,6 +14,9 @@ public sealed record ProgressBarOptions
     /// <summary>Whether the bar is thin and flat, for white surfaces.</summary>
     public bool OnWhite { get; init; }
     public Types.Knob Knob { get; init; } = Types.Knob.Sparkle;
+
+    /// <summary>The colour of the filled part; null for the usual one.</summary>
+    public Color? FillColor { get; init; }
 
     /// <summary>A picture to show in place of <see cref="Knob"/>.</summary>
     public SpriteData? OverwriteIconSpriteData { get; init; }
@@ -69,7 +73,8 @@ public sealed class ProgressBar : Component
         var round = StylizedPanelOptions.RoundingOf(BorderRadius.Round);
         frame.SetOptions(TessaroResources.GetProgressBarFrame(options.OnWhite) with { Rounding = round });
         track.SetOptions(TessaroResources.GetProgressBarTrack(options.OnWhite) with { Rounding = round });
-        fill.SetOptions(TessaroResources.GetProgressBarFill(options.OnWhite) with { Rounding = round });
+        var usual = TessaroResources.GetProgressBarFill(options.OnWhite) with { Rounding = round };
+        fill.SetOptions(options.FillColor is { } color ? usual with { PrimaryColor = color, SecondaryColor = Color.White } : usual);
 
         var sprite = options.GetKnob();
         knob.Object.Active = sprite is not null;

@@ -205,13 +205,13 @@ public sealed class AlignmentElementsPresentation : Presentation
             .Rect.Pin(new(0.5f), new(0, -36 * Scale), new(84 * Scale));
     }
 
-    /// <summary>Draws the numbered units, and then a green bar as far as the part reaches.</summary>
+    /// <summary>Draws the numbered units, and over them a green bar as long as the part.</summary>
     private void PutRuler(float length, int units, float unit, Vector2 at, float height, float text)
     {
         const float Between = 2;
         for (var i = 0; i < units; i++)
         {
-            var mark = PutUnit("Unit", i, 1, Colors.Gray100);
+            var mark = PutBar("Unit", Colors.Gray100, at + new Vector2(i * unit, 0), new(unit - Between, height));
             var number = mark.Object.PutLabel("Number", string.Create(CultureInfo.InvariantCulture, $"{i + 1}"),
                 MathF.Min(text, unit * 0.6f), 700);
             number.Tint = i < length ? Colors.OffBlack : Colors.Gray900;
@@ -222,10 +222,17 @@ public sealed class AlignmentElementsPresentation : Presentation
             number.Rect.Pin(Vector2.Zero, new(0, text * -1.7f), new(unit, text * 1.4f));
             BringIn(mark.Object, UnitSeconds);
         }
-        for (var i = 0; i < length; i++)
-            BringIn(PutUnit("Covered", i, MathF.Min(length - i, 1), Colors.Green900).Object, FillSeconds / length);
+        var covered = PutBar("Covered", Colors.Green900, at, new(length * unit - Between, height));
+        covered.Object.Add<Mask>();
+        for (var i = 1; i < length; i++)
+            covered.Object.Put<Shape>("Line", static line => (line.Tint, line.CatchesTouches) = (Color.White.WithOpacity(0.6f), false))
+                .Rect.Pin(new(0, 0.5f), new(i * unit - Between, 0), new(Between, height / 2));
+        if (entrance is null) return;
+        var (rect, width) = (covered.Rect, covered.Rect.ExtraSize.X);
+        rect.SetWidth(0);
+        entrance.Append(Tween.To(() => rect.ExtraSize.X, rect.SetWidth, width, FillSeconds).On(covered));
 
-        Shape PutUnit(string name, int i, float part, Color color)
+        Shape PutBar(string name, Color color, Vector2 low, Vector2 size)
         {
             var made = Card.Object.Put<Shape>(name, shape =>
             {
@@ -233,7 +240,7 @@ public sealed class AlignmentElementsPresentation : Presentation
                 shape.Corners = MathF.Min(4, unit / 6);
                 shape.CatchesTouches = false;
             });
-            made.Rect.Pin(Vector2.Zero, at + new Vector2(i * unit, 0), new(unit * part - Between, height));
+            made.Rect.Pin(Vector2.Zero, low, size);
             return made;
         }
     }

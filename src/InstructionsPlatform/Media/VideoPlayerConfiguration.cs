@@ -23,6 +23,8 @@ public sealed record VideoPlayerConfiguration
     public bool AspectFill { get; init; } = true;
     public bool AnimateIn { get; init; } = true;
     public Color BackgroundColor { get; init; } = Color.Black;
+    public Color ProgressBarColor { get; init; } = Color.Hex("FCD901");
+    public Color SubtitleColor { get; init; } = Color.White;
     public bool ShowMuteButton { get; init; } = true;
     public bool ShowCloseButton { get; init; } = true;
     public bool ShowSubtitleButton { get; init; } = true;

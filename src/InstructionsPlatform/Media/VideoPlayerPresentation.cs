@@ -11,6 +11,7 @@ using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
+using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
 using ModelToolkit.Ostrel;
@@ -57,7 +58,9 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
         Fit(Cover, cover);
         CloseButton.Object.Active = !configuration.InStep;
         Progress.Object.Active = configuration.ShowProgressBar;
+        Progress.SetOptions(Progress.GetOptions() with { FillColor = configuration.ProgressBarColor });
         Progress.SetProgress(0);
+        Subtitle.Tint = configuration.SubtitleColor;
         AudioButton.Object.Active = SubtitleButton.Object.Active = false;
         ShowOverlay(true, immediate: true);
 
@@ -158,9 +161,18 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
             : LocalizationService?.GetCurrentLocale();
         return Find(wanted) ?? Find(CultureInfo.GetCultureInfo("en-US"));
 
-        MediaTrack? Find(CultureInfo? culture) => culture is null ? null : Array.Find(tracks, track => track.Language.Length > 0
-            && new[] { culture.TwoLetterISOLanguageName, culture.ThreeLetterISOLanguageName, OlderCode(culture), culture.Name }
-                .Contains(track.Language, StringComparer.OrdinalIgnoreCase));
+        MediaTrack? Find(CultureInfo? culture)
+        {
+            if (culture is null) return null;
+            ZEKOLogger.LogDebug(ZORVPlatformLogCategories.Generic, $"search for culture {culture.Name}");
+            string[] names = [culture.TwoLetterISOLanguageName, culture.ThreeLetterISOLanguageName, OlderCode(culture), culture.Name];
+            var found = Array.Find(tracks, track => track.Language.Length > 0
+                && names.Contains(track.Language, StringComparer.OrdinalIgnoreCase));
+            ZEKOLogger.LogDebug(ZORVPlatformLogCategories.Generic, found is null
+                ? $"did not find for culture {culture.Name}"
+                : $"found for culture {culture.Name} {found.Name}");
+            return found;
+        }
     }
 
     /// <summary>Some languages have two codes of three letters, and many films name their tracks by the older one.</summary>
@@ -206,6 +218,7 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
             PlaybackPaused?.Invoke();
             return;
         }
+        if (isOver) ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Generic, "PlaybackRestarted");
         isOver = false;
         if (!Player.IsPrepared)
         {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using DesignSystem.Widgets;
 using Engine.Controls;
@@ -12,8 +11,9 @@ namespace InstructionsPlatform.Navigation;
 // Marks the steps at which bags are opened. Bags that are close to each other form a group, which is visible while the handle is near.
 public sealed partial class SliderControl
 {
-    private const float GroupDistance = 140, NearDistance = 70, BagDistance = 48, StackDistance = 74, Tilt = 5.5f;
-    private const int LeastInStack = 4;
+    private const float GroupDistance = 140, NearDistance = 70, BagDistance = 48, StackDistance = 74, BesideStack = 10;
+    private const float Tilt = 5.5f, StackStep = 8, StackTilt = -6;
+    private const int LeastInStack = 4, MostInStack = 3;
 
     private readonly List<BagGroup> bagGroups = [];
     private IReadOnlyList<(int Step, int Bag)> shownBags = [];
@@ -74,7 +74,15 @@ public sealed partial class SliderControl
         foreach (var (first, last) in RunsOf([.. bagNumbers.Order()]))
         {
             var isSingle = first == last;
-            Wiggle(PutBag("Grouped", isSingle ? $"{first}" : $"{first}-{last}", x, isSingle && isAfterSingle ? tilt : Tilt));
+            if (!isSingle && isAfterSingle) x += BesideStack;
+            var label = isSingle ? $"{first}" : $"{first}-{last}";
+            Wiggle(PutBag("Grouped", label, x, isSingle && isAfterSingle ? tilt : Tilt));
+            for (var behind = 1; behind < MostInStack && !isSingle; behind++)
+            {
+                var badge = PutBag("Grouped", label, x + StackStep * behind, Tilt + StackTilt * behind);
+                badge.PutBehind(behind);
+                Wiggle(badge);
+            }
             tilt = isSingle && isAfterSingle ? -tilt : -Tilt;
             x += isSingle ? BagDistance : StackDistance;
             isAfterSingle = isSingle;
@@ -195,10 +203,16 @@ public sealed partial class SliderControl
 
         private void Stack()
         {
-            Move(0, badges.Average(static badge => badge.Rect.Position2.X));
-            Print(badges[0], string.Create(CultureInfo.InvariantCulture, $"{numbers[0]}-{numbers[^1]}"));
-            foreach (var other in badges[1..]) other.Object.Destroy();
-            badges.RemoveRange(1, badges.Count - 1);
+            var (middle, label) = (badges.Average(static badge => badge.Rect.Position2.X), $"{numbers[0]}-{numbers[^1]}");
+            foreach (var hidden in badges[MostInStack..]) hidden.Object.Destroy();
+            badges.RemoveRange(MostInStack, badges.Count - MostInStack);
+            foreach (var (at, badge) in badges.Index())
+            {
+                Move(at, middle + StackStep * at);
+                badge.Rect.LocalRotation = Turn.About(Vector3.UnitZ, Tilt + StackTilt * at);
+                Print(badge, label);
+                if (at > 0) badge.PutBehind(at);
+            }
         }
 
         private void Move(int at, float x) => badges[at].Rect.Position2 = badges[at].Rect.Position2 with { X = x };

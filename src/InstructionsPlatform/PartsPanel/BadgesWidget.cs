@@ -8,6 +8,7 @@ using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
+using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Timeline;
 using UiTools.Display;
@@ -67,12 +68,18 @@ public sealed class BadgesWidgetPresentation : Presentation
     {
         int[] sorted = [.. shown.Order()];
         if (sorted.SequenceEqual(bags) && showLoose == loose is not null) return;
-        animate &= !sorted.SequenceEqual(bags) && bags.Length > 0 && sorted.Length > 0;
+        animate &= !sorted.SequenceEqual(bags);
+        var wasEmpty = IsEmpty();
         swap?.CompleteAll(); // the next step may have come during the animation
         swap = null;
         bags = sorted;
 
         var labels = GetBagLabels(sorted);
+        if (animate && labels.Count == 0 && !showLoose)
+        {
+            Leave();
+            return;
+        }
         while (badges.Count > labels.Count)
         {
             badges[^1].Object.DestroyNow();
@@ -81,6 +88,8 @@ public sealed class BadgesWidgetPresentation : Presentation
         var changed = new List<(int At, string Label)>();
         foreach (var (i, label) in labels.Index())
         {
+            ZEKOLogger.LogDebug(ZORVPlatformLogCategories.EOP,
+                $"Processing badge:  Label: {label} - Badges processed: {i} - ChildCount{Container.Object.ChildCount}");
             if (i < badges.Count && animate) changed.Add((i, label));
             else if (i < badges.Count) badges[i].PrintLabel(label);
             else badges.Add(NewBadge(label));
@@ -97,8 +106,9 @@ public sealed class BadgesWidgetPresentation : Presentation
         }
         if (loose is not null) loose.Object.ChildIndex = Container.Object.ChildCount - 1;
         Content.Object.Active = !IsEmpty();
+        Content.Place.LocalScale = animate && wasEmpty ? Vector3.Zero : Vector3.One;
         Resize();
-        if (changed.Count > 0) Swap(changed);
+        if (changed.Count > 0 || animate && wasEmpty) Swap(changed);
     }
 
     /// <summary>Returns a label for each bag; three or more consecutive numbers are combined into a range.</summary>
@@ -118,9 +128,26 @@ public sealed class BadgesWidgetPresentation : Presentation
 
     private BagBadge NewBadge(string label)
     {
+        ZEKOLogger.LogDebug(ZORVPlatformLogCategories.EOP, $"Showing badge {label}");
         var badge = Container.Object.Put<BagBadge>("BagBadge");
         badge.PrintLabel(label);
         return badge;
+    }
+
+    /// <summary>Lets the row shrink until it is gone.</summary>
+    private void Leave()
+    {
+        BagBadge[] leaving = [.. badges];
+        var (leavingLoose, request) = (loose, BeginHighRefreshRate(HighRefreshRateType.TwoDimensional));
+        badges.Clear();
+        loose = null;
+        swap = new Sequence().Append(Content.Place.ScaleTo(0, Short).WhenCompleted(() =>
+        {
+            foreach (var badge in leaving) badge.Object.DestroyNow();
+            leavingLoose?.Object.DestroyNow();
+            Content.Object.Active = false;
+        }));
+        swap.On(this).WhenEnded(request.Dispose);
     }
 
     /// <summary>

@@ -7,6 +7,7 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
+using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.StepView.Fingers;
@@ -32,7 +33,7 @@ public sealed class ElementOverviewPresentation : Presentation
     private DisplayMargins margins;
     private Sequence? moving;
     private float width = float.NaN, edge;
-    private bool showsBricks = true;
+    private bool showsBricks = true, hasBadges = true;
 
     public event Action<GestureInputData>? PanelTouchEvent, FullscreenHandleTouchEvent;
 
@@ -140,8 +141,8 @@ public sealed class ElementOverviewPresentation : Presentation
     /// <summary>Sets whether bag numbers are shown, for which the parts need to leave room.</summary>
     internal void SetHasBadges(bool has)
     {
-        if (Badges.Object.Active == has) return;
-        Badges.Object.Active = has;
+        if (hasBadges == has) return;
+        hasBadges = has;
         LayOut();
     }
 
@@ -158,6 +159,8 @@ public sealed class ElementOverviewPresentation : Presentation
     protected override void UpdateLayout()
     {
         margins = GetMargins();
+        ZEKOLogger.LogDebug(ZORVPlatformLogCategories.EOP,
+            $"Orientation changed to {Device.Orientation}\nMargins: {margins}\nSafeArea: {DisplayUtility.GetSafeAreasAsPoints()}");
         LayOut();
     }
 
@@ -206,7 +209,7 @@ public sealed class ElementOverviewPresentation : Presentation
         OpenGrip.Opacity = part * 33.333332f - 5;
         CollapsedGrip.Opacity = 1 - OpenGrip.Opacity;
 
-        var badges = Badges.Object.Active ? sizes.Badge : 0;
+        var badges = hasBadges ? sizes.Badge : 0;
         var column = open - margins.Left - sizes.Right;
         Badges.Rect.Pin(new(0, 1), new(margins.Left, -margins.Top), new(isWide ? sizes.WideBadges : column, badges));
         Badges.Opacity = (part - 0.09f) / 0.09f;

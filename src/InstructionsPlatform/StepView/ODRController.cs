@@ -29,6 +29,9 @@ public sealed class ODRController : Component
 
     /// <summary>Called with true when nothing on the screen moves any more, and with false when something moves again.</summary>
     public Action<bool>? OnOdrActive { get; set; }
+
+    /// <summary>Called in each frame in which the view is checked.</summary>
+    public Action? Checked { get; set; }
     public HighRefreshRateManager? HighRefreshRateManager { get; set; }
     public DebugSettingsController? DebugSettings { get; set; }
 
@@ -60,9 +63,12 @@ public sealed class ODRController : Component
         Camera.StillFrames = stillFrames;
 
         var rests = !isFlatMoving && !IsODRActive;
-        if (rests == isResting) return;
-        isResting = rests;
-        OnOdrActive?.Invoke(rests);
+        if (rests != isResting)
+        {
+            isResting = rests;
+            OnOdrActive?.Invoke(rests);
+        }
+        Checked?.Invoke();
     }
 
     private Sight See()

@@ -193,7 +193,7 @@ public sealed partial class StepVisualizerControl
         waitingTaps.RemoveAll(static tap => !tap.IsActive);
         waitingTaps.Add(Tween.Later(GestureStateMachine.DoubleTapDuration, () =>
         {
-            if (lastBrickAnimationData is { Count: > 0 }) tracking.TrackInStep(TrackingEventConstants.CUSTOM_INTERACTION_REANIMATE_BRICKS);
+            tracking.TrackInStep(TrackingEventConstants.CUSTOM_INTERACTION_REANIMATE_BRICKS);
             ReplayBrickAnimations();
             if (canTapBricks && Presentation.FindBrick(Positioning.Camera.RayThrough(pixel)) is { } hit && !untappable.Contains(hit.Brick))
                 Notify(new BrickTappedEventArgument { Brick = hit.Brick, ScreenSpacePosition = pixel });

@@ -29,6 +29,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     private StepCameraData? lastConfiguredCameraData, stepCameraData;
     private bool isResettingCameraPosition, canTapBricks, isResting;
     private int lastLanding;
+    private (bool Transparency, bool Bypass, bool Odr)? reported;
 
     public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options,
         ITrackingService tracking, DebugSettingsController debugSettings, IAudioManager? sounds)
@@ -39,6 +40,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
         presentation.BrickLanded += () => sounds?.PlaySfx(NextLandingSound(), shouldChangePitch: true);
         presentation.StickerPressed += () => sounds?.PlaySfx("StickerPressed");
         (presentation.OdrController.OnOdrActive, presentation.OdrController.DebugSettings) = (OnOdrActivated, debugSettings);
+        presentation.OdrController.Checked = ReportDiagnostics;
         SetupAllowedGestures(Gestures.All);
         if (options.Customization is { } customization) SetCustomization(customization);
     }
@@ -224,13 +226,17 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     {
         isResting = rests;
         ChooseRefreshRate();
-        Notify(new DiagnosticsUpdatedEventArgument
-        {
-            Name = "Rendering transparency",
-            Value = Presentation.Camera.ShouldRenderTransparent(),
-        });
-        Notify(new DiagnosticsUpdatedEventArgument { Name = "Bypass rendering pipeline", Value = GetBypassRenderingState() });
-        Notify(new DiagnosticsUpdatedEventArgument { Name = DebugConstants.IsODRActive, Value = !rests });
+    }
+
+    /// <summary>Tells the developers' panel when one of the values has changed.</summary>
+    private void ReportDiagnostics()
+    {
+        var now = (Presentation.Camera.ShouldRenderTransparent(), GetBypassRenderingState(), !isResting);
+        if (now == reported) return;
+        reported = now;
+        Notify(new DiagnosticsUpdatedEventArgument { Name = "Rendering transparency", Value = now.Item1 });
+        Notify(new DiagnosticsUpdatedEventArgument { Name = "Bypass rendering pipeline", Value = now.Item2 });
+        Notify(new DiagnosticsUpdatedEventArgument { Name = DebugConstants.IsODRActive, Value = now.Item3 });
     }
 }
 

@@ -40,7 +40,7 @@ public sealed class QbxfStep : BiStep
     /// because the builder has those already.
     /// </summary>
     public override IReadOnlyList<SceneBrick> EopBricks => field ??= [.. Bricks, .. ExtraBricks];
-    public override bool HasEopContent => !DontShowEop && Bricks.Count + ExtraBricks.Count + SubBuilds.Count > 0;
+    public override bool HasEopContent => !DontShowEop && EopBricks.Count + SubBuilds.Count > 0;
 
     /// <summary>Returns the innermost copy that contains the step, or null.</summary>
     public SubBuildInfo? FindParentMultiBuild() => ParentMultiBuilds.Count > 0 ? ParentMultiBuilds[0].Master : null;

@@ -1,3 +1,4 @@
+using InstructionsLibrary.Bricks;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;
@@ -53,9 +54,10 @@ internal sealed partial class TimelineDataBuilder
     private static void AddBrickConflict(QbxfStep step, SceneBrick brick, SceneBrick? lookAlike)
     {
         // If the step needs both bricks, the builder sees both anyway.
-        if (lookAlike is null || step.Bricks.Any(own => own.Brick.Design.Id == lookAlike.Brick.Design.Id)) return;
+        if (lookAlike is null || step.Bricks.Any(own => LooksLike(own.Brick))) return;
         if (!step.BrickConflicts.TryGetValue(brick.Id, out var known)) step.BrickConflicts.Add(brick.Id, known = []);
-        if (!known.Exists(info => info.Brick.Design.Id == lookAlike.Brick.Design.Id && info.Brick.HasSimilarColorWith(lookAlike.Brick)))
-            known.Add(new(lookAlike.Brick, lookAlike.Draft));
+        if (!known.Exists(info => LooksLike(info.Brick))) known.Add(new(lookAlike.Brick, lookAlike.Draft));
+
+        bool LooksLike(Brick one) => one.Design.Id == lookAlike.Brick.Design.Id && one.HasSimilarColorWith(lookAlike.Brick);
     }
 }

@@ -1,3 +1,4 @@
+using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome;
@@ -41,6 +42,7 @@ public partial class BaseTimelineViewControl
             case BackButtonClickedEventArgument: HandleBackButtonClick(); break;
             case SliderDragEventArgument drag: GoTo(drag.SliderIndex); break;
             case SliderReleaseEventArgument:
+                ZEKOLogger.LogInfo(ZORVPlatformLogCategories.BiPlayer, "Slider released");
                 StepVisualizer.ClearResetCameraPositionFlag();
                 if (step is BiStep { CurrentView.CameraData: { } wanted }) StepVisualizer.SetGesturesReferenceCameraData(wanted);
                 break;

@@ -37,7 +37,8 @@ public static class BuildingExperienceExtensions
     public static Dictionary<uint, List<Brick>> GetLooseBrickBagMapping(this BuildingExperience experience, SubBuild subBuild)
     {
         var loose = experience.Bags.Loose.Bricks.ToList();
-        var given = experience.GetBags().ToDictionary(bag => bag.Number, _ => new List<Brick>());
+        // In older files, several bags can have the same number.
+        var given = experience.GetBags().Select(static bag => bag.Number).Distinct().ToDictionary(number => number, _ => new List<Brick>());
         var bagOf = new Dictionary<string, uint>();
         foreach (var bag in experience.GetBags())
             foreach (var brick in bag.Bricks) bagOf.Add(brick.PersistentId ?? "", bag.Number);

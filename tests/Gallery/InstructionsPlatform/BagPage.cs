@@ -28,6 +28,7 @@ public sealed class BagPage : GalleryPage, IMediator
     [
         new("Tap", () => bag.SignalContinueInput()),
         new("Next bag", () => Show(number + 1, [])),
+        new("Not see-through", () => Show(number, [], isTransparent: false)),
         new("With loose parts", () => Show(number, Photograph(3))),
         new("With many loose parts", () => Show(number, Photograph(8))),
         new("Next set", () => _ = Load(set + 1)),
@@ -68,11 +69,11 @@ public sealed class BagPage : GalleryPage, IMediator
         Show(number, []);
     }
 
-    private void Show(int wanted, IReadOnlyList<LooseElementViewInfo> loose)
+    private void Show(int wanted, IReadOnlyList<LooseElementViewInfo> loose, bool isTransparent = true)
     {
         if (timeline?.TimelineData.BagBricksInfoMap is not { Count: > 0 } bags) return;
         number = bags.ContainsKey(wanted) ? wanted : bags.Keys.Min();
-        bag.Show(number, true, bags[number], loose, (to, seconds) => view.MoveCamera(to, seconds, null), null);
+        bag.Show(number, isTransparent, bags[number], loose, (to, seconds) => view.MoveCamera(to, seconds, null), null);
     }
 
     private LooseElementViewInfo[] Photograph(int count)

@@ -40,16 +40,14 @@ public sealed class RealSizeTests : ChromeTest
     {
         Device.MeasureGlass(DotsOfInch, 1);
         Show(false, length);
-        Wait(2);
-        var covered = Shapes("Covered").Select(static one => one.Rect.GetScreenCoordinates()).ToArray();
+        Wait(5);
+        var covered = Assert.Single(Shapes("Covered")).Rect.GetScreenCoordinates().Size.X;
         var all = Shapes("Unit").Select(static one => one.Rect.GetScreenCoordinates()).ToArray();
-        Assert.Equal((units, (int)Math.Ceiling(float.Parse(length, System.Globalization.CultureInfo.InvariantCulture))),
-            (all.Length, covered.Length));
+        Assert.Equal(units, all.Length);
         Assert.Equal(isReal ? 1 : 0, Shapes("RealSize").Count());
         Assert.All(all, static one => Assert.InRange(one.Low.X + one.Size.X, 0, Device.Pixels.X));
         if (!isReal) return;
-        var seen = covered[^1].Low.X + covered[^1].Size.X - covered[0].Low.X;
-        Assert.Equal(centimetres, seen / DotsOfInch * 2.54, 0.05);
+        Assert.Equal(centimetres, covered / DotsOfInch * 2.54, 0.05);
     }
 
     [Fact]
@@ -61,8 +59,7 @@ public sealed class RealSizeTests : ChromeTest
         Window.BesideWidth = 700;
         Wait(2);
         Assert.True(Device.GlassDpi > 130); // the device is shown smaller, so its dots lie closer together
-        var covered = Shapes("Covered").Select(static one => one.Rect.GetScreenCoordinates()).ToArray();
-        Assert.Equal(12, (covered[^1].Low.X + covered[^1].Size.X - covered[0].Low.X) / Device.GlassDpi * 2.54, 0.05);
+        Assert.Equal(12, Assert.Single(Shapes("Covered")).Rect.GetScreenCoordinates().Size.X / Device.GlassDpi * 2.54, 0.05);
         Assert.Single(Shapes("RealSize"));
     }
 
@@ -88,8 +85,8 @@ public sealed class RealSizeTests : ChromeTest
         card.OnNextButtonClicked();
         Assert.Equal([1, 1, 1, 1, 1], Pieces());
 
-        float[] Pieces() => [Opacity("Length"), Opacity("Unit"), Opacity("Covered"), Shapes("Unit").Last().Get<UiGroup>()?.Opacity ?? 1,
-            Opacity("Right")];
+        float[] Pieces() => [Opacity("Length"), Opacity("Unit"), Shapes("Unit").Last().Get<UiGroup>()?.Opacity ?? 1,
+            MathF.Min(Shapes("Covered").Single().Rect.Width, 1), Opacity("Right")];
         float Opacity(string name) => Shapes(name).First().Get<UiGroup>()?.Opacity ?? 1;
     }
 

@@ -1,5 +1,9 @@
 using System.Numerics;
+using DesignSystem.Widgets;
+using Engine.Controls;
 using Engine.Input;
+using Engine.Maths;
+using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
@@ -168,6 +172,28 @@ public sealed class NavigationTests : ChromeTest
         Assert.InRange(places[0], 16, Slider.Rect.Width);
         Assert.InRange(places[^1], 0, Slider.Rect.Width - 16);
         Assert.All(places.Zip(places.Skip(1)), static pair => Assert.True(pair.Second - pair.First > 39));
+    }
+
+    [Fact]
+    public void Many_bags_at_one_place_are_a_stack_of_three_with_one_label()
+    {
+        Bar(at: 3);
+        Slider.ShowBags([(2, 4), (3, 5), (4, 6), (5, 7), (6, 8)]);
+        Wait();
+        CheckStack(Slider.Markers.Child("Bags")!, "4-8");
+        Slider.ShowGroupedBags([1, 2, 3, 4, 5, 6]);
+        Wait(3);
+        CheckStack(Slider.Markers.Child("Grouped")!, "1-6");
+
+        static void CheckStack(SceneObject bags, string label)
+        {
+            var stack = bags.AllBelow<BagBadge>();
+            var front = stack[^1].Rect.Position2.X;
+            Assert.Equal([front + 16, front + 8, front], stack.Select(static bag => bag.Rect.Position2.X));
+            Assert.Equal(["", "", label], stack.Select(static bag => bag.Object.FindBelow<Label>()!.Text));
+            Assert.Equal([-6.5, -0.5, 5.5], stack.Select(static bag =>
+                Math.Round(Math.IEEERemainder(Turn.ToAngles(bag.Rect.LocalRotation).Z, 360), 2)));
+        }
     }
 
     [Theory]

@@ -92,6 +92,39 @@ public sealed class TimelineBuilderTests : LoadingTest
         }).Steps, one => one.BrickConflicts.Count > 0);
     }
 
+    [Fact]
+    public void A_warning_stays_in_a_step_that_needs_the_other_shape_in_another_colour()
+    {
+        var (set, path) = Await(LoadSet(manager, "81201"));
+        var all = TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with { BypassFiltersForBrickConflicts = true };
+        var steps = Build(all).Steps;
+        var (step, brick, other) = (
+            from one in steps
+            from own in one.Bricks
+            from beside in one.Bricks
+            where beside.Id != own.Id
+                && !one.Bricks.Any(same => same.Id == beside.Id && same.Brick.HasSimilarColorWith(own.Brick))
+                && steps.Any(later => later.Bricks.Any(same => same.Id == beside.Id && same.Brick.HasSimilarColorWith(own.Brick)))
+            select (one, own, beside)).First();
+        var elements = new ElementsData
+        {
+            ConflictingElements = new() { Configurations = [
+                new() { Id = "default", Conflicts = [new() { Id = brick.Id, Bricks = [new() { Id = other.Id }] }] }] },
+        };
+        var (name, key) = (step.Name, brick.GetGroupKey());
+        var warned = Build(all with { AdditionalBrickData = elements }).Steps.First(one => one.Name == name);
+        Assert.True(warned.HasConflictingBrick(warned.Bricks.First(one => one.GetGroupKey() == key)));
+    }
+
+    [Fact]
+    public void Bricks_that_only_come_back_are_no_parts_of_a_step()
+    {
+        var (set, path) = Await(LoadSet(manager, "81202"));
+        var step = Build(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path)).Steps
+            .First(static one => one is { Bricks.Count: 0, SubBuilds.Count: 0, ExtraBricks.Count: > 0 });
+        Assert.Equal((0, false), (step.EopBricks.Count, step.HasEopContent));
+    }
+
     [Theory]
     [InlineData("81501", "North Quay", "1 2 3 4")]
     [InlineData("81501", "South Quay", "5 6 7 8 9")]

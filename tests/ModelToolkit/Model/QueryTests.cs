@@ -66,19 +66,19 @@ public class QueryTests
     public void Loose_bricks_go_to_the_bag_that_is_being_built_from()
     {
         var experience = Read("""
-            <Step uuid="a"><In brickRef="b1"/></Step><Step uuid="b"><In brickRef="b2"/><In brickRef="b3"/></Step><Step uuid="c"><In brickRef="b4"/></Step><Step uuid="d"><In brickRef="b5"/><In brickRef="b6"/></Step>
+            <Step uuid="a"><In brickRef="b1"/></Step><Step uuid="b"><In brickRef="b2"/><In brickRef="b3"/></Step><Step uuid="c"><In brickRef="b4"/></Step><Step uuid="d"><In brickRef="b5"/><In brickRef="b6"/><In brickRef="b7"/></Step>
             """);
         var root = experience.BuildingInstructions[0].RootSubBuild;
         var bricks = root.GetBricks();
         Bag Numbered(uint number, Brick brick) => new("", Bag.BagCategory.numbered, number, null) { Bricks = [brick] };
         experience.Bags = new()
         {
-            Numbered = [Numbered(1, bricks[1]), Numbered(2, bricks[4])],
-            Loose = new("", Bag.BagCategory.loose, 0, null) { Bricks = [bricks[0], bricks[2], bricks[3], bricks[5]] },
+            Numbered = [Numbered(1, bricks[1]), Numbered(2, bricks[4]), Numbered(2, bricks[5])], // older files repeat numbers
+            Loose = new("", Bag.BagCategory.loose, 0, null) { Bricks = [bricks[0], bricks[2], bricks[3], bricks[6]] },
         };
         var given = experience.GetLooseBrickBagMapping(root);
-        Assert.Equal(["b3 b4", "b6"], given.Values.Select(list => string.Join(' ', list.Select(brick => brick.PersistentId))));
-        Assert.Equal([null, 1u, null, null, 2u, null], experience.GetBrickBagMapping(bricks).Values.Select(bag => bag?.Number));
+        Assert.Equal(["b3 b4", "b7"], given.Values.Select(list => string.Join(' ', list.Select(brick => brick.PersistentId))));
+        Assert.Equal([null, 1u, null, null, 2u, 2u, null], experience.GetBrickBagMapping(bricks).Values.Select(bag => bag?.Number));
     }
 
     private static BuildingExperience Read(string steps) => BuildingExperienceFactory.Create(new MemoryStream(Encoding.UTF8.GetBytes($"""

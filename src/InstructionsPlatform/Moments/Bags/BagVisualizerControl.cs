@@ -39,7 +39,7 @@ public sealed class BagVisualizerControl : Control<BagVisualizerPresentation, Ab
         this.onCameraChangedRequest = onCameraChangedRequest;
         (isOpening, mustShowLooseBricks) = (false, looseElements.Count > 0);
         touches.RestartTrackingEvents();
-        Presentation.Show(number, brickInfos, looseElements, () =>
+        Presentation.Show(number, isTransparent, brickInfos, looseElements, () =>
         {
             var (swipes, taps) = (touches.GetNumberOfSwipes(), touches.GetNumberOfTaps());
             Hide();

@@ -20,7 +20,7 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Moments.Bags;
 
-/// <summary>Shows a bag of clear film in front of real bricks. The closed bag is placed in the view of the step's camera.</summary>
+/// <summary>Shows a bag in front of real bricks, which are visible through clear film. The closed bag is placed in the view of the step's camera.</summary>
 public sealed class BagVisualizerPresentation : Presentation
 {
     public const double BagMoveDuration = 0.6;
@@ -39,7 +39,7 @@ public sealed class BagVisualizerPresentation : Presentation
     private Tween? moving;
     private Routine? opening;
     private IDisposable? request;
-    private bool isClosed;
+    private bool isClosed, isTransparent;
 
     /// <summary>Raised to place the step's camera elsewhere at once.</summary>
     public event Action<StepCameraData>? RequestCameraChange;
@@ -60,9 +60,11 @@ public sealed class BagVisualizerPresentation : Presentation
     public static StepCameraData GetStartingStepCameraData() => Seen(InitialOrthographicSize);
     public static StepCameraData GetLooseBricksStepCameraData() => Seen(LooseOrthographicSize);
 
-    public void Show(int number, IEnumerable<BrickInfo> brickInfos, IReadOnlyList<LooseElementViewInfo> looseElements, Action onOpened)
+    public void Show(int number, bool isTransparent, IEnumerable<BrickInfo> brickInfos, IReadOnlyList<LooseElementViewInfo> looseElements,
+        Action onOpened)
     {
         HideImmediate();
+        this.isTransparent = isTransparent;
         (this.onOpened, isClosed, HasLooseBricks) = (onOpened, true, looseElements.Count > 0);
         Object.Active = true;
         request = BeginHighRefreshRate(HighRefreshRateType.ThreeDimensional);
@@ -72,7 +74,7 @@ public sealed class BagVisualizerPresentation : Presentation
         bricks.Fill(brickInfos);
 
         Number.Text = number.ToString(CultureInfo.InvariantCulture);
-        Film.Sprite = Load("Closed");
+        Film.Sprite = LoadFilm("Closed");
         Burst.Object.Active = Scrap.Object.Active = false;
         Bag.Opacity = 1;
         FillLoose(looseElements);
@@ -145,7 +147,7 @@ public sealed class BagVisualizerPresentation : Presentation
         };
     }
 
-    private static Sprite? Load(string name) => Packaged.Load<Sprite>("DesignSystem/Bag/" + name);
+    private Sprite? LoadFilm(string name) => Packaged.Load<Sprite>($"DesignSystem/Bag/{name}{(isTransparent ? "" : "Opaque")}");
 
     private IEnumerator Open()
     {
@@ -158,7 +160,7 @@ public sealed class BagVisualizerPresentation : Presentation
 
         swell.Kill();
         Bag.Place.LocalScale = swelling;
-        Film.Sprite = Load("Torn");
+        Film.Sprite = LoadFilm("Torn");
         Burst.Object.Active = Scrap.Object.Active = true;
         Burst.Place.LocalScale = new(0.3f);
         Burst.Place.ScaleTo(1.15f, 0.3).With(Ease.OutQuad);

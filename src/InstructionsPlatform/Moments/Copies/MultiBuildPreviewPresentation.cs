@@ -9,6 +9,7 @@ using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
+using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Explosions;
@@ -100,6 +101,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
     /// <summary>Shows the bar: first the number of copies in large, then each of them.</summary>
     public override void Show(Action? onComplete = null)
     {
+        CheckPicture();
         StopMotion();
         HideGrid(0, null);
         Tick.Show(0, multiBuild?.Multiplier ?? 1, 0);
@@ -114,6 +116,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
 
     public override void ShowImmediate()
     {
+        CheckPicture();
         StopMotion();
         HideGrid(0, null);
         Enter(Expanded, 0);
@@ -288,6 +291,12 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         foreach (var entry in entries) entry.Object.DestroyNow();
         entries.Clear();
         for (var i = 0; i < count; i++) entries.Add(MultiBuildEntry.Make(Bar.Object, texture));
+    }
+
+    private void CheckPicture()
+    {
+        if (texture is null)
+            ZEKOLogger.LogError(ZORVPlatformLogCategories.BiPlayer, "No multibuild texture available! Did you forget to call SetData?");
     }
 
     private void StopMotion()
