@@ -28,6 +28,9 @@ public sealed class FramePage : AppPage
         new("Overlay above", () => Note(UiScreenType.VideoContent, Controller.RequestChangeScreen(UiScreenType.VideoContent,
             new ScreenParameterVideoPlayer(true, "trainingvideos/81201_pond", Controller.CurrentScreenType)))),
         new("Popup", AskForPopup),
+        new("A page with a title", () => Ask(UiScreenType.LocalUserCreationOverview)),
+        new("A banner", () => Scenes.FindAll<NavigationScreenBase>().Find(screen => screen.ScreenType == Controller.CurrentScreenType)!
+            .ShowNotification(NotificationIdentifier.NoInternetContent)),
         new("Back key",
             () => Scenes.FindAll<NavigationScreenBase>().Find(screen => screen.ScreenType == Controller.CurrentScreenType)?.Return()),
         new("To the main screen", () => Controller.GoToMainScreen()),
