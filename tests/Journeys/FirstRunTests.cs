@@ -99,8 +99,11 @@ public sealed class FirstRunTests : IDisposable
     public void A_link_that_comes_while_the_program_runs_is_followed()
     {
         using var journey = new Journey(data: folder);
-        journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
+        WaitFor(journey, UiScreenType.Intro);
+        Open("1/81301/build");
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.Tap("TrainingGroup/Back");
+        WaitFor(journey, UiScreenType.FieldUi); // not the start screen, which the link has passed
         Open("371/81101/update");
         Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.PlayCenter);
         WaitFor(journey, UiScreenType.DeviceRoster);

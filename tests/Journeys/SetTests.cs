@@ -125,7 +125,7 @@ public sealed class SetTests : IDisposable
     }
 
     [Fact]
-    public void A_set_leads_to_the_childs_pictures_and_the_tabs_lead_home_again()
+    public void A_set_leads_to_the_childs_pictures_and_back()
     {
         using var journey = new Journey(link: Link("81501", ""));
         WaitFor(journey, UiScreenType.TrainingGroup);
@@ -133,11 +133,16 @@ public sealed class SetTests : IDisposable
         WaitFor(journey, UiScreenType.LocalUserCreationOverview);
         HandClock.Advance(2);
         journey.Keep("pictures");
+        journey.Tap("AddNewCreation");
+        WaitFor(journey, UiScreenType.TakePhoto);
+        journey.Tap("TakePhoto/Close");
+        WaitFor(journey, UiScreenType.LocalUserCreationOverview);
         journey.Tap("LocalUserCreationOverview/Back");
-        WaitFor(journey, UiScreenType.Community);
-        journey.Tap("MainNavigationBar/Card/Home");
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.Tap("TrainingGroup/Back");
         WaitFor(journey, UiScreenType.FieldUi);
         HandClock.Advance(3);
+        journey.Keep("home");
         journey.Tap("81501");
         WaitFor(journey, UiScreenType.TrainingGroup);
     }

@@ -10,8 +10,10 @@ using Engine.Objects;
 using Engine.ThreeD;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Snapshots;
+using UiTools.Display;
 
 namespace InstructionsPlatform.Callouts;
 
@@ -127,14 +129,19 @@ public sealed class AdvancedCalloutsPresentation : Presentation
         Window.Rect.ExtraSize = part * Device.Points;
     }
 
+    /// <summary>The height in pixels at which the window stands just above the bags on the slider.</summary>
+    private float LeastHeight => DisplayUtility.GetDisplayScaleFactor() * (Window.Rect.Pivot.Y * Window.Rect.Height
+        + StepNavigationPresentation.ComputeSliderOffset(ProgressVisuals.ProgressSlider) + SliderControl.BagSize + Space.Around.Xs5);
+
     private void Arrange()
     {
         if (data is not { } step || !Camera.Exists()) return;
         var at = step.WidgetPositionInWorldSpace
             ? Camera!.WorldToScreen(step.WidgetPosition)
             : step.WidgetPosition * new Vector3(Device.Pixels, 0);
-        Button.Rect.Position = at with { Y = at.Y + lifted * Button.Rect.WorldScale.Y, Z = 0 };
         Window.Rect.Pivot = step.WidgetPivot;
+        if (step is { IsWindowLinkedToButton: true, WidgetPositionInWorldSpace: false }) at.Y = MathF.Max(at.Y, LeastHeight);
+        Button.Rect.Position = at with { Y = at.Y + lifted * Button.Rect.WorldScale.Y, Z = 0 };
         Window.Rect.Position = step.IsWindowLinkedToButton ? at with { Z = 0 } : new(step.WindowPosition * Device.Pixels, 0);
     }
 

@@ -21,7 +21,7 @@ public sealed partial class SliderControl
 
     [field: Designed] internal SceneObject Markers { get; set; } = null!;
 
-    private static float BagSize => Device.IsTablet ? 56 : 40;
+    internal static float BagSize => Device.IsTablet ? 56 : 40;
 
     /// <param name="bags">Ordered by step.</param>
     public void ShowBags(IReadOnlyList<(int Step, int Bag)> bags)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace ServiceSdk.Localization;
 
-/// <summary>Writes numbers as a language does: 1.25 and 82% in English, 1,25 and 82 % in German.</summary>
+/// <summary>Writes numbers and times as a language does: 1.25 and 82% in English, 1,25 and 82 % in German.</summary>
 public static class LocaleNumbers
 {
     private const char HardSpace = '\u00A0';
@@ -16,6 +16,20 @@ public static class LocaleNumbers
         decimal.TryParse(number, NumberStyles.Float, CultureInfo.InvariantCulture, out var value)
             ? value.ToString(Culture(locale))
             : number;
+
+    public static string WriteSeconds(this Locale locale, int seconds)
+    {
+        var unit = locale.Language switch
+        {
+            "ja" or "zh" => "秒",
+            "ko" => "초",
+            _ => HardSpace + "s",
+        };
+        return seconds.ToString(Culture(locale)) + unit;
+    }
+
+    /// <summary>Writes the day and the time to the minute.</summary>
+    public static string WriteTime(this Locale locale, DateTime time) => time.ToString("g", Culture(locale));
 
     private static CultureInfo Culture(Locale locale) => CultureInfo.GetCultureInfo(locale.ContentLocale);
 }

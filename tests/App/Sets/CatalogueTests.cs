@@ -63,6 +63,18 @@ public sealed class CatalogueTests : IDisposable
     }
 
     [Fact]
+    public void The_catalogue_comes_in_with_its_pictures()
+    {
+        Type("qqqqqqqq", finds: ""); // returns all cards, which lose their pictures
+        frame.Go(UiScreenType.FieldUi);
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.SetCatalogScreen));
+        Assert.True(HandClock.AdvanceUntil(() => catalogue.Object.Active));
+        var cards = catalogue.Object.AllBelow<CatalogCardView>();
+        Assert.True(cards.Count() >= 9);
+        Assert.All(cards, static card => Assert.True(card.IsReady));
+    }
+
+    [Fact]
     public void Filters_keep_the_given_order()
     {
         var data = Services.Current!.Get<IDataManager>();

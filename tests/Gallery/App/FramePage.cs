@@ -1,6 +1,8 @@
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using App.UI.Navigation.Screens.MainMap;
+using App.UI.Navigation.Screens.VideoPlayer;
 using App.UI.Popups;
 using App.Utility;
 using App;
@@ -22,9 +24,13 @@ public sealed class FramePage : AppPage
         new("Play", () => Ask(UiScreenType.PlayCenter)),
         new("Home", () => Ask(UiScreenType.FieldUi)),
         new("Community", () => Ask(UiScreenType.Community)),
-        new("Overlay", () => Ask(UiScreenType.TrainingGroup)),
-        new("Overlay above", () => Ask(UiScreenType.VideoContent)),
+        new("Overlay", OpenSet),
+        new("Overlay above", () => Note(UiScreenType.VideoContent, Controller.RequestChangeScreen(UiScreenType.VideoContent,
+            new ScreenParameterVideoPlayer(true, "trainingvideos/81201_pond", Controller.CurrentScreenType)))),
         new("Popup", AskForPopup),
+        new("A page with a title", () => Ask(UiScreenType.LocalUserCreationOverview)),
+        new("A banner", () => Scenes.FindAll<NavigationScreenBase>().Find(screen => screen.ScreenType == Controller.CurrentScreenType)!
+            .ShowNotification(NotificationIdentifier.NoInternetContent)),
         new("Back key",
             () => Scenes.FindAll<NavigationScreenBase>().Find(screen => screen.ScreenType == Controller.CurrentScreenType)?.Return()),
         new("To the main screen", () => Controller.GoToMainScreen()),
@@ -51,9 +57,12 @@ public sealed class FramePage : AppPage
         history = card.PutLabel("Text", "", 16);
         (history.Tint, history.CatchesTouches, history.Wraps) = (ColorLibrary.White, false, false);
         history.Own(NavigationEventBus.OnScreenChanged.Subscribe(_ => Print()));
-        Ask(UiScreenType.TrainingGroup);
+        OpenSet();
         Ask(UiScreenType.Community);
     }
+
+    private void OpenSet() => Note(UiScreenType.TrainingGroup, Controller.RequestChangeScreen(UiScreenType.TrainingGroup,
+        new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink("81201", ""), ReturnScreenType = UiScreenType.FieldUi }));
 
     private void Ask(UiScreenType type) => Note(type, Controller.RequestChangeScreen(type));
 

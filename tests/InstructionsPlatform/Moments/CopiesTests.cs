@@ -132,6 +132,18 @@ public sealed class CopiesTests : LoadingTest
         Assert.Throws<IndexOutOfRangeException>(() => grid.GetPositionInGrid(count));
     }
 
+    [Theory]
+    [InlineData(1, "600:-300")]
+    [InlineData(2, "300:-300 900:-300")]
+    [InlineData(3, "300:-150 900:-150 600:-450")]
+    [InlineData(4, "300:-150 900:-150 300:-450 900:-450")]
+    [InlineData(5, "200:-200 600:-200 1000:-200 400:-400 800:-400")]
+    public void Copies_stand_in_the_middle(int count, string places)
+    {
+        var grid = new MultiBuildsGrid(count, new(1200, 600), 0.05f);
+        Assert.Equal(places, string.Join(' ', Enumerable.Range(0, count).Select(grid.GetCentredPosition).Select(at => $"{at.X}:{at.Y}")));
+    }
+
     private (OpenView View, MultiBuildPreviewPresentation Shown, TimelineContext Context) Open(BiLoadManager manager, string id,
         string name)
     {

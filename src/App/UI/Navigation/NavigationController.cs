@@ -165,14 +165,19 @@ internal sealed class NavigationController : INavigationController, IDisposable
 
     /// <summary>
     /// Whether a deep link's screen can open now; the link may arrive during a change. Another screen is opened first if the current one
-    /// cannot follow itself, or if the way back would lead into a level or a connection that has ended by then.
+    /// cannot follow itself, or if the way back would lead into a level or a connection that has ended by then, or to the start screen.
     /// </summary>
     private bool MakeWay(UiScreenType target)
     {
         // A running update and an unanswered policy must not be interrupted.
         if (CurrentScreenType is UiScreenType.DeviceFlashing or UiScreenType.AppStartPolicy) return false;
-        if (CurrentScreenType != target && CurrentScreenType is not (UiScreenType.LevelPlayScreen or UiScreenType.DevicePairing))
-            return CanChangeScreen(target);
+        var leadsBack = CurrentScreenType switch
+        {
+            UiScreenType.LevelPlayScreen or UiScreenType.DevicePairing => false,
+            UiScreenType.Intro => !navigationView.HasSeenIntroVideo, // the start screen still has to show it
+            _ => CurrentScreenType != target,
+        };
+        if (leadsBack) return CanChangeScreen(target);
         RequestChangeScreen(UiScreenType.DeepLinkIntro);
         return false;
     }

@@ -59,6 +59,8 @@ public sealed partial class NavigationView : Component, INavigationView
     /// <summary>True as soon as the first screen comes in.</summary>
     public bool LoadingComplete { get; private set; }
 
+    internal bool HasSeenIntroVideo => userOnboardingManager.HasSeenIntroVideo;
+
     internal void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel,
         ScreenFactory screenFactory,
         NavigationBarFactory navigationBarFactory, UserOnboardingManager userOnboardingManager, BuildConfiguration buildConfiguration,

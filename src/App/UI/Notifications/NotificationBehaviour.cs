@@ -36,7 +36,7 @@ public class NotificationBehaviour : Component
     /// <summary>The position of the hidden banner.</summary>
     [field: Designed] public float Start { get; set; }
 
-    /// <summary>The position of the visible banner.</summary>
+    /// <summary>The position of the visible banner on a page without a title.</summary>
     [field: Designed] public float End { get; set; }
 
     /// <summary>The labels for the terms that <see cref="Show(string[])"/> receives.</summary>
@@ -52,7 +52,7 @@ public class NotificationBehaviour : Component
     {
         Object.Active = true;
         RebuildIfNeeded();
-        var sequence = new Sequence().Append(Slide(End, ShowTime, Ease.OutBack));
+        var sequence = new Sequence().Append(Slide(End - PageTitle.HeightInFront, ShowTime, Ease.OutBack));
         if (Duration > 0) sequence.AppendInterval(Duration).Append(Slide(Start, HideTime, Ease.InCubic)).WhenCompleted(SwitchOff);
         Play(sequence);
     }
@@ -80,7 +80,7 @@ public class NotificationBehaviour : Component
         runningTween?.Kill();
         Object.Active = true;
         RebuildIfNeeded();
-        Rect.SetAnchoredYPosition(End);
+        Rect.SetAnchoredYPosition(End - PageTitle.HeightInFront);
     }
 
     public void Hide() => Play(new Sequence().Append(Slide(Start, HideTime, Ease.InCubic)).WhenCompleted(SwitchOff));

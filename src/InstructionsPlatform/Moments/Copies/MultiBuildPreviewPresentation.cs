@@ -202,7 +202,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         for (var index = 0; index < shown.Multiplier; index++)
         {
             var cell = Grid.Object.Put<TexturePicture>("Copy", one => (one.Texture, one.CatchesTouches) = (texture, false));
-            cell.Rect.Pin(new(0, 1), places.GetPositionInGrid(index) - size / 2 * new Vector2(1, -1), size);
+            cell.Rect.Pin(new(0, 1), places.GetCentredPosition(index) - size / 2 * new Vector2(1, -1), size);
         }
         Grid.Object.Active = true;
         Grid.Rect.LocalScale = new(duration > 0 ? 0 : 1);

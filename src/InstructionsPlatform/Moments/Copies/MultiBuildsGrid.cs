@@ -32,4 +32,13 @@ internal readonly struct MultiBuildsGrid
                 $"Trying to access an index={index} that is out of range of the grid's setup count of {ItemsCount}");
         return cell * new Vector2(index % columns + 0.5f, -(index / columns + 0.5f));
     }
+
+    /// <summary>Like <see cref="GetPositionInGrid"/>, but without holes: cells that stay empty are shared between both sides.</summary>
+    public Vector2 GetCentredPosition(int index)
+    {
+        var (row, rows) = (index / columns, (ItemsCount + columns - 1) / columns);
+        var inRow = row < rows - 1 ? columns : ItemsCount - row * columns;
+        var emptyRows = ItemsCount < 3 ? 0 : columns - rows;
+        return GetPositionInGrid(index) + cell * new Vector2(columns - inRow, -emptyRows) / 2;
+    }
 }

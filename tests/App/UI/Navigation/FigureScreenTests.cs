@@ -68,6 +68,9 @@ public sealed class FigureScreenTests : IDisposable
         Figures.Remove(pelto.Device.DeviceID);
         Assert.False(panels[0].HasConnectedDevice);
         Assert.True(panels[0]._disconnectedState.Active);
+        Assert.Same(ButtonLook.Main, panels[0].connectButton.Look);
+        Figures.Remove(lirra.Device.DeviceID);
+        Assert.Same(ButtonLook.Second, panels[1].connectButton.Look);
         panels[0].OnVolumeSliderReleased(); // no figure is connected any more
     }
 

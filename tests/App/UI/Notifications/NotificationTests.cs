@@ -1,10 +1,12 @@
 using App.Data;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens;
 using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Notifications;
 using App.ZEKORootFacades;
 using Engine;
+using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Layout;
@@ -30,6 +32,36 @@ public sealed class NotificationTests : IDisposable
     private static NotificationProvider Provider => Services.Current!.Get<NotificationProvider>();
     private NotificationBehaviour Make(NotificationIdentifier identifier) =>
         Provider.GetNotificationTemplate(identifier).Copy<NotificationBehaviour>(canvas);
+
+    [Fact]
+    public void A_banner_leaves_the_title_of_the_page_in_front_free()
+    {
+        SceneObject back = Page(), front = Page();
+        var banner = Make(NotificationIdentifier.FavoriteSaved);
+        Assert.Equal(banner.End, Rest());
+        var title = back.PutTitle("MOSK_UI/My Creations");
+        Assert.Equal(banner.End, Rest()); // the other page covers it
+        front.Active = false;
+        Assert.Equal(banner.End - title.Rect.Height - 8, Rest());
+
+        SceneObject Page()
+        {
+            var page = new SceneObject("Page", canvas);
+            page.Add<Shape>();
+            page.Rect.Fill();
+            return page;
+        }
+
+        float Rest()
+        {
+            HandClock.Advance(HandClock.FrameTime);
+            banner.Show();
+            HandClock.Advance(1);
+            var place = banner.Rect.Position2.Y;
+            banner.HideInstantly();
+            return place;
+        }
+    }
 
     [Fact]
     public void A_banner_slides_in_and_closes_after_its_duration_or_on_a_tap()

@@ -2,6 +2,7 @@ using System.Numerics;
 using App.Atlases;
 using App.UI.Buttons;
 using App.UI.Navigation.Transitions;
+using App.UI.Notifications;
 using App.UI.Texts;
 using App.UI.Tweeners;
 using App.Utility;
@@ -142,6 +143,7 @@ public static class ScreenBuilding
         title.Wraps = false;
         title.Stand = TextStand.Capitals;
         title.Rect.Pin(new(0.5f, 1), new(0, -Edge), new(640, Device.IsTablet ? 56 : 40));
+        title.Object.Add<PageTitle>();
         return title;
     }
 }

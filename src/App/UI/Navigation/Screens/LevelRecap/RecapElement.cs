@@ -6,6 +6,7 @@ using App.Play.GameModes;
 using App.UI.Decorations;
 using App.UI.Navigation.Screens.PlayCenter;
 using App.Utility;
+using App.ZEKORootFacades;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
@@ -14,6 +15,7 @@ using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
+using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
@@ -104,7 +106,7 @@ internal sealed class RecapElement : Component
         if (told.GameEvent is GameEvent.ItemsCustomizableBlock1 or GameEvent.ItemsCustomizableBlock2) PutCustomizableIcon(frame, scale);
 
         var details = PutDetails(card, below, scale);
-        if (SecondsOf(told.CustomBlockSetting) is { } seconds) PutText($"+{seconds} s");
+        if (SecondsOf(told.CustomBlockSetting) is { } seconds) PutText($"+{LocalizationManagerFacade.CurrentLocale.WriteSeconds(seconds)}");
         else
         {
             var side = below * 0.52f;

@@ -1,8 +1,11 @@
 using System.Globalization;
+using App.UI.Texts;
+using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
+using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
@@ -20,6 +23,6 @@ internal sealed class TitleBarRecap : Component
     public void UpdateValueFields(int coins, int seconds)
     {
         CoinCounterField.Text = coins.ToString(CultureInfo.InvariantCulture);
-        TimeElapsedField.Text = string.Create(CultureInfo.InvariantCulture, $"{seconds}s");
+        TimeElapsedField.ShowComposed(() => LocalizationManagerFacade.CurrentLocale.WriteSeconds(seconds));
     }
 }

@@ -8,6 +8,7 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
+using Engine.Time;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
@@ -18,6 +19,7 @@ namespace App.UI.Navigation.Screens.MainMap;
 public sealed class CatalogPopulator : Component
 {
     private const int GridCount = 3, Spacing = 16, CardsAtStart = 15;
+    private const double LongestWait = 0.5;
 
     private readonly List<Row> rows = [];
     private readonly List<SceneObject> titles = [];
@@ -86,11 +88,24 @@ public sealed class CatalogPopulator : Component
         foreach (var card in cards.Values) card.RefreshIcons();
     }
 
+    /// <summary>Puts the first cards before the catalogue is visible, and waits for their pictures, but not for long.</summary>
+    public Task PrepareFirstCards()
+    {
+        PutCards(line: 0);
+        var latest = Clock.RealNow + LongestWait;
+        return Frames.Until(() => Clock.RealNow >= latest || cards.Values.All(static card => card.IsReady));
+    }
+
     protected override void Late()
     {
         var line = (int)MathF.Floor(ScrollRect.Content!.Rect.Position2.Y / Cell.Y);
         if (line == lastLine) return;
         lastLine = line;
+        PutCards(line);
+    }
+
+    private void PutCards(int line)
+    {
         // One more line of cards on each side, so that their pictures are loaded before they become visible.
         FindNear((line - 1) * Cell.Y, (line + 2) * Cell.Y + ScrollRect.Rect.Height);
         foreach (var (sku, card) in cards)

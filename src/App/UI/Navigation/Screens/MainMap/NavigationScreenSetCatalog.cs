@@ -28,12 +28,19 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
         IDialogViewBridgeFacade? dialogs = null) =>
         (this.filters, this.permissions, this.dialogs) = (filters, permissions, dialogs);
 
+    public override Task PrepareScreenAsync()
+    {
+        if (NavigationController.EnteredFromScreenType == UiScreenType.FieldUi) Reset();
+        if (contentPrepared) return Task.CompletedTask;
+        PopulateAll();
+        return ContentPopulator.PrepareFirstCards();
+    }
+
     public override void OnTransitionInStart()
     {
-        var origin = NavigationController.EnteredFromScreenType;
-        if (origin == UiScreenType.FieldUi) Reset();
-        if (origin is not (UiScreenType.Popup or UiScreenType.ScanQrCode)) BackButtonTween.TweenIn(BackButtonDelay);
-        if (!contentPrepared) PopulateAll();
+        if (NavigationController.EnteredFromScreenType is not (UiScreenType.Popup or UiScreenType.ScanQrCode))
+            BackButtonTween.TweenIn(BackButtonDelay);
+        if (!contentPrepared) PopulateAll(); // a change without a transition has no preparation
         ContentPopulator.RefreshUnlockStates();
     }
 

@@ -32,7 +32,7 @@ public sealed class SetRemoval(INavigationController navigationController, IData
                         StyleType = ButtonStyle.ButtonStyleType.Secondary,
                     },
                 ], (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None,
-                    deactivateOriginScreen: false), true), isLineVisible: true, returnScreenParameters: null),
+                    deactivateOriginScreen: false), true), isLineVisible: false, returnScreenParameters: null),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     public void Remove(MoskContentData set)

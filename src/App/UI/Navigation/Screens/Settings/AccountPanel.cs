@@ -1,12 +1,13 @@
-using System.Globalization;
 using App.Data;
 using App.Play;
+using App.UI.Texts;
 using App.Utility;
 using App.Utility.Login;
 using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
+using ServiceSdk.Localization;
 using ServiceSdk.Profile;
 
 namespace App.UI.Navigation.Screens.Settings;
@@ -53,7 +54,7 @@ public sealed class AccountPanel : Component
         if (state.State == SyncResult.NotSynced) return;
         if (!Enum.IsDefined(state.State)) throw new ArgumentOutOfRangeException(nameof(SyncState.State), state.State, null);
         if (state.State == SyncResult.Success)
-            timestampText.Text = state.SyncTimestamp.ToString("yyyy.MM.dd, HH:mm", CultureInfo.InvariantCulture);
+            timestampText.ShowComposed(() => LocalizationManagerFacade.CurrentLocale.WriteTime(state.SyncTimestamp));
         (syncingView.Active, syncSucceededView.Active, syncFailedView.Active) =
             (state.State == SyncResult.InProgress, state.State == SyncResult.Success, state.State == SyncResult.Failure);
     }

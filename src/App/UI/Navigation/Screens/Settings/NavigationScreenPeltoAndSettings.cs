@@ -39,13 +39,26 @@ public sealed class NavigationScreenPeltoAndSettings : NavigationScreenBase
         if (seat is null) logger.Warning($"All seats are taken! Can't find a place for: {deviceId}");
         else if (state.IsConnected) seat.SetDeviceConnected(deviceId, state.FigureType);
         else seat.SetDeviceDisconnected(deviceId);
+        HighlightFirstFreeSeat();
     }
 
     /// <summary>Closes the account service's window, which would cover the level.</summary>
     public void OnLevelPlayStarted() => uiManagerFacade.CloseCurrentWindow();
 
-    protected override void Created() => backButton.Clicked += Return;
+    protected override void Created()
+    {
+        backButton.Clicked += Return;
+        HighlightFirstFreeSeat();
+    }
+
     protected override void Destroyed() => figureModelManager.ConnectedSubscription.Unsubscribe(OnConnectionChanged);
+
+    /// <summary>A screen has one main button, even if both figures are missing.</summary>
+    private void HighlightFirstFreeSeat()
+    {
+        var first = Array.Find(peltoPanels, static panel => !panel.HasConnectedDevice);
+        foreach (var panel in peltoPanels) panel.connectButton.Look = panel == first ? ButtonLook.Main : ButtonLook.Second;
+    }
 
     private void SetupReturnScreens()
     {

@@ -40,7 +40,7 @@ internal static class PeltoAndSettingsTemplate
         var (edge, high) = (ScreenBuilding.Edge, Device.Points.Y - 2 * ScreenBuilding.Edge);
         var seats = Enumerable.Range(0, Seats).Select(place =>
         {
-            var panel = PeltoPanelBuilding.Put(root, "Seat" + (place + 1), new(at.Seat, high));
+            var panel = PeltoPanelBuilding.Put(root, "Seat" + (place + 1), new(at.Seat, high), place == 0 ? "pelto" : "varno");
             panel.Rect.Pin(new(0, 1), new(at.Left + place * (at.Seat + at.Gap), -edge), new(at.Seat, high));
             return panel;
         }).ToArray();

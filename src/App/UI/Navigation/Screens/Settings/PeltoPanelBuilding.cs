@@ -32,7 +32,8 @@ internal static class PeltoPanelBuilding
     private readonly record struct Layout(float Corner, float Inset, float Picture, float Figure, float Sign, float Name, float NameSize,
         float Battery, float Volume, float Icon, float Line, float Knob);
 
-    public static PeltoPanel Put(SceneObject root, string name, Vector2 size)
+    /// <param name="friend">The figure whose silhouette stands on the empty panel.</param>
+    public static PeltoPanel Put(SceneObject root, string name, Vector2 size, string friend)
     {
         var at = Device.IsTablet ? tablet : phone;
         var buttonHeight = Device.IsTablet ? Button.Height : 42;
@@ -52,7 +53,7 @@ internal static class PeltoPanelBuilding
         empty.Tint = Color.Hex("E3F2FB");
         var shade = empty.Object.Put<Picture>("Shade", picture =>
         {
-            picture.Sprite = Packaged.Load<Sprite>("pictures/silhouette-varno");
+            picture.Sprite = Packaged.Load<Sprite>("pictures/silhouette-" + friend);
             picture.Tint = ColorLibrary.PaleBlue;
             picture.CatchesTouches = false;
         });

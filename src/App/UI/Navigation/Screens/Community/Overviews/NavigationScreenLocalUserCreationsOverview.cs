@@ -19,10 +19,20 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
     [field: Designed] public Button CloseButton { get; set; } = null!;
     [field: Designed] public Template LocalUserCreationButton { get; set; } = null!;
 
-    public override void Return() =>
+    /// <summary>The page of a set opens this one too, and gets the child back.</summary>
+    private bool IsOfSet => NavigationController.PreviousScreenType == UiScreenType.TrainingGroup;
+
+    public override void Return()
+    {
+        if (IsOfSet)
+        {
+            Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+            return;
+        }
         NavigationController.RequestChangeScreen(UiScreenType.Community, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
             new ScreenParameterContentOverview(refreshContent: false), usePreviousParameters: true, deactivateOriginScreen: false,
             notificationToShowOnOpen: null);
+    }
 
     public override void OnTransitionInStart()
     {
@@ -73,7 +83,7 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
     /// <summary>After a level that was started on another tab, the community's scene is not loaded yet.</summary>
     private async Task CheckScene()
     {
-        if (SceneUtility.IsSceneLoaded(TargetScene)) return;
+        if (IsOfSet || SceneUtility.IsSceneLoaded(TargetScene)) return;
         await SceneUtility.LoadSceneAsyncAdditive(TargetScene);
         SceneUtility.SetActiveScene(TargetScene);
         NavigationController.ActivateViewBehind(UiScreenType.Community, screenParameter: null);
