@@ -58,6 +58,7 @@ public sealed class ZORVLauncher
                 EnableNPS = false,
                 DisableBags = bagDisabled,
                 IsForDevelopers = DeveloperMode.IsOn,
+                LogLevel = LogManager.RootLevel == LogLevel.OFF ? ZEKOLogger.LogCategory.Error : ZEKOLogger.LogCategory.Debug,
             }, ostrelService);
         manager.ExperienceExitBeginEvent += () =>
         {

@@ -133,6 +133,7 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         if (!AppSettings.LoadScenesAdditively)
             foreach (var scene in Scenes.Loaded.Where(scene => scene != experienceScene).ToArray()) await Scenes.Unload(scene);
         OnSceneLoaded();
+        ZEKOLogger.SetLogLevel(AppSettings.LogLevel);
     }
 
     private async Task Exit()

@@ -6,13 +6,16 @@ using Engine.Time;
 
 namespace Foundation.Logging.Appenders;
 
-/// <summary>A small console in front of everything, for developers. It opens automatically at the first warning.</summary>
+/// <summary>
+/// A console in front of everything, for developers. It opens automatically at the first warning, and is not on the screen before.
+/// </summary>
 public sealed class InAppLogAppender : Component, ILogAppender
 {
     private const float LogWindowMargin = 100, ClearButtonWidth = 50, ShowLogToggleWidth = 80, HideDebugToggleWidth = 100,
         HideDuplicatesToggleWidth = 110, ColumnSpacingWidth = 10, ColumnLogLevelWidth = 50, ColumnClassNameWidth = 140, TitleBarHeight = 20;
     private const int MaxNumberOfLogEntries = 100, DroppedAtOnce = 10, WindowId = 123456;
     private static readonly Vector2 nativeSize = new(1024, 768);
+    private static readonly Color red = Color.Hex("FF8A80"), green = Color.Hex("AACC3C");
 
     private readonly List<LogMessage> logMessages = [];
     private ToolArea logWindowShownRect = new(100, 100, 824, 568);
@@ -25,8 +28,12 @@ public sealed class InAppLogAppender : Component, ILogAppender
 
     public LogLevel LevelFilter { get; set; }
 
-    internal IReadOnlyList<LogMessage> Messages => logMessages;
-    internal bool IsShown => isShowLogToggleSet;
+    public IReadOnlyList<LogMessage> Messages => logMessages;
+    public bool IsShown => isInAppLogAppenderEnabled && isShowLogToggleSet;
+
+    /// <summary>Adds a console that is kept when scenes change, whether or not the program was built for developers.</summary>
+    public static void Open() =>
+        Scenes.Keep(new SceneObject("Console").Add<InAppLogAppender>(static console => console.DestroyInDebugBuilds = false).Object);
 
     public void ClearLog() => logMessages.Clear();
 
@@ -60,6 +67,7 @@ public sealed class InAppLogAppender : Component, ILogAppender
 
     protected override void DrawTools(Tools tools)
     {
+        if (!isInAppLogAppenderEnabled) return;
         tools.Screen = nativeSize;
         tools.TextSize = 12;
         LevelFilter = isEnableDebugToggleSet ? LogLevel.DEBUG : LogLevel.WARN;
@@ -94,7 +102,7 @@ public sealed class InAppLogAppender : Component, ILogAppender
         tools.Space(ColumnSpacingWidth);
         tools.Label($"[{message.SourceDescription}]", ColumnClassNameWidth);
         tools.Space(ColumnSpacingWidth);
-        tools.Tint = LogLevelColors.GetLogLevelColor(message.Level, Color.White);
+        tools.Tint = message.Level >= LogLevel.WARN ? red : message.Level == LogLevel.INFO ? green : Color.White;
         tools.Label(message.Text, logWindowShownRect.Width - ColumnLogLevelWidth - ColumnClassNameWidth - 150);
         tools.Tint = Color.White;
         tools.End();
