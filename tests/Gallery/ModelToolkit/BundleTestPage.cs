@@ -45,8 +45,8 @@ public sealed class BundleTestPage : GalleryPage
             camera.FieldOfView = 30;
         });
         camera.Own(camera.Target!);
-        camera.Place.Position = new(2, 6, -13);
-        camera.Place.LookAt(new(2, 2, 0));
+        camera.Place.Position = new(2, 7, -15);
+        camera.Place.LookAt(new(2, 2.8f, 0));
         new SceneObject("Sun").Add<Light>(static light => light.Intensity = 0.5f).Place.LocalAngles = new(50, -30, 0);
         root.Put<TexturePicture>("Picture", shown => shown.Texture = camera.Target).Rect.Fill();
         quad = new SceneObject("DecoQuad").Add<MeshView>(static view =>
