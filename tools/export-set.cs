@@ -2,7 +2,8 @@
 #:property PublishAot=false
 // Writes pictures and data of all steps of a set, the same at each run:
 // dotnet run tools/export-set.cs 81501 FOLDER [renderarrows includeeop includebags exportstepjsondata usestepidnaming
-// clearstepbackground archive vxid=81501M] In place of the set's number, a file with parameters can be given, which is used once.
+// clearstepbackground archive vxid=81501M names=BRICKS.csv] In place of the set's number, a file with parameters can be given, which is
+// used once. The table of names has a header line, the bricks' numbers in its first column and their names in its third.
 
 using System.Runtime.CompilerServices;
 using Engine;
@@ -31,7 +32,8 @@ using var run = EngineRun.StartByHand();
 Window.Open("Export", offscreen: true);
 Device.Choose(DeviceModel.Tablet, 1);
 
-var export = SetExport.Run(parameters, folder);
+var names = words.FirstOrDefault(static word => word.StartsWith("names=", StringComparison.Ordinal))?["names=".Length..];
+var export = SetExport.Run(parameters, folder, names: names is null ? null : new(names));
 HandClock.AdvanceUntil(() => export.IsCompleted, atMost: 3600);
 if (!export.IsCompletedSuccessfully)
 {

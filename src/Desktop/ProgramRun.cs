@@ -80,14 +80,21 @@ public sealed class ProgramRun : IDisposable
         BenchPanel.Open(Toys, air.Radio);
         (DeveloperMode.IsOn, DeveloperMode.IsContentProtected) = (options.IsForDevelopers, options.IsContentProtected);
         if (options.Store is { } store) DeveloperMode.Store = store;
-        if (options.IsForDevelopers) TestingInterface.Open();
-        if (options.Log is { } level)
+        if (options.IsForDevelopers)
+        {
+            TestingInterface.Open();
+            InAppLogAppender.Open();
+        }
+        if (options.Log is { } wanted)
         {
             LogManager.AddAppender(new ConsoleLogAppender());
             LogManager.AddAppender(log = new FileLogAppender("companion"));
-            LogManager.ListenOnEngineExceptions();
             LogManager.UseRuntimeLogView(shownByDefault: false);
-            if (level <= LogLevel.DEBUG) OADFirmwareUpgradeProcess.StatsMode = OADTransferStats.StatsMode.FullCapture;
+            if (wanted <= LogLevel.DEBUG) OADFirmwareUpgradeProcess.StatsMode = OADTransferStats.StatsMode.FullCapture;
+        }
+        if ((options.Log ?? (options.IsForDevelopers ? LogLevel.WARN : null)) is { } level)
+        {
+            LogManager.ListenOnEngineExceptions();
             // The app silences its log when its first scene wakes.
             Loop.Next(Phase.EndOfFrame, () => LogManager.RootLevel = level);
         }

@@ -21,7 +21,8 @@ public sealed record StartOptions
           --store NAME              the app store that it counts as installed from: NoStore, GooglePlay, Amazon, TenCent, Huawei, iOS,
                                     iOSChina or AmazonChina (GooglePlay)
           --watch-radio             reports what breaks the rules between the app and its Bluetooth module
-          --developer               with the developers' tools: Control+D on the device, and a button in the instructions
+          --developer               with the developers' tools: Control+D on the device, a button in the instructions,
+                                    and a console that opens at the first warning
           --protected               the same, with instructions from the service that takes edited ones; it asks who you are
           --offscreen               without a window
         """;

@@ -61,6 +61,7 @@ public sealed class DeveloperTools : IDisposable
                 Editor?.SetContent(changed.StepInfo as BiStep);
                 break;
             case RefreshButtonTappedEvent: Play(); break;
+            case EnableDebugPanelEventArgument: Panel.ShowImmediate(); break;
             case SaveMiscDataEventArgument: saver?.SaveMiscData(); break;
             case TrackingCustomEventArgument counted: Panel.HandleTrackingEvent(counted.EventIdentifier, counted.Arguments); break;
             case DiagnosticsUpdatedEventArgument measured: Panel.SetDiagnosticsValue(measured.Name, measured.Value); break;

@@ -19,6 +19,7 @@ using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepView;
+using InstructionsPlatform.Testing.DebugPanel;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ProductGlue.DataStorage;
@@ -78,6 +79,7 @@ public sealed partial class QelExperience : BaseZorvExperience
             case SwapConfigSelectedEventArgument model: buildModel?.Invoke(model.SelectedSwapConfig.Name!); break;
             case ChoiceMomentDecisionEventArgument decision when !isOpening: GoOnWith(decision.Choice); break;
             case PreviousPathEventArgument when !isOpening && pathsBefore.TryPop(out var before): Change(before); break;
+            case DebugUnlockPathsEventArgument: progress?.UnlockPaths(); break;
             case PathCompleteEventArgument or ExitTimelineEventArgument or ExitSwapSelectorEventArgument: RequestExperienceExit(); break;
         }
         diary?.Hear(argument);

@@ -8,6 +8,9 @@ using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+using Foundation.Logging.Appenders;
 
 namespace Journeys;
 
@@ -34,6 +37,7 @@ public sealed class DeveloperTests
         child.Find("Intro/Start");
         PressControlD();
         Assert.Null(Scenes.FindAny<DebugMenu>(Inactive.Include));
+        Assert.Null(LogManager.GetAppender<InAppLogAppender>());
     }
 
     [Fact]
@@ -51,6 +55,12 @@ public sealed class DeveloperTests
         Assert.Equal((0, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201")));
         journey.Keep("developers-actions");
         SeeConsole(journey);
+        var log = LogManager.GetAppender<InAppLogAppender>()!;
+        Assert.Equal(("a warning", true), (log.Messages[^1].Text, log.IsShown));
+        Hand.Tap(new Vector2(150, 660)); // "Show Log"
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.False(log.IsShown);
+        journey.Keep("developers-log");
         journey.Tap("TRIGGER_DEEP_LINK");
         WaitFor(UiScreenType.TrainingGroup);
         PressControlD();

@@ -60,6 +60,13 @@ public sealed class TestDriverTests
             static line => Assert.Equal(5, line.Split(';').Length));
         Assert.Equal(3, driver.GetCurrentGranularProfilingSlice().Count(static one => one == '\n'));
 
+        var device = driver.GetDeviceInfo().TrimEnd().Split('\n').Select(static line => line.Split(" = ")).ToDictionary(
+            static line => line[0], static line => line[1]);
+        Assert.Equal(10, device.Count);
+        Assert.Equal(32, device["deviceUniqueIdentifier"].Length);
+        Assert.Contains(device["deviceUniqueIdentifier"], driver.GetDeviceInfo(), StringComparison.Ordinal);
+        Assert.NotEqual(device["graphicsDeviceName"], device["graphicsDeviceVendor"]);
+
         driver.ExitZorvManager();
         BuildTests.WaitForField(journey);
         Assert.False(driver.IsTimelineViewActive());

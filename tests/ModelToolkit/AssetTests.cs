@@ -1,3 +1,4 @@
+using Engine.Storage;
 using Engine.Time;
 using LocalServices.Hosting;
 using ModelToolkit.Assets;
@@ -82,6 +83,8 @@ public sealed class AssetTests : ContentTest
         Assert.True(Asset.AuthRequired);
         using (Services.Faults.On("content", "/files", new Fault.Status(204)))
             Assert.Equal(EntityStatus.FailedData, Load(Json(address)));
+        var missing = Json(new Uri(Path.Combine(Folders.User, "missing.json")).AbsoluteUri);
+        Assert.Equal((EntityStatus.FailedData, 1), (Load(missing), missing.RetryAttempts)); // it does not come by asking again
     }
 
     [Theory]

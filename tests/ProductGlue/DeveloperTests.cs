@@ -5,6 +5,7 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
+using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
@@ -12,9 +13,13 @@ using InstructionsPlatform.Testing;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Testing.BrickAnimations;
 using InstructionsPlatform.Testing.DebugPanel;
+using InstructionsPlatform.Testing.Export;
+using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ProductGlue.DataStorage;
 
 namespace ProductGlue.Tests;
 
@@ -61,6 +66,64 @@ public sealed class DeveloperTests : IDisposable
             Hand.Tap(panel.Object.AllBelow<Button>().Single(button => button.Name == name).Rect);
             HandClock.Advance(1);
         }
+    }
+
+    [Fact]
+    public void Developers_read_the_newest_lines_of_the_wanted_level_and_warnings_by_type()
+    {
+        Begin("81303", "Moon Manor", isForDevelopers: true);
+        var panel = Scenes.FindAny<DebugPanelPresentation>()!;
+        panel.ShowImmediate();
+        panel.Choose("Log");
+        for (var i = 0; i < 50; i++) ZEKOLogger.LogWarning("tests", $"<b>line {i}</b>");
+        ZEKOLogger.LogInfo("tests", "too mild");
+        HandClock.Advance(1);
+        var lines = panel.Object.AllBelow<ScrollView>().Single(static view => view.Name == "Console lines");
+        Assert.EndsWith("Warn: line 49", lines.Content!.FindBelow<Label>()!.Text);
+        Assert.True(lines.Hidden.Y > 0);
+        Assert.Equal(0, lines.Position.Y, 0.01);
+
+        panel.Data.Warnings.Clear();
+        panel.Data.Warnings.AddRange([new(KeshWarningType.StickersInUse, "c"), new(KeshWarningType.InBricksInFmp, "a")]);
+        panel.Choose("Warnings");
+        HandClock.Advance(1);
+        panel.Data.Warnings.Add(new(KeshWarningType.InBricksInFmp, "b"));
+        HandClock.Advance(1);
+        Assert.Equal(["a", "b", "c"],
+            panel.Object.AllBelow<Label>().Select(static label => label.Text).Where(static text => text.Length == 1));
+    }
+
+    [Fact]
+    public void The_small_button_tells_the_step_and_the_panel_opens_on_request()
+    {
+        var visit = Begin("81303", "Moon Manor", isForDevelopers: true);
+        var panel = Scenes.FindAny<DebugPanelPresentation>()!;
+        var button = panel.ToggleButton.Object;
+        Assert.Equal(StepOf(visit).Id, button.Child("Step/Text")!.Get<Label>()!.Text);
+        Send(new DiagnosticsUpdatedEventArgument { Name = DebugConstants.IsODRActive, Value = true });
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.True(button.Child("Live")!.Active);
+        Send(new DiagnosticsUpdatedEventArgument { Name = DebugConstants.IsODRActive, Value = false });
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.False(button.Child("Live")!.Active);
+        Send(new EnableDebugPanelEventArgument());
+        Assert.True(panel.IsShowing());
+
+        void Send(EventArgument message) => visit.HandleDebugRequest(
+            new DebugRequestControlSendEventArgument { Type = typeof(DebugPanelControl), EventArgument = message });
+    }
+
+    [Fact]
+    public void Developers_unlock_all_paths_of_a_set()
+    {
+        var visit = Begin("81203", "Cloud Lift", isForDevelopers: true);
+        PathProgressSettings[] paths = [];
+        visit.SkuProgressUpdated += progress => paths = [.. progress.submodelsProgressList!.SelectMany(static model => model.Paths)];
+        visit.HandleDebugRequest(new DebugRequestClickNextStepButton());
+        Assert.NotEmpty(paths);
+        foreach (var path in paths) path.unlocked = false;
+        Press("Unlock all paths");
+        Assert.All(paths, static path => Assert.True(path.unlocked));
     }
 
     [Fact]
@@ -120,6 +183,23 @@ public sealed class DeveloperTests : IDisposable
         Assert.Single(Directory.GetFiles(Path.Combine(Folders.User, "Screenshoter"), "81203.zip", SearchOption.AllDirectories));
     }
 
+    [Fact]
+    public void A_bag_that_comes_again_is_photographed_again()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81203", "Cloud Lift", isForDevelopers: true);
+        var view = Answer<TransitionTools>(visit, new DebugRequestTransitionTools())!;
+        var steps = view.TimelineContext.TimelineData.Steps;
+        int[] bags = [1, 1, 2, 1];
+        foreach (var (at, step) in steps.Index()) step.Bags = [.. bags.Skip(at).Take(1)];
+        var parameters = new ScreenshotControllerParameters { SKU = "81203", IncludeBags = true, ExportStepJsonData = true };
+        var export = new ScreenshotController(parameters, new(Folders.User, parameters, "M"), view).ProcessScreenshots();
+        Assert.True(HandClock.AdvanceUntil(() => export.IsCompleted, atMost: 60));
+        Assert.Equal(3, Count("*_Bag.png"));
+
+        int Count(string files) => Directory.GetFiles(Folders.User, files, SearchOption.AllDirectories).Length;
+    }
+
     /// <summary>Presses one of the developer panel's buttons.</summary>
     private static void Press(string name)
     {
@@ -141,7 +221,14 @@ public sealed class DeveloperTests : IDisposable
                 ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
                 ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
             },
-            new() { SubModel = "model", Path = path, LoadScenesAdditively = true, IsForDevelopers = isForDevelopers }, keys);
+            new()
+            {
+                SubModel = "model",
+                Path = path,
+                LoadScenesAdditively = true,
+                IsForDevelopers = isForDevelopers,
+                LogLevel = ZEKOLogger.LogCategory.Warning,
+            }, keys);
         visit.StartExperienceAsync().Unawaited();
         Assert.True(HandClock.AdvanceUntil(() => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is not null, atMost: 60));
         HandClock.Advance(5);

@@ -110,6 +110,7 @@ public sealed class ZORVLauncher
             EnableNPS = false,
             DisableBags = visit.BagDisabled,
             IsForDevelopers = DeveloperMode.IsOn,
+            LogLevel = LogManager.RootLevel == LogLevel.OFF ? ZEKOLogger.LogCategory.Error : ZEKOLogger.LogCategory.Debug,
         }, ostrelService);
 
     private void OnSkuProgressUpdated(SkuProgressSettings progress, string subModel, string path)

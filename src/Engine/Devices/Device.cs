@@ -1,6 +1,8 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Layout;
+using Engine.Storage;
+using Silk.NET.OpenGL;
 
 namespace Engine.Devices;
 
@@ -89,6 +91,17 @@ public static class Device
 
     public static string Name => "Bench " + Model.Name;
     public static string ModelName => "Virtual " + Model.Name;
+    /// <summary>Tells this device from all others. It is made when it is first asked for, and kept with the user's preferences.</summary>
+    public static string UniqueIdentifier
+    {
+        get
+        {
+            const string key = "deviceUniqueIdentifier";
+            if (!SavedValues.Has(key)) SavedValues.Set(key, Guid.NewGuid().ToString("N"));
+            return SavedValues.Text(key);
+        }
+    }
+
     public static string SystemName => RuntimeInformation.OSDescription is { Length: > 0 } name ? name : "Linux";
     public static string Processor => RuntimeInformation.ProcessArchitecture.ToString();
     public static int MemoryMegabytes => 4096;
@@ -103,6 +116,9 @@ public static class Device
     public static bool HasNetwork { get; set; }
 
     public static string GraphicsName => "OpenGL 4.5";
+
+    /// <summary>The vendor of this machine's driver; empty without a window.</summary>
+    public static string GraphicsVendor => Gpu.IsThere ? Gpu.Gl.GetStringS(StringName.Vendor) : "";
     public static int GraphicsMemoryMegabytes => 2048;
 
     /// <summary>The supported shader model, times ten.</summary>

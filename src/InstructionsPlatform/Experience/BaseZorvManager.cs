@@ -142,6 +142,7 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
         if (!AppSettings.LoadScenesAdditively)
             foreach (var scene in Scenes.Loaded.Where(scene => scene != experienceScene).ToArray()) await Scenes.Unload(scene);
         OnSceneLoaded();
+        ZEKOLogger.SetLogLevel(AppSettings.LogLevel);
     }
 
     private async Task Exit()

@@ -1,3 +1,4 @@
+using Foundation.Logging;
 using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Storage;
@@ -41,6 +42,9 @@ public class ZorvAppSettings
 
     /// <summary>The host's screen from which the instructions are opened.</summary>
     public TrackingScreen? ScreenState { get; set; } = new("Parent app", $"{Guid.NewGuid()}");
+
+    /// <summary>The mildest lines that the instructions log.</summary>
+    public ZEKOLogger.LogCategory LogLevel { get; set; } = ZEKOLogger.LogCategory.Error;
 
     /// <summary>Whether the tools for makers of instructions are available.</summary>
     public bool IsForDevelopers { get; set; }

@@ -1,9 +1,8 @@
 using System.Numerics;
-using Engine;
-using Engine.Storage;
 using Engine.ThreeD;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
 using RenderingCore.Quality;
@@ -83,8 +82,7 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
                         * picture.Width)[(int)rect.X..Math.Min((int)MathF.Ceiling(rect.X + rect.Z), picture.Width)])
                         pixel = pixel with { R = 255, A = (byte)Math.Min(pixel.A + 128, 255) };
         });
-        SafeFile.Write(filePath, picture.ToPng());
-        EngineLog.Info($"Saved RenderTexture to: {filePath}");
+        picture.SaveAsPNG(filePath);
     }
 
     /// <summary>Releases the picture's memory until the next snapshot.</summary>

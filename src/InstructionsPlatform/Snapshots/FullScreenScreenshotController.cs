@@ -1,8 +1,8 @@
 using Engine.Devices;
 using Engine.Layout;
-using Engine.Storage;
 using Engine.ThreeD;
 using Engine.Time;
+using InstructionsPlatform.Utilities;
 using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Snapshots;
@@ -29,8 +29,7 @@ public sealed class FullScreenScreenshotController : SnapshotController, IDispos
         await Frames.Next();
         picture.Resize(Size.Width, Size.Height); // the screen's size may have changed
         Canvases.DrawInto(picture);
-        using var pixels = picture.ToTexture();
-        SafeFile.Write(filePath, pixels.ToPng());
+        picture.SaveAsPNG(filePath);
     }
 
     public void Dispose() => picture.Dispose();

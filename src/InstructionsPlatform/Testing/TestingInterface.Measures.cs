@@ -50,11 +50,11 @@ public sealed partial class TestingInterface
     public string GetDeviceInfo() => string.Create(CultureInfo.InvariantCulture, $"""
         deviceName = {Device.Name}
         deviceModel = {Device.ModelName}
-        deviceUniqueIdentifier = {Device.Name}
+        deviceUniqueIdentifier = {Device.UniqueIdentifier}
         batteryLevel = {Device.BatteryLevel}
         graphicsDeviceName = {Device.GraphicsName}
         graphicsDeviceType = OpenGLCore
-        graphicsDeviceVendor = {Device.GraphicsName}
+        graphicsDeviceVendor = {Device.GraphicsVendor}
         graphicsMemorySize = {Device.GraphicsMemoryMegabytes}
         graphicsShaderLevel = {Device.ShaderLevel}
         supportsRawShadowDepthSampling = {true}

@@ -1,8 +1,8 @@
 using System.Numerics;
 using Engine;
-using Engine.Devices;
 using Foundation.Logging;
 using ModelToolkit.Utilities;
+using RenderingCore.Quality;
 
 namespace InstructionsPlatform.Utilities;
 
@@ -28,7 +28,11 @@ public static class DeviceSizeUtil
         return (dpi = FORCED_EDITOR_DPI).Value;
     }
 
-    public static Vector2 GetDeviceSizeCm() => Device.Pixels / GetDpi() * CM_PER_INCH;
+    public static Vector2 GetDeviceSizeCm()
+    {
+        var (width, height) = QualityManager.GetBaseScreenSize();
+        return new Vector2(width, height) / GetDpi() * CM_PER_INCH;
+    }
 
     /// <summary>Returns the length in pixels.</summary>
     public static float CmToPlovoUnits(float cm, float dpi) => cm * dpi / CM_PER_INCH;

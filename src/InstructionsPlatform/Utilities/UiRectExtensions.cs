@@ -1,7 +1,7 @@
 using System.Numerics;
-using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
+using RenderingCore.Quality;
 
 namespace InstructionsPlatform.Utilities;
 
@@ -35,10 +35,11 @@ public static class UiRectExtensions
     {
         Span<Vector3> corners = stackalloc Vector3[4];
         rect.WorldCorners(corners);
+        var (width, height) = QualityManager.GetBaseScreenSize();
         foreach (var corner in corners)
         {
             var (x, y) = (MathF.Round(corner.X, 3), MathF.Round(corner.Y, 3));
-            if (x < 0 || y < 0 || x > Device.Pixels.X || y > Device.Pixels.Y) return false;
+            if (x < 0 || y < 0 || x > width || y > height) return false;
         }
         return true;
     }

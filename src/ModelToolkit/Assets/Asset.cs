@@ -335,7 +335,7 @@ public abstract class Asset : Entity
         }
 
         RetryAttempts++;
-        if (RetryAttempts < RetryCount)
+        if (RetryAttempts < RetryCount && !IsMissingFile(request.Address))
         {
             ZEKOLogger.LogWarning(LogName, $"Retry attempt: {RetryAttempts} for {Args.FullUrl}");
             Args.Timeout *= 2;
@@ -349,6 +349,9 @@ public abstract class Asset : Entity
         }
         return EntityStatus.FailedData;
     }
+
+    private static bool IsMissingFile(string address) =>
+        new Uri(address) is { IsFile: true, LocalPath: var path } && !File.Exists(path);
 
     private void Report()
     {

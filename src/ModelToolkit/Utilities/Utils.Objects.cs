@@ -71,10 +71,11 @@ public static partial class Utils
         foreach (var view in go.AllBelow<MeshView>()) view.Materials = [];
     }
 
-    /// <summary>Takes away what copies get behind their names.</summary>
+    /// <summary>Removes the ending that copies get.</summary>
     public static void SanitizeName(SceneObject? obj)
     {
-        if (obj is { Name: [.., var last] } && !char.IsAsciiDigit(last)) obj.Name = obj.Name[..^"(Clone)".Length];
+        const string ending = "(Clone)";
+        if (obj?.Name.EndsWith(ending, StringComparison.Ordinal) == true) obj.Name = obj.Name[..^ending.Length];
     }
 
     /// <summary>Of the object and everything below it.</summary>

@@ -53,6 +53,13 @@ public sealed class SkuProgressController(SkuInfo sku, string userId, IPersisten
         SaveCurrentStep(subModel, path, step, totalSteps);
     }
 
+    /// <summary>Gives access to all paths of all models, whether or not the earlier ones have been built.</summary>
+    public void UnlockPaths()
+    {
+        foreach (var path in DataModel.submodelsProgressList!.SelectMany(static model => model.Paths)) path.unlocked = true;
+        Save();
+    }
+
     /// <param name="where">The id of a step, or the name of a path.</param>
     public void SaveChosenWay(string where, string way)
     {

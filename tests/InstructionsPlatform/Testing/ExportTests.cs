@@ -14,6 +14,10 @@ public sealed class ExportTests : LoadingTest
     {
         Window.Open("Export", offscreen: true);
         Device.Choose(DeviceModel.Phone, 1); // smaller pictures are drawn faster
+        var names = Path.Combine(Folders.User, "names.csv");
+        File.WriteAllLines(names, ["Design,Colour,Name", .. Directory.GetFiles(
+            Path.Combine(Folders.Packaged, "AssetBundles", "BrickGeometryAsset", "android")).Select(static file =>
+            $"{Path.GetFileName(file).Split('_')[0]},,Brick")]);
         var files = new[] { "first", "second" }.Select(folder => Await(SetExport.Run(
             new()
             {
@@ -25,7 +29,7 @@ public sealed class ExportTests : LoadingTest
                 RenderArrows = true,
                 Archive = true,
             },
-            Path.Combine(Folders.User, folder)))).Select(File.ReadAllBytes).ToArray();
+            Path.Combine(Folders.User, folder), names: new(names)))).Select(File.ReadAllBytes).ToArray();
         var made = Directory.GetFiles(Path.Combine(Folders.User, "first", "session", "81101"), "*", SearchOption.AllDirectories);
         Assert.DoesNotContain(made,
             file => !File.ReadAllBytes(file).AsSpan().SequenceEqual(File.ReadAllBytes(file.Replace("first", "second"))));
@@ -34,6 +38,7 @@ public sealed class ExportTests : LoadingTest
         var steps = made.Where(static file => file.EndsWith("_StepJson.json", StringComparison.Ordinal))
             .Select(static file => JObject.Parse(File.ReadAllText(file))).ToArray();
         Assert.NotEmpty(steps);
+        Assert.All(steps.SelectMany(static step => step["Bricks"]!), static brick => Assert.Equal("Brick", (string?)brick["Name"]));
         Assert.All(steps,
             step => Assert.True(
                 new FileInfo(Path.Combine(Folders.User, "first", "session", (string)step["ScreenshotFilePath"]!)).Length > 5000));

@@ -3,6 +3,7 @@ using Engine;
 using Engine.Layout;
 using Engine.Objects;
 using InstructionsPlatform.Utilities;
+using RenderingCore.Quality;
 
 namespace InstructionsPlatform.Tests.Utilities;
 
@@ -33,6 +34,10 @@ public sealed class UtilityTests : IDisposable
         Assert.Equal(130, column.GetOccupiedHeight());
         Assert.Equal(80, column.GetOccupiedHeight(except: low));
         Assert.True(high.IsWithinScreen());
+        QualityManager.SetScreenSizeOverride(320, 200); // the picture of a tool
+        Assert.False(high.IsWithinScreen());
+        Assert.Equal(320 / DeviceSizeUtil.GetDpi() * 2.54f, DeviceSizeUtil.GetDeviceSizeCm().X, 0.001f);
+        QualityManager.SetScreenSizeOverride(4000, 4000);
         high.Position2 = new(-2000, 0);
         Assert.False(high.IsWithinScreen());
 

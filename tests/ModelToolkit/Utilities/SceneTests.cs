@@ -56,10 +56,18 @@ public sealed class SceneTests : IDisposable
         Utils.SetLayer(root, 7);
         Assert.Equal(7, root.Child("b/x")!.Layer);
 
-        var copy = new SceneObject("Brick(Clone)");
+    }
+
+    [Theory]
+    [InlineData("Brick(Clone)", "Brick")]
+    [InlineData("Brick12", "Brick12")]
+    [InlineData("Left window", "Left window")]
+    [InlineData("Knob", "Knob")]
+    public void Only_the_ending_of_copies_is_taken_off_a_name(string name, string expected)
+    {
+        var copy = new SceneObject(name);
         Utils.SanitizeName(copy);
-        Utils.SanitizeName(root = new SceneObject("Brick12"));
-        Assert.Equal(("Brick", "Brick12"), (copy.Name, root.Name));
+        Assert.Equal(expected, copy.Name);
     }
 
     [Fact]

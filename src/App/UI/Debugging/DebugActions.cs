@@ -73,6 +73,7 @@ public sealed class DebugActions : Component
                 break;
             case DebugActionType.CLEAR_LOG:
                 LogManager.GetAppender<RuntimeLogViewAppender>()?.ClearLog();
+                LogManager.GetAppender<InAppLogAppender>()?.ClearLog();
                 Menu.Console.ClearLog();
                 break;
             case DebugActionType.THROW_EXCEPTION:

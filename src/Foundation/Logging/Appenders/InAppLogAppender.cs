@@ -1,22 +1,26 @@
-using System.Numerics;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 
 namespace Foundation.Logging.Appenders;
 
-/// <summary>A small console in front of everything, for developers. It opens automatically at the first warning.</summary>
+/// <summary>
+/// A console in front of everything, for developers. It opens automatically at the first warning, and is not on the screen before.
+/// </summary>
 public sealed class InAppLogAppender : Component, ILogAppender
 {
-    private const float LogWindowMargin = 100, ClearButtonWidth = 50, ShowLogToggleWidth = 80, HideDebugToggleWidth = 100,
+    private const float LogWindowMargin = 56, ClearButtonWidth = 50, ShowLogToggleWidth = 80, HideDebugToggleWidth = 100,
         HideDuplicatesToggleWidth = 110, ColumnSpacingWidth = 10, ColumnLogLevelWidth = 50, ColumnClassNameWidth = 140, TitleBarHeight = 20;
     private const int MaxNumberOfLogEntries = 100, DroppedAtOnce = 10, WindowId = 123456;
-    private static readonly Vector2 nativeSize = new(1024, 768);
+    private static readonly Color red = Color.Hex("FF8A80"), green = Color.Hex("AACC3C");
 
     private readonly List<LogMessage> logMessages = [];
-    private ToolArea logWindowShownRect = new(100, 100, 824, 568);
-    private ToolArea logWindowHiddenRect = new(824, 15, 150, 20);
+    private ToolArea logWindowShownRect = Part(0.1f, 0.13f, 0.8f, 0.74f);
+
+    // At the top, between the buttons of most screens.
+    private ToolArea logWindowHiddenRect = Part(0.5f, 0, 0, 0) with { Width = 110, Height = 2 * TitleBarHeight };
     private float logWindowScrollPosition;
     private bool isShowLogToggleSet = true, isEnableDebugToggleSet, isCollapseToggleSet = true, isInAppLogAppenderEnabled;
 
@@ -25,8 +29,12 @@ public sealed class InAppLogAppender : Component, ILogAppender
 
     public LogLevel LevelFilter { get; set; }
 
-    internal IReadOnlyList<LogMessage> Messages => logMessages;
-    internal bool IsShown => isShowLogToggleSet;
+    public IReadOnlyList<LogMessage> Messages => logMessages;
+    public bool IsShown => isInAppLogAppenderEnabled && isShowLogToggleSet;
+
+    /// <summary>Adds a console that is kept when scenes change, whether or not the program was built for developers.</summary>
+    public static void Open() =>
+        Scenes.Keep(new SceneObject("Console").Add<InAppLogAppender>(static console => console.DestroyInDebugBuilds = false).Object);
 
     public void ClearLog() => logMessages.Clear();
 
@@ -60,12 +68,12 @@ public sealed class InAppLogAppender : Component, ILogAppender
 
     protected override void DrawTools(Tools tools)
     {
-        tools.Screen = nativeSize;
+        if (!isInAppLogAppenderEnabled) return;
         tools.TextSize = 12;
         LevelFilter = isEnableDebugToggleSet ? LogLevel.DEBUG : LogLevel.WARN;
         if (!isShowLogToggleSet)
         {
-            logWindowHiddenRect = tools.Window(WindowId, logWindowHiddenRect with { Height = 2 * TitleBarHeight }, "Console");
+            logWindowHiddenRect = tools.Window(WindowId, logWindowHiddenRect, "Console");
             isShowLogToggleSet = tools.Toggle(isShowLogToggleSet, "Show Log", ShowLogToggleWidth);
             tools.End();
             return;
@@ -86,6 +94,13 @@ public sealed class InAppLogAppender : Component, ILogAppender
         tools.End();
     }
 
+    /// <summary>Returns an area as a part of the device's screen, in points.</summary>
+    private static ToolArea Part(float left, float top, float width, float height)
+    {
+        var (wide, high) = (Device.Points.X, Device.Points.Y);
+        return new(left * wide, top * high, width * wide, height * high);
+    }
+
     private void DrawRow(Tools tools, LogMessage message)
     {
         tools.Row();
@@ -94,7 +109,7 @@ public sealed class InAppLogAppender : Component, ILogAppender
         tools.Space(ColumnSpacingWidth);
         tools.Label($"[{message.SourceDescription}]", ColumnClassNameWidth);
         tools.Space(ColumnSpacingWidth);
-        tools.Tint = LogLevelColors.GetLogLevelColor(message.Level, Color.White);
+        tools.Tint = message.Level >= LogLevel.WARN ? red : message.Level == LogLevel.INFO ? green : Color.White;
         tools.Label(message.Text, logWindowShownRect.Width - ColumnLogLevelWidth - ColumnClassNameWidth - 150);
         tools.Tint = Color.White;
         tools.End();

@@ -1,3 +1,6 @@
+using System.Runtime.InteropServices;
+using System.Text.RegularExpressions;
+using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Timeline;
@@ -5,14 +8,26 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.Testing.DebugPanel;
 
 /// <summary>The data of the panel, which its pages read while they are open.</summary>
-public sealed class DebugPanelAbstraction(DebugSettingsController settings) : Abstraction
+public sealed partial class DebugPanelAbstraction(DebugSettingsController settings) : Abstraction
 {
     private const int LongestLog = 10_000;
+
+    private readonly Dictionary<DebugFeature, bool> unknownFeatures = [];
 
     public OrderedDictionary<string, object?> Values { get; } = [];
     public List<KeshWarning> Warnings { get; } = [];
     public List<string> StickerSheetIds { get; } = [];
-    public BiStep? Step { get; set; }
+    public BiStep? Step
+    {
+        get;
+        set
+        {
+            field = value;
+            settings.DataModel.currentStepId = value?.Id ?? "";
+        }
+    }
+
+    public string CurrentStepId => settings.DataModel.currentStepId;
 
     /// <summary>The tracked events, the newest one at the end.</summary>
     public string Tracked { get; private set; } = "";
@@ -23,11 +38,14 @@ public sealed class DebugPanelAbstraction(DebugSettingsController settings) : Ab
     public void SaveDebugFeatureSettings(DebugFeature feature, bool on)
     {
         Flag(feature) = on;
-        settings.Save();
+        if (Enum.IsDefined(feature)) settings.Save();
+        else
+            ZEKOLogger.LogError(ZORVPlatformLogCategories.DebugUI,
+                $"Trying to set {feature} debug setting to {on}, but it is unhandled!");
     }
 
     public string TextOf(string name) => Values.TryGetValue(name, out var value) ? $"{value}" : "";
-    public void AddToLog(string text) => Log = Newest(Log, text);
+    public void AddToLog(string text) => Log = Newest(Log, Tags().Replace(text, ""));
     public void AddTracked(string text) => Tracked = Newest(Tracked, text);
 
     private static string Newest(string before, string added)
@@ -42,9 +60,14 @@ public sealed class DebugPanelAbstraction(DebugSettingsController settings) : Ab
         {
             case DebugFeature.SkipFullscreenEop: return ref settings.DataModel.skipFullscreenEop;
             case DebugFeature.SkipTransitions: return ref settings.DataModel.skipTransitions;
+            case DebugFeature.ShowSubBuildIcons: return ref settings.DataModel.showSubBuildIcons;
             case DebugFeature.SkipConfetti: return ref settings.DataModel.skipConfetti;
+            case DebugFeature.DisableVibrations: return ref settings.DataModel.disableVibration;
             case DebugFeature.DisableOdr: return ref settings.DataModel.disableOdr;
-            default: throw new ArgumentOutOfRangeException(nameof(feature), feature, null);
+            default: return ref CollectionsMarshal.GetValueRefOrAddDefault(unknownFeatures, feature, out _);
         }
     }
+
+    [GeneratedRegex("<.*?>")]
+    private static partial Regex Tags();
 }

@@ -20,6 +20,7 @@ public sealed class DebugPanelControl : ShowHideControl<DebugPanelPresentation, 
         LogMessage("Game console ready");
         presentation.StepWanted += step => Notify(new GoToStepEventArgument { StepName = step });
         presentation.PopupWanted += name => Notify(new PopupEventArgument(new() { PopupName = name }));
+        presentation.UnlockPathsWanted += () => Notify(new DebugUnlockPathsEventArgument());
         presentation.Open(abstraction);
         presentation.HideImmediate();
     }

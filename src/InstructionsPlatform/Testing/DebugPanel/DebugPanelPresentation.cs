@@ -17,18 +17,20 @@ namespace InstructionsPlatform.Testing.DebugPanel;
 /// </summary>
 public sealed class DebugPanelPresentation : Presentation, IGameConsoleController
 {
-    private const float Width = 424, Edge = 16, HeaderHeight = 48;
+    private const float Width = 424, Edge = 16, HeaderHeight = 48, NoteWidth = 72, NoteHeight = 18;
     private const double UpdateIntervalSeconds = 0.4;
 
     private readonly List<(Label Title, DebugPage Page)> pages = [];
     private ShowHideAnimator animator = null!;
     private ConfigurableButton toggle = null!;
     private Shape indicator = null!;
+    private Label step = null!, live = null!;
     private SettingsPage settings = null!;
     private double lastUpdated = double.NegativeInfinity;
 
     public event Action<string>? StepWanted;
     public event Action<string>? PopupWanted;
+    public event Action? UnlockPathsWanted;
 
     public DebugPanelAbstraction Data { get; private set; } = null!;
 
@@ -55,6 +57,8 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
             dot.RingColor = Color.White;
         });
         indicator.Rect.Pin(new(1, 1), new(-8, -8), new(14));
+        (step, live) = (PutNote("Step", 0), PutNote("Live", 1));
+        live.Text = "Live";
 
         var sheet = Object.Put<Shape>("Sheet", static ground => (ground.Corners, ground.Tint, ground.Shadow) = (20, Look.Now.Inset, 6));
         (sheet.Rect.AnchorLow, sheet.Rect.AnchorHigh, sheet.Rect.Pivot) = (new(0, 0), new(0, 1), new(0, 1));
@@ -85,12 +89,16 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
 
     internal void GoToStep(string name) => StepWanted?.Invoke(name);
     internal void ShowPopup(string name) => PopupWanted?.Invoke(name);
+    internal void UnlockPaths() => UnlockPathsWanted?.Invoke();
 
     protected override void Late()
     {
         var worst = Data.Warnings.Count == 0 ? (KeshWarningSeverity?)null : Data.Warnings.Max(static warning => warning.Severity);
         indicator.Object.Active = worst is not null;
         if (worst is { } severity) indicator.Tint = KeshWarning.ColorOf(severity);
+        step.Text = Data.CurrentStepId;
+        step.Object.Parent!.Active = step.Text.Length > 0;
+        live.Object.Parent!.Active = Data.TextOf(DebugConstants.IsODRActive) == $"{true}";
         if (IsHidden() || Clock.RealNow < lastUpdated + UpdateIntervalSeconds) return;
         lastUpdated = Clock.RealNow;
         foreach (var (_, page) in pages)
@@ -98,6 +106,19 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
     }
 
     protected override void InternalOnDestroy() => ZEKOLogger.SetIGameConsoleController(null);
+
+    /// <summary>Adds a line below the small button that is seen while the panel is closed too.</summary>
+    private Label PutNote(string name, int line)
+    {
+        var ground = toggle.Object.Put<Shape>(name, static ground => (ground.Corners, ground.Tint) = (Corners.Pill, Look.Now.Night));
+        ground.Rect.AnchorLow = ground.Rect.AnchorHigh = new(0.5f, 0);
+        ground.Rect.Pivot = new(0.5f, 1);
+        (ground.Rect.ExtraSize, ground.Rect.Position2) = (new(NoteWidth, NoteHeight), new(0, -4 - line * (NoteHeight + 2)));
+        var label = ground.Object.PutLine("Text", "", 700, 12, TextAlign.Centre);
+        label.Rect.Fill(4, 0, 4, 0);
+        label.Tint = Color.White;
+        return label;
+    }
 
     private T Add<T>(SceneObject sheet, string title, float x, float width) where T : DebugPage, new()
     {

@@ -8,7 +8,21 @@ using ModelToolkit.Model;
 namespace InstructionsPlatform.Testing.DebugPanel;
 
 /// <summary>Features that can be switched while the instructions are open. The switches are not stored.</summary>
-public enum DebugFeature { SkipFullscreenEop, SkipTransitions, SkipConfetti, DisableOdr }
+public enum DebugFeature
+{
+    SkipFullscreenEop = 0,
+    SkipTransitions = 1,
+    ShowSubBuildIcons = 2,
+    SkipConfetti = 3,
+    DisableVibrations = 4,
+    DisableOdr = 5,
+}
+
+/// <summary>Asks for access to all paths of the set, whether or not the earlier ones have been built.</summary>
+public sealed class DebugUnlockPathsEventArgument : EventArgument;
+
+/// <summary>Opens the panel.</summary>
+public sealed class EnableDebugPanelEventArgument : EventArgument;
 
 /// <summary>
 /// Shows developers the contents, the warnings and the log of the running instructions, and can go to any step. A button in the

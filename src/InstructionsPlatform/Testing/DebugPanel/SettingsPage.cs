@@ -60,6 +60,7 @@ internal sealed class SettingsPage : DebugPage
             popups.SetSilently(0);
             Panel.ShowPopup(names[place - 1]);
         };
+        AddButton("Unlock all paths", Panel.UnlockPaths);
     }
 
     private static SceneObject PutRow(SceneObject card) => card.Put<Row>("Row", static row =>

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-/// <summary>Lists the warnings. A tap on a warning opens its step.</summary>
+/// <summary>Lists the warnings by type. A tap on a warning opens its step.</summary>
 internal sealed class WarningsPage : DebugPage
 {
     private const string Chevron = "M18 12 L30 24 L18 36";
@@ -16,7 +16,11 @@ internal sealed class WarningsPage : DebugPage
     {
         none.Object.Active = Data.Warnings.Count == 0;
         // Warnings are never removed, so only new ones are added.
-        for (; shown < Data.Warnings.Count; shown++) Put(Data.Warnings[shown]);
+        for (; shown < Data.Warnings.Count; shown++)
+        {
+            var (warning, before) = (Data.Warnings[shown], Data.Warnings.Take(shown));
+            Put(warning).ChildIndex = none.Object.ChildIndex + 1 + before.Count(one => one.Type <= warning.Type);
+        }
     }
 
     protected override void Created()
@@ -25,7 +29,7 @@ internal sealed class WarningsPage : DebugPage
         none.Tint = Look.Now.Faint;
     }
 
-    private void Put(KeshWarning warning)
+    private SceneObject Put(KeshWarning warning)
     {
         var row = Scroll.Content!.Put<Shape>("Warning", static shape => shape.Corners = 16).Object;
         row.Add<Row>(static row => (row.Padding, row.Spacing, row.Align) = (12, 10, Align.Left));
@@ -37,8 +41,9 @@ internal sealed class WarningsPage : DebugPage
             hints.Width = 0;
             hints.FlexibleWidth = 1;
         });
-        if (warning.Link is not { Length: > 0 } step) return;
+        if (warning.Link is not { Length: > 0 } step) return row;
         row.Put<LineIcon>("There", static icon => (icon.Path, icon.Size, icon.Width) = (Chevron, 20, 5));
         row.Add<Button>().Clicked += () => Panel.GoToStep(step);
+        return row;
     }
 }

@@ -8,6 +8,7 @@ using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Utilities;
 using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Testing.Export;
@@ -36,17 +37,18 @@ public sealed class ScreenshotController(ScreenshotControllerParameters paramete
     {
         var steps = view.TimelineContext.TimelineData.Steps;
         var openedBags = new HashSet<int>();
+        var captured = 0;
         if (TakesScreen)
             foreach (var control in view.HideableControls) control.HideImmediate();
         try
         {
             foreach (var (at, step) in steps.Index())
             {
-                int? opened = step.Bags is [> 0 and var bag, ..] && openedBags.Add(bag) ? bag : null;
-                if (parameters.IncludeBags && opened is { } shown) await CaptureBag(shown, step);
+                var bag = step.Bags.FirstOrDefault(); // 0 for none
+                if (parameters.IncludeBags && bag > 0 && bag != captured) await CaptureBag(captured = bag, step);
                 if (parameters.IncludeEop && step.HasEopContent) await CaptureParts(step);
                 var picture = TakeStep(step);
-                if (parameters.ExportStepJsonData) Describe(step, picture, opened);
+                if (parameters.ExportStepJsonData) Describe(step, picture, bag > 0 && openedBags.Add(bag) ? bag : null);
                 progress?.Report((at + 1f) / steps.Count);
                 await Frames.Next();
                 cancel.ThrowIfCancellationRequested();
@@ -99,8 +101,7 @@ public sealed class ScreenshotController(ScreenshotControllerParameters paramete
             OverrideExplosionMask = parameters.OverrideExplosionMask,
             RenderArrows = parameters.RenderArrows,
         });
-        using var pixels = picture.ToTexture();
-        SafeFile.Write(file, pixels.ToPng());
+        picture.SaveAsPNG(file);
         return file;
     }
 

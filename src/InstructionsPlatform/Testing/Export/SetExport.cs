@@ -37,9 +37,11 @@ public sealed class SetExport : IMediator
     }
 
     /// <param name="folder">The parent folder of the export.</param>
+    /// <param name="names">The names of the bricks; without them only their numbers are exported.</param>
     /// <returns>The folder of the export, or the archive if the files were packed.</returns>
     /// <exception cref="ArgumentException">The set does not contain the requested sub-model.</exception>
-    public static async Task<string> Run(ScreenshotControllerParameters parameters, string folder, IProgress<float>? progress = null)
+    public static async Task<string> Run(ScreenshotControllerParameters parameters, string folder, IProgress<float>? progress = null,
+        BricksCsvStorage? names = null)
     {
         using var manager = new BiLoadManager(new()
         {
@@ -65,7 +67,8 @@ public sealed class SetExport : IMediator
                     ?? throw new ArgumentException($"{name} has bricks that cannot be shown.");
                 var view = export.Open(set, timeline);
                 var tools = ((DebugRequestResponse<TransitionTools>)view.HandleDebugRequest(new DebugRequestTransitionTools())!).Result!;
-                await new ScreenshotController(parameters, files, tools).ProcessScreenshots(new Part(progress, at, paths.Length));
+                await new ScreenshotController(parameters, files, tools) { BrickNames = names }.ProcessScreenshots(
+                    new Part(progress, at, paths.Length));
                 view.Dispose();
                 timeline.Cleanup();
             }

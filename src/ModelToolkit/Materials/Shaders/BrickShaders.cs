@@ -48,8 +48,8 @@ public static class BrickShaders
             new(NextLayer, Apart + Glsl.Vertex, Behind + Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
             silhouette, clearShadow) { Queue = 3000 };
         _ = new Shader("Custom/ZRP_Decoration",
-            new(PlainShaders.Tag, Glsl.Vertex, OwnLights + print), new(Sticker, Glsl.Vertex, print),
-            new(StickerFill, Glsl.Vertex, mark) { WritesDepth = false }, silhouette);
+            new(PlainShaders.Tag, Glsl.LiftedVertex, OwnLights + print), new(Sticker, Glsl.LiftedVertex, print),
+            new(StickerFill, Glsl.LiftedVertex, mark) { WritesDepth = false }, silhouette);
 
         _ = new Shader(ShadowPlane, new ShaderPass(Lit, Glsl.GroundVertex, Glsl.Ground)
         {

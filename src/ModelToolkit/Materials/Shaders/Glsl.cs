@@ -5,7 +5,6 @@ internal static class Glsl
 {
     public const string Vertex = """
         uniform vec4 _BaseColor;
-        uniform float _ExtrusionFactor;
         out vec3 vPosition;   // in the world
         out vec3 vPlace;      // on the part
         out vec3 vNormal;
@@ -27,6 +26,24 @@ internal static class Glsl
         #endif
             vPlace = aPosition;
             vUv = aUv0;
+            gl_Position = ToClip(vPosition);
+        }
+        """;
+
+    /// <summary>The same for prints and stickers, which are lifted off their parts.</summary>
+    public const string LiftedVertex = "#define main Place\n" + Vertex + """
+
+        #undef main
+        uniform float _ExtrusionFactor;
+        void main()
+        {
+            Place();
+        #ifdef EXTRUDE_ALONG_NORMALS
+            vPosition += _ExtrusionFactor * normalize(vNormal);
+        #endif
+        #ifdef EXTRUDE_ALONG_VIEW
+            vPosition += _ExtrusionFactor * vec3(_View[0][2], _View[1][2], _View[2][2]);   // towards the camera
+        #endif
             gl_Position = ToClip(vPosition);
         }
         """;
