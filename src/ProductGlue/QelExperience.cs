@@ -134,7 +134,11 @@ public sealed partial class QelExperience : BaseZorvExperience
 
     private async Task LoadSet(CancellationToken token)
     {
-        if (LoadArgs.SkuId == "") throw new PlatformLoadingException("SkuFailedPopup");
+        if (LoadArgs.SkuId == "")
+        {
+            EngineLog.Error("No SKU ID given");
+            throw new PlatformLoadingException("SkuFailedPopup");
+        }
         configuration = await BiLoadManager.GetConfigurationAccessor(token);
         configuration.FranchiseManager.SetDefaultFranchiseData(theme);
         configuration.FranchiseManager.SetFranchiseData(theme);

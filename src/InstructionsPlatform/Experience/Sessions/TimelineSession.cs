@@ -88,6 +88,7 @@ public sealed class TimelineSession
 
     private void OnAppPause(bool paused)
     {
+        EngineLog.Info($"OnAppPause: {paused}");
         if (paused) SaveSession();
         else ResumeSession();
     }
