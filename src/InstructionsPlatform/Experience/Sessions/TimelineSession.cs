@@ -72,7 +72,7 @@ public sealed class TimelineSession
 
     public void Touch()
     {
-        if (SinceTouch >= ForegroundTimeoutInSeconds) InvokeSKUExit(ExitType.ForegroundIdle);
+        if (SinceTouch >= ForegroundTimeoutInSeconds) OnForegroundTimeExceeded();
         UpdateTouch();
     }
 
@@ -81,6 +81,10 @@ public sealed class TimelineSession
         Stop();
         InvokeSKUExit(ExitType.ManualExit);
     }
+
+    // Also for hosts that measure the time themselves.
+    public void OnForegroundTimeExceeded() => InvokeSKUExit(ExitType.ForegroundIdle);
+    public void OnBackgroundTimeExceeded() => InvokeSKUExit(ExitType.BackgroundIdle);
 
     private double SinceTouch => (Clock.UtcNow - record.LastTouch).TotalSeconds;
 
@@ -104,7 +108,7 @@ public sealed class TimelineSession
 
     private void ResumeSession()
     {
-        if (SinceTouch >= BackgroundTimeoutInSeconds) InvokeSKUExit(ExitType.BackgroundIdle);
+        if (SinceTouch >= BackgroundTimeoutInSeconds) OnBackgroundTimeExceeded();
         sessionPersistence.Clear();
         UpdateTouch();
     }
