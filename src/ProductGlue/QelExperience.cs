@@ -138,6 +138,11 @@ public sealed partial class QelExperience : BaseZorvExperience
 
     private async Task LoadSet(CancellationToken token)
     {
+        if (LoadArgs.SkuId == "")
+        {
+            EngineLog.Error("No SKU ID given");
+            throw new PlatformLoadingException("SkuFailedPopup");
+        }
         var loaded = await first.Load();
         configuration = await BiLoadManager.GetConfigurationAccessor(token);
         configuration.FranchiseManager.SetDefaultFranchiseData(theme);

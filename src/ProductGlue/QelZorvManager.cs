@@ -1,3 +1,4 @@
+using Engine;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
@@ -56,7 +57,11 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
 
     protected override PlatformUserSettings DefaultPlatformUserSettings() => new() { brickPreview = false };
 
-    protected override void OnSceneLoaded() => ZORVSceneLoaded?.Invoke();
+    protected override void OnSceneLoaded()
+    {
+        EngineLog.Info("ZORV Scene loaded");
+        ZORVSceneLoaded?.Invoke();
+    }
 
     protected override IBaseZorvExperience GenerateExperience()
     {

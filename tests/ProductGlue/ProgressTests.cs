@@ -97,6 +97,19 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal((false, false), (SavedValues.Has(Stored), new SkuProgressHelper(User).HasProgress("7")));
     }
 
+    [Fact]
+    public void A_host_can_keep_its_objects_apart()
+    {
+        PersistenceFactory.CreatePrefsPersistence().Save("Settings", "ours");
+        PrefsPersistence.SetDefaultEnvironment("Host");
+        var theirs = PersistenceFactory.CreatePrefsPersistence();
+        Assert.Null(theirs.Load<string>("Settings"));
+        theirs.Save("Settings", "theirs");
+        Assert.Equal("theirs", PersistenceFactory.CreatePrefsPersistence().Load<string>("Settings"));
+        PrefsPersistence.SetDefaultEnvironment("Default");
+        Assert.Equal("ours", PersistenceFactory.CreatePrefsPersistence().Load<string>("Settings"));
+    }
+
     private static SkuInfo Set(string model, params string[] paths) =>
         new() { Id = "7", SubModels = [new() { Name = model, Paths = [.. paths.Select(static path => new PathData { Name = path })] }] };
 

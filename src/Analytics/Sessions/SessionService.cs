@@ -142,9 +142,19 @@ public class SessionService(string? sessionPath, long foregroundTimeout, long ba
         return true;
     }
 
-    protected override OrderedDictionary<string, object?>? ReadSessionDictionary(string path) => SafeFile.TryRead(path, bytes =>
-        JsonSerializer.DeSerialize<OrderedDictionary<string, object?>>(System.Text.Encoding.UTF8.GetString(bytes))
-        ?? throw new FormatException("The file holds no session."));
+    protected override OrderedDictionary<string, object?>? ReadSessionDictionary(string path) => SafeFile.TryRead(path, static bytes =>
+    {
+        try
+        {
+            return JsonSerializer.DeSerialize<OrderedDictionary<string, object?>>(System.Text.Encoding.UTF8.GetString(bytes))
+                ?? throw new FormatException("The file holds no session.");
+        }
+        catch (Exception error)
+        {
+            Console.WriteLine($"EventStore: Error de-serializing byte array: {error.Message}");
+            throw;
+        }
+    });
 }
 
 /// <summary>Keeps the session file among the app's data.</summary>

@@ -47,16 +47,9 @@ public sealed class SharingUtility(
 
     public SharingState GetSharingState(UserCreation userCreation)
     {
-        var share = userCreation.ShareData;
-        if (!loginUtility.IsAuthenticated) return SharingState.LoggedOut;
-        if (!string.IsNullOrEmpty(share?.Id))
-            return share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID
-                ? SharingState.AlreadySharedByAnotherAccount
-                : SharingState.WaitingForBackend;
-        if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
-        return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share)
-            ? SharingState.Uploading
-            : SharingState.Unshared;
+        var state = StateOf(userCreation);
+        logger.Info($"Sharing state: {state}");
+        return state;
     }
 
     /// <summary>Sends a creation. The attempt always ends, and a creation that could not be sent can be shared again.</summary>
@@ -78,8 +71,14 @@ public sealed class SharingUtility(
         {
             if (await connection.CheckConnectionWithNotification())
             {
-                if (sessionFacade.HasPhotoSharingConsentBeenGiven() && await service.HasPostPermission())
+                var hasConsented = sessionFacade.HasPhotoSharingConsentBeenGiven();
+                logger.Info($"Can share: {hasConsented}. Logged in: {loginUtility.IsAuthenticated}. Has consented: {hasConsented}. "
+                    + "Is unshared: True.");
+                if (hasConsented && await service.HasPostPermission())
+                {
+                    logger.Info("Sharing post...");
                     answer = await service.SharePost(CreatePost(userCreation, image));
+                }
                 else logger.Warning("User cannot share Creation");
             }
         }
@@ -141,6 +140,20 @@ public sealed class SharingUtility(
                     },
                 ], default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true, deactivateOriginScreen: false,
             notificationToShowOnOpen: null);
+
+    private SharingState StateOf(UserCreation userCreation)
+    {
+        var share = userCreation.ShareData;
+        if (!loginUtility.IsAuthenticated) return SharingState.LoggedOut;
+        if (!string.IsNullOrEmpty(share?.Id))
+            return share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID
+                ? SharingState.AlreadySharedByAnotherAccount
+                : SharingState.WaitingForBackend;
+        if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
+        return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share)
+            ? SharingState.Uploading
+            : SharingState.Unshared;
+    }
 
     private static bool IsTimedOut(UserCreationShareData share) => (Clock.UtcNow - share.UploadBeginTime).TotalSeconds > UploadTimeout;
 

@@ -1,4 +1,5 @@
 using Engine.Pictures;
+using Foundation.Logging;
 
 namespace App.SocialContent;
 
@@ -8,6 +9,7 @@ namespace App.SocialContent;
 /// </summary>
 public sealed class CachingImageService : IImageService, IDisposable
 {
+    private readonly IMoskLogger logger = new MoskLogger<CachingImageService>();
     private readonly IImageService inner;
     private readonly PictureCache cache = new();
     private readonly IDisposable[] subscriptions;
@@ -17,7 +19,7 @@ public sealed class CachingImageService : IImageService, IDisposable
         this.inner = inner;
         subscriptions =
         [
-            NavigationEventBus.OnResetProgress.Subscribe(cache.Clear), NavigationEventBus.OnCreationDeleted.Subscribe(cache.Remove),
+            NavigationEventBus.OnResetProgress.Subscribe(Clear), NavigationEventBus.OnCreationDeleted.Subscribe(ForgetPhoto),
             NavigationEventBus.OnCreationCreated.Subscribe(ForgetPhoto),
         ];
     }
@@ -25,7 +27,9 @@ public sealed class CachingImageService : IImageService, IDisposable
     public Sprite? FetchCreationSprite(string creationId, bool thumbnail)
     {
         var key = thumbnail ? creationId + "_thumb" : creationId;
-        return cache.Find(key) ?? cache.Keep(key, inner.FetchCreationSprite(creationId, thumbnail));
+        if (cache.Find(key) is not { } known) return cache.Keep(key, inner.FetchCreationSprite(creationId, thumbnail));
+        logger.Verbose($"Fetching image: Key: {key}.");
+        return known;
     }
 
     public Task<Sprite?> FetchAvatar(string avatarId) => Fetch(avatarId, () => inner.FetchAvatar(avatarId), isLasting: false);
@@ -38,9 +42,16 @@ public sealed class CachingImageService : IImageService, IDisposable
         foreach (var subscription in subscriptions) subscription.Dispose();
     }
 
-    /// <summary>Called whenever a creation is saved, because its photo may have been replaced.</summary>
+    private void Clear()
+    {
+        logger.Debug("Clearing cache.");
+        cache.Clear();
+    }
+
+    /// <summary>Also called whenever a creation is saved, because its photo may have been replaced.</summary>
     private void ForgetPhoto(string creationId)
     {
+        logger.Debug($"Removing cached element: Key: {creationId}.");
         cache.Remove(creationId);
         cache.Remove(creationId + "_thumb");
     }
@@ -48,7 +59,11 @@ public sealed class CachingImageService : IImageService, IDisposable
     /// <param name="isLasting">Whether the picture at this address never changes.</param>
     private async Task<Sprite?> Fetch(string key, Func<Task<Sprite?>> fetch, bool isLasting)
     {
-        if (cache.Find(key) is { } known) return known;
+        if (cache.Find(key) is { } known)
+        {
+            logger.Verbose($"Fetching image: Key: {key}.");
+            return known;
+        }
         if (isLasting && await SeenContent.RecallPicture(key) is { } seen) return cache.Keep(key, seen);
         if (await fetch() is not { } fetched) return isLasting ? null : cache.Keep(key, await SeenContent.RecallPicture(key));
         if (fetched.Texture is Texture picture) SeenContent.Keep(key, picture);

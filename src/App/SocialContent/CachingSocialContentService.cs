@@ -1,6 +1,7 @@
 using App.Utility.Login;
 using App.ZEKORootFacades;
 using Foundation.Caching;
+using Foundation.Logging;
 using Newtonsoft.Json.Linq;
 
 namespace App.SocialContent;
@@ -13,6 +14,7 @@ public sealed class CachingSocialContentService : ISocialContentService
 {
     private const int PostSeconds = 600, ChallengeSeconds = 1800;
 
+    private readonly IMoskLogger logger = new MoskLogger<CachingSocialContentService>();
     private readonly ISocialContentService inner;
     private readonly TimedCache<SharedPost> socialPostCache = new(PostSeconds);
     private readonly TimedCache<WeeklyChallengeResponseData> weeklyChallengeCache = new(ChallengeSeconds);
@@ -32,7 +34,11 @@ public sealed class CachingSocialContentService : ISocialContentService
     public async Task<List<SharedPost>?> GetPosts()
     {
         var (key, cache) = (PostsKey, batchedSocialPostCache);
-        if (cache.IsCached(key)) return cache.Get(key);
+        if (cache.IsCached(key))
+        {
+            logger.Verbose($"Fetching Posts: {key}");
+            return cache.Get(key);
+        }
         if (await inner.GetPosts() is not { } posts) return null;
         Keep(posts);
         return cache.Set(key, posts);
@@ -41,7 +47,9 @@ public sealed class CachingSocialContentService : ISocialContentService
     public async Task<List<SharedPost>?> GetFavorites(string[] ids)
     {
         var cached = ids.Where(socialPostCache.IsCached).Select(id => socialPostCache.Get(id)!).ToList();
-        if (await inner.GetFavorites([.. ids.Except(cached.Select(static post => post.Id!))]) is not { } fetched) return null;
+        string[] uncached = [.. ids.Except(cached.Select(static post => post.Id!))];
+        logger.Verbose($"Fetching posts:\nCached: {string.Join(", ", ids.Except(uncached))}\nuncached: {string.Join(", ", uncached)}");
+        if (await inner.GetFavorites(uncached) is not { } fetched) return null;
         Keep(fetched);
         return [.. fetched, .. cached];
     }
@@ -49,17 +57,18 @@ public sealed class CachingSocialContentService : ISocialContentService
     public async Task<List<WeeklyChallengePost>?> GetWeeklyChallengePosts(string? challengeId)
     {
         var key = challengeId ?? "";
-        return weeklyChallengePostCache.IsCached(key)
-            ? weeklyChallengePostCache.Get(key)
-            : weeklyChallengePostCache.Set(key, await inner.GetWeeklyChallengePosts(challengeId));
+        if (!weeklyChallengePostCache.IsCached(key))
+            return weeklyChallengePostCache.Set(key, await inner.GetWeeklyChallengePosts(challengeId));
+        logger.Verbose($"Fetching Weekly Challenge Posts: {key}");
+        return weeklyChallengePostCache.Get(key);
     }
 
     public async Task<WeeklyChallengeResponseData?> GetWeeklyChallenge()
     {
         var key = $"weekly-challenge-{LocalizationManagerFacade.CurrentLocale}";
-        return weeklyChallengeCache.IsCached(key)
-            ? weeklyChallengeCache.Get(key)
-            : weeklyChallengeCache.Set(key, await inner.GetWeeklyChallenge());
+        if (!weeklyChallengeCache.IsCached(key)) return weeklyChallengeCache.Set(key, await inner.GetWeeklyChallenge());
+        logger.Verbose($"Fetching Weekly Challenge: {key}");
+        return weeklyChallengeCache.Get(key);
     }
 
     public Task<BlockUserData?> BlockUser(string userId, string userName)

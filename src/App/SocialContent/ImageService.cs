@@ -31,27 +31,41 @@ public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServic
         var isThere = thumbnail
             ? dataManager.Value.LoadUserCreationThumbnail(creationId, out var photo)
             : dataManager.Value.LoadUserCreationPhoto(creationId, out photo);
-        return isThere && Texture.FromFile(photo!.Bytes) is { } texture ? Show(texture) : null;
+        // Pictures of these widths stand in for photos that could not be read.
+        if (!isThere || Texture.FromFile(photo!.Bytes) is not { Width: not (4 or 16) } texture) return null;
+        logger.Verbose($"Fetched creation image. Uid: {creationId}.");
+        return Show(texture);
     }
 
     public async Task<Sprite?> FetchAvatar(string avatarId)
     {
-        if (await avatarService.FetchAvatar(avatarId, AvatarImageType.Head) is { } texture) return Show(texture);
-        logger.Verbose("Avatar id null. Returning null.");
-        return null;
+        if (await avatarService.FetchAvatar(avatarId, AvatarImageType.Head) is not { } texture)
+        {
+            logger.Verbose("Avatar id null. Returning null.");
+            return null;
+        }
+        logger.Verbose($"Fetched avatar. Avatar Id: {avatarId}. Size: {MegabytesOf(texture)} MB.");
+        return Show(texture);
     }
 
     public async Task<Sprite?> FetchImage(string url, bool useAuthorization)
     {
-        if (await httpService.GetTexture(url, useAuthorization && IsOwn(url)) is { } texture) return Show(texture);
-        logger.Verbose($"Image is null. URL: {url}.");
-        return null;
+        logger.Verbose($"Fetching image. URL:{url}.");
+        if (await httpService.GetTexture(url, useAuthorization && IsOwn(url)) is not { } texture)
+        {
+            logger.Verbose("Image is null. Returning null.");
+            return null;
+        }
+        logger.Verbose($"Fetched image. URL:{url}. Size: {MegabytesOf(texture)} MB.");
+        return Show(texture);
     }
 
     public Task<Sprite?> FetchAddressableSprite(string address)
     {
+        logger.Verbose($"Fetching addressable sprite. Address: {address}.");
         var sprite = Packaged.Load<Sprite>(address);
         if (sprite is null) logger.Error($"Fetching addressable sprite failed. Address: {address}.");
+        else logger.Verbose($"Fetched addressable sprite. Address: {address}.");
         return Task.FromResult(sprite);
     }
 
@@ -63,6 +77,8 @@ public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServic
         configuration?.GetApplicationEndpoint(SocialContentService.MoskServiceEndPointKey, out var service) == true
             && Uri.TryCreate(url, UriKind.Absolute, out var address) && Uri.TryCreate($"{service}", UriKind.Absolute, out var own)
             && address.GetLeftPart(UriPartial.Authority) == own.GetLeftPart(UriPartial.Authority);
+
+    private static double MegabytesOf(Texture texture) => Math.Round(texture.Width * texture.Height * 4 / 1e6, 2);
 
     private static Sprite Show(Texture texture)
     {

@@ -174,11 +174,19 @@ public sealed class SocialContentController : ISocialContentController
     /// <summary>Excludes posts without a picture, reported posts and posts of blocked users.</summary>
     private List<MoskInspirationContentData>? Show<T>(List<T>? posts, Func<T, MoskInspirationContentData> make) where T : SharedPost
     {
-        if (posts is null) return null;
+        if (posts is null)
+        {
+            logger.Verbose("data == null");
+            return null;
+        }
+        foreach (var post in posts.OfType<WeeklyChallengePost>().Where(static post => !HasPicture(post)))
+            logger.Error($"Weekly Challenge Post {post.Id} for challenge {ChallengeOf(post)} is missing image data.");
         var reported = dataManager.GetReportedPosts();
-        return [.. posts.Where(post => post is { Id: { } id, Images: [{ ImageUrls: not null }, ..] } && !reported.Contains(id)
+        return [.. posts.Where(post => post is { Id: { } id } && HasPicture(post) && !reported.Contains(id)
             && !blocked.Contains(post.UserData?.Puid)).Select(make)];
     }
+
+    private static bool HasPicture(SharedPost post) => post.Images is [{ ImageUrls: not null }, ..];
 
     private MoskInspirationContentData? Show(WeeklyChallengeResponseData? found)
     {

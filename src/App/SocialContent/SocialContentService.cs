@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using App.ZEKORootFacades;
 using Engine.Time;
 using Foundation.Logging;
@@ -21,41 +22,35 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
         ? $"{found}" : throw new InvalidOperationException($"No such endpoint '{MoskServiceEndPointKey}'.");
 
     public async Task<List<SharedPost>?> GetPosts() =>
-        Tell("Retrieving Posts", await Get<SharedPostsResponse>("api/v1/posts" + LastWeek, true), static answer => answer.IsSuccessful)
-            ?.Data?.ToList();
+        Tell(Begin("Retrieving Posts"), await Get<SharedPostsResponse>("api/v1/posts" + LastWeek, true),
+            static answer => answer.IsSuccessful)?.Data?.ToList();
 
-    public async Task<List<SharedPost>?> GetFavorites(string[] ids)
-    {
-        if (ids.Length == 0) return [];
-        var answer = Tell("Retrieving Favorites",
-            await Post<SharedPostsResponse>("api/v1/albums/batch", new() { ["albumIds"] = new JArray(ids) }, false),
-            static answer => answer.IsSuccessful);
-        if (answer?.Data is { Length: > 0 } found && found.Length < ids.Length)
-            logger.Warning($"Inconsistent fetch count. Ids requested: {ids.Length}. Ids received: {found.Length}.");
-        return answer?.Data?.ToList();
-    }
+    public async Task<List<SharedPost>?> GetFavorites(string[] ids) =>
+        Tell(Begin("Retrieving Favorites"), ids.Length == 0 ? [] : await GetPosts(ids));
 
     public async Task<SharedPostResponse?> SharePost(SharedPostCreateRequestData shareRequestData) =>
-        Tell("Uploading post", await Post<SharedPostResponse>("api/v1/posts", JObject.FromObject(shareRequestData), true),
+        Tell(Begin("Uploading post"), await Post<SharedPostResponse>("api/v1/posts", JObject.FromObject(shareRequestData), true),
             static answer => answer.IsSuccessful);
 
     public async Task<ModerationStatusResponse?> GetPostModerationStatus(string id) =>
-        Tell("Retrieving moderation status", await Get<ModerationStatusResponse>($"api/v1/posts/{Safe(id)}/moderation-progress", true));
+        Tell(Begin("Retrieving moderation status"),
+            await Get<ModerationStatusResponse>($"api/v1/posts/{Safe(id)}/moderation-progress", true),
+            details: static answer => $" Status: {answer.Data?.Status}.");
 
     public async Task<WeeklyChallengeResponseData?> GetWeeklyChallenge() =>
-        Tell("Retrieving Weekly Challenge", await Get<WeeklyChallengeResponse>("api/v1/weekly/challenge", false),
+        Tell(Begin("Retrieving Weekly Challenge"), await Get<WeeklyChallengeResponse>("api/v1/weekly/challenge", false),
             static answer => answer.IsSuccessful)?.Data;
 
     public async Task<List<WeeklyChallengePost>?> GetWeeklyChallengePosts(string? challengeId)
     {
         var query = LastWeek + (string.IsNullOrEmpty(challengeId) ? "" : "&challengeId=" + Safe(challengeId));
-        return Tell("Retrieving Weekly Challenge Posts",
+        return Tell(Begin("Retrieving Weekly Challenge Posts"),
             await Get<WeeklyChallengePostsResponse>("api/v1/weekly/challenge/contributions" + query, false),
             static answer => answer.IsSuccessful)?.Data?.ToList();
     }
 
     public async Task<ReportResponse?> ReportPost(ReportPostRequestData reportPostRequestData) =>
-        Tell("Reporting post", await Post<ReportResponse>("api/v1/posts/report",
+        Tell(Begin("Reporting post"), await Post<ReportResponse>("api/v1/posts/report",
             new()
             {
                 ["reportedObjectId"] = reportPostRequestData.ReportedObjectId,
@@ -63,10 +58,11 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
             }, true));
 
     public async Task<JToken?> AppealPost(string postId) =>
-        Tell("Appealing Post", await Post<JToken>("api/v1/posts/appeal", new() { ["albumId"] = postId }, true));
+        Tell(Begin("Appealing Post"), await Post<JToken>("api/v1/posts/appeal", new() { ["albumId"] = postId }, true));
 
     public async Task<bool> HasPostPermission()
     {
+        logger.Verbose("Retrieving sharing permissions.");
         var may = (await Get<SharedPostPermissionResponse>("api/v1/user/permissions", true))?.Data?.CanPost ?? false;
         logger.Info($"Sharing permissions retrieved. Has permissions: {may}.");
         return may;
@@ -74,9 +70,18 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
 
     public async Task<List<UserCreationAndAvatarResponse>> GetUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests)
     {
+        logger.Verbose($"Retrieving User Creations and Avatars. Batch size: {UserCreationsAndAvatarsDegreesOfParallelism}.");
         var answers = new List<UserCreationAndAvatarResponse>();
         foreach (var batch in requests.Chunk(UserCreationsAndAvatarsDegreesOfParallelism))
-            answers.AddRange(await Task.WhenAll(batch.Select(Fetch)));
+        {
+            logger.Verbose($"Requesting ({batch.Length}) user creations: {string.Join(", ", batch.Select(static one => one.PostId))}");
+            var fetched = await Task.WhenAll(batch.Select(Fetch));
+            var failed = fetched.Count(static one => one.UserCreationSprite is null || one.AvatarSprite is null);
+            logger.Verbose($"Retrieved ({fetched.Length}) user creations. Responses that contains null: {failed}. "
+                + $"{string.Join(", ", fetched.Select(static one => one.PostId))}");
+            answers.AddRange(fetched);
+        }
+        logger.Info("Retrieved User Creations and Avatars.");
         return answers;
 
         async Task<UserCreationAndAvatarResponse> Fetch(UserCreationAndAvatarRequest request)
@@ -90,36 +95,56 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
     }
 
     public async Task<List<BlockedUserData>?> GetBlockedUsers() =>
-        Tell("Retrieving Blocked Users", await Get<BlockedUsersResponse>("api/v1/user/blocked-users", true)) is { } answer
+        Tell(Begin("Retrieving Blocked Users"), await Get<BlockedUsersResponse>("api/v1/user/blocked-users", true)) is { } answer
             ? answer.Data ?? []
             : null;
 
     public async Task<BlockUserData?> BlockUser(string userId, string userName) =>
-        Tell("Blocking User", await Post<BlockUserResponse>("api/v1/user/block", new() { ["userId"] = userId, ["userName"] = userName },
-            true)) is { } answer ? answer.Data ?? new(null) : null;
-
-    public async Task<BlockUserData?> UnblockUser(string userId) =>
-        Tell("Unblocking User", await Post<BlockUserResponse>("api/v1/user/unblock", new() { ["userId"] = userId }, true)) is { } answer
+        Tell(Begin("Blocking User"),
+            await Post<BlockUserResponse>("api/v1/user/block", new() { ["userId"] = userId, ["userName"] = userName }, true)) is { } answer
             ? answer.Data ?? new(null)
             : null;
 
-    public async Task<AddReactionData?> AddReaction(string postId, ReactionType reactionType) => Tell("Adding Reaction",
-        await Post<AddReactionResponse>("api/v1/reactions/add", new() { ["postId"] = postId, ["reactionType"] = $"{reactionType}" },
-            true)) is { } answer ? answer.Data ?? new(null, null, 0) : null;
+    public async Task<BlockUserData?> UnblockUser(string userId) =>
+        Tell(Begin("Unblocking User"),
+            await Post<BlockUserResponse>("api/v1/user/unblock", new() { ["userId"] = userId }, true)) is { } answer
+            ? answer.Data ?? new(null)
+            : null;
+
+    public async Task<AddReactionData?> AddReaction(string postId, ReactionType reactionType) =>
+        Tell(Begin("Adding Reaction", $" Post Id: {postId}, Reaction Type: {reactionType}."),
+            await Post<AddReactionResponse>("api/v1/reactions/add", new() { ["postId"] = postId, ["reactionType"] = $"{reactionType}" },
+                true)) is { } answer
+            ? answer.Data ?? new(null, null, 0)
+            : null;
 
     public async Task<RemoveReactionData?> RemoveReaction(string postId) =>
-        Tell("Removing Reaction", await Post<RemoveReactionResponse>("api/v1/reactions/remove", new() { ["postId"] = postId },
-            true)) is { } answer ? answer.Data ?? new(null) : null;
+        Tell(Begin("Removing Reaction", $" Post Id: {postId}."),
+            await Post<RemoveReactionResponse>("api/v1/reactions/remove", new() { ["postId"] = postId }, true)) is { } answer
+            ? answer.Data ?? new(null)
+            : null;
 
     public async Task<ReactionsCountData?> GetReactionsCount(string postId) =>
-        Tell("Retrieving Reactions Count", await Get<ReactionsCountResponse>("api/v1/reactions/" + Safe(postId), false)) is { } answer
+        Tell(Begin("Retrieving Reactions Count", $" Post Id: {postId}."),
+            await Get<ReactionsCountResponse>("api/v1/reactions/" + Safe(postId), false)) is { } answer
             ? answer.Data ?? new(null, 0)
             : null;
 
     public async Task<MyReactionData?> GetMyReaction(string postId) =>
-        Tell("Retrieving My Reaction", await Get<MyReactionResponse>("api/v1/reactions/my/" + Safe(postId), true)) is { } answer
+        Tell(Begin("Retrieving My Reaction", $" Post Id: {postId}."),
+            await Get<MyReactionResponse>("api/v1/reactions/my/" + Safe(postId), true)) is { } answer
             ? answer.Data ?? new(null, false, 0)
             : null;
+
+    private async Task<List<SharedPost>?> GetPosts(string[] ids)
+    {
+        var answer = Tell(Begin("Retrieving Posts (batched)"),
+            await Post<SharedPostsResponse>("api/v1/albums/batch", new() { ["albumIds"] = new JArray(ids) }, false),
+            static answer => answer.IsSuccessful);
+        if (answer?.Data is { Length: > 0 } found && found.Length < ids.Length)
+            logger.Warning($"Inconsistent fetch count. Ids requested: {ids.Length}. Ids received: {found.Length}.");
+        return answer?.Data?.ToList();
+    }
 
     private static string LastWeek
     {
@@ -152,10 +177,20 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
         }
     }
 
-    private T? Tell<T>(string what, T? answer, Func<T, bool>? isGood = null) where T : class
+    /// <summary>Logs that a request begins, and returns its name for <see cref="Tell"/>.</summary>
+    private string Begin(string what, string details = "", [CallerMemberName] string caller = "")
     {
-        if (answer is not null && isGood?.Invoke(answer) != false) logger.Info($"{what} succeeded.");
-        else logger.Error($"{what} failed.");
+        logger.Verbose($"{what}.{details}", caller);
+        return what;
+    }
+
+    /// <summary>Logs how the request ended: "Adding Reaction" as "Added Reaction." or "Adding Reaction failed."</summary>
+    private T? Tell<T>(string what, T? answer, Func<T, bool>? isGood = null, Func<T, string>? details = null,
+        [CallerMemberName] string caller = "") where T : class
+    {
+        if (answer is not null && isGood?.Invoke(answer) != false)
+            logger.Info($"{what.Replace("ing ", "ed ", StringComparison.Ordinal)}.{details?.Invoke(answer)}", caller);
+        else logger.Error($"{what} failed.", caller);
         return answer;
     }
 }

@@ -69,6 +69,7 @@ public sealed class ZORVLauncher
             OnZORVExit();
             return Task.CompletedTask;
         };
+        manager.SkuLoaded += static skuId => log.Debug("OnSkuLoaded " + skuId);
         manager.SkuProgressUpdated += progress => OnSkuProgressUpdated(progress, subModel, path);
         manager.ZORVSceneLoaded += () => CallAll(sceneLoaded);
         // Without consent no events are collected.
@@ -124,6 +125,7 @@ public sealed class ZORVLauncher
     /// <summary>The callback is removed before it is called, because it may start the next session.</summary>
     private void OnZORVExit()
     {
+        log.Debug("On ZORV Exit");
         var left = exit;
         exit = null;
         if (left is not null) Guard.Run(left, this);

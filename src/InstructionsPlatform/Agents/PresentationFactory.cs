@@ -13,11 +13,15 @@ public sealed class PresentationFactory(UISortingManager uiSortingManager, HighR
     /// <summary>The label of templates for the experience's own canvas.</summary>
     public const string DefaultPresentationDirectory = "Presentations";
 
-    /// <summary>The label of templates for the canvas whose units have the same physical size on every device.</summary>
+    /// <summary>
+    /// The label of templates for the canvas whose units have the same physical size on every device. Presentations without such a
+    /// template look the same on both canvases.
+    /// </summary>
     public const string NaturalScaleDirectory = "Presentations/NaturalScale";
 
     private readonly IReadOnlyList<Template> presentations = Templates.WithLabel(DefaultPresentationDirectory);
-    private readonly IReadOnlyList<Template> naturalScalePresentations = Templates.WithLabel(NaturalScaleDirectory);
+    private readonly IReadOnlyList<Template> naturalScalePresentations =
+        [.. Templates.WithLabel(NaturalScaleDirectory), .. Templates.WithLabel(DefaultPresentationDirectory)];
 
     public OrientationManager OrientationManager { get; } = orientationManager
         ?? new([Orientation.LandscapeLeft, Orientation.LandscapeRight]);
@@ -32,7 +36,7 @@ public sealed class PresentationFactory(UISortingManager uiSortingManager, HighR
         var template = templates.FirstOrDefault(one => one.Type == typeof(T))
             ?? templates.FirstOrDefault(one => one.Type.IsAssignableTo(typeof(T)))
                 ?? throw new InvalidOperationException(
-                    $"No template with the label {(useNaturalScale ? NaturalScaleDirectory : DefaultPresentationDirectory)} makes a {typeof(T).Name}.");
+                    $"No template with the label {DefaultPresentationDirectory} makes a {typeof(T).Name}.");
         var presentation = template.Copy<Presentation>(parent?.Object);
         uiSortingManager.Process(presentation, sortOrder);
         presentation.SetSortingManager(uiSortingManager);

@@ -162,7 +162,6 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     /// <summary>Explains in a pop-up why the set cannot be loaded. The task completes when the pop-up has been closed.</summary>
     protected async Task HandleLoadFailException(Exception failure)
     {
-        ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, $"Start experience failed: {failure}");
         if (await LoadFailure.GetPopup(failure) is not { } name || isDisposed) return;
         var read = new TaskCompletionSource();
         PopupManager.ShowPopup(new() { PopupName = name, OnClose = () => read.TrySetResult() });

@@ -40,15 +40,21 @@ internal static class ConfigurationLoader
             options.ConfigsFromResources ? LoadMethod.RESOURCES : LoadMethod.NONE);
         await Downloads.Load(document, cancellationToken);
 
-        var configuration = JsonConvert.DeserializeObject<ConfigurationContainer>((document as JsonAsset)?.JsonText ?? "")?.configuration
-            ?? throw new JsonSerializationException("There is no configuration in the document.");
-        foreach (var service in configuration.zorvservices)
+        return Apply((document as JsonAsset)?.JsonText ?? "", endpoints, provider);
+    }
+
+    /// <exception cref="JsonException">The document is incomplete. Without addresses nothing else could be loaded.</exception>
+    internal static ConfigurationAccessor Apply(string document, ZorvEndpoints endpoints, ZorvAssetProvider provider)
+    {
+        var configuration = JsonConvert.DeserializeObject<ConfigurationContainer>(document)?.configuration;
+        if (configuration is not { zorvservices: { } services, assets: { } assets, customvalues: { } values })
+            throw new JsonSerializationException("There is no complete configuration in the document.");
+        foreach (var service in services)
             if (Enum.TryParse<ServiceBackend>(service.environment, ignoreCase: true, out var backend))
                 endpoints.AddService(backend, service.url);
-        foreach (var asset in configuration.assets) endpoints.AddEndpoint(asset.name, asset.url);
+        foreach (var asset in assets) endpoints.AddEndpoint(asset.name, asset.url);
         provider.NpsUrl = configuration.npsUrl;
-        return new(provider, new(FranchiseData.Default()), configuration.customvalues.enablenps,
-            configuration.customvalues.npscompletioncondition,
+        return new(provider, new(FranchiseData.Default()), values.enablenps, values.npscompletioncondition,
             new([.. (configuration.abTests ?? []).Select(static _ => new AbTestConfig())]));
     }
 

@@ -1,3 +1,4 @@
+using Foundation.Logging;
 using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Assets;
@@ -79,6 +80,7 @@ public sealed class SkuLoader(SkuLoaderOptions options, GlobalDataAccessor globa
         try { await Downloads.Load(recipe, cancellationToken); }
         catch (RequestOperatorException) when (recipe is { responseCode: NoContent })
         {
+            ZEKOLogger.LogError(ZORVPlatformLogCategories.Loaders, "The SKU does not exist");
             throw PlatformLoadingException.SkuDoesNotExistException();
         }
         return (recipe as JsonAsset)?.JsonText;

@@ -4,6 +4,12 @@ using Newtonsoft.Json.Linq;
 
 namespace InstructionsPlatform.Sets;
 
+internal static class StoryTypes
+{
+    /// <summary>The one key whose letter case counts.</summary>
+    public const string Key = "Type";
+}
+
 /// <summary>
 /// Reads records whose class is given by the key "Type". Only known names are accepted, so that a document cannot create other
 /// classes.
@@ -19,7 +25,7 @@ public abstract class StoryBaseConverter<T> : JsonConverter where T : class
     {
         if (reader.TokenType == JsonToken.Null) return null;
         var json = JObject.Load(reader);
-        var type = (string?)json["Type"];
+        var type = (string?)json[StoryTypes.Key];
         if (Create(type) is not { } record)
         {
             ZEKOLogger.LogError(ZORVPlatformLogCategories.Glimt, UnknownTypeMessage);

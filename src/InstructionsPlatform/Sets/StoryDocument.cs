@@ -55,7 +55,7 @@ public sealed class StoryChoices
 [method: JsonConstructor]
 public sealed class Choice(string? imageUrl, string? subModelImageUrl, string? biNodeUuid, string? subModelName)
 {
-    public string? Identifier { get; } = biNodeUuid ?? subModelName;
+    [JsonProperty("biNodeUuid")] public string? Identifier { get; } = biNodeUuid ?? subModelName;
     public string? ImageUrl { get; } = imageUrl ?? subModelImageUrl;
 }
 
@@ -87,7 +87,7 @@ public sealed class EnrichmentText
 [JsonConverter(typeof(StoryItemConverter))]
 public abstract class StoryItemData
 {
-    public string Type { get; set; } = "";
+    [JsonProperty(StoryTypes.Key)] public string Type { get; set; } = "";
 
     /// <summary>Texts and buttons around the item.</summary>
     public List<StoryItemAugmentationData> Augmentations { get; set; } = [];
@@ -164,7 +164,7 @@ public sealed class StepData
 [JsonConverter(typeof(StoryItemAugmentationConverter))]
 public abstract class StoryItemAugmentationData
 {
-    public string? Type { get; set; }
+    [JsonProperty(StoryTypes.Key)] public string? Type { get; set; }
     public string? Name { get; set; }
     [JsonIgnore] public abstract bool IsEmpty { get; }
 }

@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Storage;
 using ModelToolkit.Utilities;
 
@@ -9,26 +10,35 @@ namespace InstructionsPlatform.Settings;
 /// </summary>
 public sealed class PrefsPersistence : IPersistence
 {
-    private const string Keys = "Keys", DefaultEnvironment = "Default";
+    private const string Keys = "Keys", FirstEnvironment = "Default";
+
+    private static string defaultEnvironment = FirstEnvironment;
 
     private readonly List<Key> keys;
-    private string environment = DefaultEnvironment;
+    private string environment = defaultEnvironment;
+
+    static PrefsPersistence() => EngineRun.Cleared += static () => defaultEnvironment = FirstEnvironment;
 
     public PrefsPersistence()
     {
         keys = PrefsSerializer.Load<List<Key?>>(Keys)?.OfType<Key>()
             .Where(static key => key.Environment is not null && key.Identifier is not null).ToList() ?? [];
-        const string Prefix = DefaultEnvironment + "_";
-        var stored = SavedValues.Keys.Where(static name => name.StartsWith(Prefix, StringComparison.Ordinal));
-        keys.AddRange(stored.Select(static name => new Key(DefaultEnvironment, name[Prefix.Length..])).Except(keys).ToList());
+        var prefix = environment + "_";
+        var stored = SavedValues.Keys.Where(name => name.StartsWith(prefix, StringComparison.Ordinal));
+        keys.AddRange(stored.Select(name => new Key(environment, name[prefix.Length..])).Except(keys).ToList());
         if (keys.RemoveAll(static key => !SavedValues.Has(key.Name)) > 0) SaveIndex();
     }
+
+    /// <summary>
+    /// Gives a host its own objects, beside those that others have stored under the same keys. Applies to later instances.
+    /// </summary>
+    public static void SetDefaultEnvironment(string environmentIdentifier) => defaultEnvironment = environmentIdentifier;
 
     public IReadOnlyList<string> GetKeys() => [.. keys.Select(static key => key.Name)];
     public string GetEnvironment() => environment;
 
     public void SetEnvironment(string? environmentIdentifier) =>
-        environment = string.IsNullOrEmpty(environmentIdentifier) ? DefaultEnvironment : environmentIdentifier.TrimEnd('_');
+        environment = string.IsNullOrEmpty(environmentIdentifier) ? defaultEnvironment : environmentIdentifier.TrimEnd('_');
 
     public T? Load<T>(string key) where T : class => PrefsSerializer.Load<T>(Resolve(key).Name);
     public void Save<T>(string key, T instance) where T : class => PrefsSerializer.Save(Resolve(key).Name, instance);

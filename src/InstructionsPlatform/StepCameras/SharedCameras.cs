@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Objects;
 using Engine.ThreeD;
+using Foundation.Logging;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
@@ -29,7 +30,12 @@ internal static class SharedCameras
     {
         StepCameraData[] cameras = [
             .. steps.Select(step => (extraView < step.ExtraViews.Count ? step.ExtraViews[extraView.Value] : step.MainView).CameraData!)];
-        if (cameras.Any(static camera => camera.RangeFitting.IsValid)) return;
+        if (cameras.Any(static camera => camera.RangeFitting.IsValid))
+        {
+            ZEKOLogger.LogDebug(ZORVPlatformLogCategories.Rendering, "Valid range fitting found");
+            return;
+        }
+        ZEKOLogger.LogDebug(ZORVPlatformLogCategories.Rendering, "Simulating range fitting");
         var eye = new SceneObject("Shared camera") { Active = false }.Add<Camera>(camera => camera.Aspect = aspect);
         for (int first = 0, end; first < steps.Count; first = end)
         {

@@ -3,7 +3,6 @@ using Engine;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
-using Foundation.Logging;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Views;
 using InstructionsPlatform.Explosions;
@@ -193,8 +192,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
     private Fitting ChooseFitting(BiStep step, ViewInfo view, CameraFittings boxes)
     {
         if (!boxes.Preferred.IsZero && !oldVersion) return new(boxes.Preferred);
-        ZEKOLogger.LogDebug(ZORVPlatformLogCategories.Rendering,
-            $"PreferredFitting.IsZero() on step {step.Name} ({step.ChronologicalIndex})");
+        EngineLog.Warning($"PreferredFitting.IsZero() on step {step.Name} ({step.ChronologicalIndex})");
         foreach (var box in (ReadOnlySpan<InstructionsLibrary.Geometry.Box>)[boxes.SubBuildElements, boxes.VisibleElements, boxes.InBricks])
             if (!box.IsZero) return new(box);
         explosions.SetTemporaryExplosions(view, ExplosionMask.All);

@@ -13,7 +13,7 @@ namespace InstructionsPlatform.StepView;
 /// <summary>Shows developers the boxes that determined the position of a step's camera, and the screen area that was used.</summary>
 public sealed class PlatformCameraDebugTools : Component
 {
-    private const float Width = 0.05f;
+    private const float Width = 0.05f, CornerSize = 0.2f;
 
     private static readonly (FittingType Type, Color Color)[] colors =
     [
@@ -70,7 +70,7 @@ public sealed class PlatformCameraDebugTools : Component
         debugVisualizationMaterial.Destroy();
     }
 
-    /// <summary>Draws the box as one continuous line, which follows some edges twice.</summary>
+    /// <summary>Draws the box as one continuous line, which follows some edges twice, and a cube at each of its two given corners.</summary>
     private void Put(Fitting fitting, Color color)
     {
         var (low, high) = (fitting.Bounds.Min, fitting.Bounds.Max);
@@ -78,11 +78,15 @@ public sealed class PlatformCameraDebugTools : Component
             new((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z);
         var material = new Material(ArrowShaders.Line);
         material.Set(Material.MainColor, color);
-        new SceneObject("Fitting", shown) { Layer = RenderConstants.LINE_LAYER }
-            .Add<LineView>(line =>
+        Draw("Fitting", [.. new[] { 0, 1, 3, 2, 0, 4, 5, 1, 5, 7, 3, 7, 6, 2, 6, 4 }.Select(At)], Width);
+        foreach (var corner in new[] { fitting.Min, fitting.Max })
+            Draw("Corner", [corner - Vector3.UnitX * CornerSize / 2, corner + Vector3.UnitX * CornerSize / 2], CornerSize);
+
+        void Draw(string name, Vector3[] points, float width) =>
+            new SceneObject(name, shown) { Layer = RenderConstants.LINE_LAYER }.Add<LineView>(line =>
             {
-                line.Points = [.. new[] { 0, 1, 3, 2, 0, 4, 5, 1, 5, 7, 3, 7, 6, 2, 6, 4 }.Select(At)];
-                line.Width = Width;
+                line.Points = points;
+                line.Width = width;
                 line.Material = material;
             });
     }

@@ -68,7 +68,7 @@ public sealed class ModelGenerator : ZEKOApplication
 
     public void ReadConfiguration(JsonAsset asset)
     {
-        foreach (var service in JsonConvert.DeserializeObject<ConfigurationContainer>(asset.JsonText!)!.configuration.zorvservices)
+        foreach (var service in JsonConvert.DeserializeObject<ConfigurationContainer>(asset.JsonText!)?.configuration?.zorvservices ?? [])
             if (Enum.TryParse<ServiceBackend>(service.environment, ignoreCase: true, out var environment))
                 provider!.Endpoints.AddService(environment, service.url);
     }

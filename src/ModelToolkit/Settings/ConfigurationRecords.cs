@@ -3,10 +3,12 @@ using Newtonsoft.Json.Linq;
 
 namespace ModelToolkit.Settings;
 
-/// <summary>The platform's configuration document; its members are named as in the document.</summary>
+/// <summary>
+/// The platform's configuration document; its members are named as in the document. Objects and lists that it lacks are null.
+/// </summary>
 public sealed class ConfigurationContainer
 {
-    public Configuration configuration { get; set; } = new();
+    public Configuration? configuration { get; set; }
 
     public override string ToString() => JsonConvert.SerializeObject(this);
 }
@@ -26,9 +28,9 @@ public sealed class Configuration
     public string trackingsampling { get; set; } = "";
     public string version { get; set; } = "";
     public string npsUrl { get; set; } = "";
-    public List<ConfigAsset> assets { get; set; } = [];
-    public List<ServiceForEnvironment> zorvservices { get; set; } = [];
-    public CustomValues customvalues { get; set; } = new();
+    public List<ConfigAsset>? assets { get; set; }
+    public List<ServiceForEnvironment>? zorvservices { get; set; }
+    public CustomValues? customvalues { get; set; }
 
     /// <summary>Kept unparsed for the code that sets up the A/B tests.</summary>
     public JArray? abTests { get; set; }

@@ -1,3 +1,4 @@
+using Foundation.Logging;
 using InstructionsPlatform.Sets;
 using Newtonsoft.Json;
 
@@ -162,7 +163,13 @@ public sealed class PathProgressSettings
     public bool IsLastStepReached() => started && savedStepIndex + 1 >= totalSteps;
 
     /// <summary>From 0 at the first step to 1 at the last.</summary>
-    public float GetPathProgress() => totalSteps < 2 ? 0 : (float)savedStepIndex / (totalSteps - 1);
+    public float GetPathProgress()
+    {
+        var progress = totalSteps < 2 ? 0 : (float)savedStepIndex / (totalSteps - 1);
+        ZEKOLogger.LogDebug("DavazadExperience.BiProgress",
+            $"{pathName} has {savedStepIndex + 1} / {totalSteps}. Calculated result is: {progress}");
+        return progress;
+    }
 
     public int GetPathBookmark() => IsCompleted() ? -1 : bookmarkStep;
 

@@ -1,4 +1,5 @@
 using System.Text;
+using Engine;
 using Engine.Content;
 using ModelToolkit.Storage;
 using Newtonsoft.Json;
@@ -20,7 +21,7 @@ internal sealed class CacheManager
     /// <summary>In bytes, without files that other sets need too.</summary>
     public float CacheSize(string sku) =>
         FilesOf(sku).Sum(static key => (float)Files.CacheEntries[key].Size)
-            + BundlesOf(sku).Sum(static one => (float)(Bundles.Find(one.Name, one.Hash) is { } file ? new FileInfo(file).Length : 0));
+            + BundlesOf(sku).Sum(static one => (float)SizeOf(one.Name, one.Hash));
 
     public void Remove(string sku)
     {
@@ -33,6 +34,7 @@ internal sealed class CacheManager
 
     public void ClearCache()
     {
+        EngineLog.Info("Clearing cache");
         Bundles.Clear();
         Files.DeleteAll();
     }
@@ -49,7 +51,15 @@ internal sealed class CacheManager
     {
         var (own, others) = (new HashSet<(string, string)>(), new HashSet<(string, string)>());
         foreach (var (set, text) in Documents(ManifestPath)) (set == sku ? own : others).UnionWith(BundleManifest.ReadEntries(text));
+        if (own.Count == 0) EngineLog.Warning("There are no asset bundles for this sku " + sku);
         return [.. own.Except(others)];
+    }
+
+    private static long SizeOf(string name, string hash)
+    {
+        if (Bundles.Find(name, hash) is { } file) return new FileInfo(file).Length;
+        EngineLog.Warning("Unable to get size for asset bundle " + name);
+        return 0;
     }
 
     /// <summary>The cached documents of this kind, of all sets.</summary>

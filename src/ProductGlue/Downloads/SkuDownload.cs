@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Time;
 using Newtonsoft.Json;
 
@@ -28,7 +29,13 @@ public sealed class SkuDownload
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class DownloadProgress : IProgress<float>
 {
+    private readonly Guid _guid = Guid.NewGuid();
+
     public event Action<float>? ProgressChanged;
 
-    public void Report(float value) => ProgressChanged?.Invoke(value);
+    public void Report(float value)
+    {
+        EngineLog.Info($"[{_guid}] Progress : {value}");
+        ProgressChanged?.Invoke(value);
+    }
 }

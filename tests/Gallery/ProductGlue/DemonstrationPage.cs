@@ -20,6 +20,7 @@ public sealed class DemonstrationPage : GalleryPage
     private SceneObject page = null!, list = null!;
     private SkuInfo? set;
     private QelZorvManager? visit;
+    private bool isSoundOn = true;
 
     public override string Title => "Build anything: every set, model and path";
     public override IEnumerable<PageState> States =>
@@ -52,6 +53,11 @@ public sealed class DemonstrationPage : GalleryPage
             ("Clear the set's progress", () =>
             {
                 QelZorvManager.DeleteSkuProgress(id, ZORVLauncher.UserId);
+                ShowModels(id).Unawaited();
+            }),
+            ("Sound is " + (isSoundOn ? "ON" : "OFF"), () =>
+            {
+                isSoundOn = !isSoundOn;
                 ShowModels(id).Unawaited();
             }),
             .. set!.SubModels.SelectMany(model => new (string, Action)[]
@@ -94,6 +100,9 @@ public sealed class DemonstrationPage : GalleryPage
             EnableNPS = false,
             DisableBags = true,
         }, keys);
+        visit.SettingsController.SetMusicStatus(isSoundOn);
+        visit.SettingsController.SetSfxStatus(isSoundOn);
+        visit.SettingsController.SetVideoAudioStatus(isSoundOn);
         // The model is drawn below all canvases, so the page must be hidden meanwhile.
         visit.ZORVSceneLoaded += () => page.Active = false;
         visit.ExperienceExitEndEvent += () =>

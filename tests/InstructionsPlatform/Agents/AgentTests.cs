@@ -3,6 +3,7 @@ using Engine.Devices;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Media;
 
 namespace InstructionsPlatform.Tests.Agents;
 
@@ -51,6 +52,13 @@ public sealed class AgentTests : PanelTest
         Services.Bind("b");
         Assert.Equal("b", Services.Get<string>());
         Assert.Equal(["WARN Type of String already exists in the container and will be overwritten"], log.Lines);
+    }
+
+    [Fact]
+    public void A_presentation_without_a_template_of_natural_scale_uses_the_common_one()
+    {
+        var presentations = new PresentationFactory(Order, Rates, new SilentTexts(), defaultParent: Canvas.Rect);
+        Assert.NotNull(presentations.Create<VideoPlayerPresentation>(useNaturalScale: true));
     }
 
     [Fact]

@@ -1,9 +1,11 @@
 using Engine.Storage;
+using InstructionsPlatform.Loading;
 using InstructionsPlatform.Loading.Content;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ModelToolkit.Storage;
+using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Tests.Loading;
 
@@ -45,6 +47,16 @@ public sealed class ProviderTests : LoadingTest
         Assert.Equal([new("a", "1,2"), new("b", ""), new("t", "x=y")], AssetAccessorUtils.DecodeQueryParameters("?a=1&a=2;b&=&t=x=y"));
         Assert.Equal("p?width=200&height=100", AssetAccessorUtils.FixImageResolutionsInUrlParams("p", 200, 100));
         Assert.Equal("x_a_b", NetworkUtils.CleanUrl("http://x/a/b"));
+    }
+
+    [Fact]
+    public void A_configuration_without_addresses_is_refused()
+    {
+        const string whole = """{"configuration":{"zorvservices":[],"assets":[],"customvalues":{}}}""";
+        var endpoints = new ZorvEndpoints(ServiceBackend.PRODUCTION);
+        Assert.Empty(ConfigurationLoader.Apply(whole, endpoints, Provider(LoadMethod.WEB)).AbTestFrameworkConfig.AbTests);
+        foreach (var text in new[] { "", "{}", whole.Replace("zorvservices", "x"), whole.Replace("assets", "x"), whole.Replace("customvalues", "x") })
+            Assert.ThrowsAny<JsonException>(() => ConfigurationLoader.Apply(text, endpoints, Provider(LoadMethod.WEB)));
     }
 
     private static ZorvAssetProvider Provider(LoadMethod method)

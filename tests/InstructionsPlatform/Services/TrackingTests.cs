@@ -51,7 +51,19 @@ public sealed class TrackingTests
         Assert.Equal(("Step 3", "Open", false), (data["name"], data["element_overview_current_state"], data.ContainsKey("uuid")));
         var copies = Assert.IsType<object?[]>(data["multi_build_state"]).Cast<Dictionary<string, object?>>();
         Assert.Equal(["wheel", 3, 1, 4, "axle", 2, 2, 2], copies.SelectMany(static copy => copy.Values));
+        Assert.Equal([("room", "blue"), ("Hour", 7)], new Visitor().TrackingData().Select(static one => (one.Key, one.Value)));
         Assert.Equal(["de", "a"], (string[])new ButtonClick { Classes = ["de", "a"] }.TrackingData()["classes"]!);
+    }
+
+    private class Place() : ReflectedTrackingContext("place")
+    {
+        [TrackingProperty] private int Hour => 7;
+    }
+
+    /// <summary>A context that a host adds.</summary>
+    private sealed class Visitor() : Place
+    {
+        [TrackingProperty("room")] public readonly string Room = "blue";
     }
 
     [Fact]

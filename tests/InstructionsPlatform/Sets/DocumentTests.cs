@@ -60,6 +60,8 @@ public sealed class DocumentTests
         Assert.Equal(("y", "e"), (((StepRangesData)items[3]).GetStartStepUuid(), ((StepRangesData)items[3]).GetEndStepUuid()));
         Assert.Equal([("n", "i"), ("m", "s")],
             story.StoryChoices.Single().Choices.Select(choice => (choice.Identifier!, choice.ImageUrl!)));
+        Assert.Equal($"{story}", $"{ContentJson.Read<EnrichmentDataModel>($"{story}")}");
+        Assert.Contains("\"imageUrl\":\"s\"", $"{story}");
         var theme = story.Configuration!.ColorTheme!;
         Assert.Equal(["FF0000FF", "00000000", "00FF0088"],
             new[] { theme.PrimaryColor, theme.BxDark, theme.SideBarColor }.Select(colour => colour.ToString()));

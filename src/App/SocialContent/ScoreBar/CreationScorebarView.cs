@@ -9,6 +9,7 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
+using Foundation.Logging;
 
 namespace App.SocialContent.ScoreBar;
 
@@ -32,6 +33,7 @@ public sealed class CreationScorebarView : Component
 /// <summary>The picture of an event or of the game mode.</summary>
 public sealed class CreationScorebarHighlight : Component
 {
+    private readonly IMoskLogger logger = new MoskLogger<CreationScorebarHighlight>();
     private AtlasManagementSystem? atlasManagementSystem;
     private string? spriteAddress;
 
@@ -46,9 +48,17 @@ public sealed class CreationScorebarHighlight : Component
     {
         atlasManagementSystem = atlas ?? atlasManagementSystem;
         UpdateForegroundSprite(data.SpriteAddress);
-        Swirl.Object.Active = data is { BackgroundColor: not null, SwirlColor: not null };
-        Background.Tint = Swirl.Object.Active ? data.BackgroundColor!.Value : OriginalBackgroundColor;
-        if (Swirl.Object.Active) Swirl.SetColors(data.SwirlColor!.Value);
+        if (data is { BackgroundColor: { } background, SwirlColor: { } swirl })
+        {
+            logger.Verbose($"Setting the highlight to match the game mode color: {background} {swirl}. Swirl enabled. ");
+            Swirl.Object.Active = true;
+            Background.Tint = background;
+            Swirl.SetColors(swirl);
+            return;
+        }
+        logger.Verbose($"Setting the highlight color to its original color: {OriginalBackgroundColor}");
+        Background.Tint = OriginalBackgroundColor;
+        Swirl.Object.Active = false;
     }
 
     private void UpdateForegroundSprite(string? address)

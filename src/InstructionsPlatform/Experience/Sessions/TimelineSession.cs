@@ -72,7 +72,7 @@ public sealed class TimelineSession
 
     public void Touch()
     {
-        if (SinceTouch >= ForegroundTimeoutInSeconds) InvokeSKUExit(ExitType.ForegroundIdle);
+        if (SinceTouch >= ForegroundTimeoutInSeconds) OnForegroundTimeExceeded();
         UpdateTouch();
     }
 
@@ -82,12 +82,17 @@ public sealed class TimelineSession
         InvokeSKUExit(ExitType.ManualExit);
     }
 
+    // Also for hosts that measure the time themselves.
+    public void OnForegroundTimeExceeded() => InvokeSKUExit(ExitType.ForegroundIdle);
+    public void OnBackgroundTimeExceeded() => InvokeSKUExit(ExitType.BackgroundIdle);
+
     private double SinceTouch => (Clock.UtcNow - record.LastTouch).TotalSeconds;
 
     private void UpdateTouch() => (record.ExitBatteryLevel, record.LastTouch) = (Device.BatteryLevel, Clock.UtcNow);
 
     private void OnAppPause(bool paused)
     {
+        EngineLog.Info($"OnAppPause: {paused}");
         if (paused) SaveSession();
         else ResumeSession();
     }
@@ -103,7 +108,7 @@ public sealed class TimelineSession
 
     private void ResumeSession()
     {
-        if (SinceTouch >= BackgroundTimeoutInSeconds) InvokeSKUExit(ExitType.BackgroundIdle);
+        if (SinceTouch >= BackgroundTimeoutInSeconds) OnBackgroundTimeExceeded();
         sessionPersistence.Clear();
         UpdateTouch();
     }

@@ -21,7 +21,6 @@ public interface IMultiBuildPreviewControl : IControl, IShowHideControl
     void CloseMultiBuildPreview(BiStep toStep);
 }
 
-public sealed record CreateMultiBuildPreviewOptions(IImageService? ImageService, FranchiseData FranchiseData,
-    bool UseNaturalScalingCanvas = true);
+public sealed record CreateMultiBuildPreviewOptions(IImageService? ImageService, FranchiseData FranchiseData);
 
 public sealed class GoToMultiBuildOverviewEventArgument : EventArgument;

@@ -6,13 +6,13 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Services.Tracking;
 
-/// <summary>Marks a property for tracking and sets its key.</summary>
-[AttributeUsage(AttributeTargets.Property)]
+/// <summary>Marks a property or field for tracking and sets its key.</summary>
+[AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
 public sealed class TrackingPropertyAttribute(string trackingPropertyName = "") : Attribute
 {
     public enum EnumHandling { AsString, AsBackingField }
 
-    /// <summary>The key; if it is empty, the name of the property is used.</summary>
+    /// <summary>The key; if it is empty, the member's name is used.</summary>
     public string TrackingPropertyName => trackingPropertyName;
     public EnumHandling Handling { get; init; }
 }
@@ -20,15 +20,15 @@ public sealed class TrackingPropertyAttribute(string trackingPropertyName = "") 
 public static class TrackingUtility
 {
     [OutlivesRun("it holds nothing but what types are made of")]
-    private static readonly ConcurrentDictionary<Type, (PropertyInfo Property, TrackingPropertyAttribute Mark)[]> marked = [];
+    private static readonly ConcurrentDictionary<Type, (MemberInfo Member, TrackingPropertyAttribute Mark)[]> marked = [];
 
-    /// <summary>Returns the marked properties as plain values, without those that are null.</summary>
+    /// <summary>Returns the marked members as plain values, without those that are null.</summary>
     public static Dictionary<string, object?> GetTrackingData(object obj)
     {
         var data = new Dictionary<string, object?>();
-        foreach (var (property, mark) in marked.GetOrAdd(obj.GetType(), MarkedIn))
-            if (property.GetValue(obj) is { } value)
-                data[mark.TrackingPropertyName.Length > 0 ? mark.TrackingPropertyName : property.Name] = Convert(value, mark.Handling);
+        foreach (var (member, mark) in marked.GetOrAdd(obj.GetType(), MarkedIn))
+            if ((member is PropertyInfo property ? property.GetValue(obj) : ((FieldInfo)member).GetValue(obj)) is { } value)
+                data[mark.TrackingPropertyName.Length > 0 ? mark.TrackingPropertyName : member.Name] = Convert(value, mark.Handling);
         return data;
     }
 
@@ -42,9 +42,16 @@ public static class TrackingUtility
         _ => throw new ArgumentOutOfRangeException(nameof(currentStep)),
     };
 
-    private static (PropertyInfo, TrackingPropertyAttribute)[] MarkedIn(Type type) =>
-        [.. from property in type.GetProperties() let mark = property.GetCustomAttribute<TrackingPropertyAttribute>() where mark is not null
-            select (property, mark)];
+    /// <summary>Finds private members too, also those of base classes, which the type itself does not list.</summary>
+    private static (MemberInfo, TrackingPropertyAttribute)[] MarkedIn(Type type)
+    {
+        const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        var found = new List<(MemberInfo, TrackingPropertyAttribute)>();
+        for (var level = type; level is not null; level = level.BaseType)
+            foreach (var member in level.GetMembers(own))
+                if (member.GetCustomAttribute<TrackingPropertyAttribute>(inherit: false) is { } mark) found.Add((member, mark));
+        return [.. found];
+    }
 
     private static object? Convert(object value, TrackingPropertyAttribute.EnumHandling handling) => value switch
     {

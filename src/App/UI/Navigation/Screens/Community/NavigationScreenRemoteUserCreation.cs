@@ -194,7 +194,10 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
             new ScreenParameterContentOverview(refreshContent: true),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
         if (service is null || !await connection.CheckConnection()) return;
-        if (await service.ReportPost(new(postId, "Other")) is null) logger.Error($"Reporting post {postId} failed.");
+        logger.Info("Reporting post.");
+        if (await service.ReportPost(new(postId, "Other")) is { Data: var report })
+            logger.Debug($"Reported post. Post id: {report?.AlbumId}. Reason: {report?.ReportReason}.");
+        else logger.Error($"Reporting post {postId} failed.");
     }
 
     private void ShowKept(bool kept)

@@ -90,6 +90,7 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
         hasCaught = true;
         camera.Pause(); // shows the child the photo that was taken
         var (photo, thumbnail) = CreationPhoto.Make(camera.Pixels, camera.Width, camera.Height, camera.Rotation);
+        logger.Verbose($"Took photo. Dimensions: {camera.Width}x{camera.Height}, is flipped: {camera.Rotation > 90}.");
         if (CreationExists) DataManager.UpdateUserCreationPhoto(playLoopContext.CreationUid, photo, thumbnail);
         else playLoopContext = playLoopContext with
         {

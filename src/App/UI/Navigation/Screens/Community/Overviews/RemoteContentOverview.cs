@@ -116,6 +116,8 @@ public abstract class RemoteContentOverview : ContentOverview
             if (ContentScroll.GetContentAs<RemoteUserCreationButton>(postId) is not { } tile) continue;
             if (image is not null && avatar is not null)
             {
+                logger.Verbose(
+                    $"GetContentAs with response.PostId: {postId}. response.UserCreationSprite: {image}, response.AvatarSprite: {avatar}");
                 tile.SetImage(image, order);
                 tile.SetAvatar(avatar);
                 tile.WasShown = true;
