@@ -38,14 +38,20 @@ internal static class PlovoToNativeFactory
 {
     private static Action<LogLevel>? passOnLevel;
 
-    static PlovoToNativeFactory() => EngineRun.Cleared += static () => passOnLevel = null;
+    static PlovoToNativeFactory() => EngineRun.Cleared += Forget;
 
     public static IPlovoToNative Create()
     {
         var commands = new PlovoToNative(new AndroidPlovoToNativeBridge());
-        LogManager.OnLogLevelChanged -= passOnLevel; // the handler of an earlier run
+        Forget(); // only one module is told of the level
         passOnLevel = level => commands.SetLogLevel((int)level);
         LogManager.OnLogLevelChanged += passOnLevel;
         return commands;
+    }
+
+    private static void Forget()
+    {
+        LogManager.OnLogLevelChanged -= passOnLevel;
+        passOnLevel = null;
     }
 }

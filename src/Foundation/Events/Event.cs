@@ -1,12 +1,17 @@
+using Engine;
+
 namespace Foundation.Events;
 
 /// <summary>
 /// An event for the main thread. Handlers run in the order of subscription, on a copy of the list from when publishing began. An exception
-/// in a handler ends the call and reaches the publisher. A handler that is subscribed twice is called twice.
+/// in a handler ends the call and reaches the publisher. A handler that is subscribed twice is called twice. An event belongs to the
+/// program, in a static field; its subscriptions end with the run, for they would keep all that the run has made.
 /// </summary>
 public sealed class Event
 {
     private Action? actions;
+
+    public Event() => EngineRun.Cleared += () => actions = null;
 
     /// <summary>Subscribes a handler. Disposing of the result ends the subscription, so a component can own it.</summary>
     public IDisposable Subscribe(Action action)
@@ -24,6 +29,8 @@ public sealed class Event<T>
 {
     private Action<T>? actions;
 
+    public Event() => EngineRun.Cleared += () => actions = null;
+
     public IDisposable Subscribe(Action<T> action)
     {
         actions += action;
@@ -38,6 +45,8 @@ public sealed class Event<T>
 public sealed class Event<T, TU>
 {
     private Action<T, TU>? actions;
+
+    public Event() => EngineRun.Cleared += () => actions = null;
 
     public IDisposable Subscribe(Action<T, TU> action)
     {
@@ -54,6 +63,8 @@ public sealed class Event<T, TU, TR>
 {
     private Action<T, TU, TR>? actions;
 
+    public Event() => EngineRun.Cleared += () => actions = null;
+
     public IDisposable Subscribe(Action<T, TU, TR> action)
     {
         actions += action;
@@ -68,6 +79,8 @@ public sealed class Event<T, TU, TR>
 public sealed class Event<T, TU, TR, TS>
 {
     private Action<T, TU, TR, TS>? actions;
+
+    public Event() => EngineRun.Cleared += () => actions = null;
 
     public IDisposable Subscribe(Action<T, TU, TR, TS> action)
     {
