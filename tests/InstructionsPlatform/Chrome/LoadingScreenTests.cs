@@ -51,7 +51,7 @@ public sealed class LoadingScreenTests : ChromeTest
         loading.ShowLoading(second);
         first.Report(1);
         Wait(0.1);
-        Assert.Equal(0, Full);
+        Assert.Equal(1, Full); // what the second source has loaded before the screen is shown
     }
 
     [Fact]
