@@ -157,7 +157,8 @@ public sealed class CameraFrame : IDisposable
     /// <summary>Draws solid bricks: joined ones as a single mesh, the others individually.</summary>
     public void DrawSolid(string tag, int mask)
     {
-        var areJoined = Persistent is not null && settled.AreThere(mask);
+        // Joined bricks lack the faces inside the model, which would leave slits in a plain picture from the side.
+        var areJoined = Persistent is not null && ZrpCamera.CameraType != ZRPCameraType.SimpleBypassCamera && settled.AreThere(mask);
         if (areJoined) Drawn = Drawn.With(PartOf(settled.Draw(tag, View, Projection, Sample is null ? PixelSize : 0)));
         Draw(DrawFilter.Opaque(tag, mask) with { SkipsJoined = areJoined });
     }

@@ -146,6 +146,27 @@ public sealed class PanelTests : ChromeTest
         Assert.Equal((2, Vector2.Zero), (opened, turned.Data.Rotation));
     }
 
+    [Fact]
+    public void A_row_of_bags_grows_when_it_comes_and_shrinks_when_it_goes()
+    {
+        var badges = Canvas.Object.FindBelow<BadgesWidgetPresentation>()!;
+        var row = badges.Content.Place;
+        badges.ShowBadges([3, 4], false, animate: true);
+        Assert.Equal(0, row.LocalScale.X);
+        Wait(0.25);
+        Assert.InRange(row.LocalScale.X, 1.2f, 1.5f);
+        Wait();
+        Assert.Equal(1, row.LocalScale.X);
+
+        badges.ShowBadges([], false, animate: true);
+        Assert.True(badges.IsEmpty());
+        Wait(0.1);
+        Assert.InRange(row.LocalScale.X, 0.1f, 0.9f);
+        badges.ShowBadges([5], false, animate: false); // the next step comes before the row is gone
+        Wait();
+        Assert.Equal((1, 1, true), (row.LocalScale.X, badges.Container.Object.ChildCount, badges.Content.Object.Active));
+    }
+
     [Theory]
     [InlineData("1 2 3 5", "1-3 5")]
     [InlineData("1 2", "1 2")]
