@@ -46,8 +46,8 @@ public sealed class AlignmentValidationControl(AlignmentValidationPresentation p
 }
 
 /// <summary>
-/// Shows the model as a flat drawing on a plain background, to compare it with the real one: with a frame around it, a tick for "as it should be",
-/// and a note whether it has its real size.
+/// Shows the model as a flat drawing on a plain background, to compare it with the real one: with a frame around it, a tick for
+/// "as it should be", and a note whether it has its real size.
 /// </summary>
 public sealed class AlignmentValidationPresentation : Presentation
 {

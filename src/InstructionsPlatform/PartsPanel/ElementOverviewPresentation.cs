@@ -18,7 +18,8 @@ namespace InstructionsPlatform.PartsPanel;
 
 /// <summary>
 /// The panel at the left edge; all measures are in points. The layout follows from the panel's width: when it is narrower than
-/// the column, the column slides out of the screen; when it is wider, the parts leave the column and come into the large view one after another.
+/// the column, the column slides out of the screen; when it is wider, the parts leave the column and come into
+/// the large view one after another.
 /// </summary>
 public sealed class ElementOverviewPresentation : Presentation
 {

@@ -20,7 +20,9 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Moments.Bags;
 
-/// <summary>Shows a bag in front of real bricks, which are visible through clear film. The closed bag is placed in the view of the step's camera.</summary>
+/// <summary>
+/// Shows a bag in front of real bricks, which are visible through clear film. The closed bag is placed in the view of the step's camera.
+/// </summary>
 public sealed class BagVisualizerPresentation : Presentation
 {
     public const double BagMoveDuration = 0.6;
