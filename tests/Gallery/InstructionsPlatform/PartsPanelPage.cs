@@ -83,9 +83,9 @@ public sealed class PartsPanelPage : GalleryPage
         public void NextBag()
         {
             var before = timeline?.TimelineData.Steps[at].Bags.FirstOrDefault() ?? 0;
-            panel!.EnableBagSwitchAnimation(true);
+            panel?.EnableBagSwitchAnimation(true);
             Next(step => step.Bags.Count > 0 && step.Bags[0] != before);
-            panel.EnableBagSwitchAnimation(false);
+            panel?.EnableBagSwitchAnimation(false);
         }
 
         public void Show(ElementOverviewState state)
