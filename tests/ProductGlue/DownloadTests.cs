@@ -105,8 +105,25 @@ public sealed class DownloadTests : IDisposable
         Assert.True(CanOpen("81202"));
     }
 
+    [Theory]
+    [InlineData(2)]
+    [InlineData(8)]
+    [InlineData(14)]
+    public void A_set_that_is_left_while_it_loads_does_not_end_a_download(int frames)
+    {
+        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys);
+        Fetch(service, "81202");
+        HandClock.Advance(3 * HandClock.FrameTime);
+        Visit(frames);
+        Wait(1);
+        Assert.Equal(("81202", DownloadResult.Success), ended[0]);
+        StopServices();
+        Assert.True(CanOpen("81202"));
+    }
+
     /// <summary>Opens a set with a small cache, and leaves it again.</summary>
-    private void Visit()
+    /// <param name="frames">How long the set may load; if it is not set, until it is open.</param>
+    private void Visit(int? frames = null)
     {
         var (isOpen, hasEnded) = (false, false);
         var visit = new QelZorvManager(
@@ -131,7 +148,8 @@ public sealed class DownloadTests : IDisposable
             return Task.CompletedTask;
         };
         visit.StartExperienceAsync().Unawaited();
-        Assert.True(HandClock.AdvanceUntil(() => isOpen, atMost: 60));
+        if (frames is { } few) HandClock.Advance(few * HandClock.FrameTime);
+        else Assert.True(HandClock.AdvanceUntil(() => isOpen, atMost: 60));
         visit.RequestExperienceExit();
         Assert.True(HandClock.AdvanceUntil(() => hasEnded, atMost: 20));
     }

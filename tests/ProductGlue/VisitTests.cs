@@ -4,6 +4,7 @@ using Engine;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
+using Engine.ThreeD;
 using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Agents;
@@ -12,6 +13,7 @@ using InstructionsPlatform.Experience;
 using InstructionsPlatform.Testing;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using RenderingCore;
 using ModelToolkit.Utilities;
 
 namespace ProductGlue.Tests;
@@ -21,6 +23,7 @@ public sealed class VisitTests : IDisposable
     private readonly EngineRun run = EngineRun.StartByHand();
     private readonly ZorvOstrelService keys = new(15, new NoContentKeys());
     private readonly List<string> diary = [];
+    private bool hasNewPipeline = true;
 
     public void Dispose() => run.Dispose();
 
@@ -110,6 +113,25 @@ public sealed class VisitTests : IDisposable
         Assert.NotNull(Answer<string>(visit, new DebugRequestCurrentPath()));
     }
 
+    [Fact]
+    public void A_host_with_a_fitting_pipeline_can_keep_it()
+    {
+        hasNewPipeline = false;
+        using var pipeline = new ZekoRenderPipelineAsset().CreatePipeline();
+        foreach (var host in new Pipeline?[] { null, pipeline })
+        {
+            diary.Clear();
+            Pipeline.Current = host;
+            var visit = Begin("81301", "model", "modularPath");
+            Until(() => diary.Contains("scene"));
+            Assert.Equal(host is not null, Pipeline.Current == host);
+            visit.RequestExperienceExit();
+            Until(() => diary.Contains("end"));
+            Assert.Equal(host, Pipeline.Current);
+        }
+        Pipeline.Current = null;
+    }
+
     private QelZorvManager Begin(string set, string model, string path)
     {
         var visit = New(set, model, path);
@@ -128,7 +150,7 @@ public sealed class VisitTests : IDisposable
                 ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
                 ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
             },
-            new() { SubModel = model, Path = path, LoadScenesAdditively = true }, keys);
+            new() { SubModel = model, Path = path, LoadScenesAdditively = true, SetDefaultRenderPipelineAsset = hasNewPipeline }, keys);
         visit.ZORVSceneLoaded += () => diary.Add("scene");
         visit.ExperienceExitBeginEvent += () => throw new InvalidOperationException("a listener in trouble");
         visit.ExperienceExitBeginEvent += () => Write("begin");

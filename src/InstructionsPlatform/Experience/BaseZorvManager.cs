@@ -213,7 +213,8 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
         {
             if (settings.RestoreScreenOrientation) orientation = Device.Orientation;
             Device.SleepsAfter = settings.ScreenSleepTimeout;
-            if (settings.SetDefaultRenderPipelineAsset) Pipeline.Current = own = new ZekoRenderPipelineAsset().CreatePipeline();
+            if (settings.SetDefaultRenderPipelineAsset || pipeline is not ZekoRenderPipeline)
+                Pipeline.Current = own = new ZekoRenderPipelineAsset().CreatePipeline();
         }
 
         public void GiveBack()

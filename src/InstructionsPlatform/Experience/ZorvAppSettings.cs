@@ -2,6 +2,7 @@ using Foundation.Logging;
 using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Storage;
+using RenderingCore;
 
 namespace InstructionsPlatform.Experience;
 
@@ -25,7 +26,10 @@ public class ZorvAppSettings
     public bool UseBrickRevisioning { get; set; } = true;
     public bool RestoreScreenOrientation { get; set; } = true;
 
-    /// <summary>Whether the visit draws with a pipeline of its own. Otherwise it uses that of the host.</summary>
+    /// <summary>
+    /// Whether the visit draws with a new pipeline. Otherwise it uses that of the host if it is a <see cref="ZekoRenderPipeline"/>; no
+    /// other could hide the bricks of later steps.
+    /// </summary>
     public bool SetDefaultRenderPipelineAsset { get; set; } = true;
     public bool EnableNPS { get; set; } = true;
     public bool EnableConflictingElements { get; set; } = true;

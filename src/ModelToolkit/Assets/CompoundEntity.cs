@@ -62,7 +62,9 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
 
     public override void UnloadResources()
     {
-        foreach (var entity in GetAllSubEntities()) entity.UnloadResources();
+        // Another entity may be made of the same ones. If they changed now, its loading would never end.
+        foreach (var entity in GetAllSubEntities())
+            if (!entity.IsDownloading()) entity.UnloadResources();
         EntityStatus = EntityStatus.Init;
     }
 

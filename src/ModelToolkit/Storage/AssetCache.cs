@@ -81,24 +81,26 @@ public static class AssetCache
     public static bool AddResource<T>(T resource, string path) where T : class => ResourcesOf(typeof(T)).TryAdd(path, resource);
 
     /// <summary>
-    /// Forgets everything at once; what is loaded from now on is new. Unloading the old may take some frames: two assets
-    /// with one id never go in the same one.
+    /// Forgets everything at once, except what is being loaded; what is loaded from now on is new. Unloading the old may take some
+    /// frames: two assets with one id never go in the same one.
     /// </summary>
     public static async Task ClearCache(bool unloadAllDraftResources)
     {
-        var old = AssetBundleCache;
-        AssetBundleCache = [];
+        Asset[] old = [.. AssetBundleCache.Values.SelectMany(static assets => assets.Values).Where(static asset => !asset.IsDownloading())];
+        foreach (var assets in AssetBundleCache.Values)
+            foreach (var (key, asset) in assets.ToArray())
+                if (!asset.IsDownloading()) assets.Remove(key);
         ResourceCache.Clear();
         if (!unloadAllDraftResources) return;
         var seenRevisions = new Dictionary<string, long>();
-        foreach (var asset in old.Values.SelectMany(assets => assets.Values))
+        foreach (var asset in old)
         {
             if (!seenRevisions.TryAdd(asset.Args.ID, Clock.Frame) && seenRevisions[asset.Args.ID] == Clock.Frame)
             {
                 await Frames.Next();
                 await Frames.Next();
             }
-            asset.UnloadResources();
+            if (!asset.IsDownloading()) asset.UnloadResources(); // another loading may have begun with it
         }
     }
 

@@ -5,6 +5,7 @@ using InstructionsPlatform;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Loading.Content;
+using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ModelToolkit.Storage;
@@ -20,6 +21,7 @@ namespace ProductGlue.Downloads;
 public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelService keys) : IDisposable
 {
     private const string SKU_DOWNLOADS_KEY = "SKU_DOWNLOADS";
+    private const int MostAttempts = 10;
 
     private readonly CacheManager cacheManager = new();
     private readonly Queue<SkuDownload> queue = new();
@@ -118,7 +120,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
     {
         await Frames.Next(); // lets the caller subscribe to the events first
         var (state, result) = (SkuDownloadState.Complete, DownloadResult.Success);
-        try { await Fetch(download, token); }
+        try { await FetchDespiteVisits(download, token); }
         catch (OperationCanceledException)
         {
             state = SkuDownloadState.Paused;
@@ -135,6 +137,26 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
         if (active is null) DataDiskCache.DownloadPreferences = null;
         download.Complete(result);
         StartNextDownload();
+    }
+
+    /// <summary>
+    /// Begins again if a set was left while it loaded, which stops everything that is being loaded. What has arrived is on the disk.
+    /// </summary>
+    private async Task FetchDespiteVisits(SkuDownload download, CancellationToken token)
+    {
+        for (var attempt = 1; ; attempt++)
+        {
+            try
+            {
+                await Fetch(download, token);
+                return;
+            }
+            catch (Exception error) when (attempt < MostAttempts && !token.IsCancellationRequested
+                && error is OperationCanceledException or RequestOperatorException { FailedEntities.Count: 0 })
+            {
+                await Frames.Next();
+            }
+        }
     }
 
     private async Task Fetch(SkuDownload download, CancellationToken token)

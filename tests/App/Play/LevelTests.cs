@@ -7,6 +7,7 @@ using App.Play.GameModes;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.LevelPlay;
+using App.ZEKORootFacades;
 using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Time;
@@ -41,6 +42,14 @@ public sealed class LevelTests : IDisposable
 
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static int Coins => Get<IDataManager>().GetTotalCoinCount();
+
+    /// <summary>Takes the figure away. The bar then says so, for which it needs texts.</summary>
+    private void Disconnect()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        Get<FigureModelManager>().Remove(pelto.Device.DeviceID);
+    }
+
     private void Enter(GamePlayStateValue state) => pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)state);
     private void Races(RaceStateValue state) =>
         pelto.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)state);
@@ -81,7 +90,7 @@ public sealed class LevelTests : IDisposable
         var finals = 0;
         game.OnAllCoinsCollected += () => finals++;
         pelto.State.Add(new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 12));
-        Get<FigureModelManager>().Remove(pelto.Device.DeviceID);
+        Disconnect();
         Get<FigureModelManager>().Add(pelto);
         Earn(GameEvent.ColorBlue, 50); // before the level
         game.StartLevelPlay(0);
@@ -105,7 +114,7 @@ public sealed class LevelTests : IDisposable
         Enter(GamePlayStateValue.LevelPlay);
         game.StartLevelPlay(0);
         Earn(GameEvent.ColorBlue, 5);
-        figures.Remove(pelto.Device.DeviceID);
+        Disconnect();
         game.EndLevelPlay();
         pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
         pelto.State.Add(new(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5)); // as in every report within a level
@@ -195,7 +204,7 @@ public sealed class LevelTests : IDisposable
         Report(AppGameModeCommonEgressDescriptors.Ready, 0x0700); // a mode that only newer figures have
         Report(AppGameModeCommonEgressDescriptors.Finish, 0);
         Report(AppGameModeCommonEgressDescriptors.Ready, GameModeCodes.BewareOfVumble);
-        Get<FigureModelManager>().Remove(pelto.Device.DeviceID);
+        Disconnect();
         Assert.Equal(["0300 ReportedByFigure", "0000 ReportedByFigure", "0100 ReportedByFigure", "0000 FigureDisconnected"], changes);
     }
 }
