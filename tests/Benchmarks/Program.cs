@@ -7,8 +7,5 @@ var benchmarks =
     where args.Length == 0 || args.Any(word => type.Name.Contains(word, StringComparison.OrdinalIgnoreCase))
     orderby type.FullName
     select (IBenchmark)Activator.CreateInstance(type, nonPublic: true)!;
-foreach (var benchmark in benchmarks)
-{
-    Console.WriteLine(benchmark.GetType().Name);
-    benchmark.Run();
-}
+foreach (var benchmark in benchmarks) Limits.Run(benchmark);
+Limits.Summarise();

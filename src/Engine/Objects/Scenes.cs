@@ -1,4 +1,6 @@
+using System.Collections;
 using Engine.Devices;
+using Engine.ThreeD;
 using Engine.Time;
 
 namespace Engine.Objects;
@@ -10,6 +12,7 @@ public enum SceneMode { Alone, Beside }
 public static class Scenes
 {
     private const string Extension = ".plovo";
+    private const double SecondsUntilMemoryIsGivenBack = 30;
 
     private static readonly List<(string Path, Action Make)> known = [];
     private static readonly List<Scene> loaded = [];
@@ -146,9 +149,19 @@ public static class Scenes
             {
                 GC.Collect();
                 GC.WaitForPendingFinalizers();
-                SoftwareDriver.GiveMemoryBack();
             });
         }
+        Routine.Start(GiveMemoryBack());
+    }
+
+    /// <summary>
+    /// Returns the software driver's memory to the system, but not at once: a large model that is shown again soon would otherwise have to
+    /// wait until it has been allocated anew.
+    /// </summary>
+    private static IEnumerator GiveMemoryBack()
+    {
+        yield return Wait.RealSeconds(SecondsUntilMemoryIsGivenBack);
+        if (Pipeline.Current is null) Task.Run(SoftwareDriver.GiveMemoryBack).Unawaited();
     }
 
     internal static void Start() => loaded.Add(active);

@@ -55,7 +55,7 @@ internal sealed class TrackerBenchmark : IBenchmark
             {
                 for (var i = 0; i < calls; i++) tracker.Track(new GenericEvent().SetSchema("benchmark").SetValue("n", i));
             }) * 1000 / calls;
-            Console.WriteLine($"  Track returns after {each:0.0} µs (at most 20)");
+            Limits.Check(each <= 20, $"  Track returns after {each:0.0} µs (at most 20)");
         }
         host.DisposeAsync().AsTask().Wait();
         Directory.Delete(home, recursive: true);

@@ -72,7 +72,7 @@ internal sealed class Catalogue : IBenchmark
             var (stood, worked) = (Clock.Running, work.Sum());
             yield return Wait.While(model.IsInTransition);
             yield return Wait.RealSeconds(0.5);
-            Console.WriteLine(
+            Limits.Check(stood - began <= 0.2,
                 $"  visit {visit}: its cards stand after {(stood - began) * 1000:0} ms (at most 200), of which the main thread works {worked:0}; the longest frame works {work.Max():0} ms");
             if (visit == 3) break;
             catalogue.Return();
@@ -88,7 +88,7 @@ internal sealed class Catalogue : IBenchmark
             catalogue.SkuSearchField.SearchField.Text = text;
             yield return null;
             yield return null;
-            Console.WriteLine(
+            Limits.Check(work.Max() <= 16.7,
                 $"  \"{text}\": {catalogue.ContentPopulator.Skus.Sum(static row => row.Count)} sets; its frame works {work.Max():0.0} ms (at most 16.7)");
         }
         catalogue.SkuSearchField.SearchField.Text = "";
@@ -103,7 +103,7 @@ internal sealed class Catalogue : IBenchmark
             yield return null;
         }
         work.Sort();
-        Console.WriteLine(
+        Limits.Check(work[work.Count * 99 / 100] <= 16.7,
             $"  scrolling: the main thread works {work[work.Count / 2]:0.0} ms in a frame, in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7)");
         Loop.Quit();
     }

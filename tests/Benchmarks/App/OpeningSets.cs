@@ -4,6 +4,7 @@ using App.Data;
 using App.UI.Navigation;
 using App.ZEKORootFacades;
 using Desktop;
+using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
@@ -22,14 +23,15 @@ namespace Benchmarks.App;
 internal sealed class OpeningSets : IBenchmark
 {
     private const int Visits = 5;
+    private const double LongestOpening = 1, LongestLeaving = 0.5;
 
     public void Run()
     {
-        Visit("81202", "build", 1.5);
-        Visit("81501", "town", 3);
+        Visit("81202", "build");
+        Visit("81501", "town");
     }
 
-    private static void Visit(string set, string exercise, double wanted)
+    private static void Visit(string set, string exercise)
     {
         var data = Directory.CreateTempSubdirectory("companion-");
         var bricks = 0;
@@ -40,6 +42,7 @@ internal sealed class OpeningSets : IBenchmark
             using var program = ProgramRun.Start(new()
             {
                 Data = data.FullName,
+                Services = Path.Combine(data.FullName, "services"),
                 IsOffscreen = true,
                 Link = $"https://companion.example/go/371/{set}/build/{exercise}",
             })!;
@@ -47,8 +50,8 @@ internal sealed class OpeningSets : IBenchmark
             program.Play();
         }
         finally { data.Delete(recursive: true); }
-        Console.WriteLine(
-            $"  {bricks} bricks: the first step after {opening[0]:0.00} s, then {Middle(opening):0.00} ({wanted} at most); back after {Middle(leaving):0.00} (0.5)");
+        Limits.Check(opening[0] <= LongestOpening && Middle(opening) <= LongestOpening && Middle(leaving) <= LongestLeaving,
+            $"  {bricks} bricks: the first step after {opening[0]:0.00} s, then {Middle(opening):0.00} (at most {LongestOpening:0.0}); back after {Middle(leaving):0.00} (at most {LongestLeaving:0.0})");
 
         IEnumerator Play()
         {
@@ -58,9 +61,9 @@ internal sealed class OpeningSets : IBenchmark
                 yield return Wait.RealSeconds(2);
                 var start = Clock.Running;
                 yield return Tap(exercise);
-                yield return Wait.Until(static () =>
-                    Scenes.FindAny<TimelineViewPresentation>() is not null && Scenes.FindAny<LoadingScreenPresentation>() is null);
-                yield return null; // until the frame has been drawn
+                do yield return Wait.EndOfFrame; // the frame has been drawn by then
+                while (Scenes.FindAny<TimelineViewPresentation>() is null || Scenes.FindAny<LoadingScreenPresentation>() is not null);
+                Gpu.Gl.Finish();
                 opening.Add(Clock.Running - start);
                 bricks = Scenes.FindAll<SceneBrick>(Inactive.Include).Count;
                 yield return Wait.RealSeconds(1);

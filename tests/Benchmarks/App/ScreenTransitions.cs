@@ -24,7 +24,12 @@ internal sealed class ScreenTransitions : IBenchmark
         var data = Directory.CreateTempSubdirectory("companion-");
         try
         {
-            using var program = ProgramRun.Start(new() { Data = data.FullName, IsOffscreen = true })!;
+            using var program = ProgramRun.Start(new()
+            {
+                Data = data.FullName,
+                Services = Path.Combine(data.FullName, "services"),
+                IsOffscreen = true,
+            })!;
             Templates.Add("Overlay", MakeOverlay, NavigationView.ScreenTemplateLabel);
             Loop.Every(Phase.Input, Count);
             Routine.Start(Change());
@@ -36,7 +41,8 @@ internal sealed class ScreenTransitions : IBenchmark
             Console.WriteLine(
                 $"  {what,-28} {(double)late / frames,6:P1} of {frames} frames came more than half a frame late, the latest by {latest:0.0} ms");
         var all = seen.Values.ToArray();
-        Console.WriteLine($"  {"all",-28} {(double)all.Sum(one => one.Late) / all.Sum(one => one.Frames),6:P1} (at most 1 %)");
+        var share = (double)all.Sum(one => one.Late) / all.Sum(one => one.Frames);
+        Limits.Check(share <= 0.01, $"  {"all",-28} {share,6:P1} (at most 1 %)");
     }
 
     private static NavigationScreenBase MakeOverlay()

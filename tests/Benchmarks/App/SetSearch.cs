@@ -14,7 +14,9 @@ internal sealed class SetSearch : IBenchmark
         for (var i = 0; i < 1000; i++) names.Add($"{firsts[i % 10]} {seconds[i / 10 % 10]} {i / 100}", $"{81000 + i / 2}");
         var searcher = new FuzzySkuSearcher(Locale.Parse("en_GB"));
         foreach (var text in (string[])["mi", "hil mil", "the castel by the harbor with a bridge"])
-            Console.WriteLine(
-                $"  {text.Length,2} letters: {Measure.Milliseconds(() => searcher.GetBestMatchingSkus(text, names)):0.00} ms (at most 16)");
+        {
+            var time = Measure.Milliseconds(() => searcher.GetBestMatchingSkus(text, names));
+            Limits.Check(time <= 16, $"  {text.Length,2} letters: {time:0.00} ms (at most 16)");
+        }
     }
 }

@@ -23,7 +23,12 @@ internal static class WholeProgram
             Link(known, all);
             add(known, all);
             Folders.Packaged = content;
-            using var program = ProgramRun.Start(new() { Data = Path.Combine(data.FullName, "user"), IsOffscreen = true })!;
+            using var program = ProgramRun.Start(new()
+            {
+                Data = Path.Combine(data.FullName, "user"),
+                Services = Path.Combine(data.FullName, "services"), // those of another program have other content
+                IsOffscreen = true,
+            })!;
             Loop.Every(Phase.Input, everyFrame);
             Routine.Start(play);
             program.Play();

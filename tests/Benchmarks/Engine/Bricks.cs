@@ -65,7 +65,7 @@ internal sealed unsafe class Bricks : IBenchmark
             Painter.Draw(mesh, materials[0], Matrix4x4.CreateTranslation(places[0])); // leaves the shader program and its values in use
             gl.Finish();
         });
-        Console.WriteLine(
+        Limits.Check(ours / bare <= 1.2,
             $"  {Count} bricks of {triangles} triangles: {ours:0.00} ms, {bare:0.00} by one bare draw, {ours / bare:0.00} times as long (wanted: 1.2 at most); {bytes} bytes allocated a frame");
     }
 }

@@ -27,7 +27,7 @@ internal sealed class Idle : IBenchmark
         var (share, drawn) = (0.0, 0);
         Watch().Unawaited();
         run.Play();
-        Console.WriteLine(
+        Limits.Check(share <= 2,
             $"  a still page: {share:0.0} % of a core (at most 2), {drawn} pictures; a thread that only wakes up as often: {bare:0.0} %");
 
         async Task Watch()

@@ -16,7 +16,7 @@ internal sealed class StillFrames : IBenchmark
         Routine.Start(Steps());
         run.Play();
         var used = (Process.GetCurrentProcess().TotalProcessorTime - cpu).TotalSeconds / 5;
-        Console.WriteLine($"  {(Clock.Frame - frames) / 5} still frames a second take {used:P1} of a core (at most 2 %)");
+        Limits.Check(used <= 0.02, $"  {(Clock.Frame - frames) / 5} still frames a second take {used:P1} of a core (at most 2 %)");
 
         System.Collections.IEnumerator Steps()
         {

@@ -18,9 +18,9 @@ internal sealed class InstructionFileBenchmark : IBenchmark
             var read = MillisecondsEach(() => BuildingExperienceFactory.Create(new MemoryStream(file), out _));
             var parsed = Held(() => XDocument.Load(new MemoryStream(file)));
             var held = Held(() => BuildingExperienceFactory.Create(new MemoryStream(file), out _));
-            Console.WriteLine(
+            Limits.Check(read / parse <= 2,
                 $"  version {version}, {file.Length / 1e6:0.0} MB: {read:0.0} ms, parsing alone {parse:0.0} ms: {read / parse:0.00} times (at most 2)");
-            Console.WriteLine(
+            Limits.Check(held <= 3 * parsed,
                 $"    holds {held / 1e6:0.0} MB, the parsed text {parsed / 1e6:0.0} MB: {(double)held / parsed:0.00} times (at most 3)");
         }
     }

@@ -47,7 +47,7 @@ internal sealed class PartPictures : IBenchmark
             size = Take(null, static sizes => PartsLayout.Of(sizes, 1, new(1028, 616), isWide: true).Scales.Max() * 2), 21);
         var again = Measure.Milliseconds(() => Take(size, null), 21,
             () => Array.ForEach(parts, static part => part.Rotation += new Vector2(0, 1)));
-        Console.WriteLine(
+        Limits.Check(first <= 60,
             $"  {parts.Length} parts out of {timeline.TimelineData.SceneBricksList.Count} bricks: {first:0.0} ms (wanted: 60 at most), {again:0.0} while they turn, {largest:0.0} as large as fits");
 
         float Take(float? maximum, Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit)

@@ -51,7 +51,8 @@ internal sealed class TurningModel() : TurningView("81501")
         await Frames.RealDelay(6); // until the model has stopped and its picture is refined
         var (still, before) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
         await Frames.RealDelay(Seconds);
-        Console.WriteLine(
-            $"  standing still: {(Environment.CpuUsage.TotalTime - before) / Stopwatch.GetElapsedTime(still):P1} of a core (at most 2 %)");
+        var share = (Environment.CpuUsage.TotalTime - before) / Stopwatch.GetElapsedTime(still);
+        Limits.Check(share <= 0.02,
+            $"  standing still: {share:P1} of a core (at most 2 %)");
     }
 }

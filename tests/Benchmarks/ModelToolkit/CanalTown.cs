@@ -35,7 +35,7 @@ internal sealed class CanalTown : IBenchmark
             var before = GC.GetTotalMemory(forceFullCollection: true);
             var (whole, slowest, frames) = Build(service, out var model);
             var bricks = model.AllBelow<SceneBrick>();
-            Console.WriteLine(
+            Limits.Check(whole <= 1500 && slowest <= 50,
                 $"  {bricks.Count} bricks stand {start} after {whole:0} ms (wanted: 1500 at most); the slowest of {frames} frames took {slowest:0.0} ms (50)");
 
             var views = model.AllBelow<MeshView>();

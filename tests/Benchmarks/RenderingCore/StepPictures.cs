@@ -91,7 +91,7 @@ internal sealed class StepPictures : IBenchmark
             Gpu.Gl.Finish();
         }), 21, between: () => { });
         (zrp.ClearWithTexture, zrp.EnableOutline) = (true, true);
-        Console.WriteLine(
+        Limits.Check(ours / bare <= 1.2,
             $"  solid bricks alone: {ours:0.0} ms, {bare:0.0} by one bare draw, {ours / bare:0.00} times as long (wanted: 1.2 at most)");
     }
 
@@ -103,8 +103,9 @@ internal sealed class StepPictures : IBenchmark
         foreach (var tier in Enum.GetValues<SrpGraphicsTier>())
         {
             QualityManager.GraphicsTier = tier;
-            Console.WriteLine(
-                $"  {tier}: {Measure.Milliseconds(() => Draw(camera), 21):0.0} ms (wanted: 33 at most) = {PassesOf(pipeline, camera)}");
+            var time = Measure.Milliseconds(() => Draw(camera), 21);
+            Limits.Check(time <= 33,
+                $"  {tier}: {time:0.0} ms (wanted: 33 at most) = {PassesOf(pipeline, camera)}");
         }
         var before = GC.GetAllocatedBytesForCurrentThread();
         Draw(camera);

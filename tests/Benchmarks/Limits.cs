@@ -1,0 +1,34 @@
+namespace Benchmarks;
+
+/// <summary>Prints results that have a limit, and lists those that missed it at the end of the run.</summary>
+internal static class Limits
+{
+    private static readonly List<string> missed = [];
+
+    /// <param name="result">The line to print; it also tells the limit.</param>
+    public static void Check(bool isKept, string result)
+    {
+        Console.WriteLine(result);
+        if (!isKept) missed.Add(result.Trim());
+    }
+
+    /// <summary>Runs a benchmark. One that fails does not keep the others from running.</summary>
+    public static void Run(IBenchmark benchmark)
+    {
+        var name = benchmark.GetType().Name;
+        Console.WriteLine(name);
+        var before = missed.Count;
+        try { benchmark.Run(); }
+        catch (Exception error)
+        {
+            Check(isKept: false, $"  It has failed: {error.GetType().Name}: {error.Message}");
+        }
+        for (var i = before; i < missed.Count; i++) missed[i] = $"{name}: {missed[i]}";
+    }
+
+    public static void Summarise()
+    {
+        Console.WriteLine(missed.Count == 0 ? "\nAll limits were kept." : $"\n{missed.Count} missed their limit:");
+        foreach (var result in missed) Console.WriteLine("  " + result);
+    }
+}
