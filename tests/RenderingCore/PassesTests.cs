@@ -168,14 +168,12 @@ public sealed class PassesTests : Scene
         Mark(right, 0.2f);
         Assert.True(IsReddish(See()));
         Mark(right, 0.4f);
-        Assert.True(IsYellow(See()));
-        Assert.True(IsYellow(See(32 + 16, 48)));
+        Assert.Equal(new(1, 1, 0), See());
+        Assert.Equal(new(1, 1, 0), See(32 + 16, 48));
         Assert.True(IsReddish(See(48)));
         Zrp.RenderOnlyStandardShader = true;
         Assert.True(IsReddish(See()));
 
-        // Its rim is softened while the view moves.
-        static bool IsYellow(Color color) => color is { R: > 0.95f, G: > 0.8f, B: < 0.05f };
         static void Mark(MeshView brick, float mark) => brick.Material!.Set("_Mark", mark);
     }
 
