@@ -1,3 +1,4 @@
+using DesignSystem.Buttons;
 using Engine;
 using Engine.Controls;
 using Engine.Devices;
@@ -124,6 +125,19 @@ public sealed class DeveloperTests : IDisposable
         foreach (var path in paths) path.unlocked = false;
         Press("Unlock all paths");
         Assert.All(paths, static path => Assert.True(path.unlocked));
+    }
+
+    [Fact]
+    public void The_panels_button_leaves_room_for_the_one_that_brings_the_camera_back()
+    {
+        Begin("81303", "Moon Manor", isForDevelopers: true);
+        Hand.Drag(new(600, 400), new(700, 420));
+        HandClock.Advance(1);
+        var back = Scenes.FindAny<ResetCameraPresentation>()!;
+        Assert.True(back.IsShowing());
+        Hand.Tap(back.Object.FindBelow<ConfigurableButton>()!.Rect);
+        HandClock.Advance(1);
+        Assert.Equal((false, true), (back.IsShowing(), Scenes.FindAny<DebugPanelPresentation>()!.IsHidden()));
     }
 
     [Fact]

@@ -78,6 +78,48 @@ public sealed class PassesTests : Scene
     }
 
     [Fact]
+    public void A_see_through_face_keeps_its_light_where_its_rounding_begins_to_turn_away()
+    {
+        var pane = Put(new(1, 0.9f, 0.4f, 0.5f), RenderConstants.TRANSPARENT_LAYER);
+        var (towards, away) = (Lit(-0.05f), Lit(0.05f));
+        Assert.InRange((towards.AsVector - away.AsVector).Length(), 0, 0.05f);
+
+        Color Lit(float turned)
+        {
+            var mesh = Shapes.Box(new(1));
+            mesh.Normals = [.. mesh.Normals.Select(_ => Vector3.Normalize(new(1, 0, turned)))];
+            pane.Mesh = mesh;
+            return See();
+        }
+    }
+
+    [Fact]
+    public void The_rim_of_a_round_brick_has_no_flickering_dots_while_the_camera_turns()
+    {
+        (Camera.IsOrthographic, Camera.FieldOfView) = (false, 14);
+        var brick = Put(new(1, 0.9f, 0.4f));
+        brick.Mesh = Shapes.Pillar(0.5f, 1.2f);
+        brick.Place.Position = new(0, 0, 10);
+        brick.Place.LocalAngles = new(0, 0, 3);
+        var (flickering, before, last) = (0, Array.Empty<Color>(), Array.Empty<Color>());
+        for (var i = 0; i < 60; i++)
+        {
+            Camera.Place.TurnAround(new(0, 0, 10), new(0.02f, 1, 0), 0.05f);
+            Camera.Place.Position += Camera.Place.Right * 0.004f;
+            Camera.DrawNow();
+            var picture = Camera.Target!.ToTexture();
+            Color[] now = [.. Enumerable.Range(0, 64 * 64).Select(at => picture[at % 64, at / 64])];
+            for (var at = 0; at < before.Length; at++)
+            {
+                var (came, goes) = (last[at].AsVector - before[at].AsVector, last[at].AsVector - now[at].AsVector);
+                if (Vector4.Dot(came, goes) > 0 && MathF.Min(came.Length(), goes.Length()) > 0.08f) flickering++;
+            }
+            (before, last) = (last, now);
+        }
+        Assert.Equal(0, flickering);
+    }
+
+    [Fact]
     public void A_fine_edge_that_bends_away_has_no_dark_dots_while_the_view_moves()
     {
         var gray = new Color(0.6f, 0.6f, 0.6f);

@@ -70,5 +70,6 @@ public abstract class Scene : IDisposable
         public override bool IsCurrentlyGhosting() => HasGhosts;
         public override bool IsCurrentlySilhouetting() => HasSilhouettes;
         public override Color GetOutlineColor() => new(1, 1, 0);
+        public override float GetOutlineThickness() => 2; // the rim of an outline is softened while the view moves
     }
 }

@@ -52,6 +52,7 @@ public sealed class FinalRenderPass : IRenderPass
             material.Set("_OutlineColor", camera.GetOutlineColor());
             material.Set("_TexelSize", Vector2.One / picture.Size);
         }
+        smooth.Keywords["_SOFT"] = frame.Persistent is not null;
         smooth.Keywords["_CONTOUR"] = camera.PictureGround.A > 0;
         smooth.Set("_Ground", camera.PictureGround);
         if (isBlurred)

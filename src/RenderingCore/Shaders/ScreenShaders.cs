@@ -70,7 +70,8 @@ internal static partial class ScreenShaders
         """);
 
     /// <summary>
-    /// Copies the finished picture to its target, draws the outline in its present colour, and smooths the edges of a moving picture.
+    /// Copies the finished picture to its target, draws the outline in its present colour, and smooths the edges of a picture that was
+    /// drawn only once.
     /// </summary>
     public static readonly Shader Final = PlainShaders.OnScreen("Hidden/ZRP/FinalPass", """
         in vec2 vUv;
@@ -107,7 +108,11 @@ internal static partial class ScreenShaders
             float contour = oColor.a > 0.0 ? Contour(oColor.rgb / oColor.a) : 1.0;
             oColor.rgb *= contour;
         #endif
-        #ifdef _SMOOTH_EDGES
+        #if defined(_SOFT)
+            // The mean of all neighbours, whatever they look like: what moves by a part of a pixel changes it by just that part. A choice
+            // between edges and the rest would be made anew for each picture, and dots would flicker along all edges.
+            oColor = mix(oColor, 0.25 * (At(vec2(-0.5, 0.5)) + At(vec2(0.5, 0.5)) + At(vec2(-0.5, -0.5)) + At(vec2(0.5, -0.5))), 0.6);
+        #elif defined(_SMOOTH_EDGES)
             const vec4 luma = vec4(0.299, 0.587, 0.114, 0);
             float m = dot(oColor, luma), nw = dot(At(vec2(-0.5, 0.5)), luma), ne = dot(At(vec2(0.5, 0.5)), luma), sw = dot(At(vec2(-0.5, -0.5)), luma), se = dot(At(vec2(0.5, -0.5)), luma);
             float low = min(m, min(min(nw, ne), min(sw, se))), high = max(m, max(max(nw, ne), max(sw, se)));

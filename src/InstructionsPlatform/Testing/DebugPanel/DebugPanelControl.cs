@@ -28,7 +28,7 @@ public sealed class DebugPanelControl : ShowHideControl<DebugPanelPresentation, 
     /// <summary>Has no subscribers to notify, because the top row is disposed before the panel.</summary>
     public event Action<ITopPanelElement>? Destroyed { add { } remove { } }
 
-    public UiRect RectTransform => Presentation.ToggleButton;
+    public UiRect RectTransform => Presentation.ButtonPlace;
 
     public void SetDiagnosticsValue(string name, object? value) => Abstraction.Values[name] = value;
     public void LogMessage(string logMessage) => Abstraction.AddToLog(logMessage);

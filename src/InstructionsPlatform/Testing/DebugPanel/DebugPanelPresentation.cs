@@ -1,4 +1,5 @@
 using DesignSystem.Buttons;
+using DesignSystem.Resources;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -8,6 +9,7 @@ using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
+using Space = DesignSystem.Tokens.Space;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
@@ -37,6 +39,11 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
     /// <summary>The button that is shown while the panel is closed.</summary>
     public UiRect ToggleButton => toggle.Rect;
 
+    /// <summary>
+    /// The button's place in the top row. It keeps room for the button that brings the camera back, beside the one that closes the view.
+    /// </summary>
+    internal UiRect ButtonPlace { get; private set; } = null!;
+
     public override void Show(Action? onComplete = null) => animator.AnimateShow(Moving(onComplete));
     public override void Hide(Action? onComplete = null) => animator.AnimateHide(Moving(onComplete));
     public override void ShowImmediate() => animator.AnimateShow(null, 0);
@@ -45,11 +52,14 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
     public void Open(DebugPanelAbstraction data)
     {
         Data = data;
-        toggle = ConfigurableButton.GenerateButton(ButtonVariants.SettingsButton, "TogglePanelButton", Object, () =>
+        var size = TessaroResources.GetButtonSize(ButtonVariants.SettingsButton.GetSize());
+        ButtonPlace = new SceneObject("TogglePanelPlace", Object).Rect.Pin(default, default, new(2 * size + Space.Between.Xs, size));
+        toggle = ConfigurableButton.GenerateButton(ButtonVariants.SettingsButton, "TogglePanelButton", ButtonPlace.Object, () =>
         {
             if (IsHidden()) Show();
             else Hide();
         });
+        toggle.Rect.Pin(new(0, 0.5f), default, new(size));
         indicator = toggle.Object.Put<Shape>("Warnings", static dot =>
         {
             dot.Corners = Corners.Pill;

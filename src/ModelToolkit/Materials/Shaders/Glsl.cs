@@ -348,11 +348,12 @@ internal static class Glsl
             float facing = dot(n, _ToEye.xyz);
             float rim = 1.0 - abs(facing);
             float sun = Sun(vPosition, n);
-            oColor = vec4(Plastic(own.rgb, facing < 0.0 ? -n : n, sun, 0.0, 0.0), clamp(own.a * (0.55 + 0.6 * rim * rim), 0.0, 1.0));
+            // Not by the sign of facing: at the rim of what is round, normals already turn away on faces that still show their outer side.
+            oColor = vec4(Plastic(own.rgb, gl_FrontFacing ? n : -n, sun, 0.0, 0.0), clamp(own.a * (0.55 + 0.6 * rim * rim), 0.0, 1.0));
             // Upright panes get a slanting gleam, or they look like holes.
             float slant = fract((vPosition.y + dot(vPosition, cross(vec3(0, 1, 0), n))) / 2.2);
             float gleam = even * (1.0 - abs(n.y)) * (smoothstep(0.30, 0.32, slant) - smoothstep(0.52, 0.54, slant) + smoothstep(0.60, 0.62, slant) - smoothstep(0.67, 0.69, slant));
-            oShine = facing < 0.0 ? vec4(0) : vec4(Plastic(vec3(0), n, sun, 1.0, edge) + (0.10 * (1.0 - abs(n.y)) + 0.25 * rim * rim * rim + 0.13 * gleam) * (1.0 - _Night), 1);
+            oShine = !gl_FrontFacing ? vec4(0) : vec4(Plastic(vec3(0), n, sun, 1.0, edge) + (0.10 * (1.0 - abs(n.y)) + 0.25 * rim * rim * rim + 0.13 * gleam) * (1.0 - _Night), 1);
         #ifdef PRINTED
             oShine = vec4(0, 0, 0, 0.5);
         #endif
