@@ -35,7 +35,9 @@ public sealed class GalleryRun : IDisposable
     public void Show(GalleryPage page)
     {
         // Models, cameras and lights that the previous page has created outside its canvas are destroyed with it.
-        foreach (var old in Scenes.Active.Roots.Where(old => old.Id >= shown?.Id).ToArray()) old.DestroyNow();
+        // It may have loaded scenes of its own.
+        foreach (var old in Scenes.Loaded.SelectMany(static scene => scene.Roots).Where(old => old.Id >= shown?.Id).ToArray())
+            if (!old.IsGone) old.DestroyNow();
         var canvas = Canvas.New(page.Name);
         shown = canvas.Object;
         shown.Add<CanvasScale>(); // measured in points

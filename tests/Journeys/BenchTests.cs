@@ -1,11 +1,14 @@
 using DeviceSdk.Figures;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
 using FigureSimulator.Toys;
+using SDL;
+using static SDL.SDL3;
 
 namespace Journeys;
 
@@ -40,6 +43,31 @@ public sealed class BenchTests : IDisposable
             if (Height(thing.Rect, 0) >= Height(view, 0) && Height(thing.Rect, 1) <= Height(view, 1)) break;
         }
         return thing;
+    }
+
+    [Fact]
+    public void A_narrow_window_folds_the_bench_and_a_wide_one_shows_it_again()
+    {
+        Assert.Equal((true, 424), Bench(1600));
+        Assert.Equal((false, 64), Bench(860));
+        Press(journey.Find("Bench/Fold")); // all the same it can be unfolded there
+        Assert.Equal((true, 424), Bench(870));
+        Assert.Equal((true, 424), Bench(1600));
+        Press(journey.Find("Bench/Fold"));
+        Bench(860);
+        Assert.Equal((false, 64), Bench(1600)); // as the user has left it
+
+        static unsafe (bool IsOpen, float Width) Bench(int windowWidth)
+        {
+            int count;
+            var windows = SDL_GetWindows(&count);
+            Assert.True(SDL_SetWindowSize(windows[0], windowWidth, 900));
+            SDL_free(windows);
+            var changed = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED };
+            SDL_PushEvent(&changed);
+            HandClock.Advance(3 * HandClock.FrameTime);
+            return (Scenes.FindObject("Tools") is { ActiveInScene: true }, Window.BesideWidth);
+        }
     }
 
     [Fact]

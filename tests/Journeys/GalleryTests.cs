@@ -13,6 +13,31 @@ public sealed class GalleryTests
         from device in DeviceModel.All
         select new TheoryDataRow<string, string>(page.Name, device.Name);
 
+    /// <summary>As when somebody clicks through the list of pages.</summary>
+    [Fact]
+    public void Pages_can_follow_each_other_in_one_window()
+    {
+        var errors = new List<string>();
+        var page = "";
+        void Listen(LogEntry entry)
+        {
+            if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add($"{page}: {entry.Text}\n{entry.Stack}");
+        }
+        EngineLog.Reported += Listen;
+        try
+        {
+            using var run = GalleryRun.Offscreen(DeviceModel.Tablet);
+            foreach (var next in GalleryPage.All.Where(static one => one.Project == "App"))
+            {
+                page = next.Name;
+                run.Show(next);
+                HandClock.Advance(next.BestAfter);
+            }
+        }
+        finally { EngineLog.Reported -= Listen; }
+        Assert.Empty(errors);
+    }
+
     [Theory]
     [MemberData(nameof(PagesOnDevices))]
     public void Every_page_draws_something_and_fails_in_none_of_its_states(string name, string device)

@@ -205,8 +205,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     {
         var page = await client.GetStringAsync(host.AddressOf("community") + "/");
         var key = page.Split("name=\"key\" value=\"")[1].Split('"')[0];
-        using var form = new FormUrlEncodedContent([new("key", key), new("post", post), new("decision", decision),
-            new("reason", "ReasonPerson")]);
+        using var form = new FormUrlEncodedContent([new("key", key), new("post", post),
+            decision == "yes" ? new("decision", decision) : new("reason", "ReasonPerson")]);
         using var answer = await client.PostAsync(host.AddressOf("community") + "/", form);
         Assert.Equal(HttpStatusCode.Redirect, answer.StatusCode);
     }

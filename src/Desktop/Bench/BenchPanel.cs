@@ -19,6 +19,9 @@ public sealed class BenchPanel : Component
 {
     public const float Width = 424;
     private const float FoldedWidth = 64;
+
+    /// <summary>In a narrower window the panel folds by itself, and leaves the room to the device.</summary>
+    private const float NarrowWindow = 2.5f * Width;
     private const double NoteSeconds = 8;
     private const string FoldIcon = "M12 9 H36 A6 6 0 0 1 42 15 V33 A6 6 0 0 1 36 39 H12 A6 6 0 0 1 6 33 V15 A6 6 0 0 1 12 9 Z M29 9 V39";
 
@@ -27,6 +30,7 @@ public sealed class BenchPanel : Component
     private Toggle bluetooth = null!;
     private ScrollView toys = null!;
     private SceneObject more = null!;
+    private bool isBesideDevice, isWindowNarrow, isFoldedByUser;
 
     /// <summary>Fills the area beside the device.</summary>
     public static void Open(ToyBox box, SystemRadio radio)
@@ -37,6 +41,7 @@ public sealed class BenchPanel : Component
         var panel = Put(canvas.Object, box);
         panel.Folded += isFolded => Window.BesideWidth = isFolded ? FoldedWidth : Width;
         panel.Rect.Fill();
+        panel.isBesideDevice = true;
         RadioCard.Put(panel.toys.Content!, radio).Object.ChildIndex = box.Toys.Count - 1; // below the toys
     }
 
@@ -48,12 +53,13 @@ public sealed class BenchPanel : Component
         return panel;
     });
 
-    /// <summary>Raised when the user folds or unfolds the panel.</summary>
+    /// <summary>Raised when the panel is folded or unfolded.</summary>
     public event Action<bool>? Folded;
 
     protected override void Late()
     {
         bluetooth.SetSilently(box.IsBluetoothOn); // the app can ask for it too
+        if (isBesideDevice && Window.IsOpen) FollowWindow();
         more.Active = toys.Hidden.Y > 1 && toys.Position.Y > 0.01f;
     }
 
@@ -66,6 +72,21 @@ public sealed class BenchPanel : Component
         more.Object.FindBelow<LineIcon>()!.Tint = ColorLibrary.White;
         more.Object.Add<Button>().Clicked += () => toys.Position = Vector2.Zero;
         return more.Object;
+    }
+
+    /// <summary>Folds the panel as soon as the window becomes narrow. The user may still unfold it there.</summary>
+    private void FollowWindow()
+    {
+        if (Window.Width < NarrowWindow == isWindowNarrow) return;
+        isWindowNarrow = !isWindowNarrow;
+        Fold(isWindowNarrow || isFoldedByUser);
+    }
+
+    private void Fold(bool isFolded)
+    {
+        if (tools.Active != isFolded) return;
+        tools.Active = !isFolded;
+        Folded?.Invoke(isFolded);
     }
 
     /// <summary>Shows a note above the toys for a while.</summary>
@@ -114,8 +135,8 @@ public sealed class BenchPanel : Component
         fold.Object.PutIcon(FoldIcon, width: 4).Rect.Pin(new(0.5f), default, new(32));
         fold.Object.Add<Button>().Clicked += () =>
         {
-            tools.Active = !tools.Active;
-            Folded?.Invoke(!tools.Active);
+            if (!isWindowNarrow) isFoldedByUser = tools.Active;
+            Fold(tools.Active);
         };
     }
 }

@@ -71,6 +71,9 @@ public static unsafe class Window
         }
     }
 
+    /// <summary>The width of the whole window, in its own points; 0 if there is none.</summary>
+    public static float Width => IsOpen ? Plan.Beside.Right / Plan.Unit : 0;
+
     internal static WindowPlan Plan { get; private set; }
 
     /// <summary>The number of pixels drawn for one device pixel, along each axis.</summary>

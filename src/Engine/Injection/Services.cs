@@ -132,7 +132,7 @@ public sealed class Services : IDisposable
     {
         scope.ResolveOperationBeginning += (_, begun) => BeginRequest(begun.ResolveOperation);
         Current = this;
-        Lifecycle.Inject = static component => Current!.Inject(component);
+        Lifecycle.Inject = static component => Current?.Inject(component);
 
         // If a service cannot be made, only the classes that need it fail.
         var all = new List<object>();

@@ -287,10 +287,21 @@ public sealed class CommunityService : ILocalService
                     select Markup.Of($"""
                         <form method="post" class="photo"><input type="hidden" name="key" value="{formKey}"><input type="hidden" name="post" value="{post.Id}">
                         <img src="{PictureOf(post.Id, PostPictures.Small)}" alt=""><p><b>{post.Title}</b><br>{names[post.Owner]} · {texts["Photo" + judged.Status]}{(isReported ? " · " + texts["PhotoReported"] : "")}</p>
-                        <label>{texts["PhotoReason"]}<select name="reason">{Markup.Join(PostReasons.All.Select(reason => Markup.Of($"""<option value="{reason}">{texts[reason]}</option>""")))}</select></label>
-                        <button class="main" name="decision" value="yes">{texts["PhotoApprove"]}</button><button class="danger" name="decision" value="no">{texts["PhotoReject"]}</button></form>
+                        {Choices(texts, judged.Status, isReported)}</form>
                         """);
         return Page.Show(texts, texts["PhotosTitle"], texts[posts.Length > 0 ? "PhotosText" : "NoPhotos"], Markup.Join(shown.Take(50)));
+    }
+
+    /// <summary>The buttons that change something. The child is told why a photo is not shown, so each reason is a button.</summary>
+    private static Markup Choices(PageTexts texts, string status, bool isReported)
+    {
+        var yes = Markup.Of($"""<button class="main" name="decision" value="yes">{texts["PhotoApprove"]}</button>""");
+        var reasons = PostReasons.All.Select(reason =>
+            Markup.Of($"""<button class="quiet" name="reason" value="{reason}">{texts[reason]}</button>"""));
+        var no = Markup.Of($"""
+            <details><summary class="danger">{texts["PhotoReject"]}</summary><p>{texts["PhotoReason"]}</p>{Markup.Join(reasons)}</details>
+            """);
+        return Markup.Of($"{(status == "Approved" && !isReported ? default : yes)}{(status == "Rejected" ? default : no)}");
     }
 
     private async Task<IResult> Judge(HttpRequest request)

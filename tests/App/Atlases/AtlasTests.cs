@@ -45,7 +45,7 @@ public sealed class AtlasTests : IDisposable
             if (!content.IsCollectible) atlases.GetBoxSprite(content.ContentIdentifier, content.IsStarterCourse, wave, Note);
             atlases.GetShadowSprite(content.ContentIdentifier, content.IsStarterCourse, wave, Note);
             foreach (var icon in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises)
-                .Select(exercise => exercise.IconAddress)) atlases.GetTrainingSprite(icon!, Note);
+                .Select(exercise => exercise.IconAddress).OfType<string>()) atlases.GetTrainingSprite(icon, Note);
         }
         foreach (var biome in Enum.GetValues<BiomeType>())
             foreach (var field in Enum.GetValues<BiomeFieldType>()) atlases.GetBiomeSprite(field, biome, Note);

@@ -72,7 +72,10 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         figureToFlash = container.FigureToFlash;
         InformationBlock.Active = true;
         figureToFlash.OnDisconnect += FigureDisconnected;
-        var term = FigureLabelGetter.GetFigureFlashStepLocalizationKey(figureToFlash.FigureType);
+        var figure = figureToFlash.FigureType;
+        var term = container.IsRestoration
+            ? FigureLabelGetter.GetFigureLabels(figure).RestoreLabels.PressStart
+            : FigureLabelGetter.GetFigureFlashStepLocalizationKey(figure);
         Title.ShowComposed(() => term.Localize());
         Information.SetTerm(container.IsRestoration ? "MOSK_DEVICE_UPDATE/Restore Information" : "MOSK_DEVICE_UPDATE/Update Information");
         FigureCollection.ToggleFigure(figureToFlash.FigureType);
