@@ -92,7 +92,8 @@ public sealed class ProgramRun : IDisposable
             LogManager.UseRuntimeLogView(shownByDefault: false);
             if (wanted <= LogLevel.DEBUG) OADFirmwareUpgradeProcess.StatsMode = OADTransferStats.StatsMode.FullCapture;
         }
-        if ((options.Log ?? (options.IsForDevelopers ? LogLevel.WARN : null)) is { } level)
+        // The console chooses among these lines itself.
+        if ((options.Log ?? (options.IsForDevelopers ? LogLevel.DEBUG : null)) is { } level)
         {
             LogManager.ListenOnEngineExceptions();
             // The app silences its log when its first scene wakes.
