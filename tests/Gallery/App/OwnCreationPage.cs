@@ -17,6 +17,7 @@ namespace Gallery.App;
 public sealed class OwnCreationPage : AppPage
 {
     private static ModerationStatus status = new(SharingState.Unshared);
+    private static bool hasPhoto = true;
 
     public override string Title => "An own creation, and what became of it in the community";
     public override double BestAfter => 5;
@@ -28,6 +29,11 @@ public sealed class OwnCreationPage : AppPage
         new("Rejected",
             () => Show(new(SharingState.ShareRejected, Reasons: ["We cannot see the whole creation", "The photo is a little too dark"]))),
         new("Appealed", () => Show(new(SharingState.ShareRejected, IsAppealed: true, ["The photo is a little too dark"]))),
+        new("Without a photo", () =>
+        {
+            hasPhoto = false;
+            Show(new(SharingState.Unshared));
+        }),
         new("Menu", () => Page.EllipsisMenu.Menu.Open(instant: false)),
         new("Large", () => Page.OpenFullscreenPressed()),
         new("Delete", () => Page.EllipsisMenu.Menu.Content.Children[^1].Get<global::App.UI.EllipsisMenu.MenuItem>()!.Button.Click()),
@@ -37,7 +43,11 @@ public sealed class OwnCreationPage : AppPage
 
     private static NavigationScreenLocalUserCreation Page => Scenes.FindAny<NavigationScreenLocalUserCreation>()!;
 
-    protected override void Begin() => Show(status = new(SharingState.Unshared));
+    protected override void Begin()
+    {
+        hasPhoto = true;
+        Show(status = new(SharingState.Unshared));
+    }
 
     private void Show(ModerationStatus shown)
     {
@@ -45,7 +55,8 @@ public sealed class OwnCreationPage : AppPage
         var data = Get<IDataManager>();
         var creation = data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(112))!;
         (creation.Title, creation.PlayPortalType, creation.GameModeActiveHex) = ("Storm Castle", PlayPortalType.YellowPortal, 0x300);
-        creation.GameEventList = [Met(GameEvent.HiddenGemPurple, 66), Met(GameEvent.GestureJump, 46)];
+        creation.GameEventList = hasPhoto ? [Met(GameEvent.HiddenGemPurple, 66), Met(GameEvent.GestureJump, 46)]
+            : [Met(GameEvent.GestureJump, 112)];
         Go(() => Controller.CurrentScreenType != UiScreenType.LocalUserCreationContent
             || Controller.RequestChangeScreen(UiScreenType.FieldUi))
             .ContinueWith(
@@ -73,6 +84,7 @@ public sealed class OwnCreationPage : AppPage
 
         public Sprite? FetchCreationSprite(string creationId, bool thumbnail)
         {
+            if (!hasPhoto) return null;
             CameraScene.Hold("81301");
             return new(Texture.FromFile(File.ReadAllBytes(CameraFeed.PictureFile!))!);
         }

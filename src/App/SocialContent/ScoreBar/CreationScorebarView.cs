@@ -12,7 +12,7 @@ using Engine.Pictures;
 
 namespace App.SocialContent.ScoreBar;
 
-/// <summary>Shows three round pictures at the left, and the portal and the coins at the right.</summary>
+/// <summary>Shows up to three round pictures at the left, and the portal and the coins at the right.</summary>
 public sealed class CreationScorebarView : Component
 {
     [field: Designed] public CreationScorebarHighlight HighlightRed { get; set; } = null!;
@@ -45,6 +45,7 @@ public sealed class CreationScorebarHighlight : Component
     public void UpdateScorebarHighlight(CreationScorebarHighlightData data, AtlasManagementSystem? atlas)
     {
         atlasManagementSystem = atlas ?? atlasManagementSystem;
+        Object.Active = !string.IsNullOrEmpty(data.SpriteAddress);
         UpdateForegroundSprite(data.SpriteAddress);
         Swirl.Object.Active = data is { BackgroundColor: not null, SwirlColor: not null };
         Background.Tint = Swirl.Object.Active ? data.BackgroundColor!.Value : OriginalBackgroundColor;
@@ -54,8 +55,7 @@ public sealed class CreationScorebarHighlight : Component
     private void UpdateForegroundSprite(string? address)
     {
         spriteAddress = address;
-        Foreground.Object.Active = !string.IsNullOrEmpty(address);
-        if (!Foreground.Object.Active) return;
+        if (!Object.Active) return;
         atlasManagementSystem?.GetRecapSprite(address!, sprite =>
         {
             if (this.Exists() && spriteAddress == address) Foreground.Sprite = sprite; // the bar may show another level by now
