@@ -1,6 +1,8 @@
 using System.Numerics;
+using App.UI.Navigation.Screens;
 using Engine.Controls;
 using Engine.Devices;
+using Engine.Input;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
@@ -20,7 +22,8 @@ public static class Legibility
     public static List<string> Find()
     {
         var labels = Canvases.All.SelectMany(static canvas => canvas.Object.AllBelow<Label>())
-            .Where(static label => label.IsActiveAndOn && label.Text.Length > 0 && !IsUnusable(label.Object)).Distinct().ToList();
+            .Where(static label => label.IsActiveAndOn && label.Text.Length > 0 && CanBeUsed(label.Object)
+                && !IsBehindScreen(label)).Distinct().ToList();
         var with = Picture.Take();
         Color[] inks = [.. labels.Select(static label => label.Tint)];
         foreach (var label in labels) label.Tint = Color.Clear;
@@ -73,8 +76,14 @@ public static class Legibility
             part / 255f is var value && value <= 0.04045f ? value / 12.92f : MathF.Pow((value + 0.055f) / 1.055f, 2.4f);
     }
 
-    /// <summary>What cannot be used may be pale.</summary>
-    private static bool IsUnusable(SceneObject at) => at.FindAbove<Control>() is { IsUsable: false };
+    /// <summary>Controls that cannot be used, or are behind a popup, may be pale.</summary>
+    private static bool CanBeUsed(SceneObject at) => at.Parent?.Parent?.Parent?.Name.EndsWith(" Disabled", StringComparison.Ordinal) != true
+        && (at.FindAbove<Control>() is not { } control || control.IsUsable && (control is not Button button || TouchAreas.Reaches(button, Hand.Middle(button.Rect))));
+
+    /// <summary>Whether another screen of the app, such as a popup, lies above the text.</summary>
+    private static bool IsBehindScreen(Label label) =>
+        Canvases.At(Hand.Middle(label.Rect))?.Object.FindAbove<NavigationScreenBase>() is { } above
+            && above != label.Object.FindAbove<NavigationScreenBase>();
 
     private sealed record Picture(SKColor[] Pixels, int Width, int Height)
     {

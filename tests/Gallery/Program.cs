@@ -1,6 +1,7 @@
 using System.Globalization;
 using Engine;
 using Engine.Devices;
+using Engine.Time;
 using Gallery;
 
 const string usage = """
@@ -9,7 +10,7 @@ const string usage = """
     ./gallery NAME                  opens one
     ./gallery NAME --shot out.png   draws one without a window
     ./gallery NAME --files FOLDER   lets it write its own files there, if it has any
-    ./gallery --check [NAME]        names texts that are hard to read and buttons that are too small, on all pages or on one
+    ./gallery --check [NAME]        names texts that are hard to read and buttons that are too small, on all pages, or on one in all its states
       --after SECONDS               of the page's own time
       --state NAME                  as after a press on that button of the page; several in their order
       --device tablet|phone
@@ -51,12 +52,27 @@ if (checks)
     {
         if (name is not null && !each.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase)) continue;
         using var run = GalleryRun.Offscreen(device, 2); // nothing of the previous page may be measured
-        var isForFingers = each.Project != "Desktop"; // the bench lies outside the device
+        var isForFingers = each.Project is not ("Desktop" or "DeviceSdk"); // the bench lies outside the device
         run.Shoot(each, after ?? each.BestAfter, name is null ? [] : states);
-        foreach (var fault in (string[])[.. Legibility.Find(), .. isForFingers ? TouchAreas.Find() : []])
+        var found = new HashSet<string>();
+        Measure("");
+        // A single page is measured in all its states, one after the other.
+        if (name is null || states.Count > 0) continue;
+        foreach (var state in each.States.Where(static state => state.Name is not [_, _, '_', _, _]))
         {
-            faults++;
-            Console.WriteLine($"{each.Name}: {fault}");
+            state.Show();
+            HandClock.Advance(after ?? each.BestAfter);
+            Measure($" after \"{state.Name}\"");
+        }
+
+        void Measure(string when)
+        {
+            foreach (var fault in (string[])[.. Legibility.Find(), .. isForFingers ? TouchAreas.Find() : []])
+            {
+                if (!found.Add(fault)) continue;
+                faults++;
+                Console.WriteLine($"{each.Name}{when}: {fault}");
+            }
         }
     }
     return faults == 0 ? 0 : 1;

@@ -17,7 +17,7 @@ public sealed class SidePanel
     public const float Width = 424, FoldedWidth = 64;
 
     private const string FoldIcon = "M12 9 H36 A6 6 0 0 1 42 15 V33 A6 6 0 0 1 36 39 H12 A6 6 0 0 1 6 33 V15 A6 6 0 0 1 12 9 Z M29 9 V39";
-    private static readonly ButtonLook grey = new(ColorLibrary.Silver, Color.Clear, ColorLibrary.AlmostBlack);
+    internal static readonly ButtonLook Grey = new(ColorLibrary.Silver, Color.Clear, ColorLibrary.AlmostBlack);
 
     private readonly SceneObject inside;
 
@@ -74,7 +74,7 @@ public sealed class SidePanel
     /// <summary>A small grey button, 36 high.</summary>
     public static Button PutButton(SceneObject parent, string text, Action click, string? icon = null) => Lifecycle.Build(() =>
     {
-        var button = parent.PutButton(text, text, grey, icon);
+        var button = parent.PutButton(text, text, Grey, icon);
         button.Face!.Corners = 12;
         button.Content!.Get<Row>()!.Padding = Padding.Sides(12);
         foreach (var label in button.Content.AllBelow<Label>(Inactive.Include)) (label.Size, label.SmallestSize) = (14, 12);

@@ -12,6 +12,9 @@ public static class TouchAreas
 {
     private const float Smallest = 48;
 
+    /// <summary>The developers' tools, which are used with a mouse.</summary>
+    private static readonly string[] forMouse = ["BrickAnimationsEditorTemplate(Clone)", "DebugPanelTemplate(Clone)"];
+
     /// <summary>
     /// Buttons that are too small for a finger. Those that are cut by the screen's edge or covered in their middle do not
     /// count.
@@ -22,7 +25,7 @@ public static class TouchAreas
         foreach (var button in Canvases.All.SelectMany(static canvas => canvas.Object.AllBelow<Button>()).Distinct())
         {
             var middle = Hand.Middle(button.Rect);
-            if (!button.IsUsable || !Reaches(button, middle)) continue;
+            if (!button.IsUsable || !Reaches(button, middle) || IsForMouse(button)) continue;
             var (left, right) = (Reach(button, middle, -Vector2.UnitX), Reach(button, middle, Vector2.UnitX));
             var (down, up) = (Reach(button, middle, -Vector2.UnitY), Reach(button, middle, Vector2.UnitY));
             var (low, high) = (middle - new Vector2(left, down), middle + new Vector2(right, up));
@@ -34,6 +37,15 @@ public static class TouchAreas
         return found;
     }
 
+    /// <summary>Whether it belongs to a tool, or to the gallery itself.</summary>
+    private static bool IsForMouse(Button button)
+    {
+        if (button.Look == SidePanel.Grey) return true;
+        for (var at = button.Object; at is not null; at = at.Parent)
+            if (forMouse.Contains(at.Name)) return true;
+        return false;
+    }
+
     private static float Reach(Button button, Vector2 from, Vector2 step)
     {
         var length = 0;
@@ -41,7 +53,7 @@ public static class TouchAreas
         return length;
     }
 
-    private static bool Reaches(Button button, Vector2 pixel)
+    internal static bool Reaches(Button button, Vector2 pixel)
     {
         for (var at = Canvases.At(pixel)?.Object; at is not null; at = at.Parent)
             if (at.Components.Any(static component => component is ITakesClicks && component.IsActiveAndOn)) return at == button.Object;

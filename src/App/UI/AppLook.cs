@@ -11,6 +11,7 @@ internal sealed class AppLook : Look
     {
         Ink = ColorLibrary.AlmostBlack;
         Faint = ColorLibrary.Grey;
+        Off = ColorLibrary.MidGrey;
         Line = ColorLibrary.LightGrey;
         Track = ColorLibrary.Silver;
         Inset = ColorLibrary.AlmostWhite;

@@ -9,6 +9,7 @@ public static class ColorLibrary
     public static readonly Color Black = Color.Hex("000000");
     public static readonly Color AlmostBlack = Color.Hex("333333");
     public static readonly Color Grey = Color.Hex("6B6B6B");
+    public static readonly Color FailureGrey = Color.Hex("7C7C7C");
     public static readonly Color LightGrey = Color.Hex("D3D3D3");
     public static readonly Color Silver = Color.Hex("E4E4E4");
     public static readonly Color AlmostWhite = Color.Hex("F5F5F5");

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace Engine.Controls;
@@ -49,6 +50,16 @@ public static class Building
             made.Rect.ExtraSize = new(button.WishFor(Axis.Horizontal).Preferred, Button.Height);
             return button;
         });
+
+    /// <summary>Lets a small button take touches around it as well, so that a finger meets it.</summary>
+    /// <param name="size">The button's drawn size.</param>
+    public static void WidenTouch(this Button button, Vector2 size)
+    {
+        const float smallest = 48;
+        var inset = Vector2.Min(Vector2.Zero, (size - new Vector2(smallest)) / 2);
+        if (inset == Vector2.Zero) return;
+        button.Object.Put<Shape>("Touch", static shape => shape.Tint = Color.Clear).Rect.Fill(inset.X, inset.Y, inset.X, inset.Y);
+    }
 
     /// <summary>Adds a round button that shows only an icon.</summary>
     public static Button PutRoundButton(this SceneObject parent, string name, string icon, ButtonLook? look = null) => Lifecycle.Build(() =>

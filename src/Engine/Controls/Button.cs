@@ -16,7 +16,7 @@ public sealed record ButtonLook(Color Face, Color Lip, Color Ink)
     public static readonly ButtonLook Danger = new(Look.Now.Danger, Look.Now.DangerLip, Color.White);
     public static readonly ButtonLook Plain = new(Color.White, Look.Now.WhiteLip, Look.Now.Accent);
 
-    internal static readonly ButtonLook Unusable = new(Look.Now.Track, Color.Clear, Look.Now.Faint);
+    internal static readonly ButtonLook Unusable = new(Look.Now.Track, Color.Clear, Look.Now.Off);
 }
 
 /// <summary>

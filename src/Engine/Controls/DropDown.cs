@@ -70,7 +70,7 @@ public sealed class DropDown : Control, ITakesClicks
         if (!IsUsable) Close();
         if (label is null) return;
         label.Text = value < options.Count ? options[value] : "";
-        label.Tint = IsUsable ? Look.Now.Ink : Look.Now.Faint;
+        label.Tint = IsUsable ? Look.Now.Ink : Look.Now.Off;
         if (arrow is not null) arrow.Tint = label.Tint;
     }
 

@@ -18,6 +18,9 @@ public class Look
     public Color Ink { get; protected init; } = Color.Hex("222222");
     public Color Faint { get; protected init; } = Color.Hex("707070");
 
+    /// <summary>Texts and icons of controls that cannot be used.</summary>
+    public Color Off { get; protected init; } = Color.Hex("999999");
+
     /// <summary>Lines between elements, and controls that are switched off.</summary>
     public Color Line { get; protected init; } = Color.Hex("C8C8C8");
     public Color Track { get; protected init; } = Color.Hex("DDDDDD");

@@ -252,7 +252,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     {
         if (Object is null || label is null) return;
         label.Text = text;
-        label.Tint = ink ?? (IsUsable ? Look.Now.Ink : Look.Now.Faint);
+        label.Tint = ink ?? (IsUsable ? Look.Now.Ink : Look.Now.Off);
         if (hint is not null) hint.Active = text.Length == 0;
         if (face is not null) face.Ring = IsSelected ? 4 : 0;
         if (!IsActiveAndOn) return;

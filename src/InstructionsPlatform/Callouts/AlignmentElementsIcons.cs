@@ -25,8 +25,8 @@ internal sealed class AlignmentElementsEopItemIconSubscriber(AlignmentElementsPr
 
     public SceneObject RequestTemplate(ElementOverviewGroupEntry eopItem, IEopItemIconSubscriber.Variant variant) => variant switch
     {
-        IEopItemIconSubscriber.Variant.Small => templates[0] ??= Make("AlignmentElementButton_Small", Device.IsTablet ? 36 : 28),
-        IEopItemIconSubscriber.Variant.Big => templates[1] ??= Make("AlignmentElementButton_Big", Device.IsTablet ? 56 : 44),
+        IEopItemIconSubscriber.Variant.Small => templates[0] ??= Make("AlignmentElementButton_Small", 40),
+        IEopItemIconSubscriber.Variant.Big => templates[1] ??= Make("AlignmentElementButton_Big", Device.IsTablet ? 56 : 40),
         _ => throw new ArgumentOutOfRangeException(nameof(variant)),
     };
 
@@ -70,7 +70,7 @@ internal sealed class AlignmentElementsEopItemIconSubscriber(AlignmentElementsPr
             icon.CatchesTouches = false;
         })
             .Rect.Pin(new(0.5f), new(0, side * -0.26f), new(side * 0.6f));
-        made.Add<Button>();
+        made.Add<Button>().WidenTouch(new(side));
         return made;
     }
 }

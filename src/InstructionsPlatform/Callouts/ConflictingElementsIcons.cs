@@ -30,8 +30,8 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
 
     public SceneObject RequestTemplate(ElementOverviewGroupEntry eopItem, IEopItemIconSubscriber.Variant variant) => variant switch
     {
-        IEopItemIconSubscriber.Variant.Small => templates[0] ??= Make("ConflictingElementsButton_Small", Device.IsTablet ? 36 : 28),
-        IEopItemIconSubscriber.Variant.Big => templates[1] ??= Make("ConflictingElementsButton_Big", Device.IsTablet ? 56 : 44),
+        IEopItemIconSubscriber.Variant.Small => templates[0] ??= Make("ConflictingElementsButton_Small", 40),
+        IEopItemIconSubscriber.Variant.Big => templates[1] ??= Make("ConflictingElementsButton_Big", Device.IsTablet ? 56 : 40),
         _ => throw new ArgumentOutOfRangeException(nameof(variant)),
     };
 
@@ -106,6 +106,7 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
         })
             .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
         var (button, group) = (made.Add<Button>(), made.Add<UiGroup>());
+        button.WidenTouch(new(side));
         made.Add<ConflictingElementsButton>(one => (one.Button, one.Group) = (button, group));
         return made;
     }

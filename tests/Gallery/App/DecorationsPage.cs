@@ -37,7 +37,7 @@ public sealed class DecorationsPage : GalleryPage
         }).Object;
         grid.Rect.Fill();
 
-        var done = Card(grid, "An update is done", ColorLibrary.TovanBlue, ColorLibrary.White);
+        var done = Card(grid, "An update is done", ColorLibrary.Blue, ColorLibrary.White);
         var check = done.Put<Shape>("Done", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, ColorLibrary.Green, 8));
         var side = MathF.Min(96, done.Rect.Height * 0.4f);
         check.Rect.Pin(new(0.5f), Vector2.Zero, new(side));

@@ -29,6 +29,8 @@ public sealed class LevelPlayPage : AppPage
         new("Time is up", () => Tell(GamePlayStateValue.LevelPlayTimedOut)),
         new("Play again", Play),
         new("Recap", () => Recap(new(UiScreenType.FieldUi))),
+        new("Recap of one card", () => RecapOf(GameEvent.PlatformCloudSpinner)),
+        new("Recap of two cards", () => RecapOf(GameEvent.PlatformCloudSpinner, GameEvent.EnemyCrab)),
         new("Long recap", () =>
         {
             foreach (var (i, kind) in Get<GamePlayEventDataCollection>().AllGamePlayEvents.Take(14).Index())
@@ -65,13 +67,26 @@ public sealed class LevelPlayPage : AppPage
 
     private void Play()
     {
-        Services.Current!.Get<IPlayLauncher>().Activate();
-        Tell(GamePlayStateValue.FreePlay);
-        Tell(GamePlayStateValue.LevelPlay);
+        BeginLevel();
         pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.PlatformCloudSpinner, 18);
         pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.EnemyCrab, 14);
         pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.HiddenGemPurple, 10);
         varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.PlatformRotateKey, 8);
+    }
+
+    private void BeginLevel()
+    {
+        Services.Current!.Get<IPlayLauncher>().Activate();
+        Tell(GamePlayStateValue.FreePlay);
+        Tell(GamePlayStateValue.LevelPlay);
+    }
+
+    private void RecapOf(params GameEvent[] kinds)
+    {
+        Services.Current!.Get<IGameController>().EndLevelPlay();
+        BeginLevel();
+        foreach (var kind in kinds) pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)kind, 18);
+        Recap(new(UiScreenType.FieldUi));
     }
 
     private void Recap(PlayLoopContext context) => Controller.RequestChangeScreen(UiScreenType.LevelPlayRecap,

@@ -18,6 +18,7 @@ namespace Gallery.App;
 public sealed class OwnCreationPage : AppPage
 {
     private static ModerationStatus status = new(SharingState.Unshared);
+    private static bool hasPhoto = true;
 
     public override string Title => "An own creation, and what became of it in the community";
     public override double BestAfter => 5;
@@ -29,6 +30,11 @@ public sealed class OwnCreationPage : AppPage
         new("Rejected",
             () => Show(new(SharingState.ShareRejected, Reasons: ["We cannot see the whole creation", "The photo is a little too dark"]))),
         new("Appealed", () => Show(new(SharingState.ShareRejected, IsAppealed: true, ["The photo is a little too dark"]))),
+        new("Without a photo", () =>
+        {
+            hasPhoto = false;
+            Show(new(SharingState.Unshared));
+        }),
         new("Menu", () => Page.EllipsisMenu.Menu.Open(instant: false)),
         new("Large", () => Page.OpenFullscreenPressed()),
         new("Delete", () => Page.EllipsisMenu.Menu.Content.Children[^1].Get<global::App.UI.EllipsisMenu.MenuItem>()!.Button.Click()),
@@ -38,7 +44,11 @@ public sealed class OwnCreationPage : AppPage
 
     private static NavigationScreenLocalUserCreation Page => Scenes.FindAny<NavigationScreenLocalUserCreation>()!;
 
-    protected override void Begin() => Show(status = new(SharingState.Unshared));
+    protected override void Begin()
+    {
+        hasPhoto = true;
+        Show(status = new(SharingState.Unshared));
+    }
 
     private void Show(ModerationStatus shown)
     {
@@ -48,7 +58,9 @@ public sealed class OwnCreationPage : AppPage
         creation.Title = "Storm Castle";
         creation.PlayPortalType = PlayPortalType.YellowPortal;
         creation.GameModeActiveHex = GameModeCodes.Gnarlok;
-        creation.GameEventList = [Met(GameEvent.HiddenGemPurple, 66), Met(GameEvent.GestureJump, 46)];
+        creation.GameEventList = hasPhoto
+            ? [Met(GameEvent.HiddenGemPurple, 66), Met(GameEvent.GestureJump, 46)]
+            : [Met(GameEvent.GestureJump, 112)];
         Go(() => Controller.CurrentScreenType != UiScreenType.LocalUserCreationContent
             || Controller.RequestChangeScreen(UiScreenType.FieldUi))
             .ContinueWith(
@@ -76,6 +88,7 @@ public sealed class OwnCreationPage : AppPage
 
         public Sprite? FetchCreationSprite(string creationId, bool thumbnail)
         {
+            if (!hasPhoto) return null;
             CameraScene.Hold("81301");
             return new(Texture.FromFile(File.ReadAllBytes(CameraFeed.PictureFile!))!);
         }

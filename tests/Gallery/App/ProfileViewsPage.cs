@@ -43,7 +43,7 @@ public sealed class ProfileViewsPage : GalleryPage
         }).Object;
         grid.Rect.Fill();
 
-        var user = Card(grid, "User", ColorLibrary.TovanBlue, ColorLibrary.White);
+        var user = Card(grid, "User", ColorLibrary.Blue, ColorLibrary.White);
         Lifecycle.Build(() =>
         {
             var avatar = user.PutAvatar("Avatar", MathF.Min(144, root.Rect.Height / 5));

@@ -8,8 +8,8 @@ namespace Gallery.Engine;
 
 public sealed class LayoutPage : GalleryPage
 {
-    private static readonly Color[] colors = [ColorLibrary.Blue, ColorLibrary.Green, ColorLibrary.Orange, ColorLibrary.Purple,
-        ColorLibrary.Red, ColorLibrary.TovanBlue];
+    private static readonly Color[] colors = [ColorLibrary.Blue, ColorLibrary.DarkGreen, ColorLibrary.DarkOrange, ColorLibrary.Purple,
+        ColorLibrary.DarkRed, ColorLibrary.DarkBlue];
     private readonly List<SceneObject> groups = [];
 
     public override string Title => "Boxes that grow and shrink";

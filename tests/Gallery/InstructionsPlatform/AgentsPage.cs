@@ -17,7 +17,7 @@ namespace Gallery.InstructionsPlatform;
 public sealed class AgentsPage : GalleryPage
 {
     private static readonly (string Name,
-        Color Color)[] rooms = [("Kitchen", ColorLibrary.Orange), ("Workshop", ColorLibrary.Blue), ("Garden", ColorLibrary.Green),
+        Color Color)[] rooms = [("Kitchen", ColorLibrary.DarkOrange), ("Workshop", ColorLibrary.Blue), ("Garden", ColorLibrary.DarkGreen),
             ("Attic", ColorLibrary.Purple), ("Cellar", ColorLibrary.Red)];
 
     private Root house = null!;

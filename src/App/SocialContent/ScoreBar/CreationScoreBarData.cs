@@ -3,7 +3,7 @@ using Engine.Maths;
 namespace App.SocialContent.ScoreBar;
 
 /// <summary>One of the three highlights of a level in a score bar.</summary>
-/// <param name="SpriteAddress">Null leaves the place empty.</param>
+/// <param name="SpriteAddress">Null leaves the highlight out.</param>
 /// <param name="BackgroundColor">Only set for game modes.</param>
 public readonly record struct CreationScorebarHighlightData(string? SpriteAddress, Color? BackgroundColor = null, Color? SwirlColor = null);
 

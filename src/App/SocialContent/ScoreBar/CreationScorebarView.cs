@@ -13,7 +13,7 @@ using Foundation.Logging;
 
 namespace App.SocialContent.ScoreBar;
 
-/// <summary>Shows three round pictures at the left, and the portal and the coins at the right.</summary>
+/// <summary>Shows up to three round pictures at the left, and the portal and the coins at the right.</summary>
 public sealed class CreationScorebarView : Component
 {
     [field: Designed] public CreationScorebarHighlight HighlightRed { get; set; } = null!;
@@ -47,6 +47,7 @@ public sealed class CreationScorebarHighlight : Component
     public void UpdateScorebarHighlight(CreationScorebarHighlightData data, AtlasManagementSystem? atlas)
     {
         atlasManagementSystem = atlas ?? atlasManagementSystem;
+        Object.Active = !string.IsNullOrEmpty(data.SpriteAddress);
         UpdateForegroundSprite(data.SpriteAddress);
         if (data is { BackgroundColor: { } background, SwirlColor: { } swirl })
         {
@@ -64,8 +65,7 @@ public sealed class CreationScorebarHighlight : Component
     private void UpdateForegroundSprite(string? address)
     {
         spriteAddress = address;
-        Foreground.Object.Active = !string.IsNullOrEmpty(address);
-        if (!Foreground.Object.Active) return;
+        if (!Object.Active) return;
         atlasManagementSystem?.GetRecapSprite(address!, sprite =>
         {
             if (this.Exists() && spriteAddress == address) Foreground.Sprite = sprite; // the bar may show another level by now

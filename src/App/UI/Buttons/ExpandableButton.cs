@@ -72,6 +72,6 @@ public static class ExpandableButton
         }
 
         static ColorIfDisabled GreyIfDisabled(Element graphic) =>
-            graphic.Object.Add<ColorIfDisabled>(grey => grey.DisabledColor = ColorLibrary.Grey);
+            graphic.Object.Add<ColorIfDisabled>(grey => grey.DisabledColor = ColorLibrary.MidGrey);
     }
 }

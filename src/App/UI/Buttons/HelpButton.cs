@@ -99,6 +99,7 @@ public sealed class HelpButton : Component
 
         var button = made.PutRoundButton("Button", QuestionMark);
         button.Rect.Fill();
+        button.WidenTouch(new(size));
         button.Object.Add<ButtonAudio>();
         return made.Add<HelpButton>(help => (help.Button, help.HelpMessage, help.HelpMessageRectTransform) = (button, text, message.Rect));
     }

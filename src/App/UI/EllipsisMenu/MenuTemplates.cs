@@ -35,6 +35,7 @@ internal static class MenuTemplate
         holder.Rect.Pin(Vector2.One, Vector2.Zero, new(ScreenBuilding.CornerButton));
         var button = holder.PutRoundButton("Ellipsis", Dots);
         button.Rect.Fill();
+        button.WidenTouch(new(ScreenBuilding.CornerButton));
         if (!Device.IsTablet) button.Content!.Get<Row>()!.Padding = 10;
         button.Content!.FindBelow<LineIcon>(Inactive.Include)!.Width = 8;
         button.Object.Add<ButtonAudio>();

@@ -25,8 +25,17 @@ public sealed class ConnectionPrompt : Component
     [field: Designed] public Button ShortcutButton { get; set; } = null!;
     [field: Designed] public Label ConnectPromptText { get; set; } = null!;
 
-    /// <summary>The picture of the free places, if there is one.</summary>
-    [field: Designed] public SceneObject? FreeSeats { get; set; }
+    /// <summary>What belongs to the bubble while it stands above free places; null if it always looks the same.</summary>
+    [field: Designed] public SceneObject? AboveSeats { get; set; }
+
+    /// <summary>What belongs to the bubble while it stands beside a figure that waits for its friend.</summary>
+    [field: Designed] public SceneObject? BesideFigure { get; set; }
+
+    /// <summary>The bubble's left edge in both places.</summary>
+    [field: Designed] public float LeftAboveSeats { get; set; }
+
+    /// <inheritdoc cref="LeftAboveSeats"/>
+    [field: Designed] public float LeftBesideFigure { get; set; }
 
     /// <summary>By how much the bubble is wider than its text.</summary>
     [field: Designed] public float TextPromptSpacingWidth { get; set; } = 44;
@@ -46,7 +55,10 @@ public sealed class ConnectionPrompt : Component
     public void Show()
     {
         Object.Active = true;
-        FreeSeats?.Active = friendshipManager.WaitingFigure is null;
+        var isFree = friendshipManager.WaitingFigure is null;
+        AboveSeats?.Active = isFree;
+        BesideFigure?.Active = !isFree;
+        Rect.SetAnchoredXPosition(isFree ? LeftAboveSeats : LeftBesideFigure);
         ConnectPromptText.ShowComposed(() => friendshipManager.WaitingFigure is { } waiting
             ? FriendshipTexts.SwitchOn(knownFriends.FriendOf(waiting.Device))
             : "MOSK_UI/Connect Prompt".Localize());

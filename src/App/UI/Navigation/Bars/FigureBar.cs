@@ -22,6 +22,9 @@ internal static class FigureBar
     private const float Rise = 80;
     private const float BubbleGap = 8, BubbleHeight = 40;
 
+    /// <summary>The left edge of a bubble that does not cover the heads of two figures.</summary>
+    private const float BesideFigures = 240;
+
     internal static NavigationDrumbo Make()
     {
         var (bar, card) = BarCard.New(nameof(NavigationDrumbo), 0, Device.IsTablet ? 242 : 186);
@@ -80,14 +83,16 @@ internal static class FigureBar
         }).Object;
         bubble.Active = false; // hidden until its width is known
         bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + BubbleGap), new(BubbleHeight));
-        var tail = bubble.Put<Picture>("Tail", picture =>
-        {
-            picture.Sprite = Packaged.Load<Sprite>("icons/bubble-tail");
-            picture.Tint = ColorLibrary.Blue;
-        });
-        tail.Rect.Pin(new(0, 0), new(40, -12), new(28, 14));
+        var (above, beside) = (new SceneObject("AboveSeats", bubble), new SceneObject("BesideFigure", bubble));
+        above.Rect.Fill();
+        beside.Rect.Fill();
+        PutTail(above).Pin(new(0, 0), new(40, -12), new(28, 14));
+        var aside = PutTail(beside);
+        aside.Pin(new(0, 0.5f), new(-5, 0), new(28, 14));
+        aside.Pivot = new(0.5f);
+        aside.LocalRotation = Turn.FromAngles(0, 0, -90);
         // Behind the bubble, where connected figures will appear.
-        var seats = bubble.Put<Picture>("FreeSeats", picture =>
+        var seats = above.Put<Picture>("FreeSeats", picture =>
         {
             picture.Sprite = Packaged.Load<Sprite>("pictures/free-seats");
             picture.CatchesTouches = false;
@@ -101,13 +106,21 @@ internal static class FigureBar
         text.Stand = TextStand.Capitals;
         text.Rect.Fill();
         var button = bubble.Add<Button>();
+        button.WidenTouch(new(BubbleHeight));
         bubble.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;
         return bubble.Add<ConnectionPrompt>(prompt =>
         {
             prompt.ShortcutButton = button;
             prompt.ConnectPromptText = text;
-            prompt.FreeSeats = seats.Object;
+            (prompt.AboveSeats, prompt.BesideFigure) = (above, beside);
+            (prompt.LeftAboveSeats, prompt.LeftBesideFigure) = (BarCard.Edge, BesideFigures);
         });
+
+        static UiRect PutTail(SceneObject at) => at.Put<Picture>("Tail", picture =>
+        {
+            picture.Sprite = Packaged.Load<Sprite>("icons/bubble-tail");
+            picture.Tint = ColorLibrary.Blue;
+        }).Rect;
     }
 
     /// <summary>On phones the names of the sets stand above the bar, so the words are placed on the free places themselves.</summary>
@@ -134,6 +147,7 @@ internal static class FigureBar
             prompt.ShortcutButton = button;
             prompt.ConnectPromptText = text;
             prompt.FollowsText = false;
+            prompt.LeftAboveSeats = prompt.LeftBesideFigure = BarCard.Edge + inset;
         });
     }
 }

@@ -103,18 +103,8 @@ public static class ScreenBuilding
         button.Rect.Pin(new(0, 1), new(Edge, -Edge), new(CornerButton));
         if (!Device.IsTablet) button.Content!.Get<Row>()!.Padding = 10;
         button.Object.Add<ButtonAudio>();
-        button.WidenTouch(CornerButton);
+        button.WidenTouch(new(CornerButton));
         return button;
-    }
-
-    /// <summary>Lets a small round button take touches around it as well, so that a finger meets it.</summary>
-    /// <param name="size">The button's drawn size.</param>
-    public static void WidenTouch(this Button button, float size)
-    {
-        const float smallest = 48;
-        if (size >= smallest) return;
-        var inset = (size - smallest) / 2;
-        button.Object.Put<Shape>("Touch", static shape => shape.Tint = Color.Clear).Rect.Fill(inset, inset, inset, inset);
     }
 
     /// <summary>Lets a button in an upper corner slide in from the nearest side edge, and out again.</summary>

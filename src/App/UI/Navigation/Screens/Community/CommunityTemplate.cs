@@ -233,6 +233,7 @@ internal static class CommunityTemplate
         var button = card.PutRoundButton(name, icon, ButtonLook.Second);
         button.Rect.Pin(Vector2.One, new(-Inset - place * (Round + (Device.IsTablet ? 16 : 8)), -(Heading - Round) / 2 + 2), new(Round));
         button.Content!.FindBelow<LineIcon>()!.Size = Round * 0.57f;
+        button.WidenTouch(new(Round));
         button.Object.Add<ButtonAudio>();
         return button;
     }

@@ -68,7 +68,7 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
 
     protected void FadeFromBlue()
     {
-        Tween.Over(FadeDuration, part => Background.Tint = Color.Blend(ColorLibrary.TovanBlue, ColorLibrary.Grey, part)).On(this);
+        Tween.Over(FadeDuration, part => Background.Tint = Color.Blend(ColorLibrary.TovanBlue, ColorLibrary.FailureGrey, part)).On(this);
         foreach (var tweener in SafeAreaTweeners) tweener.TweenIn();
     }
 
@@ -78,7 +78,7 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
     {
         stage.Prepare(this);
         (FigureCollection, Background) = (stage.Figures, stage.Ground);
-        Background.Tint = ColorLibrary.Grey;
+        Background.Tint = ColorLibrary.FailureGrey;
         (Title, Body) = (stage.PutTitle(), stage.PutBody("Information"));
 
         var (side, size) = Device.IsTablet ? (56, 22) : (44, 16);

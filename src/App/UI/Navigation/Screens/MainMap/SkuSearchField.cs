@@ -138,11 +138,11 @@ internal static class SkuSearchFieldTemplate
         clear.Rect.Pin(new(1, 0.5f), new(Device.IsTablet ? -12 : -6, 0), new(Height - (Device.IsTablet ? 24 : 12)));
         clear.Content!.FindBelow<LineIcon>()!.Object.Add<SizeHints>(hints => hints.Width = hints.Height = Height / 3);
         clear.Object.Add<ButtonAudio>();
-        clear.WidenTouch(clear.Rect.ExtraSize.Y);
+        clear.WidenTouch(clear.Rect.ExtraSize);
         var scan = Templates.Copy<SkuSearchQrScanButtonView>(root);
         scan.Object.Name = "QrScan";
         scan.Rect.Pin(new(1, 0.5f), new(Device.IsTablet ? -6 : -4, 3), scan.Rect.ExtraSize);
-        scan.Get<Button>()!.WidenTouch(MathF.Min(scan.Rect.ExtraSize.X, scan.Rect.ExtraSize.Y));
+        scan.Get<Button>()!.WidenTouch(scan.Rect.ExtraSize);
         return root.Add<SkuSearchField>(field =>
         {
             field.SearchField = input;

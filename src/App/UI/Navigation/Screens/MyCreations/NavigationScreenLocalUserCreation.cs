@@ -89,6 +89,11 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         // a level that was not saved with a title
         if (TitleLabel.Text.Length == 0) TitleLabel.Text = "MOSK_CREATIONS/Default Creation Title".Localize();
         ShowImage(images?.FetchCreationSprite(shown.InspirationUrl, thumbnail: false));
+        // Without a photo the card begins with the title, and the menu stands beside that.
+        PhotoButton.Object.Active = ContentImage.Object.Active;
+        var corner = EllipsisMenu.Menu.Corner;
+        var above = ScreenBuilding.Edge + CreationCard.Inset + (PhotoButton.Object.Active ? CreationCard.Space : 0);
+        corner.Position2 = corner.Position2 with { Y = -above };
         Loader.Active = false;
         ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
             && ScoreBar.Setup(record, new(UiScreenType.Community, PlayPortalType: userCreation.PlayPortalType), gameModes, playEvents);
@@ -196,7 +201,13 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     private void Share(UserCreation creation)
     {
         if (screenshots is null) return;
-        sharing!.TryShare(creation, screenshots.CreateScreenshot(ContentObject)).Unawaited();
+        // The shared picture has the same shape with and without a photo.
+        var hasPhoto = PhotoButton.Object.Active;
+        PhotoButton.Object.Active = true;
+        ContentObject.Rect.LayoutNow();
+        var picture = screenshots.CreateScreenshot(ContentObject);
+        PhotoButton.Object.Active = hasPhoto;
+        sharing!.TryShare(creation, picture).Unawaited();
         UpdateSharingState().Unawaited();
     }
 

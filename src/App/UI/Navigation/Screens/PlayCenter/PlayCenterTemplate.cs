@@ -67,6 +67,7 @@ internal static class PlayCenterTemplate
             (button.Content.Get<Row>()!.Padding, button.Content.AllBelow<LineIcon>().First().Size) = (Padding.Sides(12), 22);
         }
         button.Rect.SetHeight(RowHeight);
+        button.WidenTouch(new(RowHeight));
         button.Object.Add<FitContent>(fit => fit.Width = Fit.Preferred); // fits the text in every language
         button.Object.Add<ButtonAudio>();
         return button;

@@ -135,6 +135,7 @@ internal static class PeltoAndSettingsTemplate
         var again = failed.PutRoundButton("TryAgain", Again);
         again.Rect.Pin(new(1, 0.5f), default, new(Device.IsTablet ? 44 : 32));
         again.Content!.Get<Row>()!.Padding = Device.IsTablet ? 10 : 7;
+        again.WidenTouch(again.Rect.ExtraSize);
         again.Object.Add<ButtonAudio>();
 
         var logout = PutWide(inView, "LogOut", "MOSK_UI/Logout");
@@ -184,6 +185,7 @@ internal static class PeltoAndSettingsTemplate
         {
             var button = view.PutTextButton(label, term, ButtonLook.Second);
             button.Rect.Pin(new(0.5f, 0), new(0, at.Inset + 2), new(size.X - 2 * at.Inset, buttonHeight));
+            button.WidenTouch(button.Rect.ExtraSize);
             if (!Device.IsTablet) button.Label().Size = 18;
             return button;
         }

@@ -107,6 +107,7 @@ internal static class PeltoPanelBuilding
         {
             var button = face.PutTextButton(label, term, look, icon);
             button.Rect.Pin(new(0.5f, 0), new(0, at.Inset * 1.5f + 2), new(size.X - 3 * at.Inset, buttonHeight));
+            button.WidenTouch(button.Rect.ExtraSize);
             if (!Device.IsTablet) button.Label().Size = 18;
             return button;
         }
@@ -159,6 +160,7 @@ internal static class PeltoPanelBuilding
                 icon.CatchesTouches = false;
             }).Rect.Pin(new(0.5f), default, new(small * 0.58f));
             var button = circle.Object.Add<Button>(button => (button.Face, button.Content) = (circle, content));
+            button.WidenTouch(new(at.Sign));
             circle.Object.Add<ButtonAudio>();
             return (button, sign);
         }

@@ -156,6 +156,7 @@ internal static class ChangeDeviceIconTemplate
         var title = root.PutTitle("");
         var confirm = root.PutTextButton("Done", "MOSK_UI/Done", ButtonLook.Main, LineIcon.Check);
         confirm.Rect.Pin(new(0.5f, 1), new(0, -done), new(240, Device.IsTablet ? Button.Height : 46));
+        confirm.WidenTouch(confirm.Rect.ExtraSize);
         return root.Add<NavigationScreenChangeDeviceIcon>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.ChangeDeviceIcon, "change_icon");
