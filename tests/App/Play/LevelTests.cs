@@ -86,7 +86,6 @@ public sealed class LevelTests : IDisposable
     [Fact]
     public void The_coins_of_a_level_are_added_at_its_end_with_those_earned_while_disconnected()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"])); // for the bar's texts without a figure
         var game = Get<GameController>();
         var finals = 0;
         game.OnAllCoinsCollected += () => finals++;
@@ -110,7 +109,6 @@ public sealed class LevelTests : IDisposable
     [Fact]
     public void A_level_that_continues_after_a_lost_connection_counts_only_new_coins()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"])); // for the bar's texts without a figure
         var game = Get<GameController>();
         var figures = Get<FigureModelManager>();
         Enter(GamePlayStateValue.LevelPlay);
@@ -196,7 +194,6 @@ public sealed class LevelTests : IDisposable
     [Fact]
     public void The_game_mode_follows_the_figure_and_ends_when_the_last_figure_disconnects()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"])); // for the bar's texts without a figure
         var provider = Get<IGameModeProvider>();
         var changes = new List<string>();
         provider.GameModeChanged += (mode, reason) => changes.Add($"{mode.GameModeActiveHex:X4} {reason}");
