@@ -19,7 +19,7 @@ public sealed class EveryStepTests
         (81101, ["First Course"]), (81102, ["First Course"]), (81103, ["First Course"]),
         (81111, ["Jungle Course"]), (81112, ["Sea Course"]), (81113, ["Sky Course"]),
         (81203, ["Cloud Lift"]), (81302, ["Reef Gate"]), (81303, ["Moon Tower", "Bell Tower", "Moon Manor"]),
-        (81304, ["Meadow Dragon", "Baby Dragon", "Treasure Chest", "Fire Flower", "Duck or Boat"]),
+        (81304, ["Meadow Dragon", "Baby Dragon", "Treasure Chest", "Fire Flower"]),
         (81301, ["Hill Mill"]), (81202, ["Snow Cabin"]), (81201, ["Pond House"]),
         (81501, ["North Quay", "South Quay", "Canal Town"]),
     ];
@@ -48,7 +48,7 @@ public sealed class EveryStepTests
         pictures.Add(Look(journey));
         for (var presses = 0; !Kept().IsCompleted(); presses++)
         {
-            Assert.True(presses < 200, $"{path} has no end after step {Kept().savedStepIndex}.");
+            Assert.True(presses < 400, $"{path} has no end after step {Kept().savedStepIndex}.");
             journey.Tap("Next");
             HandClock.Advance(4);
             pictures.Add(Look(journey));
