@@ -38,7 +38,6 @@ internal sealed class OpeningSets : IBenchmark
         var (opening, leaving) = (new List<double>(), new List<double>());
         try
         {
-            using var _ = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
             using var program = ProgramRun.Start(new()
             {
                 Data = data.FullName,
@@ -46,6 +45,7 @@ internal sealed class OpeningSets : IBenchmark
                 IsOffscreen = true,
                 Link = $"https://companion.example/go/371/{set}/build/{exercise}",
             })!;
+            using var acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
             Routine.Start(Play());
             program.Play();
         }
