@@ -17,6 +17,8 @@ namespace App.UI.Navigation.Bars;
 /// </summary>
 public sealed class ConnectionPrompt : Component
 {
+    public const string Term = "MOSK_UI/Connect Prompt";
+
     private INavigationController navigationController = null!;
     private INavigationModel navigationModel = null!;
     private FriendshipManager friendshipManager = null!;
@@ -59,9 +61,7 @@ public sealed class ConnectionPrompt : Component
         AboveSeats?.Active = isFree;
         BesideFigure?.Active = !isFree;
         Rect.SetAnchoredXPosition(isFree ? LeftAboveSeats : LeftBesideFigure);
-        ConnectPromptText.ShowComposed(() => friendshipManager.WaitingFigure is { } waiting
-            ? FriendshipTexts.SwitchOn(knownFriends.FriendOf(waiting.Device))
-            : "MOSK_UI/Connect Prompt".Localize());
+        ShowText();
         ResizeBubble();
     }
 
@@ -84,6 +84,18 @@ public sealed class ConnectionPrompt : Component
     }
 
     protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= ResizeLater;
+
+    /// <summary>The text has no term while it names the missing friend.</summary>
+    private void ShowText()
+    {
+        var text = ConnectPromptText.Get<Localize>()!;
+        if (friendshipManager.WaitingFigure is { } waiting)
+        {
+            text.Term = "";
+            ConnectPromptText.Text = FriendshipTexts.SwitchOn(knownFriends.FriendOf(waiting.Device));
+        }
+        else if (text.Term.Length == 0) text.SetTerm(Term);
+    }
 
     /// <summary>Waits for the late phase: the text may be notified of the new language after this.</summary>
     private void ResizeLater(Locale locale) => Loop.Next(Phase.Late, () =>

@@ -99,7 +99,7 @@ internal static class FigureBar
         });
         var size = BarCard.Height - 16;
         seats.Rect.Pin(Vector2.Zero, new(16, 8 - BarCard.Height - BubbleGap), new(2 * size, size));
-        var text = BarCard.PutContent(bubble).PutLabel("Text", "", 18, 700);
+        var text = BarCard.PutContent(bubble).PutText("Text", ConnectionPrompt.Term, 18, 700);
         text.Tint = ColorLibrary.White;
         text.Align = TextAlign.Centre;
         text.Wraps = false;
@@ -134,7 +134,7 @@ internal static class FigureBar
         }).Object;
         bubble.Active = false;
         bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge + inset), new(width, BarCard.Height - 2 * inset));
-        var text = bubble.PutLabel("Text", "", 15, 700);
+        var text = bubble.PutText("Text", ConnectionPrompt.Term, 15, 700);
         text.Tint = ColorLibrary.White;
         text.Align = TextAlign.Centre;
         text.SmallestSize = 11;

@@ -83,6 +83,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         ShowKept(DataManager.IsContentFavorite(shown.VessaroPostId));
         ShowLikes(false, 0);
         LikeButton.Usable = login.IsAuthenticated;
+        LikeIcon.Tint = login.IsAuthenticated ? ColorLibrary.White : ColorLibrary.MidGrey;
         Load(shown, Opening).Unawaited();
         LoadLikes(shown.VessaroPostId, Opening).Unawaited();
     }

@@ -48,7 +48,9 @@ public sealed class LocalUserCreationSharingView : Component
                 Set("MOSK_INSPIRATION/Share error popup body", "MOSK_DEVICE_UPDATE/Resend", ButtonLook.Main); break;
             case SharingState.WaitingForBackend: Set("MOSK_UI/Loading"); break;
             case SharingState.Uploading: Set("MOSK_DEVICE_UPDATE/Uploading"); break;
-            case SharingState.SharingDisabled or SharingState.AlreadySharedByAnotherAccount or SharingState.None: Set(""); break;
+            case SharingState.AlreadySharedByAnotherAccount: Set("MOSK_UI/Shared By Another Account"); break;
+            case SharingState.SharingDisabled: Set("MOSK_UI/Sharing Disabled"); break;
+            case SharingState.None: Set(""); break;
             default: throw new ArgumentOutOfRangeException(nameof(status), status.State, "Unsupported state");
         }
         (StatusLabel.Tint, StatusLabel.Weight) = status.State == SharingState.ShareRejected

@@ -122,7 +122,7 @@ internal static class PeltoPanelBuilding
         static void Stand(UiRect rect, float middle, float left, float width, float height) =>
             rect.Pin(new(0, 1), new(left, height / 2 - middle), new(width, height));
 
-        // The pencil shows that the sign can be changed. A figure without a sign has it on an empty circle.
+        // The pencil shows that the sign can be changed. A figure without a sign has a white star until one is chosen.
         (Button, FigureCustomIcon) PutSign(SceneObject face)
         {
             var circle = face.Put<Shape>("ChangeIcon", shape =>
@@ -141,6 +141,11 @@ internal static class PeltoPanelBuilding
                 shape.CatchesTouches = false;
             });
             none.Rect.Fill(at.Sign / 14, at.Sign / 14, at.Sign / 14, at.Sign / 14);
+            none.Object.Put<Picture>("Star", picture =>
+            {
+                picture.Sprite = Packaged.Load<Sprite>("signs/star");
+                picture.CatchesTouches = false;
+            }).Rect.Pin(new(0.5f), default, new(at.Sign * 0.6f));
             var sign = FigureCustomIcon.Put(content, at.Sign);
             sign.Rect.Fill();
             var small = at.Sign * 0.45f;
