@@ -18,7 +18,7 @@ public sealed class BagTests : ChromeTest
     public void A_bag_opens_after_a_tap_and_first_shows_its_loose_parts(int looseParts, int taps)
     {
         Show(looseParts);
-        Assert.Equal("SetRenderingPipelineDataEventArgument SetCameraDataEventArgument", Heard());
+        Assert.Equal("shakeClip SetRenderingPipelineDataEventArgument SetCameraDataEventArgument", Heard());
         Wait(5);
         for (var tap = 1; tap <= taps; tap++)
         {

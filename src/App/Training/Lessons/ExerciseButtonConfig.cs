@@ -57,6 +57,7 @@ internal static class ExerciseButtonConfig
     private static ExerciseButtonZorv PutZorv(SceneObject parent)
     {
         var button = Put<ExerciseButtonZorv>(parent, out var content);
+        button.Get<ButtonAudio>()!.Type = ButtonAudio.AudioType.ZorvButton;
         var pill = PutPill(content, "Count", ColorLibrary.White);
         pill.Rect.Pin(Vector2.Zero, new(Inset), pill.Rect.ExtraSize);
         (button.MultipleBuild, button.CountLabel) = (pill.Object, PutWords(pill, "", ColorLibrary.AlmostBlack));

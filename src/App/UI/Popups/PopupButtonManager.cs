@@ -21,6 +21,9 @@ public sealed class PopupButtonManager : Component
             var button = ButtonContainer.PutExpandableButton(data).Object;
             button.Name = "Btn" + data.TextTerm.Replace(" ", "");
             button.Get<SizeHints>()!.MinWidth = MinButtonWidth;
+            button.Get<ButtonAudio>()!.Type = data.StyleType == ButtonStyle.ButtonStyleType.Secondary
+                ? ButtonAudio.AudioType.DismissButton
+                : ButtonAudio.AudioType.ConfirmButton;
         }
     }
 }

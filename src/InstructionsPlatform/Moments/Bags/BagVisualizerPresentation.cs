@@ -27,7 +27,7 @@ public sealed class BagVisualizerPresentation : Presentation
 {
     public const double BagMoveDuration = 0.6;
 
-    private const string TapSound = "PlasticBagAudio.tapClip";
+    private const string ShakeSound = "PlasticBagAudio.shakeClip", TapSound = "PlasticBagAudio.tapClip";
     private const double ReturnDuration = 0.3, BeforeTear = 0.4, Flight = 1.5;
 
     /// <summary>Half the height of the view for the bag alone, and for the bag with loose parts beside it.</summary>
@@ -80,6 +80,7 @@ public sealed class BagVisualizerPresentation : Presentation
         Burst.Object.Active = Scrap.Object.Active = false;
         Bag.Opacity = 1;
         FillLoose(looseElements);
+        AudioManager?.PlaySfx(ShakeSound);
     }
 
     /// <summary>Moves the bag aside for the parts that lie beside it in the box.</summary>

@@ -1,3 +1,4 @@
+using App.Audio;
 using App.Data;
 using App.Data.UserData;
 using App.Training;
@@ -153,6 +154,21 @@ public sealed class PopupTests : IDisposable
         var (content, buttons) = (view.Rect, size.ButtonsContainer);
         Assert.InRange(content.LocalPosition.Y + content.Min.Y - (buttons.LocalPosition.Y + buttons.Max.Y), 23, 26);
         Assert.InRange(buttons.LocalPosition.Y + buttons.Min.Y - panel.Min.Y, 32, 40);
+    }
+
+    [Fact]
+    public void Declining_sounds_different_from_going_on()
+    {
+        var heard = new List<string>();
+        using var confirming = FeedbackEventBus.ConfirmButtonPressed.Subscribe(_ => heard.Add("confirm"));
+        using var dismissing = FeedbackEventBus.DismissButtonPressed.Subscribe(_ => heard.Add("dismiss"));
+        Open([],
+            [
+                Button("MOSK_UI/Ok", goesBack: false),
+                new() { TextTerm = "MOSK_UI/Cancel", StyleType = ButtonStyle.ButtonStyleType.Secondary },
+            ]);
+        foreach (var button in Buttons) Hand.Tap(button.Rect);
+        Assert.Equal(["confirm", "dismiss"], heard);
     }
 
     [Fact]

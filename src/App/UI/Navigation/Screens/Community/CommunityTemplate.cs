@@ -120,7 +120,7 @@ internal static class CommunityTemplate
         text.Stand = TextStand.Capitals;
         foreach (var element in content.AllBelow<Element>(Inactive.Include)) element.CatchesTouches = false;
         var button = face.Object.Add<Button>(one => (one.Face, one.Content) = (face, content));
-        face.Object.Add<ButtonAudio>();
+        face.Object.Add<ButtonAudio>().Type = ButtonAudio.AudioType.VessaroButton;
         return face.Object.Add<CommunityWeeklyChallengeButton>(challenge =>
         {
             challenge.Button = button;

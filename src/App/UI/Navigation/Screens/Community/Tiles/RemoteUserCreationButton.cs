@@ -1,4 +1,5 @@
 using App.SocialContent;
+using App.UI.Buttons;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
@@ -50,6 +51,7 @@ public sealed class RemoteUserCreationButton : UserCreationButton
             var bookmark = shown.Put<Picture>("Bookmark", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/bookmark"));
             bookmark.Rect.Pin(new(1, 1), new(-2 * edge, 0), new(side * 0.75f, side * 0.96f));
             (tile.AvatarImage, tile.FavoriteBookmark) = (avatar.Picture, bookmark.Object);
+            tile.Button.Get<ButtonAudio>()!.Type = ButtonAudio.AudioType.VessaroButton;
         });
 
     /// <summary>A user's avatar in a white ring.</summary>
