@@ -8,14 +8,14 @@ using Engine.Storage;
 
 namespace Desktop.Bench;
 
-/// <summary>What the device's camera sees where the machine has none: a table, and a set's box with its code.</summary>
+/// <summary>What the device's camera sees where the machine has none: a child's table with toys, or with a set's box and its code.</summary>
 public static class CameraScene
 {
-    private const int Width = 1280, Height = 720, TableTop = 290, CodeSize = 176, CodeEdge = 12;
-    private static readonly Pixel wall = new(0xBD, 0xBF, 0xB3), table = new(0xAB, 0x97, 0x75), white = new(255, 255, 255);
+    private const int Width = 1280, Height = 720, CodeSize = 176, CodeEdge = 12;
+    private static readonly Pixel white = new(255, 255, 255);
 
     /// <summary>Shows the table without a box.</summary>
-    public static void Clear() => Show("nothing", null, null);
+    public static void Clear() => CameraFeed.PictureFile = Packaged.File("camera-toys.svg");
 
     public static void Hold(string sku) =>
         Show(sku, sku + "_Box", Services.Current!.Get<UrlParser>().MakeUrl(sku, UrlContentType.BuildingInstructions));
@@ -23,15 +23,13 @@ public static class CameraScene
     /// <summary>Shows a code that belongs to no set.</summary>
     public static void HoldAnotherCode() => Show("other", null, "0 12345 67890 5");
 
-    private static void Show(string name, string? box, string? code)
+    private static void Show(string name, string? box, string code)
     {
-        using var picture = new Texture(Width, Height);
+        using var picture = Packaged.Load<Sprite>("camera-room")!.ToTexture(Width, Height);
         picture.Edit(pixels =>
         {
-            for (var i = 0; i < pixels.Length; i++) pixels[i] = i / Width < TableTop ? table : wall;
             if (box is not null && Packaged.Load<Sprite>(box) is { } sprite)
                 using (var drawn = sprite.ToTexture(620, 473)) Put(pixels, drawn, 210, 120);
-            if (code is null) return;
             using var printed = QrPicture.Draw(code, CodeSize);
             var (left, low) = ((Width - printed.Width) / 2, (Height - printed.Height) / 2);
             for (var y = low - CodeEdge; y < low + printed.Height + CodeEdge; y++)

@@ -121,9 +121,18 @@ public sealed class Picture : Element, ISized
     private Task PaintLater()
     {
         if (sprite is not { } shown || style is PictureStyle.Sliced) return Task.CompletedTask;
-        var (size, scale) = (style is PictureStyle.Tiled ? shown.Size * Scale : Rect.Size, Rect.WorldScale);
+        var (size, scale) = (style is PictureStyle.Tiled ? shown.Size * Scale : Rect.Size, ScaleWhenGrown(Rect));
         var area = keepsAspect ? Fitting(shown.Size, size) : new(0, 0, size.X, size.Y);
         return shown.PaintFor(new Vector2(area.Width * scale.X, area.Height * scale.Y) * Window.GlassPixels);
+    }
+
+    /// <summary>The scale on the glass once elements that still wait to pop up, at a scale of 0, have reached their full size.</summary>
+    private static Vector2 ScaleWhenGrown(Place place)
+    {
+        var scale = Vector2.One;
+        for (var at = place; at is not null; at = at.Parent)
+            scale *= new Vector2(at.LocalScale.X == 0 ? 1 : at.LocalScale.X, at.LocalScale.Y == 0 ? 1 : at.LocalScale.Y);
+        return Vector2.Abs(scale);
     }
 
     private static SKRect Fitting(Vector2 picture, Vector2 room)

@@ -32,7 +32,7 @@ public sealed unsafe class CameraFeed : IDisposable
     }
 
     /// <summary>
-    /// A picture file that replaces the camera, even while the camera is running. If it is set to null, a feed that shows a file behaves as
+    /// A picture or drawing that replaces the camera, even while the camera is running. If it is set to null, a feed that shows a file behaves as
     /// if its camera had been unplugged.
     /// </summary>
     public static string? PictureFile { get; set; }
@@ -118,9 +118,17 @@ public sealed unsafe class CameraFeed : IDisposable
 
     private bool Show(string file)
     {
-        if (File.Exists(file) && Texture.Load(File.ReadAllBytes(file))) return true;
+        if (File.Exists(file) && (Path.GetExtension(file) == ".svg" ? Draw(file) : Texture.Load(File.ReadAllBytes(file)))) return true;
         EngineLog.Warning($"{file} is no picture that could stand for the camera.");
         return false;
+    }
+
+    private bool Draw(string file)
+    {
+        if (Sprite.FromSvg(File.ReadAllText(file)) is not { } drawing) return false;
+        using var drawn = drawing.ToTexture((int)wished.X, (int)wished.Y);
+        Texture.SetPixels(drawn.Width, drawn.Height, drawn.Pixels());
+        return true;
     }
 
     private bool Open()

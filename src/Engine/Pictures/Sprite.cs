@@ -46,10 +46,8 @@ public sealed class Sprite
         using var surface = SKSurface.Create(info);
         surface.Canvas.Clear();
         Draw(surface.Canvas, new(0, 0, width, height), null);
-        using var drawn = surface.Snapshot();
-        using var data = drawn.Encode(SKEncodedImageFormat.Png, 100);
         var texture = new Texture(width, height) { Name = Name };
-        texture.Load(data.AsSpan());
+        texture.Take(surface);
         return texture;
     }
 

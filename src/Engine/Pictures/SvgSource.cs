@@ -16,6 +16,9 @@ internal sealed class SvgSource : ISpriteSource
 {
     private const int LongestSide = 4096, MostPaintings = 8, FramesOfRest = 6;
 
+    /// <summary>A rendering enlarged further than this shows flat colours instead of the drawing.</summary>
+    private const float MostEnlarged = 4;
+
     private readonly SKSvg svg;
     private readonly SKRect area;
     private readonly List<Painting> paintings = [];
@@ -69,7 +72,9 @@ internal sealed class SvgSource : ISpriteSource
         if (exact.Image is not null) return exact.Image;
         if (standIn is null || scale / standIn.Scale is < 0.4f or > 1.5f || Clock.Frame - exact.AskedSince >= FramesOfRest)
         {
-            if (standIn is null || Clock.IsHandDriven) return exact.Image = Paint(svg.Picture!, scale); // a hand-driven frame is never late
+            // a hand-driven frame is never late
+            if (standIn is null || scale / standIn.Scale > MostEnlarged || Clock.IsHandDriven)
+                return exact.Image = Paint(svg.Picture!, scale);
             if (!isPainting) PaintLater(scale).Unawaited();
         }
         Redraw.Ask(); // the next frames check whether the size has settled and the rendering is ready

@@ -92,6 +92,16 @@ public sealed class Texture : AnyTexture
         return true;
     }
 
+    /// <summary>Replaces the pixels by those of a surface of the same size.</summary>
+    internal unsafe void Take(SKSurface surface)
+    {
+        var all = Readable();
+        fixed (Pixel* start = all)
+            surface.ReadPixels(new(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)start, width * sizeof(Pixel), 0, 0);
+        TurnOver(all, width);
+        Changed();
+    }
+
     public byte[] ToPng()
     {
         using var drawn = MakeImage(SKAlphaType.Unpremul);

@@ -215,6 +215,7 @@ internal static class BadgesWidgetTemplate
         var root = SceneObject.NewUi("BadgesWidget");
         root.Add<Canvas>();
         var content = root.Put<Shape>("Content", static one => one.Tint = Colors.Gray50);
+        content.Object.Active = false; // a set without bags never shows any
         content.Rect.Fill();
         var row = content.Object.Put<Row>("Bags", static row =>
         {

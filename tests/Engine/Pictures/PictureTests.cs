@@ -44,6 +44,16 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void A_drawing_that_pops_up_is_no_flat_patch()
+    {
+        run.Dispose();
+        using var played = EngineRun.Start(); // by hand, every size is painted at once
+        var drawing = SvgSource.Read(RedBesideBlue)!;
+        drawing.ImageFor(0.001f);
+        Assert.Equal((int)drawing.Size.X, drawing.ImageFor(1)!.Width);
+    }
+
+    [Fact]
     public void A_texture_counts_from_the_bottom_and_survives_a_file()
     {
         var made = new Texture(2, 3);

@@ -151,6 +151,8 @@ public sealed class PanelTests : ChromeTest
     {
         var badges = Canvas.Object.FindBelow<BadgesWidgetPresentation>()!;
         var row = badges.Content.Place;
+        badges.ShowBadges([], false, animate: false); // a set without bags
+        Assert.False(badges.Content.Object.Active);
         badges.ShowBadges([3, 4], false, animate: true);
         Assert.Equal(0, row.LocalScale.X);
         Wait(0.25);

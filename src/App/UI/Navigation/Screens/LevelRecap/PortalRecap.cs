@@ -4,6 +4,7 @@ using Engine.Controls;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
+using Engine.Time;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
@@ -23,6 +24,7 @@ internal sealed class PortalRecap : Component, IRecapPlayTypeElement
     {
         Back.Sprite = Packaged.Load<Sprite>(config.PortalBack);
         Rect.LocalScale = Vector3.Zero;
+        Picture.PaintBelow(Object).Unawaited(); // drawn in advance, before the portal grows
     }
 
     public void StartShowAnimation() => Rect.ScaleTo(1, GrowSeconds).With(Ease.OutBack);
