@@ -110,6 +110,21 @@ public static class Host
         door?.Dispose();
         door = SecretSegment.IsIn(uri.AbsoluteUri) ? BrowserDoor.To(uri) : null;
         program.ArgumentList.Add((door?.Address ?? uri).AbsoluteUri);
-        Process.Start(program)?.Dispose();
+        if (Process.Start(program) is not { } opener) return;
+        if (OperatingSystem.IsWindows()) opener.Dispose(); // its result says nothing
+        else Watch(opener, uri).Unawaited();
+    }
+
+    /// <summary>Reports a failure if the program that looks for a browser soon ends without one.</summary>
+    internal static async Task Watch(Process opener, Uri uri)
+    {
+        using var _ = opener;
+        using var work = RealWork.Begin();
+        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(5));
+        try { await opener.WaitForExitAsync(patience.Token); }
+        catch (OperationCanceledException) { return; } // it may run as long as the browser
+        if (opener.ExitCode == 0) return;
+        EngineLog.Warning($"No browser opens: {opener.StartInfo.FileName} ended with {opener.ExitCode}.");
+        BrowserFailed.Call(uri);
     }
 }

@@ -41,8 +41,19 @@ internal static class RawInput
     {
         Touches.BeginFrame();
         Keys.BeginFrame();
-        for (var left = waiting.Count; left > 0; left--) Play(waiting.Dequeue());
+        for (var left = waiting.Count; left > 0 && !BelongsToNextFrame(waiting.Peek()); left--) Play(waiting.Dequeue());
     }
+
+    /// <summary>
+    /// Whether a change would get lost or out of order in this frame. A frame notices each key only once, and text fields edit after all
+    /// text has been typed; in a long frame, a fast writer does both several times.
+    /// </summary>
+    private static bool BelongsToNextFrame(in RawChange change) => change.Kind switch
+    {
+        RawKind.KeyDown => !Keys.IsHeld((Key)change.Id) && Keys.WentDown((Key)change.Id),
+        RawKind.Text => Keys.WentDown(Key.Backspace) || Keys.WentDown(Key.Delete) || Keys.WentDown(Key.Left) || Keys.WentDown(Key.Right),
+        _ => false,
+    };
 
     private static void Play(in RawChange change)
     {

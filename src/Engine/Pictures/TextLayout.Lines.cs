@@ -74,7 +74,7 @@ internal sealed partial class TextLayout
         {
             if (!CutsWord(line)) continue;
             var (start, at) = (block.Lines[line].Start, block.Lines[line].End - 1);
-            if (IsKorean(signs[at]))
+            if (IsKorean(signs[at]) || signs[at] == '-')
             {
                 while (at > start && signs[at] != ' ') at--;
             }
@@ -92,7 +92,21 @@ internal sealed partial class TextLayout
     private bool CutsWord(int line)
     {
         var (last, next) = (block.CodePoints[block.Lines[line].End - 1], block.CodePoints[block.Lines[line].End]);
-        return (IsKorean(last) && IsKorean(next)) || (IsKatakana(last) && IsKatakana(next));
+        return (IsKorean(last) && IsKorean(next)) || (IsKatakana(last) && IsKatakana(next)) || CutsShortPart(line);
+    }
+
+    /// <summary>Whether the line ends after a hyphen with a short part before or after it, as in "e-mail" or "grown-ups".</summary>
+    private bool CutsShortPart(int line)
+    {
+        const int shortBeginning = 2, shortEnding = 3;
+        var (signs, start, end) = (block.CodePoints, block.Lines[line].Start, block.Lines[line].End);
+        if (signs[end - 1] != '-') return false;
+        var (before, after) = (0, 0);
+        while (end - 2 - before >= start && IsLetter(signs[end - 2 - before])) before++;
+        while (end + after < signs.Length && IsLetter(signs[end + after])) after++;
+        return before > 0 && after > 0 && (before <= shortBeginning || after <= shortEnding);
+
+        static bool IsLetter(int sign) => sign <= char.MaxValue && char.IsLetter((char)sign);
     }
 
     private static bool IsKorean(int sign) => sign is >= 0xAC00 and <= 0xD7A3;

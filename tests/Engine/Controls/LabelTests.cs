@@ -124,6 +124,20 @@ public sealed class LabelTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Lines_end_after_a_hyphen_only_between_long_words()
+    {
+        const string text = "Look under “For grown-ups”, or send an e-mail to the Wolkenschloss-Drachen.";
+        var ends = new HashSet<string>();
+        for (var width = 220; width < 900; width += 10)
+        {
+            using var layout = new TextLayout([new(text)], new(Font.Standard, 24, 400, 1), width);
+            for (var line = 0; line < layout.LineCount - 1; line++)
+                ends.Add(text[..layout.SignAt(10_000, (line + 0.5f) * layout.LineHeight)].Split(' ')[^1]);
+        }
+        Assert.Equal(["Wolkenschloss-"], ends.Where(static end => end.EndsWith('-')));
+    }
+
     /// <summary>In the test data, "|" stands where a line breaks.</summary>
     [Theory]
     [InlineData("このセットはもう|持っています", 12.5f, true)]

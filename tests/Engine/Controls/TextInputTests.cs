@@ -82,6 +82,21 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
+    public void Keys_that_are_struck_within_one_long_frame_all_count_in_their_order()
+    {
+        input.Select();
+        Type("Lukz");
+        for (var i = 0; i < 2; i++)
+        {
+            RawInput.KeyDown((int)Key.Backspace);
+            RawInput.KeyUp((int)Key.Backspace);
+        }
+        RawInput.TextTyped("na");
+        HandClock.Advance(0.1);
+        Assert.Equal("Luna", input.Text);
+    }
+
+    [Fact]
     public void Limit_and_filter_hold_for_typed_and_pasted_text()
     {
         input.Limit = 4;

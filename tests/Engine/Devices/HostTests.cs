@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
@@ -61,6 +62,20 @@ public sealed class HostTests : IDisposable
         Assert.Equal(opens, shown is not null);
         Host.Browser = static _ => throw new IOException("There is no browser.");
         Assert.False(Host.Browse(address));
+    }
+
+    [Fact]
+    public void It_is_told_when_the_system_finds_no_browser()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        var failed = new List<Uri>();
+        Host.BrowserFailed += failed.Add;
+        foreach (var opener in (string[])["true", "false"])
+        {
+            var watching = Host.Watch(Process.Start(opener), new($"https://example.com/{opener}"));
+            Assert.True(HandClock.AdvanceUntil(() => watching.IsCompletedSuccessfully));
+        }
+        Assert.Equal([new("https://example.com/false")], failed);
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public sealed class LevelPlayFlag : Component
         FlagBottomPositionDuration = 1, SwingDuration = 1;
 
     /// <summary>Degrees to either side.</summary>
-    internal const float FullSwing = 7.5f, NarrowSwing = 3;
+    internal const float FullSwing = 7.5f, NarrowSwing = 2;
 
     private const float SlightlyAboveFlagTopPositionYOffset = 10;
 
