@@ -239,7 +239,7 @@ public sealed class FigureTests : IDisposable
         journey.Tap(Card(stranger));
         WaitFor(UiScreenType.DevicePairing);
         WaitFor(UiScreenType.ConnectAgain);
-        Assert.Equal("These two are not friends", Title("ConnectAgain/Card"));
+        Assert.Equal("These two aren’t friends", Title("ConnectAgain/Card"));
         Assert.False(stranger.IsConnected || Get<IFigureModelManager>().IsFigureConnected);
     }
 

@@ -16,7 +16,7 @@ internal sealed partial class TextLayout
         // In a short text a narrower width often keeps all words whole; otherwise words that would be cut move to the next line.
         if (width is null || (IsShort && BreakWhereReadersPause(texts, setting.HasEvenLines))) return;
         KeepWordsWhole(texts, setting);
-        if (IsShort && (setting.HasEvenLines || EndsInLoneSign())) MakeLinesEven(setting);
+        if (IsShort && (setting.HasEvenLines || EndsInLoneSign() || EndsInShortLine())) MakeLinesEven(setting);
     }
 
     /// <summary>Passes the texts to the text library, which breaks them into lines, and returns them.</summary>
@@ -178,6 +178,10 @@ internal sealed partial class TextLayout
         var runs = block.Lines[^1].Runs;
         return runs.Sum(static run => run.Length) <= 2 && runs.Count > 0 && runs[0].Length > 0 && runs[0].CodePoints[0] >= firstOfThem;
     }
+
+    /// <summary>Whether little more than a syllable is left for the last line, although the text has no line breaks of its own.</summary>
+    private bool EndsInShortLine() =>
+        block.Lines[^1].Width < block.MeasuredWidth / 4 && !pieces.Any(static piece => piece.Text.Contains('\n'));
 
     /// <summary>Narrows the text as far as possible without adding a line, so that no single word is left in the last one.</summary>
     private void MakeLinesEven(in TextSetting setting)

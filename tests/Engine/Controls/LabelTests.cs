@@ -107,6 +107,19 @@ public sealed class LabelTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Pelto a besoin d’une mise à jour", 2, 0.5f, 0.8f)]
+    [InlineData("Halte deine Figur nah heran und versuch es noch mal", 2, 0.5f, 0.8f)]
+    [InlineData("A line that ends where its writer wants\nit to", 2, 1, 1)]
+    public void No_short_last_line_is_left_unless_the_text_asks_for_it(string text, int lines, float least, float most)
+    {
+        (label.Text, label.Size) = (text, 20);
+        var whole = label.PreferredSize(text).X;
+        label.Rect.SetWidth(text.Contains('\n') ? whole : whole - 12);
+        Assert.Equal(lines, label.LineCount);
+        Assert.InRange(label.DrawnWidth / label.Rect.Width, least - 0.01f, most);
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Korean_words_stay_whole_however_narrow_the_text_is(bool hasEvenLines)

@@ -20,7 +20,9 @@ namespace App.UI.EllipsisMenu;
 internal static class MenuTemplate
 {
     private const string Dots = "M10 24 V24.1 M24 24 V24.1 M38 24 V24.1";
-    private const float Gap = 16;
+    private const float Gap = 12;
+
+    private static float NarrowestList => Device.IsTablet ? 304 : 240;
 
     private static Menu Make()
     {
@@ -43,14 +45,14 @@ internal static class MenuTemplate
         var list = new SceneObject("List", place);
         list.Rect.Pin(Vector2.One, new(0, -ScreenBuilding.CornerButton - Gap), Vector2.Zero);
         var container = list.Put<Shape>("Container", shape => (shape.Corners, shape.Shadow) = (24, 8)).Object;
-        container.Rect.Pin(Vector2.One, Vector2.Zero, new(240, 0));
+        container.Rect.Pin(Vector2.One, Vector2.Zero, new(NarrowestList, 0));
         container.Add<Mask>();
         container.Add<Column>(column => (column.StretchesWidth, column.SizesHeight) = (true, false));
         var fitter = container.Add<ContentSizeFitterTweenable>(fitter =>
         {
             fitter.HorizontalFit = ContentSizeFitterTweenable.FitMode.PreferredSize;
             fitter.VerticalFit = ContentSizeFitterTweenable.FitMode.PreferredSize;
-            fitter.MinWidth = 240;
+            fitter.MinWidth = NarrowestList;
             fitter.BaseHeight = 48;
         });
         var content = new SceneObject("Content", container);

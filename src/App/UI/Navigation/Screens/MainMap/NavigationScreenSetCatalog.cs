@@ -106,14 +106,15 @@ internal static class SetCatalogTemplate
     {
         var root = ScreenBuilding.New("SetCatalog", "");
         var view = root.PutScrollView("Sets");
-        view.Rect.Fill(0, 0, 0, SkuSearchFieldTemplate.Height + (Device.IsTablet ? 36 : 20));
+        view.Rect.Fill(0, 0, 0, SkuSearchFieldTemplate.Height + (Device.IsTablet ? 36 : 24));
         var rows = view.Content!.Put<SizeHints>("Rows");
         var populator = rows.Object.Add<CatalogPopulator>(one => (one.ScrollRect, one.Room) = (view, rows));
         ScrollPositionIndicator.PutBeside(view, Device.IsTablet ? 24 : 16);
 
         var back = root.PutBackButton();
         var search = Templates.Copy<SkuSearchField>(root);
-        search.Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -16 : -10), search.Rect.ExtraSize);
+        var top = ScreenBuilding.Edge + (ScreenBuilding.CornerButton - SkuSearchFieldTemplate.Height) / 2; // in line with the back button
+        search.Rect.Pin(new(0.5f, 1), new(0, -top), search.Rect.ExtraSize);
 
         var nothing = root.PutLabel("Nothing", "", Device.IsTablet ? 26 : 18, 700);
         (nothing.Tint, nothing.Align) = (ColorLibrary.DarkBlue, TextAlign.Centre);

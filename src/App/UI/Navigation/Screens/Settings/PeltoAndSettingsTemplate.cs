@@ -27,6 +27,7 @@ internal static class PeltoAndSettingsTemplate
         Heading: 22, Small: 18),
         phone = new(Left: 72, Seat: 236, Gap: 12, Account: 124, Corner: 16, Inset: 12, Circle: 40, Heading: 16, Small: 13);
 
+    private static float AgainButton => Device.IsTablet ? 44 : 32;
     private static Layout At => Device.IsTablet ? tablet : phone;
 
     private readonly record struct Layout(float Left, float Seat, float Gap, float Account, float Corner, float Inset, float Circle,
@@ -132,8 +133,8 @@ internal static class PeltoAndSettingsTemplate
         var (saved, savedText) = PutSync("SyncSucceeded", "", Cloud + " M18 28 L23 33 L31 24", ColorLibrary.DarkGreen);
         var (failed, _) = PutSync("SyncFailed", "MOSK_SETTINGS/Sync Failed", Cloud + " M20 25 L28 33 M28 25 L20 33", ColorLibrary.DarkRed);
         var (syncing, _) = PutSync("Syncing", "MOSK_SETTINGS/Syncing", Cloud, ColorLibrary.Blue);
-        var again = failed.PutRoundButton("TryAgain", Again);
-        again.Rect.Pin(new(1, 0.5f), default, new(Device.IsTablet ? 44 : 32));
+        var again = failed.PutRoundButton("TryAgain", Again, ButtonLook.Second); // the card is as white as the usual face
+        again.Rect.Pin(new(1, 0.5f), default, new(AgainButton));
         again.Content!.Get<Row>()!.Padding = Device.IsTablet ? 10 : 7;
         again.WidenTouch(again.Rect.ExtraSize);
         again.Object.Add<ButtonAudio>();
@@ -177,7 +178,7 @@ internal static class PeltoAndSettingsTemplate
             }).Rect.Pin(new(0, 0.5f), default, new(at.Small * 1.8f));
             var text = term is "" ? line.PutLabel("Text", "", at.Small) : line.PutText("Text", term, at.Small);
             (text.Wraps, text.SmallestSize, text.Stand) = (false, 10, TextStand.Capitals);
-            text.Rect.Fill(at.Small * 1.8f + 8, 0, label == "SyncFailed" ? 48 : 0);
+            text.Rect.Fill(at.Small * 2.2f, 0, label == "SyncFailed" ? AgainButton + 4 : 0);
             return (line, text);
         }
 
