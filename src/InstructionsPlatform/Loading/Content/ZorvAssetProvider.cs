@@ -27,7 +27,7 @@ public sealed class ZorvAssetProvider(
     public string NpsUrl { get; set; } = "";
 
     /// <summary>Whether stories are read from the packaged resources.</summary>
-    public bool LoadEnrichmentFromResources { get; set; }
+    public bool LoadEnrichmentFromResources { get; init; }
 
     /// <summary>Whether this is the protected environment, the only one that accepts edited content.</summary>
     public bool IsOnProtectedEnvironment => BackendEnvironment == ServiceBackend.PROTECTED;
