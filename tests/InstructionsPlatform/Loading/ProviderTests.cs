@@ -56,7 +56,8 @@ public sealed class ProviderTests : LoadingTest
         const string whole = """{"configuration":{"zorvservices":[],"assets":[],"customvalues":{}}}""";
         var endpoints = new ZorvEndpoints(ServiceBackend.PRODUCTION);
         Assert.Empty(ConfigurationLoader.Apply(whole, endpoints, Provider(LoadMethod.WEB)).AbTestFrameworkConfig.AbTests);
-        foreach (var text in new[] { "", "{}", whole.Replace("zorvservices", "x"), whole.Replace("assets", "x"), whole.Replace("customvalues", "x") })
+        string[] lacking = [.. new[] { "zorvservices", "assets", "customvalues" }.Select(static name => whole.Replace(name, "x"))];
+        foreach (var text in (string[])["", "{}", .. lacking])
             Assert.ThrowsAny<JsonException>(() => ConfigurationLoader.Apply(text, endpoints, Provider(LoadMethod.WEB)));
     }
 
