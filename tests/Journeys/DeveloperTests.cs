@@ -47,10 +47,14 @@ public sealed class DeveloperTests
         journey.Tap("Intro/Start");
         WaitFor(UiScreenType.FieldUi);
         var data = Services.Current!.Get<IDataManager>();
-        data.AddToDigitalCollection("81201");
         data.AddToTotalCoinCount(7);
         data.SaveUserState();
         PressControlD();
+        Assert.Null(Scenes.FindObject("AddSets"));
+        journey.Tap("ADD_SETS_DEBUG_BUTTON_ENABLED");
+        journey.Tap("AddSets");
+        Assert.True(data.IsInDigitalCollection("81201"));
+        journey.Keep("developers-sets");
         journey.Tap("CLEAR_USER_DATA");
         Assert.Equal((0, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201")));
         journey.Keep("developers-actions");

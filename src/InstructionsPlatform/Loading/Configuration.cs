@@ -34,8 +34,10 @@ internal static class ConfigurationLoader
 
         var endpoints = new ZorvEndpoints(options.ServiceEnvironment);
         var provider = new ZorvAssetProvider(options.ConfigLoadMethod, options.ModelLoadMethod, options.ResourcesLoadMethod,
-            options.WebEnvironment,
-            new BundleManifest(), endpoints, options.UseBrickRevisioning, ostrelService, options.SaveToDisk);
+            options.WebEnvironment, new BundleManifest(), endpoints, options.UseBrickRevisioning, ostrelService, options.SaveToDisk)
+        {
+            LoadEnrichmentFromResources = options.LoadEnrichmentFromResources,
+        };
         var document = provider.ConfigurationAsset(options.Locale, "", CONFIG_PATH,
             options.ConfigsFromResources ? LoadMethod.RESOURCES : LoadMethod.NONE);
         await Downloads.Load(document, cancellationToken);

@@ -71,6 +71,9 @@ public sealed record BiLoadManagerOptions
     /// <summary>Whether the configuration is read from the packaged resources, whatever its load method is.</summary>
     public bool ConfigsFromResources { get; init; }
 
+    /// <summary>Whether stories are read from the packaged resources, while all else comes as its load method says.</summary>
+    public bool LoadEnrichmentFromResources { get; init; }
+
     /// <summary>Whether look-alikes of the bricks are loaded with a path.</summary>
     public bool EnableConflictingElements { get; init; }
     public bool EnableNPS { get; init; }

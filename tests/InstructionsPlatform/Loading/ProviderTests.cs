@@ -1,3 +1,4 @@
+using Engine.Objects;
 using Engine.Storage;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Loading.Content;
@@ -55,8 +56,25 @@ public sealed class ProviderTests : LoadingTest
         const string whole = """{"configuration":{"zorvservices":[],"assets":[],"customvalues":{}}}""";
         var endpoints = new ZorvEndpoints(ServiceBackend.PRODUCTION);
         Assert.Empty(ConfigurationLoader.Apply(whole, endpoints, Provider(LoadMethod.WEB)).AbTestFrameworkConfig.AbTests);
-        foreach (var text in new[] { "", "{}", whole.Replace("zorvservices", "x"), whole.Replace("assets", "x"), whole.Replace("customvalues", "x") })
+        string[] lacking = [.. new[] { "zorvservices", "assets", "customvalues" }.Select(static name => whole.Replace(name, "x"))];
+        foreach (var text in (string[])["", "{}", .. lacking])
             Assert.ThrowsAny<JsonException>(() => ConfigurationLoader.Apply(text, endpoints, Provider(LoadMethod.WEB)));
+    }
+
+    [Fact]
+    public void A_host_can_package_the_stories_and_load_all_else_from_elsewhere()
+    {
+        var options = new BiLoadManagerOptions
+        {
+            WebEnvironment = WebBackend.LIVE,
+            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS,
+            ModelLoadMethod = LoadMethod.STREAMING_ASSETS,
+            LoadEnrichmentFromResources = true,
+        };
+        var provider = Await(ConfigurationLoader.Load(options, new ZorvOstrelService(1, new NoContentKeys()), default)).Provider;
+        Templates.Add("1_enrichment", static () => "{}");
+        Assert.Equal("{}", ((JsonAsset)provider.StoryEnrichmentAsset("1", "M", "2", "en-GB")!).JsonText);
+        Assert.EndsWith("Skus/1/1_m.xml", provider.SubmodelAsset("m", "", "1")!.Args.FullUrl);
     }
 
     private static ZorvAssetProvider Provider(LoadMethod method)

@@ -22,7 +22,8 @@ public sealed class DebugMenu : Component
     private static readonly (DebugStateUtility.FeatureFlipType Type, string Name)[] flips =
     [
         (FORCE_FIRMWARE_UPDATE, "Update figures at each connection"), (SHOW_PLAY_ANYWHERE, "Play without a figure"),
-        (SHOW_TRAINING_LAUNCHER, "Show all sets"), (SHOW_SYNC_DATA, "Show synced data"),
+        (SHOW_TRAINING_LAUNCHER, "Show all sets"), (ADD_SETS_DEBUG_BUTTON_ENABLED, "Offer to own all sets"),
+        (SHOW_SYNC_DATA, "Show synced data"),
     ];
 
     private static readonly (DebugStateUtility.FeatureFlipType Type, string Name)[] consoleFlips =
@@ -34,7 +35,7 @@ public sealed class DebugMenu : Component
     private readonly DebugStateUtility debugState = DebugStateUtility.GetInstance();
     private INavigationController navigationController = null!;
     private IDataManager dataManager = null!;
-    private SceneObject sheet = null!, training = null!, syncData = null!;
+    private SceneObject sheet = null!, addSets = null!, training = null!, syncData = null!;
 
     public void InjectDependencies(INavigationController navigationController, IDataManager dataManager) =>
         (this.navigationController, this.dataManager) = (navigationController, dataManager);
@@ -59,7 +60,12 @@ public sealed class DebugMenu : Component
         scroll.Rect.Fill(12, 12, 12, 52);
         scroll.Content!.Get<Column>()!.Spacing = 12;
         PutCard(scroll, "Actions").Add<DebugActions>(actions => actions.Menu = this);
-        PutSwitches(PutCard(scroll, "Switches"), flips);
+        var switches = PutCard(scroll, "Switches");
+        PutSwitches(switches, flips);
+        var add = switches.PutSmallButton("AddSets", "Add all sets to the collection");
+        add.Object.Add<SizeHints>(static hints => hints.Height = RowHeight);
+        add.Clicked += AddSets;
+        addSets = add.Object;
         PutTraining(training = PutCard(scroll, "Training"));
         (syncData = PutCard(scroll, "Synced data")).Add<SyncDataWindow>();
         ExecuteDebugActions();
@@ -99,11 +105,18 @@ public sealed class DebugMenu : Component
         }
     }
 
-    /// <summary>Shows the cards whose switches are on.</summary>
+    /// <summary>Shows what has its switch on.</summary>
     private void ExecuteDebugActions()
     {
+        addSets.Active = debugState.GetState(ADD_SETS_DEBUG_BUTTON_ENABLED) != 0;
         training.Active = debugState.GetState(SHOW_TRAINING_LAUNCHER) != 0;
         syncData.Active = debugState.GetState(SHOW_SYNC_DATA) != 0;
+    }
+
+    private void AddSets()
+    {
+        foreach (var set in dataManager.GetMoskContentData().Values)
+            if (set is { IsHidden: false, IsIdentifierBaseSku: true }) dataManager.AddToDigitalCollection(set.ContentIdentifier);
     }
 
     /// <summary>Buttons that open the training of any set, whether or not it is in the collection.</summary>

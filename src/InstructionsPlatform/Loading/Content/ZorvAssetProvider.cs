@@ -27,7 +27,7 @@ public sealed class ZorvAssetProvider(
     public string NpsUrl { get; set; } = "";
 
     /// <summary>Whether stories are read from the packaged resources.</summary>
-    public bool LoadEnrichmentFromResources { get; set; }
+    public bool LoadEnrichmentFromResources { get; init; }
 
     /// <summary>Whether this is the protected environment, the only one that accepts edited content.</summary>
     public bool IsOnProtectedEnvironment => BackendEnvironment == ServiceBackend.PROTECTED;
@@ -57,7 +57,9 @@ public sealed class ZorvAssetProvider(
         : Load<JsonLoader>(ConfigMethod, new() { Web = endpoints.SkuPerformanceConfigs, Streaming = "Text/sku_performance_config.json" });
 
     /// <summary>Returns null if the configuration names no content service.</summary>
-    public Asset? MaterialLibraryAsset() => endpoints.Microservice == "" ? null : Load<JsonLoader>(LoadMethod.WEB, new() { Web = endpoints.MaterialLibrary });
+    public Asset? MaterialLibraryAsset() => endpoints.Microservice == ""
+        ? null
+        : Load<JsonLoader>(LoadMethod.WEB, new() { Web = endpoints.MaterialLibrary });
     public Asset? NpsCardTextureAsset(string address) => Load<TextureLoader>(LoadMethod.WEB, new() { Web = address });
 
     // Content of one set.
