@@ -50,8 +50,8 @@ internal sealed class DeviceEntry : Component
         state.Text = Device.State switch
         {
             DeviceState.Connecting => "Connecting".Local(),
-            DeviceState.Interrogating => $"{"Answers questions".Local()}: {interview.Answered}/{interview.Asked}",
-            DeviceState.InterrogationFinished => $"{"Questions about modes".Local()}: {interview.AskedAboutModes}",
+            DeviceState.Interrogating => "Answers questions".With($"{interview.Answered}/{interview.Asked}"),
+            DeviceState.InterrogationFinished => "Questions about modes".With($"{interview.AskedAboutModes}"),
             _ when Clock.Now < failureEnds => failure.Local(),
             _ => $"{"Calling".Local()}, {Device.RSSIValue} dBm",
         };

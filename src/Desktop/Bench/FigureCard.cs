@@ -91,7 +91,7 @@ internal sealed class FigureCard : ToyCard
         foreach (var button in buttons) button.Usable = figure.IsOn;
     }
 
-    protected override string State() => figure.IsInLevel ? $"{"In a level".Local()}: {figure.Coins}" : base.State();
+    protected override string State() => figure.IsInLevel ? "In a level".With($"{figure.Coins}") : base.State();
 
     private static Color Pale(FigureKind kind) =>
         kind == FigureKind.Pelto ? Color.Hex("FFE3CC") : kind == FigureKind.Varno ? Color.Hex("DDF3FC") : Color.Hex("E9DFF9");

@@ -21,6 +21,9 @@ public static class Words
     internal static string Local(this string words) =>
         Texts.GetText("BENCH/" + words) is { Length: > 0 } found ? found : words;
 
+    /// <summary>The words and a value after a colon as the language writes it.</summary>
+    internal static string With(this string words, string value) => words.Local() + ": ".Local() + value;
+
     /// <summary>One of the app's own texts, in the bench's language.</summary>
     internal static string OfApp(string term) => Texts.GetText(term);
 

@@ -14,7 +14,8 @@ internal sealed partial class TextLayout
     {
         var texts = Begin(width, setting);
         // In a short text a narrower width often keeps all words whole; otherwise words that would be cut move to the next line.
-        if (width is null || (IsShort && BreakWhereReadersPause(texts, setting.HasEvenLines))) return;
+        if (width is null || (setting.HasEvenLines && BreakBetweenSentences(texts, setting))
+            || (IsShort && BreakWhereReadersPause(texts, setting.HasEvenLines)) || BreakAfterParticle(texts, setting)) return;
         KeepWordsWhole(texts, setting);
         if (IsShort && (setting.HasEvenLines || EndsInLoneSign() || EndsInShortLine())) MakeLinesEven(setting);
     }

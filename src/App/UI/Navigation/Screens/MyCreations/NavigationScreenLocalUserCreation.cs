@@ -25,6 +25,9 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 {
     private const double SecondsBetweenLooks = 5, SecondsBetweenRefreshes = 15;
 
+    /// <summary>The menu's button beside the title, where a white one could not be seen on the card.</summary>
+    private static readonly ButtonLook onWhite = new(ColorLibrary.PaleBlue, ColorLibrary.WhiteLip, ColorLibrary.Blue);
+
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLocalUserCreation>();
     private GameModeEventDataCollection gameModes = null!;
     private GamePlayEventDataCollection playEvents = null!;
@@ -94,6 +97,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         var corner = EllipsisMenu.Menu.Corner;
         var above = ScreenBuilding.Edge + CreationCard.Inset + (PhotoButton.Object.Active ? CreationCard.Space : 0);
         corner.Position2 = corner.Position2 with { Y = -above };
+        EllipsisMenu.Menu.ButtonEllipsis.Look = PhotoButton.Object.Active ? ButtonLook.Plain : onWhite;
         Loader.Active = false;
         ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
             && ScoreBar.Setup(record, new(UiScreenType.Community, PlayPortalType: userCreation.PlayPortalType), gameModes, playEvents);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Training.Lessons;
 using App.UI.Figures;
 using App.UI.Navigation.Screens.MainMap;
 using App.UI.Notifications;
@@ -61,7 +62,15 @@ internal static class ScanTagToUnlockTemplate
         var inside = new Vector2(512, 392) * Scale;
         var band = new SceneObject("Band", glass);
         band.Rect.Pin(new(0.5f), default, inside with { X = 2 * inside.X });
-        var (character, box, set) = (Put("Character", 0.25f), Put("Box", 0.75f), Put("Set", 0.75f));
+        // The lesson's picture has a ground of its own, and round corners as on its button.
+        var frame = band.Put<Shape>("Frame", shape => (shape.Corners, shape.CatchesTouches) = (20, false));
+        var lesson = ExerciseButtonConfig.Size;
+        frame.Rect.Pin(new(0.25f, 0.5f), default, new Vector2(lesson.X / lesson.Y, 1) * inside.Y * 0.85f);
+        frame.Rect.Pivot = new(0.5f);
+        frame.Object.Add<Mask>().ShowsPicture = false;
+        var character = frame.Object.Put<Picture>("Character", picture => picture.CatchesTouches = false);
+        character.Rect.Fill();
+        var (box, set) = (Put("Box"), Put("Set"));
         var tweener = band.Add<PivotTweener>(made =>
         {
             made.InPivot = new(0.75f, 0.5f);
@@ -100,10 +109,10 @@ internal static class ScanTagToUnlockTemplate
             back.TemplateClick = screen.Return;
         });
 
-        Picture Put(string name, float at)
+        Picture Put(string name)
         {
             var picture = band.Put<Picture>(name, made => (made.KeepsAspect, made.CatchesTouches) = (true, false));
-            picture.Rect.Pin(new(at, 0.5f), default, inside * 0.85f);
+            picture.Rect.Pin(new(0.75f, 0.5f), default, inside * 0.85f);
             picture.Rect.Pivot = new(0.5f);
             return picture;
         }

@@ -40,7 +40,7 @@ public sealed class BlockedAccountListItem : Component
         var avatar = circle.Object.Put<Picture>("Avatar", picture => (picture.KeepsAspect, picture.CatchesTouches) = (true, false));
         avatar.Rect.Fill();
         var unblock = made.PutTextButton("Unblock", "MOSK_UI/Unblock");
-        unblock.Rect.Pin(new(1, 0.5f), new(-inset, 3), unblock.Rect.ExtraSize with { X = Device.IsTablet ? 200 : 160 });
+        unblock.Rect.Pin(new(1, 0.5f), new(-inset, 3), unblock.Rect.ExtraSize with { X = 200 });
         var name = made.PutLabel("UserName", "", Device.IsTablet ? 22 : 18, 700);
         (name.Wraps, name.SmallestSize, name.Stand) = (false, 12, TextStand.Capitals);
         name.Rect.Fill(2 * inset + side, 0, 2 * inset + unblock.Rect.ExtraSize.X);
