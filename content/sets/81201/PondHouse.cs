@@ -51,7 +51,7 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
 
         Step("Set in the door");
         var door = Put("Door 2 × 1 × 2", Blue, 4, 1, 2, Right, DarkBlue, Yellow);
-        ShowTurn("ArcArrow", new(5, 3, 4), radius: 1.6f, degrees: 80);
+        ShowOpening(new(5, 2.2f, 2), Right);
 
         Bag = 2;
         Step("Stack the firewood");

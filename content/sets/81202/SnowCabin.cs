@@ -36,7 +36,7 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
 
         Step("Set in the door");
         var door = Put("Door 2 × 1 × 2", Blue, 4, 1, 2, Right, DarkBlue, Yellow);
-        ShowTurn("ArcArrow", new(5, 3, 4), radius: 1.6f, degrees: 80);
+        ShowOpening(new(5, 2.2f, 2), Right);
 
         Step("Raise the posts");
         foreach (var (x, z) in Corners) Put("Round brick 1 × 1", Brown, x, 4, z);

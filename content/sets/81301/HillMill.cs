@@ -20,7 +20,7 @@ internal sealed class HillMill() : BuildingSet("Hill Mill")
 
         Step("Set in the door");
         Put("Door 2 × 1 × 2", Blue, 3, 2, 5, Front, DarkBlue, Yellow);
-        ShowTurn("ArcArrow", new(3, 4, 6), radius: 1.6f, degrees: 80, from: 90);
+        ShowOpening(new(5, 5, 6), Front);
 
         Step("Lay the steps to the door");
         Put("Tile 2 × 1", Sand, 3, 2, 6);

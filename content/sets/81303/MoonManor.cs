@@ -33,7 +33,7 @@ internal sealed class MoonManor() : BuildingSet("Moon Manor")
 
         Step("Set in the door");
         Put("Door 2 × 1 × 2", Night, 4, 1, 2, Right, Purple, Yellow);
-        ShowTurn("ArcArrow", new(5, 3, 4), radius: 1.6f, degrees: 80);
+        ShowOpening(new(5, 2.2f, 2), Right);
 
         Step("Set in the windows");
         Put("Window 2 × 1 × 2", Night, 2, 4, 4, Front, ClearYellow);

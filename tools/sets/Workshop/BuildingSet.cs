@@ -21,6 +21,9 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     public const string ChoiceNode = "choice";
     protected const int Front = 0, Right = 1, Back = 2, Left = 3;
 
+    /// <summary>Colours of the arrows that show what moves. Yellow ones are seen on green bricks too.</summary>
+    protected const int GreenArrow = 2, YellowArrow = 4;
+
     private readonly List<Piece> pieces = [];
     private readonly List<(string Id, string Name, SubBuild Root)> instructions = [];
     private readonly List<XElement> cameras = [], ranges = [], graph = [];
@@ -311,26 +314,36 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     protected void Swap(Piece piece, string kind) =>
         view.Explosions.Add(new($"explosion-{++ids}", view.Title, [piece], default, null) { Variant = Kind.Find(kind) });
 
+    /// <summary>Shows how a new door opens. The arrow begins a little before the handle, which stays visible.</summary>
+    /// <param name="hinge">A place on the edge opposite the handle.</param>
+    /// <param name="side">The side of the house with the door.</param>
+    protected void ShowOpening(Vector3 hinge, int side) =>
+        ShowTurn("ArcArrow", hinge, radius: 1.6f, degrees: -65, from: side == Front ? 255 : 165, color: YellowArrow);
+
     /// <summary>Shows an arrow around a vertical axis, or around one that sticks out of a side.</summary>
+    /// <param name="degrees">How far the arrow turns: from the back towards Right, or the other way if negative.</param>
     /// <param name="from">The angle at which the arrow begins: 0 towards the back, 90 towards Right.</param>
     protected void ShowTurn(string kind, Vector3 place, float radius, float degrees, int? axis = null, float from = 0,
-        bool bothWays = false)
+        bool bothWays = false, int color = GreenArrow)
     {
         var turn = Place.Around(Vector3.UnitY, -from);
+        if (degrees < 0) turn *= Place.Around(Vector3.UnitZ, 180);
         if (axis is { } side) turn = OnSide(0, 0, 0, side).Turn * turn;
-        ShowFunction(kind, new(Place.InLength(place.X, place.Y, place.Z), turn), bothWays, new("radius", radius),
-            new("sweepAngle", degrees));
+        ShowFunction(kind, new(Place.InLength(place.X, place.Y, place.Z), turn), bothWays, color, new("radius", radius),
+            new("sweepAngle", MathF.Abs(degrees)));
     }
 
     protected void ShowWay(Vector3 place, float length, float towards = 0, bool bothWays = false) => ShowFunction("StraightArrow",
-        new(Place.InLength(place.X, place.Y, place.Z), Place.Around(Vector3.UnitY, towards)), bothWays, new XAttribute("length", length));
+        new(Place.InLength(place.X, place.Y, place.Z), Place.Around(Vector3.UnitY, towards)), bothWays, GreenArrow,
+        new XAttribute("length", length));
 
-    private void ShowFunction(string kind, Place place, bool bothWays, params XAttribute[] measures)
+    private void ShowFunction(string kind, Place place, bool bothWays, int color, params XAttribute[] measures)
     {
         var inModel = frame.Of(place);
         view.Arrows.Add(new(kind, new XAttribute("position", inModel.PositionInFile),
             inModel.IsStraight ? null : new XAttribute("rotation", inModel.TurnInFile),
-            new XAttribute("widthScale", 0.5f), new XAttribute("color", 2), bothWays ? new XAttribute("tailTip", true) : null, measures));
+            new XAttribute("widthScale", 0.5f), new XAttribute("color", color), bothWays ? new XAttribute("tailTip", true) : null,
+            measures));
     }
 
     /// <summary>Adds another view to the step, set up by <paramref name="setUp"/>.</summary>

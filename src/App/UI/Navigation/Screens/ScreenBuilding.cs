@@ -27,7 +27,7 @@ public static class ScreenBuilding
     /// Height above the lower edge where content ends on the main screens. It leaves room for the bars and for the figures and bubbles
     /// above them.
     /// </summary>
-    public static float AboveBars => Device.IsTablet ? 160 : 148;
+    public static float AboveBars => Device.IsTablet ? 160 : 120;
 
     /// <summary>The root of a screen's template. It fills its layer and blocks touches.</summary>
     public static SceneObject New(string name, string backdrop)

@@ -44,7 +44,9 @@ internal static class CommunityTemplate
         var (across, gap) = ((Device.Points.X - 2 * edge - 2 * (Device.IsTablet ? 16 : 12)) * 520 / 1200 - 2 * Inset, Inset - 4);
         var (column, width) = (view.Content!.Get<Column>()!, MathF.Floor((across - gap) / 2));
         (column.Padding, column.StretchesWidth) = (new(2, 0, 2, Inset), false);
-        var height = Device.IsTablet ? (800 - edge - ScreenBuilding.AboveBars - Heading - 2 * gap - Inset) / 3 : MathF.Round(width * 0.62f);
+        // These rows are fully visible; on a phone, the next one begins below the card's edge.
+        var (rows, below) = Device.IsTablet ? (3, Inset) : (2, gap);
+        var height = (Device.Points.Y - edge - ScreenBuilding.AboveBars - Heading - (rows - 1) * gap - below) / rows;
         var grid = view.Content!.Put<Grid>("Grid", grid =>
         {
             grid.Cell = new(width, MathF.Floor(height));
