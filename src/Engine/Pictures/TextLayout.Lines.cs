@@ -180,9 +180,9 @@ internal sealed partial class TextLayout
         return runs.Sum(static run => run.Length) <= 2 && runs.Count > 0 && runs[0].Length > 0 && runs[0].CodePoints[0] >= firstOfThem;
     }
 
-    /// <summary>Whether little more than a syllable is left for the last line, although the text has no line breaks of its own.</summary>
+    /// <summary>Whether only a short word or two are left for the last line, although the text has no line breaks of its own.</summary>
     private bool EndsInShortLine() =>
-        block.Lines[^1].Width < block.MeasuredWidth / 4 && !pieces.Any(static piece => piece.Text.Contains('\n'));
+        block.Lines[^1].Width < block.MeasuredWidth / 3 && !pieces.Any(static piece => piece.Text.Contains('\n'));
 
     /// <summary>Narrows the text as far as possible without adding a line, so that no single word is left in the last one.</summary>
     private void MakeLinesEven(in TextSetting setting)

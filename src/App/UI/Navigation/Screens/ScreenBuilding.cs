@@ -74,7 +74,7 @@ public static class ScreenBuilding
     /// <summary>A white card with a picture and its name below.</summary>
     public static SceneObject PutPictureCard(this SceneObject parent, string name, string sprite, float ratio, AspectKind kind, string term)
     {
-        var (inset, below) = Device.IsTablet ? (12, 72) : (8, 40);
+        var (inset, below) = Device.IsTablet ? (12, 72) : (8, 36); // as on the cards of game modes
         var card = parent.Put<Shape>(name, shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
         card.PutFrame("Frame", sprite, ratio, kind, Device.IsTablet ? 16 : 12).Rect.Fill(inset, below, inset, inset);
         var label = card.PutHeading("Name", term);

@@ -85,6 +85,7 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
         (CloseButton, HelpButton) = (stage.Root.PutBackButton(LineIcon.Cross), stage.Root.PutRoundButton("Help", HelpIcon));
         HelpButton.Rect.Pin(new(1), new(-ScreenBuilding.Edge), new(side));
         if (!Device.IsTablet) HelpButton.Content!.Get<Row>()!.Padding = 10;
+        HelpButton.WidenTouch(new(side));
         HelpButton.Object.Add<ButtonAudio>();
         var word = stage.Root.PutText("HelpText", "MOSK_SETTINGS/Help", size, 700);
         word.Tint = ColorLibrary.White;

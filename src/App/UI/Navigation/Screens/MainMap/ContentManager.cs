@@ -93,6 +93,7 @@ internal static class ContentManagerTemplate
         var close = holder.PutRoundButton("Close", LineIcon.Cross);
         close.Rect.Pin(Vector2.One, new(0, 44), new(Device.IsTablet ? 56 : 44));
         if (!Device.IsTablet) close.Content!.Get<Row>()!.Padding = 10;
+        close.WidenTouch(close.Rect.ExtraSize);
         close.Object.Add<ButtonAudio>();
         root.Active = false;
         return root.Add<ContentManager>(panel =>

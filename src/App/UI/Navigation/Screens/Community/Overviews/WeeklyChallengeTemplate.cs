@@ -60,6 +60,7 @@ internal static class WeeklyChallengeTemplate
         var skip = card.PutRoundButton("Skip", Next, ButtonLook.Second);
         skip.Rect.Pin(new(1, 0.5f), new(size / 2f, 0), new(size));
         skip.Content!.FindBelow<LineIcon>()!.Size = size * 0.57f;
+        skip.WidenTouch(new(size));
         skip.Object.Add<ButtonAudio>();
 
         var scroll = OverviewBuilding.PutTiles<ContentScroll>(view);
