@@ -18,6 +18,7 @@ using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Model;
+using ModelToolkit.Rendering;
 using ProductGlue.DataStorage;
 
 namespace ProductGlue.Tests;
@@ -158,6 +159,7 @@ public sealed class BuildingTests : BuildingVisit
         var end = StepOf(visit).IndexInCurrentTimeline;
         Choose("node-instruction-2");
         Assert.Equal((0, end), (StepOf(visit).IndexInCurrentTimeline, Kept("Meadow Dragon")));
+        Assert.DoesNotContain(Scenes.FindAll<SceneBrick>(), IsOutlined); // the dragon is not new
 
         BuildOne();
         Hand.Strike((int)Key.Left);
@@ -169,6 +171,9 @@ public sealed class BuildingTests : BuildingVisit
         BuildOne();
         Leave(visit, () => Hand.Strike((int)Key.Escape));
         Assert.Equal((end, 1, 0), (Kept("Meadow Dragon"), Kept("Baby Dragon"), Kept("Treasure Chest")));
+
+        static bool IsOutlined(SceneBrick brick) =>
+            brick.Renderers.Exists(static part => part.Object.Layer == RenderConstants.OPAQUE_SELECTION_LAYER.GetMask());
 
         void BuildOne() // the bags have to be opened first
         {

@@ -1,13 +1,15 @@
 using System.Numerics;
 using Engine.Maths;
+using InstructionsLibrary.Geometry;
 using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepCameras;
 
 /// <summary>
 /// Finds the outermost points of the model inside a box. They fit more closely than the corners of the box: a house with a roof
-/// leaves the upper corners empty, and would be shown too small. Bricks of later steps are included, so that the camera stays
-/// still while the model grows.
+/// leaves the upper corners empty, and would be shown too small. What steps with the same box show counts for all of them, so that
+/// the camera stays still while the model grows; what comes later does not, or the first steps would be almost empty.
 /// </summary>
 internal sealed class ModelShapes
 {
@@ -19,20 +21,48 @@ internal sealed class ModelShapes
         return new Vector3(radius * MathF.Cos(turn), height, radius * MathF.Sin(turn));
     })];
 
-    private readonly Dictionary<SubBuildInfo, Bounds[]> bricks = [];
-    private readonly Dictionary<(SubBuildInfo, Bounds), Vector3[]> shapes = [];
+    private readonly Dictionary<SubBuildInfo, Dictionary<Box, HashSet<SceneBrick>>> shown = [];
+    private readonly Dictionary<SceneBrick, Bounds?> measured = [];
+    private readonly Dictionary<(HashSet<SceneBrick>, Bounds), Vector3[]> shapes = [];
 
     /// <summary>Returns an empty list if there is no model in the box.</summary>
-    public IReadOnlyList<Vector3> In(Bounds box, SubBuildInfo subBuild)
+    public IReadOnlyList<Vector3> In(Bounds box, SubBuildInfo subBuild, ViewInfo view)
     {
-        if (shapes.TryGetValue((subBuild, box), out var known)) return known;
-        if (!bricks.TryGetValue(subBuild, out var all))
-            bricks[subBuild] = all = [.. subBuild.GetSceneBricks().Where(static brick => brick.CalculateBounds(includeSkin: true))
-                .Select(static brick => brick.GetBrickBounds())];
-        Bounds[] inside = [.. all.Where(box.Touches).Select(one => Bounds.Between(box.Nearest(one.Min), box.Nearest(one.Max)))];
-        return shapes[(subBuild, box)] = inside.Length == 0
+        var bricks = ShownWith(view, subBuild);
+        if (shapes.TryGetValue((bricks, box), out var known)) return known;
+        Bounds[] inside = [.. bricks.Select(Measure).OfType<Bounds>().Where(box.Touches)
+            .Select(one => Bounds.Between(box.Nearest(one.Min), box.Nearest(one.Max)))];
+        return shapes[(bricks, box)] = inside.Length == 0
             ? []
             : [.. directions.Select(direction => Farthest(inside, direction)).Distinct()];
+    }
+
+    /// <summary>
+    /// Returns the bricks of all steps that prefer the same box as the view; if that is the box of the whole sub-build, all its bricks.
+    /// </summary>
+    private HashSet<SceneBrick> ShownWith(ViewInfo view, SubBuildInfo subBuild)
+    {
+        if (!shown.TryGetValue(subBuild, out var byBox))
+        {
+            shown[subBuild] = byBox = [];
+            foreach (var one in subBuild.Steps.SelectMany(static step => step.AllMainViews))
+                if (one.CameraFittings is { } boxes)
+                {
+                    if (!byBox.TryGetValue(boxes.Preferred, out var bricks)) byBox.Add(boxes.Preferred, bricks = []);
+                    bricks.UnionWith(VisibleIn(one));
+                    if (boxes.Preferred == boxes.SubBuildElements) bricks.UnionWith(subBuild.GetSceneBricks());
+                }
+        }
+        return view is BiViewInfo { CameraFittings.Preferred: var preferred } && byBox.TryGetValue(preferred, out var together)
+            && together.IsSupersetOf(view.ActiveBricks) ? together : [.. VisibleIn(view)];
+    }
+
+    private static IEnumerable<SceneBrick> VisibleIn(ViewInfo view) => view.ActiveBricks.Concat(view.GhostableBricks);
+
+    private Bounds? Measure(SceneBrick brick)
+    {
+        if (measured.TryGetValue(brick, out var known)) return known;
+        return measured[brick] = brick.CalculateBounds(includeSkin: true) ? brick.GetBrickBounds() : null;
     }
 
     private static Vector3 Farthest(Bounds[] boxes, Vector3 direction)

@@ -138,7 +138,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
 
         var actual = data.ActualFitting;
         // Exploded parts reach beyond the model's outline, so their corners are added.
-        var shape = !ShowsWholeBoxes && step.Parent is { } subBuild ? shapes.In(actual.Bounds, subBuild) : [];
+        var shape = !ShowsWholeBoxes && step.Parent is { } subBuild ? shapes.In(actual.Bounds, subBuild, view) : [];
         if (view.Explosions.Count > 0 && shape.Count > 0) shape = [.. shape, .. CornersOfMoved(view)];
         var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step))
             ? new(FittingPadding)

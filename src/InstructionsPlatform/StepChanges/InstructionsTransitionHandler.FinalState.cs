@@ -120,6 +120,8 @@ public abstract partial class InstructionsTransitionHandler
         IEnumerable<SceneBrick> single = [.. ToStep.EopBricks.Except(ToStep.DisabledBricks).Except(flying)];
         var grouped = ToStep.BricksInSubBuilds.Concat(ToStep.BricksInMultiBuilds).Except(ToStep.DisabledBricks);
         if (ToStep.DontShowEop || ToStep.IsMiniBuild) (single, grouped) = ([], grouped.Concat(single));
-        Visualizer.ApplyOutline(single, [.. grouped], ToView.CameraData?.InbricksFitting);
+        Visualizer.ApplyOutline(single.Where(IsNew), [.. grouped.Where(IsNew)], ToView.CameraData?.InbricksFitting);
+
+        static bool IsNew(SceneBrick brick) => !brick.IsFromEarlierPath;
     }
 }

@@ -46,6 +46,7 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
                 useDefaultGeometry: false, buildCollisionVolumes: false);
             if (made is null) return false;
             made.IsLooseBrick = TimelineData.Bags.Count > 0 && bag is null;
+            made.IsFromEarlierPath = configuration.BricksOfEarlierPaths.Contains(brick);
             TimelineData.BricksMap.Add(brick, made);
             TimelineData.SceneBricksList.Add(made);
             TimelineData.Parts.UnionWith(made.Parts);
@@ -94,7 +95,7 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
         List<int> before = [];
         foreach (var step in TimelineData.Steps)
         {
-            var own = NumbersOf(step.EopBricks.Where(brick => !configuration.BricksOfEarlierPaths.Contains(brick.Brick)));
+            var own = NumbersOf(step.EopBricks.Where(static brick => !brick.IsFromEarlierPath));
             if (own.Count > 0) before = own;
             step.Bags = step.ActualBricksInMultiBuilds.Count > 0 ? NumbersOf(step.ActualBricksInMultiBuilds) : [.. before];
         }

@@ -42,6 +42,9 @@ public sealed partial class SceneBrick : Component
 
     /// <summary>Whether the brick lay loose in a bag.</summary>
     public bool IsLooseBrick { get; set; }
+
+    /// <summary>Whether an earlier path of the set has used the brick, so that it is not new in any step.</summary>
+    public bool IsFromEarlierPath { get; set; }
     public SceneBrickVisibility Visibility { get; private set; }
     public bool IsTransparent { get; private set; }
 

@@ -3,6 +3,7 @@ using Engine.Devices;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
+using InstructionsLibrary.Geometry;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Loading;
@@ -57,9 +58,15 @@ public sealed class EverySetTests : LoadingTest
 
     [Theory]
     [MemberData(nameof(Sets))]
-    public void On_a_phone_too_there_is_room_for_each_step_beside_the_panels(string id)
+    public void Each_step_fills_its_place_beside_the_panels(string id)
     {
-        Device.Choose(DeviceModel.ByName("phone")!);
+        CheckPlace(id, "tablet");
+        CheckPlace(id, "phone");
+    }
+
+    private void CheckPlace(string id, string device)
+    {
+        Device.Choose(DeviceModel.ByName(device)!);
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (set, path) = Await(LoadSet(manager, id));
         var timeline = TimelineDataBuilderDirector.CreateTimelineContext(
@@ -69,15 +76,24 @@ public sealed class EverySetTests : LoadingTest
                     StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0,
                     MultiBuildPreviewPresentation.GetCameraPadding()),
             })!;
+        var filledTogether = new Dictionary<Box, float>();
         foreach (var step in timeline.TimelineData.Steps)
         {
             AssertIsSeen(step);
-            // No room is kept for what comes later. Only the smallest models are as near as a camera may be, and still small.
+            // Only the smallest models are as near as a camera may be, and still small.
             if (step.HasClickIcon || step.MainView.Explosions.Count > 0 || step.MainView.CameraData!.Orthographic) continue;
             var (low, high, nearest) = SizeOf(step.MainView);
-            var filled = (high - low) / (Vector2.One - FreeFrom(timeline.StepCameraProcessor.Padding));
-            Assert.True(MathF.Max(filled.X, filled.Y) > 0.42f || nearest < Nearest, $"{step.Name} fills only {filled}.");
+            if (nearest < Nearest) continue;
+            var panels = timeline.StepCameraProcessor.Padding;
+            var bar = step.FindParentMultiBuild() is null ? 0 : panels.W; // shows the count of copies
+            var part = (high - low) / (Vector2.One - FreeFrom(panels) - new Vector2(0, bar / Device.Pixels.Y));
+            var filled = MathF.Max(part.X, part.Y);
+            Assert.True(filled > 0.63f, $"{step.Name} fills only {filled} on a {device}.");
+            var box = step.MainView.CameraFittings!.Preferred;
+            filledTogether[box] = MathF.Max(filledTogether.GetValueOrDefault(box), filled);
         }
+        // Steps share a camera while the model grows. No room is kept for what comes after them.
+        Assert.All(filledTogether.Values, static filled => Assert.True(filled > 0.74f, $"Steps fill only {filled}."));
         foreach (var step in timeline.TimelineData.Steps.Where(static step =>
             step.MainView.CameraData!.Orthographic && !step.HasAlignmentValidation))
         {
