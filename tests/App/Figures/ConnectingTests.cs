@@ -131,6 +131,19 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         Connect(box.Pelto);
     }
 
+    /// <summary>A figure's friend is searched for while the roster shows other figures, and the user closes the roster.</summary>
+    [Fact]
+    public void A_scan_whose_screen_was_left_during_a_search_ends_with_the_search()
+    {
+        connections.StartScanning(this);
+        HandClock.Advance(2);
+        var end = connections.ConnectToNearestDevice(friendship);
+        connections.Cancel(this);
+        Assert.Equal(State.Scanning, connections.CurrentState);
+        end();
+        Assert.Equal(State.Idling, connections.CurrentState);
+    }
+
     [Fact]
     public void An_old_figure_is_updated_in_several_stages_with_restarts()
     {

@@ -19,6 +19,9 @@ public sealed class ConnectionStateManager : IConnectionStateManager
     private readonly SearchingStates searching;
     private object? scanCaller;
 
+    /// <summary>A caller that no longer needs the scan, while a search still does.</summary>
+    private object? callerGone;
+
     public ConnectionStateManager(IAccessHandler accessHandler, FigureFlashConfig figureFlashConfig, IConnectionHandler connectionHandler,
         IZEKODeviceManager deviceManager, FigureRoom figures)
     {
@@ -47,6 +50,7 @@ public sealed class ConnectionStateManager : IConnectionStateManager
     public void StartScanning(object caller)
     {
         scanCaller = caller;
+        if (callerGone == caller) callerGone = null;
         states.StartScanning();
     }
 
@@ -55,6 +59,7 @@ public sealed class ConnectionStateManager : IConnectionStateManager
     public void Cancel(object caller)
     {
         if (caller == scanCaller) states.TryFire(Command.Cancel);
+        else callerGone = caller;
     }
 
     public bool ConnectManually(IZEKODevice device) => states.Connect(device);
@@ -115,12 +120,12 @@ public sealed class ConnectionStateManager : IConnectionStateManager
             if (isOver) return;
             isOver = true;
             cancelLoop();
-            if (!wasScanning)
+            if (wasScanning && callerBefore != callerGone)
             {
-                // A figure that is being connected now was not found by this search.
-                if (CurrentState is State.Scanning or State.AwaitingPermissions) Cancel(caller);
+                if (scanCaller == caller) scanCaller = callerBefore; // the previous caller can end the scan again
             }
-            else if (scanCaller == caller) scanCaller = callerBefore; // the previous caller can end the scan again
+            // A figure that is being connected now was not found by this search.
+            else if (CurrentState is State.Scanning or State.AwaitingPermissions) Cancel(caller);
         }
     }
 }
