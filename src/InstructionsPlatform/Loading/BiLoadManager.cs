@@ -40,7 +40,9 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
     /// <summary>Creates a new loader at each call.</summary>
     public async Task<SkuLoader> GetSkuLoader(SkuLoaderOptions sku, CancellationToken cancellationToken)
     {
-        var loader = new SkuLoader(sku, await GetGlobalDataAccessor(cancellationToken), options);
+        var shared = await GetGlobalDataAccessor(cancellationToken);
+        shared.ApplySpecialMaterials();
+        var loader = new SkuLoader(sku, shared, options);
         skuLoaders.Add(loader);
         return loader;
     }

@@ -13,10 +13,23 @@ namespace InstructionsPlatform.Loading;
 /// <param name="NpsConfiguration">Null if builders are not to be asked for feedback.</param>
 /// <param name="StickerRotations">The rotations in degrees, by sheet and sticker.</param>
 /// <param name="AdditionalBrickData">Null if look-alikes are switched off or could not be loaded.</param>
+/// <param name="SpecialMaterials">The service's table of bricks with special materials; null if the packaged one is used.</param>
 public sealed record GlobalDataAccessor(
     ZorvAssetProvider ZorvAssetProvider, NpsConfiguration? NpsConfiguration,
     IReadOnlyDictionary<string, Dictionary<string, int>> StickerRotations,
-    IReadOnlyList<SkuPerformanceConfigModel> SkuPerformanceConfig, ElementsData? AdditionalBrickData);
+    IReadOnlyList<SkuPerformanceConfigModel> SkuPerformanceConfig, ElementsData? AdditionalBrickData, string? SpecialMaterials)
+{
+    /// <summary>Puts the shared table in use. Each visit needs that, because the material library ends with the one before.</summary>
+    internal void ApplySpecialMaterials()
+    {
+        if (SpecialMaterials is null) return;
+        try { MaterialFactory.Instance.MaterialLibrary.ProcessLibraryJson(SpecialMaterials); }
+        catch (Exception error)
+        {
+            ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, $"The material library of the service cannot be read: {error}");
+        }
+    }
+}
 
 /// <summary>The cards that ask builders for feedback.</summary>
 /// <param name="CompletionCondition">The percentage of a set that must be finished before builders are asked.</param>
@@ -68,10 +81,10 @@ internal static class GlobalDataLoader
         var elements = options.EnableConflictingElements ? MarkOptional(provider.ConflictingElementsAsset()) as JsonAsset : null;
         await Downloads.Load([rotations, performance, materials, .. cards?.All ?? [], elements], null, cancellationToken);
 
-        if (materials is { JsonText: { } library }) AddSpecialMaterials(library);
         _ = int.TryParse(configuration.NPSCompletionCondition, NumberStyles.Integer, CultureInfo.InvariantCulture, out var completion);
         return new(provider, cards?.Read(completion), ReadStickerRotations(rotations?.XmlText),
-            ContentJson.Read<List<SkuPerformanceConfigModel>>(performance?.JsonText) ?? [], ElementsData.Read(elements?.JsonText));
+            ContentJson.Read<List<SkuPerformanceConfigModel>>(performance?.JsonText) ?? [], ElementsData.Read(elements?.JsonText),
+            materials?.JsonText);
     }
 
     private static Asset? MarkOptional(Asset? asset)
@@ -85,15 +98,6 @@ internal static class GlobalDataLoader
         var rotations = new Dictionary<string, Dictionary<string, int>>();
         if (xml is not null) StickerSheetAsset.ReadRotations(xml, rotations);
         return rotations;
-    }
-
-    private static void AddSpecialMaterials(string json)
-    {
-        try { MaterialFactory.Instance.MaterialLibrary.ProcessLibraryJson(json); }
-        catch (Exception error)
-        {
-            ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, $"The material library of the service cannot be read: {error}");
-        }
     }
 
     private sealed class Cards(ZorvAssetProvider provider, string language)

@@ -67,10 +67,16 @@ public abstract class LoadingTest : IDisposable
     /// <summary>Puts a set onto the content service, which prefers these files to the packaged ones.</summary>
     protected void Serve(string id, string recipe, string instructions)
     {
-        var folder = Directory.CreateDirectory(Path.Combine(services!.Find<ContentService>().FilesFolder, "sets", id)).FullName;
-        File.WriteAllText(Path.Combine(folder, "set.json"), "{}");
-        File.WriteAllText(Path.Combine(folder, id + ".json"), recipe);
-        File.WriteAllText(Path.Combine(folder, id + "_model.xml"), instructions);
+        Serve($"sets/{id}/set.json", "{}");
+        Serve($"sets/{id}/{id}.json", recipe);
+        Serve($"sets/{id}/{id}_model.xml", instructions);
+    }
+
+    protected void Serve(string path, string content)
+    {
+        var file = Path.Combine(services!.Find<ContentService>().FilesFolder, path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, content);
     }
 
     protected void StopServices()

@@ -6,6 +6,8 @@ using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Assets;
+using ModelToolkit.Materials;
+using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ModelToolkit.Storage;
 
@@ -43,6 +45,28 @@ public sealed class SetTests : LoadingTest
         {
             Assert.NotNull(loaded.Set.SkuInfo.SubModels[0].EnrichmentData);
             Assert.NotEmpty(loaded.Path.SubBuildDraft.BricksMap);
+        }
+    }
+
+    [Fact]
+    public void Each_visit_uses_the_services_table_of_special_bricks()
+    {
+        StartServices();
+        Serve("ZEKOMaterials/SpecialBricks.json", """{ "bricks": [{ "brickId": 7, "parts": [] }] }""");
+        var keys = new ZorvOstrelService(15, new LoggedIn(IssueKey()));
+        for (var visit = 0; visit < 2; visit++)
+        {
+            using var manager = new BiLoadManager(new()
+            {
+                ServiceEnvironment = ServiceBackend.PROTECTED,
+                WebEnvironment = WebBackend.LIVE,
+                ConfigLoadMethod = LoadMethod.WEB,
+                ModelLoadMethod = LoadMethod.WEB,
+                ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+            }, keys);
+            Await(LoadSet(manager, "81202"));
+            Assert.True(MaterialFactory.Instance.MaterialLibrary.GetBrickData(7) is not null, $"It is missing in visit {visit}.");
+            MaterialLibraryAsset.Dispose(); // as at the end of a visit
         }
     }
 

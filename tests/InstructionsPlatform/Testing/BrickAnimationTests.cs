@@ -82,23 +82,4 @@ public sealed class BrickAnimationTests : LoadingTest, IMediator
 
     private static string Tell(QbxfStep step) =>
         $"{step.Name}: {string.Join(", ", step.SceneBrickAnimationData.Select(static one => $"{one.Brick.Brick.PersistentId} {one.AnimationDirection} {one.Distance}"))}";
-
-    /// <summary>A user who may see protected content.</summary>
-    private sealed class LoggedIn(string key) : IContentKeyRoot, IOSTRELProvider
-    {
-        public event Action? OnInitializeDone { add { } remove { } }
-
-        public bool IsInitialized => true;
-        public IOSTRELProvider OSTRELProvider => this;
-        public IReadOnlyDictionary<string, string> GetOSTRELKeys { get; } = new Dictionary<string, string>
-        {
-            ["127.0.0.1"] = key,
-            ["localhost"] = key,
-        };
-
-        public void Initialize() { }
-        public void InitializeOSTREL() { }
-        public void SetHTTPServiceOSTREL() { }
-        public void Login(Action<bool, bool> whenDone, bool fromSetup) => whenDone(true, true);
-    }
 }
