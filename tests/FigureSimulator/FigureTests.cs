@@ -104,6 +104,28 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
+    public void Every_game_mode_can_be_played_and_is_logged_in_words()
+    {
+        var words = new List<string>();
+        phone.Box.Remarked += remark => words.Add(remark.Words);
+        Listen(pelto);
+        var codes = typeof(GameModeCodes).GetFields().Select(static code => (int)code.GetRawConstantValue()!)
+            .Where(static code => code != GameModeCodes.None);
+        foreach (var code in codes)
+        {
+            pelto.EnterGameMode(code);
+            pelto.StartLevel();
+            HandClock.Advance(13);
+            Assert.Contains(Values(pelto, GameEngine), happened => happened.StartsWith($"{code >> 8:X2}31", StringComparison.Ordinal));
+            pelto.Finish();
+            HandClock.Advance(10);
+        }
+        Assert.Contains("treasure by the water", words);
+        Assert.Contains("somebody looks", words);
+        Assert.DoesNotContain(words, static word => word.StartsWith("state ", StringComparison.Ordinal) && word.Contains("game mode"));
+    }
+
+    [Fact]
     public void A_figure_keeps_its_name_and_outfit_when_the_program_starts_again()
     {
         phone.Connect(pelto);

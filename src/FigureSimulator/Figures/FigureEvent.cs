@@ -25,6 +25,11 @@ internal static class FigureEvent
     public static FigureEgressEventWrapper LevelTime(double seconds) =>
         GameMode(AppGameModeCommonEgressDescriptors.ElapsedTimeInLevelPlay, (int)(seconds * 10));
     public static FigureEgressEventWrapper GameModeCoins(int total) => GameMode(AppGameModeCommonEgressDescriptors.Coins, total);
+
+    /// <summary>What happens in a game mode. The event has the first byte of the mode's code.</summary>
+    public static FigureEgressEventWrapper GameModeState(int gameMode, int state) =>
+        new(EventSystemType.AppGameModeSpecifics, gameMode >> 8, state);
+
     public static FigureEgressEventWrapper Crown(bool has) =>
         new(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.OnCrownChange, has ? 1 : 0);
     public static FigureEgressEventWrapper Races(RaceStateValue state) =>
@@ -52,9 +57,7 @@ internal static class FigureEvent
             (EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.ElapsedTimeInLevelPlay) =>
                 $"time {value / 10.0:0.0} s",
             (EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins) => $"{value} coins in the game mode",
-            (EventSystemType.AppGameModeSpecifics, 2) => value switch { 0 => "no treasure", 1 => "treasure in the grass",
-                2 => "treasure by the water", 3 => "treasure in the sand", _ => "found the treasure" },
-            (EventSystemType.AppGameModeSpecifics, _) => value switch { 0 => "nobody looks", 1 => "somebody looks", _ => "was caught" },
+            (EventSystemType.AppGameModeSpecifics, _) => GameModes.Describe(told.Descriptor << 8, value),
             (EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.OnCrownChange) =>
                 value != 0 ? "gets the crown" : "loses the crown",
             (EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState) => $"race {(RaceStateValue)value}",

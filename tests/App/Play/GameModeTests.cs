@@ -162,23 +162,24 @@ public sealed class GameModeTests : IDisposable
         Assert.Equal(PlayCenter, frame.Controller.CurrentScreenType);
     }
 
-    /// <summary>Two game modes have light backgrounds.</summary>
-    [Theory]
-    [InlineData(GameModeCodes.BewareOfVumble)]
-    [InlineData(GameModeCodes.TreasureHunt)]
-    [InlineData(GameModeCodes.Gnarlok)]
-    public void Texts_are_readable_on_the_background_of_each_game_mode(int gameMode)
+    /// <summary>Some game modes have light backgrounds.</summary>
+    [Fact]
+    public void Texts_are_readable_on_the_background_of_each_game_mode()
     {
-        var look = Mode(gameMode).GameModeViewData!;
         Get<FigureModelManager>().Add(pelto);
-        Report(gameMode);
         var cue = (NavigationScreenLevelStartCue)frame.View.GetScreenFromType(LevelStartCue);
         var header = ((NavigationScreenSaveCreation)frame.View.GetScreenFromType(SaveCreation)).Header;
-        header.UpdateHeaderAppearance(gameMode);
-        var card = RecapElement.Put(SceneObject.NewUi("Row"), new(GameEvent.AppGameModeCoins, 9, CustomBlockSetting.NotSet), look,
-            200, 260, 1);
-        Color[] words = [cue.Prompt.Get<Label>()!.Tint, header.CreationTitleInput.Ink!.Value, card.Object.AllBelow<Label>().Single().Tint];
-        Assert.All(words, word => Assert.InRange(Contrast(word, look.BackgroundColor), 3, 21));
+        foreach (var mode in Get<GameModeEventDataCollection>().AllGameModes)
+        {
+            if (mode.GameModeViewData is not { IsPlaceholder: false } look) continue;
+            Report(mode.GameModeActiveHex);
+            header.UpdateHeaderAppearance(mode.GameModeActiveHex);
+            var card = RecapElement.Put(SceneObject.NewUi("Row"), new(GameEvent.AppGameModeCoins, 9, CustomBlockSetting.NotSet), look,
+                200, 260, 1);
+            Color[] words = [cue.Prompt.Get<Label>()!.Tint, header.CreationTitleInput.Ink!.Value,
+                card.Object.AllBelow<Label>().Single().Tint];
+            Assert.All(words, word => Assert.InRange(Contrast(word, look.BackgroundColor), 3, 21));
+        }
 
         static double Contrast(Color one, Color other)
         {

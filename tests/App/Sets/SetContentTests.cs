@@ -23,7 +23,7 @@ public sealed class SetContentTests : IDisposable
         Assert.Equal(Enum.GetValues<ContentType>(), sets.Select(set => set.ContentType).Distinct().Order());
         Assert.Distinct(sets.Select(set => set.GetUID()));
         Assert.Distinct(sets.Select(set => set.ContentIdentifier));
-        Assert.Distinct(sets.Where(set => set.UnlockTag != MoskContentData.NoUnlockTag).Select(set => set.UnlockTag));
+        Assert.Distinct(sets.Where(set => set.UnlockTag > 0).Select(set => set.UnlockTag)); // 0 is that of a set whose document has none
         // The uids of exercises are saved in the user's progress and in the cloud, so they must not change.
         Assert.All(sets,
             set => Assert.All(set.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises),
@@ -41,23 +41,22 @@ public sealed class SetContentTests : IDisposable
             set => Assert.NotNull(set.GetUnlockingExerciseData()));
     }
 
+    /// <summary>In English; the other languages are compared with it where languages are tested.</summary>
     [Fact]
-    public void Names_and_lessons_are_translated()
+    public void Names_lessons_and_labels_have_texts()
     {
-        var texts = new LocalizationManager(SetupData.Load()!.SupportedLocales);
-        foreach (var locale in texts.SupportedLocales)
+        var texts = new LocalizationManager(SetupData.Load()!.SupportedLocales).GetLocaleTerms("en-GB");
+        foreach (var set in sets)
         {
-            var terms = texts.GetLocaleTerms(locale.ContentLocale);
-            foreach (var set in sets)
-            {
-                Assert.NotEmpty(terms["MOSK_BI/" + set.MoskCatalogData.LocalizationTag]);
-                foreach (var lesson in set.TrainingData.Lessons)
-                {
-                    Assert.NotEmpty(terms["MOSK_TRAINING/" + lesson.LocalizationTag]);
-                    foreach (var label in lesson.Exercises.Select(exercise => exercise.LocalisationKey).Where(label => label.Length > 0))
-                        Assert.NotEmpty(terms[label]);
-                }
-            }
+            var lessons = set.TrainingData.Lessons;
+            string[] terms =
+            [
+                "MOSK_BI/" + set.MoskCatalogData.LocalizationTag,
+                .. lessons.Select(lesson => "MOSK_TRAINING/" + lesson.LocalizationTag),
+                .. lessons.SelectMany(lesson => lesson.Exercises).Select(exercise => exercise.LocalisationKey).Where(key => key.Length > 0),
+            ];
+            var missing = terms.Where(term => string.IsNullOrEmpty(texts.GetValueOrDefault(term)));
+            Assert.True(!missing.Any(), $"{set} has no texts for {string.Join(", ", missing)}.");
         }
     }
 

@@ -34,6 +34,8 @@ public sealed class LanguageTests : IDisposable
             foreach (var file in Files("DefaultLocalizedTexts").Concat(Files("sets")).Where(file => file.Contains(English)))
                 Compare(file.Replace(English, locale.ContentLocale), Terms(file).Except(names), own.Where(text => text.Value.Length > 0)
                     .Select(text => text.Key));
+            foreach (var file in Files("sets").Where(file => file.EndsWith($"{English}.json") && Terms(file).Contains("STORY/CARD")))
+                FindStory(Path.GetDirectoryName(Path.GetDirectoryName(file))!, locale.ContentLocale);
         }
         AssertComplete();
     }
@@ -53,6 +55,14 @@ public sealed class LanguageTests : IDisposable
                 Compare($"{file}, {part.Name}", texts.SupportedLocales.Select(locale => locale.ContentLocale),
                     ((JObject)part.Value).Properties().Select(text => text.Name));
         AssertComplete();
+    }
+
+    /// <summary>The story between the steps is written from the set's texts, in a file for each language.</summary>
+    private void FindStory(string set, string language)
+    {
+        var ending = $".{(language == English ? "en-us" : language.ToLowerInvariant())}.json";
+        if (!Files(set).Any(file => file.EndsWith(ending, StringComparison.Ordinal)))
+            missing.Add($"{set}/*{ending}, which tools/sets makes");
     }
 
     private void Compare(string place, IEnumerable<string> needed, IEnumerable<string> there)

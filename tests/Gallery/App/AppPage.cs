@@ -5,6 +5,7 @@ using App.Figures;
 using App.Figures.Connecting;
 using App.Figures.Updating;
 using App.Play;
+using App.Play.GameModes;
 using App.Sets;
 using App.Sets.Links;
 using App.Training;
@@ -70,6 +71,14 @@ public abstract class AppPage : LocalizedPage
     }
 
     private protected virtual IEnumerable<Installer> Installers => [];
+
+    /// <summary>Offers a state for each game mode, which gets the mode's code.</summary>
+    private protected IEnumerable<PageState> EachGameMode(Action<int> show)
+    {
+        var words = Texts.GetLocaleTerms("en-GB"); // a state keeps its name when the language changes
+        foreach (var mode in Get<GameModeEventDataCollection>().AllGameModes.Reverse())
+            if (mode.GameModeViewData is { } look) yield return new(words[look.Title], () => show(mode.GameModeActiveHex));
+    }
 
     /// <summary>Called once the home field is shown.</summary>
     protected virtual void Begin() { }

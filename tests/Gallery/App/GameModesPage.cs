@@ -20,9 +20,7 @@ public sealed class GameModesPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Tiptoe", () => Open(GameModeCodes.Gnarlok)),
-        new("Treasure hunt", () => Open(GameModeCodes.TreasureHunt)),
-        new("Hide and seek", () => Open(GameModeCodes.BewareOfVumble)),
+        .. EachGameMode(Open),
         new("Press play", () => Details.ActivateAndPlayButton.Click()),
         new("No figure", () => Figures.Remove(pelto.Device.DeviceID)),
         new("Saved", () => Details.ShowNotification(NotificationIdentifier.CreationHasBeenSaved)),

@@ -16,9 +16,7 @@ public sealed class PlayCenterPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Tiptoe", () => Enter(GameModeCodes.Gnarlok)),
-        new("Treasure hunt", () => Enter(GameModeCodes.TreasureHunt)),
-        new("Hide and seek", () => Enter(GameModeCodes.BewareOfVumble)),
+        .. EachGameMode(Enter),
         new("No game mode", () => Enter(0)),
         new("More coins", () => Get<IGameModel>().AddToTotalCoinCount(25)),
         new("Start cue", () => Open(UiScreenType.LevelStartCue)),
