@@ -64,7 +64,7 @@ public sealed class CreationTests
             // the card's edges
             Assert.All((int[])[4, shared.Width - 4], x => Assert.InRange(shared.GetPixel(x, shared.Height / 2).Blue, 0xFA, 0xFF));
             var seen = shared.GetPixel((int)(camera.X - low.X), (int)(size.Y - (camera.Y - low.Y)));
-            Assert.InRange(seen.Red, 0xA0, 0xB4); // the table, and no white button
+            Assert.InRange(seen.Blue, 0x80, 0xA8); // the wooden table, and no white button
         }
         finally { Directory.Delete(services, recursive: true); }
     }
