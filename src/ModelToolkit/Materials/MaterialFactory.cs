@@ -185,7 +185,8 @@ public sealed partial class MaterialFactory
     /// </summary>
     public static void ReadAhead()
     {
-        Packaged.Load<MaterialLibraryAsset>(ZEKO_MATS + nameof(MaterialLibraryAsset));
+        var library = Packaged.Load<MaterialLibraryAsset>(ZEKO_MATS + nameof(MaterialLibraryAsset));
+        new MaterialLibraryAsset { specialBricksJson = library?.specialBricksJson }.LoadBrickSet();
         Packaged.Load<Material>(PHYS_MATS + $"ZRPLit/ZRP_{Kind.ShinyPlastic}_Lit");
         Packaged.Load<Material>(SPEC_MATS + "ZRPLit/ZRP_DecorationStd_Lit")?.Copy();
         foreach (var common in Packaged.LoadAll<GltfShape>(AssetCache.COMMON_PARTS_PATH).SelectMany(shape => shape.Children))

@@ -17,6 +17,7 @@ using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
+using InstructionsPlatform.Loading;
 using ProductGlue;
 using static App.UI.Navigation.TransitionConfigType;
 
@@ -85,6 +86,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         foreach (var tweener in ButtonTweeners)
             if (tweener.Object.Active) tweener.TweenIn();
         foreach (var exercise in Exercises) exercise.Celebrate();
+        LoadingRehearsal.Run(contentData.ContentIdentifier).Unawaited();
     }
 
     public override void OnTransitionOutStart()
