@@ -1,3 +1,4 @@
+using System.Runtime;
 using App.Analytics;
 using App.Configuration;
 using App.ZEKORootFacades;
@@ -26,6 +27,7 @@ public sealed class ZORVLauncher
     private IUIManagerFacade? uiManagerFacade;
     private Action? celebration, exit;
     private (Visit Visit, QelZorvManager Manager)? loadedAhead;
+    private bool isNoted;
 
     public void InjectDependencies(IUIManagerFacade uiManagerFacade) => this.uiManagerFacade = uiManagerFacade;
 
@@ -45,6 +47,7 @@ public sealed class ZORVLauncher
     public void LoadAhead(int sku, string subModel, string path, bool bagDisabled)
     {
         Forget();
+        NoteFirstVisit();
         var visit = new Visit(sku, subModel, path, bagDisabled);
         var manager = NewManager(visit);
         loadedAhead = (visit, manager);
@@ -84,6 +87,17 @@ public sealed class ZORVLauncher
     /// <summary>Resets one of the models that a set consists of.</summary>
     public void ResetModelProgress(string sku, string subModel) =>
         QelZorvManager.DeleteSubModelProgress(new() { Id = sku }, subModel, UserId);
+
+    /// <summary>
+    /// Lets the runtime note which code the first visit of a run compiles, and compile that beside the main thread at the first visit of the
+    /// next run. A later visit compiles little, so its notes would only replace the useful ones.
+    /// </summary>
+    private void NoteFirstVisit()
+    {
+        if (isNoted) return;
+        isNoted = true;
+        ProfileOptimization.StartProfile("compiled for building");
+    }
 
     private QelZorvManager Take(Visit visit)
     {
