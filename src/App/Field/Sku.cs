@@ -38,8 +38,8 @@ public sealed class Sku : Component, ITakesPresses
     [field: Designed] public SceneObject LabelIcon { get; set; } = null!;
     [field: Designed] public SceneObject ProgressIcon { get; set; } = null!;
 
-    /// <summary>Covers the part of the progress ring that stands for steps not built yet.</summary>
-    [field: Designed] public Picture ProgressLeft { get; set; } = null!;
+    /// <summary>The part of the progress ring that stands for what is built.</summary>
+    [field: Designed] public Picture ProgressDone { get; set; } = null!;
 
     public MoskContentData ContentData { get; private set; } = null!;
 
@@ -83,7 +83,7 @@ public sealed class Sku : Component, ITakesPresses
             .Where(exercise => exercise.ExerciseType == ExerciseType.BuildingInstruction).Select(exercise => exercise.exerciseUid).ToList();
         var done = dataManager.GetCompletedExercises().Select(exercise => exercise.UID).Distinct().Count(steps.Contains);
         var isInProgress = done > 0 && done < steps.Count;
-        ProgressLeft.Filled = steps.Count == 0 ? 1 : 1 - (float)done / steps.Count;
+        ProgressDone.Filled = steps.Count == 0 ? 0 : (float)done / steps.Count;
         ProgressIcon.Active = isInProgress;
         LabelIcon.Active = !isInProgress;
         var name = ContentData.MoskCatalogData.LocalizationTag;
@@ -189,7 +189,7 @@ internal static class SkuTemplate
         var shadow = container.PutBoxShadow();
         var image = container.Put<Picture>("Image");
         image.Rect.Fill();
-        var (label, text, brick, ring, left) = PutLabel(content);
+        var (label, text, brick, ring, done) = PutLabel(content);
         root.Add<Button>();
         return root.Add<Sku>(sku =>
         {
@@ -203,7 +203,7 @@ internal static class SkuTemplate
             sku.LabelText = text;
             sku.LabelIcon = brick;
             sku.ProgressIcon = ring;
-            sku.ProgressLeft = left;
+            sku.ProgressDone = done;
         });
     }
 
@@ -239,26 +239,26 @@ internal static class SkuTemplate
         return text;
     }
 
-    private static (UiGroup, Localize, SceneObject Brick, SceneObject Ring, Picture Left) PutLabel(SceneObject content)
+    private static (UiGroup, Localize, SceneObject Brick, SceneObject Ring, Picture Done) PutLabel(SceneObject content)
     {
         var pill = PutPill(content);
         var side = Device.IsTablet ? 32 : 26;
         var brick = pill.Put<Picture>("Brick", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/brick")).Object;
-        var ring = pill.Put<Picture>("Done", picture =>
+        var ring = pill.Put<Picture>("Progress", picture =>
         {
-            picture.Sprite = Packaged.Load<Sprite>("pictures/progress-ring");
-            picture.Tint = ColorLibrary.Progress;
+            picture.Sprite = Packaged.Load<Sprite>("pictures/small-progress-ring");
+            picture.Tint = ColorLibrary.Silver;
         }).Object;
         foreach (var icon in new[] { brick, ring }) icon.Add<SizeHints>(hints => (hints.Width, hints.Height) = (side, side));
-        var left = ring.Put<Picture>("Left", picture =>
+        var done = ring.Put<Picture>("Done", picture =>
         {
-            picture.Sprite = Packaged.Load<Sprite>("pictures/progress-ring");
-            picture.Tint = ColorLibrary.Silver;
+            picture.Sprite = Packaged.Load<Sprite>("pictures/small-progress-ring");
+            picture.Tint = ColorLibrary.Progress;
             picture.Style = PictureStyle.Filled;
-            picture.FillFrom = FillFrom.RingCounterclockwise;
+            picture.FillFrom = FillFrom.RingClockwise;
         });
-        left.Rect.Fill();
+        done.Rect.Fill();
         var text = PutWords(pill, "");
-        return (pill.Add<UiGroup>(), text.Get<Localize>()!, brick, ring, left);
+        return (pill.Add<UiGroup>(), text.Get<Localize>()!, brick, ring, done);
     }
 }
