@@ -43,7 +43,10 @@ public sealed class EveryStepTests
 
     private static void Build(Journey journey, int set, string path, List<SKBitmap> pictures)
     {
-        BuildTests.Begin(journey, set: set, path: path);
+        var hasChoice = path == "Duck or Boat"; // comes before the first step
+        BuildTests.Begin(journey, waits: !hasChoice, set: set, path: path);
+        if (hasChoice) journey.Tap("Start");
+        journey.WaitFor("the first step", () => BuildTests.IsBuilding);
         HandClock.Advance(4);
         pictures.Add(Look(journey));
         for (var presses = 0; !Kept().IsCompleted(); presses++)

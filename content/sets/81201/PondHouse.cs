@@ -41,7 +41,7 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
             for (var z = 2; z < 4; z++)
                 Put("Plate 1 × 1", Brown, x, 1, z);
 
-        Step("Begin the walls");
+        var walls = Step("Begin the walls");
         Put("Brick 2 × 1", Sand, 1, 1, 1, Right);
         Put("Brick 2 × 1", Sand, 1, 1, 3, Right);
         Put("Brick 2 × 1", Sand, 2, 1, 1);
@@ -95,6 +95,7 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
 
         Step("Make the bed and the table");
         LookFrom("Inside", new(3, 12, 4));
+        FrameRange(walls.Pieces);
         Put("Plate 2 × 1", Brown, 2, 2, 3);
         Put("Tile 1 × 1", White, 2, 3, 3);
         Put("Tile 1 × 1", Red, 3, 3, 3);

@@ -144,7 +144,6 @@ internal sealed class MoonManor() : BuildingSet("Moon Manor")
 
         Step("Put on the moon tower");
         Piece floor = null!, disc = null!;
-        SubBuild moon = null!;
         var tower = Assemble("Moon tower", () =>
         {
             Step("Begin the tower");
@@ -166,21 +165,20 @@ internal sealed class MoonManor() : BuildingSet("Moon Manor")
             TurnAround();
             Put("Slope 2 × 1", Purple, 1, 25, 2, Left);
             Put("Slope 2 × 1", Purple, 2, 25, 1, Back);
+
+            Step("Put on the top");
+            TurnBack();
             Put("Round plate 2 × 2", Purple, 2, 28, 2);
             Put("Round brick 1 × 1", Yellow, 2.5f, 29, 2.5f);
-
-            Step("Hang up the moon");
-            TurnBack();
-            moon = Assemble("Moon", () =>
-            {
-                Step("Build the moon, which shines in the dark");
-                disc = Put("Round plate 2 × 2", Night, -1, 0, -1);
-                Put("Round tile 2 × 2", Glow, -1, 1, -1);
-            }, OnSide(4, 19.5f, 3, Right));
-            Pull(moon.AllPieces, new(2, 0, 0), disc);
         });
+        var moon = Assemble("Moon", () =>
+        {
+            Step("Build the moon, which shines in the dark");
+            disc = Put("Round plate 2 × 2", Night, -1, 0, -1);
+            Put("Round tile 2 × 2", Glow, -1, 1, -1);
+        }, OnSide(4, 19.5f, 3, Right));
         // The moon follows once the tower stands.
-        PullWithin(Lift(tower, 3, floor), moon.AllPieces, new(2, 0, 0), disc);
+        PullWithin(Lift([.. tower.AllPieces, .. moon.AllPieces], 3, floor), moon.AllPieces, new(2, 0, 0), disc);
 
         Step("Moonlight");
         Look("StartImageView", "Moon Tower", () => { });

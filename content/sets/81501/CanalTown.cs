@@ -364,7 +364,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
         Lift(market, 3);
 
         Step("Bring crates full of fruit");
-        Frame("visible");
+        LookFrom("Market", new(0, 14, 6)); // the stall stands in front of the crates
         var crate = Assemble("Crate", () =>
         {
             Step("Fill a crate");
@@ -382,8 +382,10 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
         Again(bush, 0, 3);
         Again(bush, -3, -1);
         Again(bush, -3, 4);
+        FrameRange([.. market.AllPieces, .. AllPieces.TakeLast(20)]);
 
         Step("Plant the tulips");
+        LookWith("Standard");
         int[] colours = tulips == 10 ? [Red, Yellow, Pink] : [White, Red, Yellow];
         for (var i = 0; i < 3; i++)
         {

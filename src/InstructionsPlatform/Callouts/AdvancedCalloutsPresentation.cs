@@ -131,7 +131,7 @@ public sealed class AdvancedCalloutsPresentation : Presentation
 
     /// <summary>The height in pixels at which the window stands just above the bags on the slider.</summary>
     private float LeastHeight => DisplayUtility.GetDisplayScaleFactor() * (Window.Rect.Pivot.Y * Window.Rect.Height
-        + StepNavigationPresentation.ComputeSliderOffset(ProgressVisuals.ProgressSlider) + SliderControl.BagSize + Space.Around.Xs5);
+        + StepNavigationPresentation.ComputeSliderOffset(ProgressVisuals.ProgressSlider) + SliderControl.BagSize + Space.Around.Xs3);
 
     private void Arrange()
     {

@@ -12,6 +12,9 @@ namespace InstructionsPlatform.Navigation;
 public sealed partial class SliderControl
 {
     private const float GroupDistance = 140, NearDistance = 70, BagDistance = 48, StackDistance = 74, BesideStack = 10;
+
+    /// <summary>The handle reaches higher than the track, and must not cover the number of the bag at its step.</summary>
+    private const float AboveTrack = 8;
     private const float Tilt = 5.5f, StackStep = 8, StackTilt = -6;
     private const int LeastInStack = 4, MostInStack = 3;
 
@@ -118,7 +121,7 @@ public sealed partial class SliderControl
     private BagBadge PutBag(string layer, string label, float x, float tilt)
     {
         var badge = LayerFor(layer).Put<BagBadge>("Bag");
-        badge.Rect.Pin(new(0, 0.5f), new(x, BagSize / 2 + Height / 2 + (Device.IsTablet ? 6 : 2)), default);
+        badge.Rect.Pin(new(0, 0.5f), new(x, BagSize / 2 + Height / 2 + AboveTrack), default);
         badge.Rect.Pivot = new(0.5f);
         badge.Rect.LocalRotation = Turn.About(Vector3.UnitZ, tilt);
         badge.Object.ChildIndex = 0;

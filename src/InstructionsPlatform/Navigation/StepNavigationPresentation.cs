@@ -27,7 +27,7 @@ public sealed class StepNavigationPresentation : Presentation
         CompletedLook = PreviousLook with { Style = Types.ColorStyle.Positive, Icon = Types.Icon.Checkmark };
 
     // On low screens the bags on the slider are higher than the free margin around the model.
-    private const float RoomForBags = 14;
+    private const float RoomForBags = 18;
 
     private static float cameraPadding;
 

@@ -88,7 +88,7 @@ public sealed class EverySetTests : LoadingTest
             var bar = step.FindParentMultiBuild() is null ? 0 : panels.W; // shows the count of copies
             var part = (high - low) / (Vector2.One - FreeFrom(panels) - new Vector2(0, bar / Device.Pixels.Y));
             var filled = MathF.Max(part.X, part.Y);
-            Assert.True(filled > 0.63f, $"{step.Name} fills only {filled} on a {device}.");
+            Assert.True(filled > 0.6f, $"{step.Name} fills only {filled} on a {device}.");
             var box = step.MainView.CameraFittings!.Preferred;
             filledTogether[box] = MathF.Max(filledTogether.GetValueOrDefault(box), filled);
         }

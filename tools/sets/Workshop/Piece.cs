@@ -51,6 +51,9 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
         }
     }
 
+    /// <summary>The corners without those at the upper front edge of a slope, where nothing is.</summary>
+    public IEnumerable<Vector3> Outline => kind.Shape == "slope" ? Corners.Take(6) : Corners;
+
     /// <summary>The extent of another brick in the coordinates of this one.</summary>
     public (Vector3 Low, Vector3 High) ExtentOf(Piece other)
     {

@@ -65,7 +65,7 @@ internal sealed class SubBuild(string title, string id)
         {
             visible.AddRange(step.AllPieces);
             pose = pose.Then(step);
-            shown.Add((step, pose, [.. visible.Where(piece => !step.Away.Contains(piece)).SelectMany(piece => piece.Corners),
+            shown.Add((step, pose, [.. visible.Where(piece => !step.Away.Contains(piece)).SelectMany(piece => piece.Outline),
                 .. step.Explosions.SelectMany(explosion => explosion.Corners())]));
         }
         Framing.Share(shown);
