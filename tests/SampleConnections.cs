@@ -38,7 +38,8 @@ internal class SampleConnections : IConnectionStateManager
     public virtual void DisconnectAllDevices() { }
     public virtual void DisconnectOtherDevices(IFigureModel figureToKeep) { }
     public virtual void RestoreDevice(IFigureModel figureModel) { }
-    public virtual Action ConnectToNearestDevice(object caller, double timeoutDuration = 0) => static () => { };
+    public virtual Action ConnectToNearestDevice(object caller, double timeoutDuration = 0,
+        Action<IZEKODevice>? onConnecting = null) => static () => { };
     public virtual Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting) =>
         static () => { };
     public virtual Action ConnectToDevice(string deviceId, object caller, double timeoutDuration) => static () => { };

@@ -3,10 +3,12 @@ using System.Numerics;
 using App.Figures;
 using App.Figures.Connecting;
 using App.Figures.Services;
+using App.Play;
 using App.UI.Figures;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens.ConnectionFlow.Cards;
+using App.UI.Navigation.Screens.LevelPlay;
 using App.Utility;
 using DeviceSdk.Figures;
 using Engine;
@@ -195,6 +197,19 @@ public sealed class FigureTests : IDisposable
         LeaveWaitingFigure();
         Connect(pelto);
         Assert.Equal((false, 1), (varno.IsConnected, Get<IFigureModelManager>().FigureModels.Count));
+    }
+
+    [Fact]
+    public void A_level_gets_the_nearest_figure_at_once_in_place_of_one_that_waits_for_its_friend()
+    {
+        var pelto = journey.Toys.Pelto;
+        LeaveWaitingFigure();
+        journey.Tap("DeviceRoster/Back");
+        WaitFor(UiScreenType.FieldUi);
+        pelto.SwitchOn();
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelStartCue,
+            new ScreenParameterLevelStartCue { PlayLoopContext = new(UiScreenType.FieldUi), FigureToShow = FigureType.Pelto });
+        journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsDeviceConnected(pelto.Id), seconds: 9);
     }
 
     [Fact]

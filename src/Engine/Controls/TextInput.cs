@@ -127,7 +127,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     protected override void EachFrame()
     {
         if (!IsSelected) return;
-        foreach (var key in editKeys)
+        foreach (var key in Keys.Editing)
         {
             if (Keys.WentDown(key)) (repeated, repeatAt) = (key, Clock.RealNow + FirstRepeat);
             else if (key != repeated || !Keys.IsHeld(key) || Clock.RealNow < repeatAt) continue;
@@ -143,12 +143,6 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
         Show();
     }
 
-    private static readonly Key[] editKeys =
-    [
-        Key.Backspace, Key.Delete, Key.Left, Key.Right, Key.Home, Key.End, Key.Enter, Key.KeypadEnter, Key.A, Key.C, Key.V, Key.X,
-    ];
-
-    private static bool WithControl => Keys.IsHeld(Key.LeftControl) || Keys.IsHeld(Key.RightControl);
     private static bool WithShift => Keys.IsHeld(Key.LeftShift) || Keys.IsHeld(Key.RightShift);
 
     private void Edit(Key key)
@@ -164,12 +158,12 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
             case Key.Home: MoveTo(0); break;
             case Key.End: MoveTo(text.Length); break;
             case Key.Enter or Key.KeypadEnter: Deselect(); break;
-            case Key.A when WithControl:
+            case Key.A when Keys.WithControl:
                 (anchor, caret) = (0, text.Length);
                 Show();
                 break;
-            case Key.V when WithControl: Type(Clipboard.Text); break;
-            case Key.C or Key.X when WithControl && marked.From < marked.To:
+            case Key.V when Keys.WithControl: Type(Clipboard.Text); break;
+            case Key.C or Key.X when Keys.WithControl && marked.From < marked.To:
                 Clipboard.Text = text[marked.From..marked.To];
                 if (key == Key.X) Replace(marked.From, marked.To, "");
                 break;

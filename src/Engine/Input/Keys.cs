@@ -25,6 +25,17 @@ public static class Keys
 
     static Keys() => EngineRun.Cleared += Forget;
 
+    /// <summary>The keys that change a text field without typing. Letters do so together with the control key.</summary>
+    internal static IReadOnlyList<Key> Editing { get; } =
+    [
+        Key.Backspace, Key.Delete, Key.Left, Key.Right, Key.Home, Key.End, Key.Enter, Key.KeypadEnter, Key.A, Key.C, Key.V, Key.X,
+    ];
+
+    internal static bool WithControl => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl);
+
+    /// <summary>Whether a key was pressed in this frame that changes a text field without typing.</summary>
+    internal static bool HaveEdited => struck.Count > 0 && Editing.Any(static key => WentDown(key) && (key > Key.Z || WithControl));
+
     public static bool AnyHeld => held.Count > 0;
 
     /// <summary>Raised with text as it is typed, with the layout and dead keys of the system's keyboard.</summary>

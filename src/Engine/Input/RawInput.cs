@@ -45,13 +45,14 @@ internal static class RawInput
     }
 
     /// <summary>
-    /// Whether a change would get lost or out of order in this frame. A frame notices each key only once, and text fields edit after all
-    /// text has been typed; in a long frame, a fast writer does both several times.
+    /// Whether a change would get lost or out of order in this frame. A frame notices each key only once, and text fields obey keys only
+    /// after all text has been typed, in an order of their own; in a long frame, a fast writer does several things.
     /// </summary>
     private static bool BelongsToNextFrame(in RawChange change) => change.Kind switch
     {
-        RawKind.KeyDown => !Keys.IsHeld((Key)change.Id) && Keys.WentDown((Key)change.Id),
-        RawKind.Text => Keys.WentDown(Key.Backspace) || Keys.WentDown(Key.Delete) || Keys.WentDown(Key.Left) || Keys.WentDown(Key.Right),
+        RawKind.KeyDown => Keys.HaveEdited || (!Keys.IsHeld((Key)change.Id) && Keys.WentDown((Key)change.Id)),
+        RawKind.KeyUp => Keys.HaveEdited && (Key)change.Id >= Key.LeftControl, // a modifier belongs to the key that was pressed with it
+        RawKind.Text => Keys.HaveEdited,
         _ => false,
     };
 

@@ -86,14 +86,28 @@ public sealed class TextInputTests : IDisposable
     {
         input.Select();
         Type("Lukz");
-        for (var i = 0; i < 2; i++)
-        {
-            RawInput.KeyDown((int)Key.Backspace);
-            RawInput.KeyUp((int)Key.Backspace);
-        }
+        StrikeAtOnce(Key.Backspace, Key.Backspace);
         RawInput.TextTyped("na");
         HandClock.Advance(0.1);
         Assert.Equal("Luna", input.Text);
+
+        RawInput.KeyDown((int)Key.LeftControl);
+        StrikeAtOnce(Key.A);
+        RawInput.KeyUp((int)Key.LeftControl);
+        RawInput.TextTyped("Nurri");
+        StrikeAtOnce(Key.Left, Key.Backspace, Key.Home);
+        RawInput.TextTyped("a");
+        HandClock.Advance(0.2);
+        Assert.Equal("aNuri", input.Text);
+
+        static void StrikeAtOnce(params Key[] keys)
+        {
+            foreach (var key in keys)
+            {
+                RawInput.KeyDown((int)key);
+                RawInput.KeyUp((int)key);
+            }
+        }
     }
 
     [Fact]

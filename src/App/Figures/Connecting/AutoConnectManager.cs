@@ -21,6 +21,7 @@ public sealed class AutoConnectManager : Component
     private Action? cancelAutoConnectHandle;
     private IConnectionStateManager connectionStateManager = null!;
     private IFigureModelManager figureModelManager = null!;
+    private FriendshipManager friendshipManager = null!;
     private INavigationController navigationController = null!;
     private NotificationProvider notificationProvider = null!;
     private bool isNotificationOnActiveScreen, isScanningForFigure;
@@ -32,9 +33,10 @@ public sealed class AutoConnectManager : Component
     [Designed] public bool shouldShowNotification = true;
 
     public void InjectDependencies(IFigureModelManager figureModelManager, IConnectionStateManager connectionStateManager,
-        INavigationController navigationController, NotificationProvider notificationProvider)
+        FriendshipManager friendshipManager, INavigationController navigationController, NotificationProvider notificationProvider)
     {
         (this.figureModelManager, this.connectionStateManager) = (figureModelManager, connectionStateManager);
+        this.friendshipManager = friendshipManager;
         (this.navigationController, this.notificationProvider) = (navigationController, notificationProvider);
     }
 
@@ -113,7 +115,7 @@ public sealed class AutoConnectManager : Component
         if (isScanningForFigure) return;
         logger.Info("Start AutoConnect");
         isScanningForFigure = true;
-        cancelAutoConnectHandle = connectionStateManager.ConnectToNearestDevice(this);
+        cancelAutoConnectHandle = connectionStateManager.ConnectToNearestDevice(this, onConnecting: friendshipManager.MakeRoomFor);
     }
 
     private void StopAutoConnecting()

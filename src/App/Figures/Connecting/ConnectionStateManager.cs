@@ -73,19 +73,14 @@ public sealed class ConnectionStateManager : IConnectionStateManager
     public void DisconnectOtherDevices(IFigureModel figureToKeep) => connectionHandler.DisconnectOtherDevices(figureToKeep);
     public void RestoreDevice(IFigureModel figureModel) => states.TryFire(Command.RestoreDevice, figureModel);
 
-    public Action ConnectToNearestDevice(object caller, double timeoutDuration = 0) =>
-        Search(caller, timeoutDuration, connectionHandler.GetNearestDevice);
+    public Action ConnectToNearestDevice(object caller, double timeoutDuration = 0, Action<IZEKODevice>? onConnecting = null) =>
+        Search(caller, timeoutDuration, connectionHandler.GetNearestDevice, onConnecting);
 
     public Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting) =>
-        Search(device, timeoutDuration, () =>
-        {
-            if (FindFriend(device) is not { } friend) return null;
-            onFriendConnecting?.Invoke(friend);
-            return friend;
-        });
+        Search(device, timeoutDuration, () => FindFriend(device), onFriendConnecting);
 
     public Action ConnectToDevice(string deviceId, object caller, double timeoutDuration) => Search(caller, timeoutDuration, () =>
-        KnownDevices.FirstOrDefault(device => device.DeviceID == deviceId && device.State == DeviceState.DisconnectedAdvertising));
+        KnownDevices.FirstOrDefault(device => device.DeviceID == deviceId && device.State == DeviceState.DisconnectedAdvertising), null);
 
     private IZEKODevice? FindFriend(IZEKODevice device) => KnownDevices.FirstOrDefault(other =>
         other.State == DeviceState.DisconnectedAdvertising && other.IsFriendOf(device));
@@ -96,7 +91,7 @@ public sealed class ConnectionStateManager : IConnectionStateManager
         OnConnectionFailed?.Invoke();
     }
 
-    private Action Search(object caller, double timeoutDuration, Func<IZEKODevice?> find)
+    private Action Search(object caller, double timeoutDuration, Func<IZEKODevice?> find, Action<IZEKODevice>? onConnecting)
     {
         var (wasScanning, callerBefore) = (connectionHandler.IsScanning, scanCaller);
         var isOver = false;
@@ -111,8 +106,10 @@ public sealed class ConnectionStateManager : IConnectionStateManager
         {
             // If a figure is found before the app is scanning again, it is connected at the next check.
             var device = isOver || CurrentState != State.Scanning ? null : find();
-            isOver |= device is not null;
-            return device ?? throw new InvalidOperationException("No device found");
+            if (device is null) throw new InvalidOperationException("No device found");
+            isOver = true;
+            onConnecting?.Invoke(device);
+            return device;
         });
 
         void End()

@@ -95,6 +95,14 @@ public sealed class FriendshipManager
     private bool IsFull =>
         figureModelManager.FigureModels.Count + pendingFiguresForConnection.Count + (newcomer is null ? 0 : 1) >= MaxAllowedConnections;
 
+    /// <summary>
+    /// Disconnects the figure that waits for its friend if the device to be connected is another one: they could not stay together.
+    /// </summary>
+    public void MakeRoomFor(IZEKODevice device)
+    {
+        if (WaitingFigure is { } waiting && !device.IsFriendOf(waiting.Device)) waiting.Disconnect();
+    }
+
     private void OnFigureConnected(IFigureModel figure)
     {
         // A search may connect the same figure whose card is tapped; the second connection would be treated as its friend.

@@ -49,7 +49,8 @@ public interface IConnectionStateManager
     // The following methods check for a matching figure every two seconds and connect the first one. The returned action ends the search.
 
     /// <param name="timeoutDuration">The duration in seconds; 0 for no limit.</param>
-    Action ConnectToNearestDevice(object caller, double timeoutDuration = 0);
+    /// <param name="onConnecting">Called just before the device is connected.</param>
+    Action ConnectToNearestDevice(object caller, double timeoutDuration = 0, Action<IZEKODevice>? onConnecting = null);
 
     /// <summary>Connects the other figure that advertises the same friendship code as <paramref name="device"/>.</summary>
     Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting);

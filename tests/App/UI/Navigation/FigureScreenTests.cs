@@ -201,7 +201,8 @@ public sealed class FigureScreenTests : IDisposable
         public void RemoveFocusListener(Action<bool> listener) { }
         public void SetWebViewState(bool state) { }
 
-        public override Action ConnectToNearestDevice(object caller, double timeoutDuration = 0)
+        public override Action ConnectToNearestDevice(object caller, double timeoutDuration = 0,
+            Action<IZEKODevice>? onConnecting = null)
         {
             Log = (Log + " search").Trim();
             return () => Log += " stop";

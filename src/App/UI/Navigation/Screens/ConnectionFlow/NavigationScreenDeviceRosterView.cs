@@ -277,11 +277,9 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
             logger.Debug("Attempting to connect while in AwaitingPermissions state. Waiting for state change.");
             return;
         }
-        // A figure that is not its friend can be connected only in place of the one that waits.
-        if (connectionStateManager.CurrentState == State.Scanning && friendshipManager.WaitingFigure is { } waiting
-            && !device.IsFriendOf(waiting.Device))
+        if (connectionStateManager.CurrentState == State.Scanning)
         {
-            waiting.Disconnect();
+            friendshipManager.MakeRoomFor(device);
             if (connectionStateManager.CurrentState != State.Scanning) return; // the app continues as soon as it scans again
         }
         logger.Info($"Connecting to device: {device.DeviceID}");
