@@ -48,7 +48,9 @@ public sealed class DownloadTests : IDisposable
         }
         using (var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys))
         {
-            DataDiskCache.DestroyInstance(); // its files stay on disk for the next start
+            // The next start finds the files on disk, and nobody has set the cache's preferences yet.
+            DataDiskCache.DestroyInstance();
+            DataDiskCache.CachePreferences = new();
             Assert.True(tomorrow.IsSkuDownloaded("81202") && !tomorrow.HasUnfinishedDownloads());
             var size = tomorrow.GetSizeOnDisk("81202");
             Assert.True(tomorrow.GetSizeOnDisk("81201") > 10_000);
