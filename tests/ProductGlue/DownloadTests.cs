@@ -107,6 +107,20 @@ public sealed class DownloadTests : IDisposable
         Assert.True(CanOpen("81202"));
     }
 
+    [Fact]
+    public void A_download_is_stored_even_if_a_host_has_loaded_from_the_same_services_without_storing()
+    {
+        using var host = new BiLoadManager(new(new(), new()), keys);
+        var loading = host.GetGlobalDataAccessor(default);
+        Assert.True(HandClock.AdvanceUntil(() => loading.IsCompletedSuccessfully, atMost: 60));
+        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys);
+        Fetch(service, "81202");
+        Wait(1);
+        Assert.Equal(("81202", DownloadResult.Success), ended[0]);
+        StopServices();
+        Assert.True(CanOpen("81202"));
+    }
+
     [Theory]
     [InlineData(2)]
     [InlineData(8)]
