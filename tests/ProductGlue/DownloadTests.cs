@@ -48,7 +48,9 @@ public sealed class DownloadTests : IDisposable
         }
         using (var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys))
         {
-            DataDiskCache.DestroyInstance(); // its files stay on disk for the next start
+            // The next start finds the files on disk, and nobody has set the cache's preferences yet.
+            DataDiskCache.DestroyInstance();
+            DataDiskCache.CachePreferences = new();
             Assert.True(tomorrow.IsSkuDownloaded("81202") && !tomorrow.HasUnfinishedDownloads());
             var size = tomorrow.GetSizeOnDisk("81202");
             Assert.True(tomorrow.GetSizeOnDisk("81201") > 10_000);
@@ -101,6 +103,20 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal(("81202", DownloadResult.Success), ended[0]);
         HandClock.Advance(10); // what is stored last is evicted last
         for (var i = 0; i < 20; i++) DataDiskCache.Instance.SaveRawData($"http://127.0.0.1/{i}", RandomNumberGenerator.GetBytes(100_000));
+        StopServices();
+        Assert.True(CanOpen("81202"));
+    }
+
+    [Fact]
+    public void A_download_is_stored_even_if_a_host_has_loaded_from_the_same_services_without_storing()
+    {
+        using var host = new BiLoadManager(new(new(), new()), keys);
+        var loading = host.GetGlobalDataAccessor(default);
+        Assert.True(HandClock.AdvanceUntil(() => loading.IsCompletedSuccessfully, atMost: 60));
+        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys);
+        Fetch(service, "81202");
+        Wait(1);
+        Assert.Equal(("81202", DownloadResult.Success), ended[0]);
         StopServices();
         Assert.True(CanOpen("81202"));
     }

@@ -57,8 +57,9 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
         skuLoaders.Clear();
     }
 
+    /// <summary>All options of the provider, which is shared together with the configuration.</summary>
     private object Source => (options.ServiceEnvironment, options.WebEnvironment, options.ConfigLoadMethod, options.ModelLoadMethod,
-        options.ResourcesLoadMethod);
+        options.ResourcesLoadMethod, options.LoadEnrichmentFromResources, options.SaveToDisk);
 }
 
 /// <summary>Tells whether the device has enough memory for a set.</summary>

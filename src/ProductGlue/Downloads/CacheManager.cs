@@ -15,7 +15,27 @@ internal sealed class CacheManager
 {
     private const string RecipePath = "/buildinginstructions", ManifestPath = "/assetbundles/specificmanifest";
 
-    private static DataDiskCache Files => DataDiskCache.Instance;
+    /// <summary>
+    /// The cache's settings for downloads. Its version must be that of this program, or opening the cache would clear its folder.
+    /// </summary>
+    public static CachePreferences Preferences => new()
+    {
+        UseAssetBundleCache = true,
+        CachePolicy = DataDiskCachePolicy.NeverDeletePolicy,
+        CacheVersion = CachePreferences.ProgramVersion,
+        SaveToCache = true,
+    };
+
+    private static DataDiskCache Files
+    {
+        get
+        {
+            // After the program's start this may be the first use.
+            if (DataDiskCache.CachePreferences.CacheVersion == "") DataDiskCache.CachePreferences = Preferences;
+            return DataDiskCache.Instance;
+        }
+    }
+
     private static BundleCache Bundles => new(DataDiskCache.BundleCachePath);
 
     /// <summary>In bytes, without files that other sets need too.</summary>

@@ -161,17 +161,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
 
     private async Task Fetch(SkuDownload download, CancellationToken token)
     {
-        // The cache version must be that of this program, or opening a set would clear the folder.
-        var settings = new ZorvAppSettings
-        {
-            CachePreferences = new()
-            {
-                UseAssetBundleCache = true,
-                CachePolicy = DataDiskCachePolicy.NeverDeletePolicy,
-                CacheVersion = CachePreferences.ProgramVersion,
-                SaveToCache = true,
-            },
-        };
+        var settings = new ZorvAppSettings { CachePreferences = CacheManager.Preferences };
         DataDiskCache.CachePreferences = DataDiskCache.DownloadPreferences = settings.CachePreferences;
         using var manager = new BiLoadManager(new(new() { ServiceEnvironment = environment }, settings), keys);
         var set = await (await manager.GetSkuLoader(new(download.Sku), token)).Load(null, token);

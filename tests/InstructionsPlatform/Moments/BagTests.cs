@@ -50,6 +50,18 @@ public sealed class BagTests : ChromeTest
     }
 
     [Fact]
+    public void A_closed_bag_does_not_fade_with_the_torn_one_before()
+    {
+        Show(0);
+        bag.SignalContinueInput();
+        Wait(1);
+        bag.Hide();
+        Show(0);
+        Wait(3);
+        Assert.Equal(1, ((BagVisualizerControl)bag).Presentation.Bag.Opacity);
+    }
+
+    [Fact]
     public void Of_a_full_bag_the_rare_colours_are_among_those_shown()
     {
         var (red, green) = (Brick(21), Brick(28));

@@ -36,6 +36,8 @@ public sealed class BagVisualizerPresentation : Presentation
     /// <summary>Points of the drawn bag per centimetre.</summary>
     private const float Drawn = 40;
 
+    /// <summary>What still moves of the shown bag. It must not go on with the next one.</summary>
+    private readonly List<Tween> effects = [];
     private BagBricks? bricks;
     private Action? onOpened;
     private Tween? moving;
@@ -89,7 +91,7 @@ public sealed class BagVisualizerPresentation : Presentation
         Loose.Object.Active = true;
         Loose.Opacity = 0;
         MoveBag(BagAside, BagMoveDuration);
-        Tween.To(() => Loose.Opacity, value => Loose.Opacity = value, 1, BagMoveDuration).After(BagMoveDuration / 2).On(Loose);
+        Fade(Loose, 1, BagMoveDuration).After(BagMoveDuration / 2);
     }
 
     public void Proceed()
@@ -97,7 +99,7 @@ public sealed class BagVisualizerPresentation : Presentation
         if (!HasLooseBricks) opening ??= Run(Open());
         else
         {
-            Tween.To(() => Loose.Opacity, value => Loose.Opacity = value, 0, ReturnDuration).On(Loose);
+            Fade(Loose, 0, ReturnDuration);
             MoveBag(0, ReturnDuration, () => opening ??= Run(Open()));
         }
     }
@@ -105,6 +107,8 @@ public sealed class BagVisualizerPresentation : Presentation
     public override void HideImmediate()
     {
         moving?.Kill();
+        foreach (var effect in effects) effect.Kill();
+        effects.Clear();
         StopRoutines();
         moving = null;
         opening = null;
@@ -159,6 +163,7 @@ public sealed class BagVisualizerPresentation : Presentation
         var swelling = Bag.Place.LocalScale;
         isClosed = false;
         var swell = Bag.Place.ScaleTo(swelling * new Vector3(1.12f, 0.94f, 1), BeforeTear).With(Ease.InBounce);
+        effects.Add(swell);
         yield return Wait.Seconds(BeforeTear);
 
         swell.Kill();
@@ -166,18 +171,23 @@ public sealed class BagVisualizerPresentation : Presentation
         Film.Sprite = LoadFilm("Torn");
         Burst.Object.Active = Scrap.Object.Active = true;
         Burst.Place.LocalScale = new(0.3f);
-        Burst.Place.ScaleTo(1.15f, 0.3).With(Ease.OutQuad);
         Burst.Tint = Colors.White;
-        Burst.FadeTo(0, 0.3).After(0.1);
         (Scrap.Rect.Position2, Scrap.Place.LocalAngles) = (new(0, 250), default);
-        Scrap.Rect.SlideTo(new(-420, 460), 0.9).With(Ease.OutQuad);
-        Scrap.Place.TurnTo(Engine.Maths.Turn.FromAngles(0, 0, 70), 0.9);
-        Tween.To(() => Bag.Opacity, value => Bag.Opacity = value, 0, 0.5).After(0.7).On(Bag);
+        effects.AddRange(Burst.Place.ScaleTo(1.15f, 0.3).With(Ease.OutQuad), Burst.FadeTo(0, 0.3).After(0.1),
+            Scrap.Rect.SlideTo(new(-420, 460), 0.9).With(Ease.OutQuad), Scrap.Place.TurnTo(Engine.Maths.Turn.FromAngles(0, 0, 70), 0.9));
+        Fade(Bag, 0, 0.5).After(0.7);
 
         RequestCameraChange?.Invoke(At(Vector3.Zero, 0));
         bricks!.Burst();
         yield return Wait.Seconds(Flight);
         onOpened?.Invoke();
+    }
+
+    private Tween Fade(UiGroup group, float to, double seconds)
+    {
+        var fade = Tween.To(() => group.Opacity, value => group.Opacity = value, to, seconds).On(group);
+        effects.Add(fade);
+        return fade;
     }
 
     private void MoveBag(float x, double seconds, Action? onArrived = null)
