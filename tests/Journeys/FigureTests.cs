@@ -1,5 +1,5 @@
-using App;
 using System.Numerics;
+using App;
 using App.Figures;
 using App.Figures.Connecting;
 using App.Figures.Services;

@@ -1,5 +1,5 @@
-using App;
 using System.Diagnostics;
+using App;
 using App.Configuration;
 using App.Data;
 using App.UI.Navigation;

@@ -1,6 +1,6 @@
-using App;
 using System.Globalization;
 using System.Numerics;
+using App;
 using App.Configuration;
 using App.Data;
 using App.UI.Navigation;

@@ -1,5 +1,5 @@
-using App;
 using System.Diagnostics;
+using App;
 using App.Data;
 using App.Figures;
 using App.UI.Navigation;

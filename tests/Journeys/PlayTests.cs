@@ -1,5 +1,5 @@
-using App;
 using System.Drawing;
+using App;
 using App.Audio;
 using App.Data;
 using App.Figures;

@@ -1,6 +1,6 @@
-using App;
 using System.Globalization;
 using System.Numerics;
+using App;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.Utility;

@@ -1,5 +1,5 @@
-using App;
 using System.Text;
+using App;
 using App.Data;
 using App.Figures;
 using App.Play;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using App.Utility;
 using Engine;
 using Engine.Controls;
@@ -10,7 +11,6 @@ using FigureSimulator;
 using FigureSimulator.Figures;
 using FigureSimulator.Hubs;
 using Radio;
-using System.Numerics;
 
 namespace Desktop.Bench;
 

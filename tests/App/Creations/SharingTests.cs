@@ -1,4 +1,3 @@
-using DeviceSdk.Figures;
 using System.Diagnostics.CodeAnalysis;
 using App.Creations;
 using App.Data;
@@ -11,6 +10,7 @@ using App.Tests.UI.Navigation;
 using App.Utility.Connection;
 using App.Utility.Login;
 using App.ZEKORootFacades;
+using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Pictures;
 using Engine.Time;

@@ -1,6 +1,6 @@
-using App;
 using System.Collections;
 using System.Diagnostics;
+using App;
 using App.Data;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;

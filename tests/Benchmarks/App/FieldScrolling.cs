@@ -1,8 +1,8 @@
-using App;
 using System.Collections;
 using System.Diagnostics;
 using System.Globalization;
 using System.Text.RegularExpressions;
+using App;
 using App.Data;
 using App.Field;
 using App.UI.Navigation;

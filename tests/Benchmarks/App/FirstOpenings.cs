@@ -1,6 +1,6 @@
-using App;
 using System.Collections;
 using System.Runtime;
+using App;
 using App.Data;
 using App.Figures;
 using App.Figures.Connecting;

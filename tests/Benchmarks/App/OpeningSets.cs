@@ -1,5 +1,5 @@
-using App;
 using System.Collections;
+using App;
 using App.Data;
 using App.UI.Navigation;
 using App.ZEKORootFacades;

@@ -1,5 +1,5 @@
-using App;
 using System.Collections;
+using App;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using Desktop;

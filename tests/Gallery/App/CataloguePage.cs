@@ -1,5 +1,5 @@
-using App;
 using System.Numerics;
+using App;
 using App.Data;
 using App.UI.Navigation.Screens.MainMap;
 using Engine.Controls;

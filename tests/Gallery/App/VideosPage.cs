@@ -1,13 +1,13 @@
-using App;
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
+using App;
 using App.Training;
 using App.UI.Video;
 using App.Utility;
 using App.Utility.Connection;
 using App.ZEKORootFacades;
-using Engine.Controls;
 using Engine.Content;
+using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Layout;
