@@ -191,6 +191,19 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
+    public void The_friend_of_a_waiting_figure_needs_no_tap_on_the_roster_either()
+    {
+        var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
+        LeaveWaitingFigure();
+        SwitchOn(lirra);
+        WaitFor(UiScreenType.DevicePairing);
+        HandClock.Advance(2);
+        journey.Keep("friend-joins");
+        WaitFor(UiScreenType.FieldUi);
+        Assert.True(Sits(varno) && Sits(lirra));
+    }
+
+    [Fact]
     public void Another_figure_can_be_connected_in_place_of_one_that_waits_for_its_friend()
     {
         var (pelto, varno) = (journey.Toys.Pelto, journey.Toys.Varno);

@@ -96,6 +96,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     {
         connectionStateManager.OnStateChanged += StateChanged;
         if (connectionStateManager.CurrentState == State.Idling) connectionStateManager.StartScanning(this);
+        else if (connectionStateManager.CurrentState is not (State.Scanning or State.AwaitingPermissions)) ShowFriendJoining();
         if (parameters.PreviousScreenType != UiScreenType.DeviceRosterHelp && availableDeviceViews.Count == 0) HelpButton.EnableHelp();
     }
 
@@ -295,9 +296,16 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         switch (state)
         {
             case State.Connecting when connectingDevice is { } device: Run(GoToPairingSoon(device)); break;
+            case State.Connecting: ShowFriendJoining(); break;
             case State.Scanning when connectingDevice is { } device: AttemptConnection(device); break;
             case State.Idling: connectionStateManager.StartScanning(this); break;
         }
+    }
+
+    /// <summary>The friend of the waiting figure is connected without a tap.</summary>
+    private void ShowFriendJoining()
+    {
+        if (friendshipManager.WaitingFigure is { } waiting) Run(GoToPairingSoon(waiting.Device));
     }
 
     private IEnumerator GoToPairingSoon(IZEKODevice device)
