@@ -88,10 +88,15 @@ public sealed class SetTests : IDisposable
         Hand.Strike((int)Key.Escape);
         WaitFor(journey, UiScreenType.TrainingGroup);
 
+        // The picture of the set goes on sooner than a hand can leave it.
+        var picture = (NavigationScreenZorvPreLoadingScreen)Get<NavigationView>().GetScreenFromType(UiScreenType.ZorvPreLoadingScreen);
+        var usual = picture.WaitingTimeInSeconds;
+        picture.WaitingTimeInSeconds = 3;
         journey.Tap("build");
         WaitFor(journey, UiScreenType.ZorvPreLoadingScreen);
         journey.Tap("ZorvPreLoadingScreen/Back");
         WaitFor(journey, UiScreenType.TrainingGroup);
+        picture.WaitingTimeInSeconds = usual;
         Assert.False(Exercise("build").IsCompleted);
         var driver = TestingInterface.Open();
         Build(static () => 3);

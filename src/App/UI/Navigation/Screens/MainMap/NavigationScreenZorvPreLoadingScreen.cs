@@ -109,7 +109,7 @@ internal static class ZorvPreLoadingTemplate
             screen.DefaultTransitionInType = TransitionConfigType.ZorvPreLoadingScreenIn;
             screen.DefaultTransitionOutType = TransitionConfigType.ZorvPreLoadingScreenBack;
             (screen.TargetZorvImage, screen.WaitLeft) = (image, left);
-            screen.WaitingTimeInSeconds = 0.1f; // a short wait is enough: the set itself opens in less than a second
+            screen.WaitingTimeInSeconds = 0.03f; // a short wait is enough: the set itself opens in less than a second
             back.TemplateClick = screen.Return;
         });
 
