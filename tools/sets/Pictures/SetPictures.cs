@@ -38,9 +38,12 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
             if (exercise.TryGetProperty("iconAddress", out var name)) WriteExercise(name.GetString()!, exercise, IndexOf(folder, i));
     }
 
-    /// <summary>Writes the picture with which a story begins.</summary>
-    public void WriteOpening(string name) =>
-        folder.Write(name, SvgFile.Picture((int)opening.X, (int)opening.Y, Scene(opening, draw?.Invoke(600), IndexOf(folder, 0))));
+    /// <summary>
+    /// Writes the picture with which a story begins. Phones cut a strip off its top and its bottom, and show a headline below the upper
+    /// one: the model and the figure stand between them.
+    /// </summary>
+    public void WriteOpening(string name) => folder.Write(name, SvgFile.Picture((int)opening.X, (int)opening.Y,
+        Scene(opening, draw?.Invoke(600), IndexOf(folder, 0), top: 0.2f, height: 0.76f)));
 
     private void WriteExercise(string name, JsonElement exercise, int figure)
     {
@@ -83,17 +86,20 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
         return Svg(size, size, text);
     }
 
-    /// <summary>Draws the model in its biome with a figure in front of it; without a model, two figures.</summary>
-    private string Scene(Vector2 size, Drawing? model, int figure)
+    /// <summary>
+    /// Draws the model in its biome with a figure in front of it; without a model, two figures. They stand in a part of the picture's height.
+    /// </summary>
+    private string Scene(Vector2 size, Drawing? model, int figure, float top = 0, float height = 1)
     {
         var unit = MathF.Max(size.X / 160, size.Y / 120);
         var one = model ?? Drawing.Figure(figures[(figure + 1) % figures.Length]);
         var other = folder.Type == "Costume" ? null : Drawing.Figure(figures[figure]);
-        var room = size * new Vector2(other is null ? 0.92f : 0.58f, model is null ? 0.62f : 0.84f);
+        var (corner, stage) = (new Vector2(0, size.Y * top), size with { Y = size.Y * height });
+        var room = stage * new Vector2(other is null ? 0.92f : 0.58f, model is null ? 0.62f : 0.84f);
         return Svg(size, size,
             SvgFile.Placed($"Scenery-{folder.Biome}", new((size.X - 160 * unit) / 2, size.Y - 120 * unit), new(unit, 0), new(0, unit)) +
-                one.Within(new(size.X * 0.04f, size.Y * 0.94f - room.Y), room) +
-                other?.Within(size * new Vector2(0.6f, 0.4f), size * new Vector2(0.36f, 0.56f)));
+                one.Within(corner + new Vector2(stage.X * 0.04f, stage.Y * 0.94f - room.Y), room) +
+                other?.Within(corner + stage * new Vector2(0.6f, 0.4f), stage * new Vector2(0.36f, 0.56f)));
     }
 
     private static string Svg(Vector2 shown, Vector2 size, string drawing) =>
