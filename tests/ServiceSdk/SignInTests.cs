@@ -1,4 +1,5 @@
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Hosting;
@@ -255,6 +256,36 @@ public sealed class SignInTests : IDisposable
         Scenes.FindObject("Add it")!.Get<Button>()!.Click();
         Assert.True(HandClock.AdvanceUntil(() => Service.IsAuthenticated));
         Assert.Equal(AccountLevel.EmailVerified, ZEKORoot.AuthenticationProvider.AuthorizationLevel);
+    }
+
+    [Fact]
+    public void Without_a_browser_the_note_says_so_and_the_copied_address_still_leads_back()
+    {
+        var browser = Host.Browser;
+        Host.Browser = static _ => throw new IOException("There is no browser.");
+        var answer = Service.Login(adult: false, useTimeout: true, 300, hideExternalLogin: true);
+        Assert.True(HandClock.AdvanceUntil(static () => Scenes.FindObject("Dialog") is not null));
+        Assert.Equal("No browser opens", Note());
+
+        Host.Browser = browser;
+        run.InBrowser = static _ => Task.CompletedTask;
+        Scenes.FindObject("Try again")!.Get<Button>()!.Click();
+        Assert.Equal("Your browser is open", Note());
+
+        var visitor = new Visitor();
+        var address = Clipboard.Text;
+        ServiceRun.Beside(async () =>
+        {
+            await visitor.Open(address);
+            await visitor.Tap("Mika");
+        });
+        Assert.Equal(200, ServiceRun.Wait(answer).StatusCode);
+
+        static string Note()
+        {
+            HandClock.Advance(0.1);
+            return Scenes.FindObject("Dialog")!.Child("Screen/Card/Title")!.Get<Label>()!.Text;
+        }
     }
 
     [Fact]

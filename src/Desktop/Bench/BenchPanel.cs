@@ -122,11 +122,9 @@ public sealed class BenchPanel : Component
         FriendsCard.Put(toys.Content, box);
         NetworkCard.Put(toys.Content);
         CameraCard.Put(toys.Content);
-        Host.BrowserFailed += address =>
+        Host.BrowserFailed += _ =>
         {
-            if (!this.Exists()) return;
-            Clipboard.Text = address.AbsoluteUri;
-            Note("No browser opens. The address is copied.");
+            if (this.Exists()) Note("No browser opens. The address is copied.");
         };
         more = PutMore(toys, Drawer.Put(all, box));
 

@@ -27,7 +27,7 @@ public static class Host
     /// <summary>Opens an address that has been checked. A hand-driven run only remembers it.</summary>
     public static Action<Uri> Browser { get; set; } = Show;
 
-    /// <summary>Raised when a page could not be opened, so that the user can be told.</summary>
+    /// <summary>Raised when a page could not be opened, so that the user can be told. Its address is in the clipboard.</summary>
     public static event Action<Uri>? BrowserFailed;
 
     /// <summary>The last address passed to the browser.</summary>
@@ -52,7 +52,7 @@ public static class Host
         catch (Exception error)
         {
             EngineLog.Error(error, typeof(Host));
-            BrowserFailed.Call(uri);
+            ReportFailure(uri);
             return false;
         }
     }
@@ -125,6 +125,12 @@ public static class Host
         catch (OperationCanceledException) { return; } // it may run as long as the browser
         if (opener.ExitCode == 0) return;
         EngineLog.Warning($"No browser opens: {opener.StartInfo.FileName} ended with {opener.ExitCode}.");
+        ReportFailure(uri);
+    }
+
+    private static void ReportFailure(Uri uri)
+    {
+        Clipboard.Text = uri.AbsoluteUri;
         BrowserFailed.Call(uri);
     }
 }

@@ -21,21 +21,21 @@ public sealed class AsyncProcessor : Component
     /// <summary>Raised with the next answer, after which its listeners are forgotten.</summary>
     public event Action? OnAppDidBecomeActiveEvent;
 
+    /// <summary>Whether no browser has opened. The user may still open the page in another way, and come back from there.</summary>
+    public bool IsBrowserMissing { get; private set; }
+
     public void OpenNativeBrowserView()
     {
-        _nativeBrowserViewOpened?.Cancel();
-        var open = _nativeBrowserViewOpened = new();
-        Ask().Unawaited();
+        IsBrowserMissing = false;
+        Ask("Title", "Text", "Again");
+    }
 
-        async Task Ask()
-        {
-            // The page can be opened again: browsers lose pages, and people close them.
-            while (await Host.Ask(open.Token, Text("Title"), Text("Text"), Text("Cancel"), Text("Again")) == 1)
-                WebBrowser.Open($"{Host.Browsed}");
-            OnNativeViewClosed("");
-        }
-
-        static string Text(string term) => ZEKORoot.LocalizationManager.GetText("Browser/" + term);
+    /// <summary>Changes the note, if it is open: no browser has opened the page.</summary>
+    public void ReportMissingBrowser()
+    {
+        if (_nativeBrowserViewOpened is null) return;
+        IsBrowserMissing = true;
+        Ask("MissingTitle", "MissingText", "TryAgain");
     }
 
     public void OnAuthReply(string response)
@@ -59,5 +59,31 @@ public sealed class AsyncProcessor : Component
     {
         Scenes.Answer(this, nameof(OnAuthReply), OnAuthReply);
         Scenes.Answer(this, nameof(OnNativeViewClosed), OnNativeViewClosed);
+        Host.BrowserFailed += OnBrowserFailed;
+    }
+
+    protected override void Destroyed() => Host.BrowserFailed -= OnBrowserFailed;
+
+    private void OnBrowserFailed(Uri address) => ReportMissingBrowser();
+
+    /// <summary>Shows the note with other texts. The page can be opened again: browsers lose pages, and people close them.</summary>
+    private void Ask(string title, string text, string again)
+    {
+        _nativeBrowserViewOpened?.Cancel();
+        var open = _nativeBrowserViewOpened = new();
+        Wait().Unawaited();
+
+        async Task Wait()
+        {
+            if (await Host.Ask(open.Token, Text(title), Text(text), Text("Cancel"), Text(again)) == 0)
+            {
+                OnNativeViewClosed("");
+                return;
+            }
+            OpenNativeBrowserView();
+            WebBrowser.Open($"{Host.Browsed}");
+        }
+
+        static string Text(string term) => ZEKORoot.LocalizationManager.GetText("Browser/" + term);
     }
 }

@@ -12,11 +12,15 @@ public sealed class BrowserNotePage : GalleryPage
 {
     public override string Title => "Waiting for the browser";
 
-    public override IEnumerable<PageState> States => ZEKORoot.SetupData.SupportedLocales.Select(locale => new PageState(locale, () =>
-    {
-        ZEKORoot.LocalizationManager.ChangeLanguage(ZEKORoot.LocalizationManager.GetLocale(locale));
-        ZEKORoot.AsyncProcessor!.OpenNativeBrowserView();
-    }));
+    public override IEnumerable<PageState> States =>
+    [
+        new("No browser", static () => ZEKORoot.AsyncProcessor!.ReportMissingBrowser()),
+        .. ZEKORoot.SetupData.SupportedLocales.Select(static locale => new PageState(locale, () =>
+        {
+            ZEKORoot.LocalizationManager.ChangeLanguage(ZEKORoot.LocalizationManager.GetLocale(locale));
+            ZEKORoot.AsyncProcessor!.OpenNativeBrowserView();
+        })),
+    ];
 
     public override void Build(SceneObject root)
     {

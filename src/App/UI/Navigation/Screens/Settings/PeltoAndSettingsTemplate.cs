@@ -171,14 +171,24 @@ internal static class PeltoAndSettingsTemplate
             // On phones the line is beside the portrait.
             var (from, height) = Device.IsTablet ? (at.Inset, 40) : (2 * at.Inset + at.Circle - 4, at.Circle / 2);
             line.Rect.Pin(new(0, 1), new(from, Device.IsTablet ? -98 : -at.Inset - at.Circle / 2), new(size.X - from - at.Inset, height));
-            line.Put<LineIcon>("Icon", drawn =>
+            var sign = line;
+            if (!Device.IsTablet)
+            {
+                // On the portrait's rim, it leaves the width beside it to the text.
+                var rim = line.Put<Shape>("Rim", static shape => shape.Corners = Corners.Pill);
+                rim.Rect.Pin(new(0, 0.5f), new(-28, 2), new(24));
+                sign = rim.Object;
+            }
+            var drawn = sign.Put<LineIcon>("Icon", drawn =>
             {
                 drawn.Path = icon;
                 drawn.Tint = color;
-            }).Rect.Pin(new(0, 0.5f), default, new(at.Small * 1.8f));
+            });
+            if (Device.IsTablet) drawn.Rect.Pin(new(0, 0.5f), default, new(at.Small * 1.8f));
+            else drawn.Rect.Fill(2);
             var text = term is "" ? line.PutLabel("Text", "", at.Small) : line.PutText("Text", term, at.Small);
             (text.Wraps, text.SmallestSize, text.Stand) = (false, 10, TextStand.Capitals);
-            text.Rect.Fill(at.Small * 2.2f, 0, label == "SyncFailed" ? AgainButton + 4 : 0);
+            text.Rect.Fill(Device.IsTablet ? at.Small * 2.2f : 0, 0, label == "SyncFailed" ? AgainButton + 4 : 0);
             return (line, text);
         }
 
