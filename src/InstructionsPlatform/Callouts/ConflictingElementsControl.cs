@@ -1,5 +1,6 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
 using ModelToolkit.Model;
@@ -7,7 +8,11 @@ using ModelToolkit.Model;
 namespace InstructionsPlatform.Callouts;
 
 internal sealed class ConflictingElementsAgent() : Agent<IConflictingElementsControl, CreateConflictingElementsOptions>(static (made, _) =>
-    new ConflictingElementsControl(made.Presentation<ConflictingElementsPresentation>(), made.Parent));
+{
+    var presentation = made.Presentation<ConflictingElementsPresentation>();
+    presentation.Veil.PutBehind<TopPanelPresentation>(presentation.GetSortingManager());
+    return new ConflictingElementsControl(presentation, made.Parent);
+});
 
 public sealed class ConflictingElementsControl : Control<ConflictingElementsPresentation, Abstraction>, IConflictingElementsControl
 {

@@ -35,7 +35,11 @@ public sealed class ConflictingElementsPresentation : Presentation
     private readonly List<(UiGroup Group, float Rise)> marks = [];
     private Action? onGone;
 
-    [field: Designed] internal UiGroup Veil { get; set; } = null!;
+    [field: Designed] internal StepVeil Veil { get; set; } = null!;
+    [field: Designed] internal UiGroup Shade { get; set; } = null!;
+
+    /// <summary>The card, the parts on it, and the area whose touch closes it.</summary>
+    [field: Designed] internal UiGroup Front { get; set; } = null!;
     [field: Designed] internal UiGroup Card { get; set; } = null!;
     [field: Designed] internal UiRectHolder Parts { get; set; } = null!;
     [field: Designed] internal Button Surface { get; set; } = null!;
@@ -59,7 +63,7 @@ public sealed class ConflictingElementsPresentation : Presentation
             return;
         }
         panelPlace = request.EopBrickScreenSpaceRect;
-        Veil.Object.Active = true;
+        Veil.Object.Active = Front.Object.Active = true;
         Surface.SetClick(() =>
         {
             if (motion is null) Hide();
@@ -78,7 +82,8 @@ public sealed class ConflictingElementsPresentation : Presentation
         }
         var leaving = new Sequence();
         leaving.Insert(0, Fade(Card, 0, FadeSeconds));
-        leaving.Insert(0, Fade(Veil, 0, FlightSeconds));
+        leaving.Insert(0, Fade(Front, 0, FlightSeconds));
+        leaving.Insert(0, Fade(Shade, 0, FlightSeconds));
         if (panelPlace.Z > 0)
         {
             leaving.Insert(0, asked.Place.MoveTo(CentreInPanel, FlightSeconds).With(Ease.InOutQuad));
@@ -98,7 +103,7 @@ public sealed class ConflictingElementsPresentation : Presentation
         running?.Kill();
         marks.Clear();
         while (Parts.Object.ChildCount > 0) Parts.Object.Children[0].DestroyNow();
-        Veil.Object.Active = false;
+        Veil.Object.Active = Front.Object.Active = false;
         if (gone is null) return;
         camera?.GiveBack();
         gone();
@@ -124,7 +129,7 @@ public sealed class ConflictingElementsPresentation : Presentation
     private void Enter()
     {
         var entering = new Sequence();
-        (Veil.Opacity, Card.Opacity) = (1, 0);
+        (Shade.Opacity, Front.Opacity, Card.Opacity) = (1, 1, 0);
         entering.Insert(0, Fade(Card, 1, FadeSeconds));
         if (panelPlace.Z > 0)
         {
@@ -256,13 +261,21 @@ internal static class ConflictingElementsTemplate
         root.Add<Canvas>();
         var veil = new SceneObject("Veil", root) { Active = false };
         veil.Rect.Fill();
-        veil.Add<Shape>(static shape => shape.Tint = Color.White.WithOpacity(0.5f));
-        var surface = veil.Add<Button>();
-        var card = veil.Put<Shape>("Card", static shape => (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, 40, 8));
-        var parts = veil.Put<UiRectHolder>("Parts");
+        veil.Add<Canvas>();
+        var shade = veil.Put<Shape>("Shade", static shape => shape.Tint = Color.Hex("DAECFB").WithOpacity(0.75f));
+        shade.Rect.Fill();
+        var front = new SceneObject("Front", root) { Active = false };
+        front.Rect.Fill();
+        front.Add<Shape>(static shape => shape.Tint = Color.Clear);
+        var surface = front.Add<Button>();
+        var card = front.Put<Shape>("Card", static shape => (shape.Tint, shape.Corners, shape.Shadow) =
+            (Color.White, Device.IsTablet ? 40 : 24, 8));
+        var parts = front.Put<UiRectHolder>("Parts");
         return root.Add<ConflictingElementsPresentation>(one =>
         {
-            one.Veil = veil.Add<UiGroup>();
+            one.Veil = veil.Add<StepVeil>();
+            one.Shade = shade.Object.Add<UiGroup>();
+            one.Front = front.Add<UiGroup>();
             one.Surface = surface;
             one.Card = card.Object.Add<UiGroup>();
             one.Parts = parts;
