@@ -1,5 +1,4 @@
 using System.Numerics;
-using App.UI.Navigation.Screens;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
@@ -23,7 +22,7 @@ public static class Legibility
     {
         var labels = Canvases.All.SelectMany(static canvas => canvas.Object.AllBelow<Label>())
             .Where(static label => label.IsActiveAndOn && label.Text.Length > 0 && CanBeUsed(label.Object)
-                && !IsBehindScreen(label)).Distinct().ToList();
+                && !IsCovered(label)).Distinct().ToList();
         var with = Picture.Take();
         Color[] inks = [.. labels.Select(static label => label.Tint)];
         foreach (var label in labels) label.Tint = Color.Clear;
@@ -80,10 +79,17 @@ public static class Legibility
     private static bool CanBeUsed(SceneObject at) => at.Parent?.Parent?.Parent?.Name.EndsWith(" Disabled", StringComparison.Ordinal) != true
         && (at.FindAbove<Control>() is not { } control || control.IsUsable && (control is not Button button || TouchAreas.Reaches(button, Hand.Middle(button.Rect))));
 
-    /// <summary>Whether another screen of the app, such as a popup, lies above the text.</summary>
-    private static bool IsBehindScreen(Label label) =>
-        Canvases.At(Hand.Middle(label.Rect))?.Object.FindAbove<NavigationScreenBase>() is { } above
-            && above != label.Object.FindAbove<NavigationScreenBase>();
+    /// <summary>Whether something lies over the middle of the text, such as the veil behind a popup or a menu.</summary>
+    private static bool IsCovered(Label label)
+    {
+        for (var at = label.Object; at is not null; at = at.Parent)
+            if (at.Get<UiGroup>() is { CatchesTouches: false } || at.Get<Canvas>() is { CatchesTouches: false }) return false; // touches cannot tell
+        var catches = label.CatchesTouches;
+        label.CatchesTouches = true;
+        var top = Canvases.At(Hand.Middle(label.Rect));
+        label.CatchesTouches = catches;
+        return top is { Tint.A: > 0 } && top != label;
+    }
 
     private sealed record Picture(SKColor[] Pixels, int Width, int Height)
     {
