@@ -45,7 +45,11 @@ public static class Legibility
         Span<Vector3> corners = stackalloc Vector3[4];
         label.Rect.WorldCorners(corners);
         var (low, high) = (Vector3.Min(corners[0], corners[2]), Vector3.Max(corners[0], corners[2]));
-        var (left, right) = (Math.Max(0, (int)low.X), Math.Min(with.Width, (int)high.X));
+        // Beside a text, its rectangle may contain another one.
+        var free = (high.X - low.X) * Math.Max(0, 1 - label.DrawnWidth / label.Rect.Size.X);
+        low.X += free * (label.Align switch { TextAlign.Left => 0, TextAlign.Centre => 0.5f, _ => 1 });
+        high.X -= free * (label.Align switch { TextAlign.Left => 1, TextAlign.Centre => 0.5f, _ => 0 });
+        var (left, right) = (Math.Max(0, (int)low.X), Math.Min(with.Width, (int)MathF.Ceiling(high.X)));
         var (top, bottom) = (Math.Max(0, with.Height - (int)high.Y), Math.Min(with.Height, with.Height - (int)low.Y));
         var drawn = new List<(int Change, SKColor Text, SKColor Ground)>();
         for (var y = top; y < bottom; y++)

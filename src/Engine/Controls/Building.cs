@@ -52,13 +52,16 @@ public static class Building
         });
 
     /// <summary>Lets a small button take touches around it as well, so that a finger meets it.</summary>
-    /// <param name="size">The button's drawn size.</param>
-    public static void WidenTouch(this Button button, Vector2 size)
+    /// <param name="size">The button's size.</param>
+    /// <param name="scale">The scale at which the button is drawn.</param>
+    public static void WidenTouch(this Button button, Vector2 size, float scale = 1)
     {
         const float smallest = 48;
-        var inset = Vector2.Min(Vector2.Zero, (size - new Vector2(smallest)) / 2);
+        var inset = Vector2.Min(Vector2.Zero, (size - new Vector2(smallest / scale)) / 2);
         if (inset == Vector2.Zero) return;
-        button.Object.Put<Shape>("Touch", static shape => shape.Tint = Color.Clear).Rect.Fill(inset.X, inset.Y, inset.X, inset.Y);
+        var touch = button.Object.Put<Shape>("Touch", static shape => shape.Tint = Color.Clear);
+        touch.Rect.Fill(inset.X, inset.Y, inset.X, inset.Y);
+        touch.Object.Add<SizeHints>(static hints => hints.IgnoreLayout = true);
     }
 
     /// <summary>Adds a round button that shows only an icon.</summary>

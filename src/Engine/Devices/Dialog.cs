@@ -54,7 +54,9 @@ internal static class Dialog
         // On a small phone a long text is scaled down, so that the buttons stay visible.
         var whole = canvas.Object.Child("Screen/Card")!.Rect;
         whole.LayoutNow();
-        whole.LocalScale = new(MathF.Min(1, (Device.Points.Y - 2 * Margin) / whole.Height));
+        var scale = MathF.Min(1, (Device.Points.Y - 2 * Margin) / whole.Height);
+        whole.LocalScale = new(scale);
+        foreach (var button in whole.Object.AllBelow<Button>()) button.WidenTouch(button.Rect.Size, scale);
         over.Register(() =>
         {
             if (Loop.IsMainThread) Withdraw();

@@ -94,7 +94,7 @@ public sealed class HelpButton : Component
         message.Object.Add<FitContent>().Width = Fit.Preferred;
         var text = message.Object.PutText("Text", "MOSK_UI/Help Message", 18, 700);
         (text.Wraps, text.Stand, text.Tint) = (false, TextStand.Capitals, ColorLibrary.White);
-        message.Object.Add<Button>();
+        message.Object.Add<Button>().WidenTouch(new(size, size - 8));
         message.Object.Active = false;
 
         var button = made.PutRoundButton("Button", QuestionMark);

@@ -56,7 +56,7 @@ public sealed class ConsoleView : Component
         var (wanted, color) = entry.Kind switch
         {
             LogKind.Info => (FeatureFlipType.INCLUDE_INFO_IN_LOG, Look.Now.Ink),
-            LogKind.Warning => (FeatureFlipType.INCLUDE_WARNINGS_IN_LOG, Color.Hex("B07800")),
+            LogKind.Warning => (FeatureFlipType.INCLUDE_WARNINGS_IN_LOG, Color.Hex("9A6800")),
             _ => (FeatureFlipType.INCLUDE_ERRORS_IN_LOG, Color.Hex("D02020")),
         };
         if (!this.Exists() || states.GetState(wanted) == 0) return;

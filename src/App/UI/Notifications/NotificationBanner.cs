@@ -17,6 +17,9 @@ internal static class NotificationBanner
     private const int Corner = 20, Shadow = 4, IconSize = 32;
     public const double SecondsToRead = 5;
 
+    /// <summary>The scale at which banners are drawn where there is little room.</summary>
+    public const float SmallestScale = 0.7f;
+
     private static float Edge => Device.IsTablet ? 24 : 16;
 
     /// <summary>A banner as wide as its text, which hides by itself. <paramref name="terms"/> are its fixed texts, one per line.</summary>
@@ -74,6 +77,7 @@ internal static class NotificationBanner
     {
         var body = banner.Add<Button>();
         banner.Add<ButtonAudio>();
+        body.WidenTouch(new(Height), SmallestScale);
         return banner.Add<T>(behaviour =>
         {
             (behaviour.NotificationBody, behaviour.Content) = (body, banner.Rect);

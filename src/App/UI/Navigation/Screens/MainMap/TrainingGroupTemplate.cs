@@ -50,6 +50,7 @@ internal static class TrainingGroupTemplate
         var moreText = more.Content!.PutText("Text", "MOSK_RACING/More Racing", Device.IsTablet ? 20 : 14, 700);
         (moreText.Wraps, moreText.SmallestSize) = (false, 10);
         more.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 40 : 16), new(Device.IsTablet ? 240 : 170, Device.IsTablet ? 56 : 40));
+        more.WidenTouch(more.Rect.ExtraSize);
         more.Object.Add<ButtonAudio>();
 
         var back = root.PutBackButton();

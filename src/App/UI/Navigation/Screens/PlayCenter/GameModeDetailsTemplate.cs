@@ -2,6 +2,7 @@ using System.Numerics;
 using App.Figures.Connecting;
 using App.UI.Buttons;
 using App.UI.Decorations;
+using App.UI.Notifications;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
@@ -89,7 +90,7 @@ internal static class GameModeDetailsTemplate
     /// <summary>Banners appear beside the close button, where they cover no text.</summary>
     private static AutoConnectManager PutNotice(SceneObject root, float picture)
     {
-        var (from, scale) = Device.IsTablet ? (88, 1f) : (64, 0.7f);
+        var (from, scale) = Device.IsTablet ? (88, 1f) : (64, NotificationBanner.SmallestScale);
         var place = new SceneObject("Notice", root);
         place.Rect.Pin(new(0, 1), new(from, 0), new((picture - from) / scale, 160));
         place.Rect.LocalScale = new(scale, scale, 1);
