@@ -86,8 +86,9 @@ public static class Legibility
     /// <summary>Whether something lies over the middle of the text, such as the veil behind a popup or a menu.</summary>
     private static bool IsCovered(Label label)
     {
+        // Where touches go through everything, they cannot tell.
         for (var at = label.Object; at is not null; at = at.Parent)
-            if (at.Get<UiGroup>() is { CatchesTouches: false } || at.Get<Canvas>() is { CatchesTouches: false }) return false; // touches cannot tell
+            if (at.Get<UiGroup>() is { CatchesTouches: false } || at.Get<Canvas>() is { CatchesTouches: false }) return false;
         var catches = label.CatchesTouches;
         label.CatchesTouches = true;
         var top = Canvases.At(Hand.Middle(label.Rect));

@@ -109,6 +109,8 @@ public sealed class ConflictingElementsPresentation : Presentation
         gone();
     }
 
+    protected override void InternalOnDestroy() => Veil.LeaveOrder();
+
     private Vector3 CentreInPanel => new(panelPlace.X + panelPlace.Z / 2, panelPlace.Y + panelPlace.W / 2, 0);
 
     private static Tween Fade(UiGroup group, float to, double seconds) =>

@@ -23,5 +23,6 @@ internal sealed class StepVeil : Component, IUIPresentationSortOrder
         presentations.InsertBellow(this, front);
     }
 
-    protected override void Destroyed() => manager?.Remove(this);
+    /// <summary>Must be called by the owner: an object that was never active is not told of its end.</summary>
+    public void LeaveOrder() => manager?.Remove(this);
 }

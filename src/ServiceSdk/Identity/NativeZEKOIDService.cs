@@ -40,7 +40,8 @@ internal sealed class NativeZEKOIDService(
             asyncProcessor.OpenNativeBrowserView();
             var url = pageFor(way.Address);
             log.Info($"Opening url:{url.Split('?', '#')[0]}"); // the rest is private
-            if (!WebBrowser.Open(url) && !asyncProcessor.IsBrowserMissing) return new(417, Exception: new IOException("The page could not be opened."));
+            if (!WebBrowser.Open(url) && !asyncProcessor.IsBrowserMissing)
+                return new(417, Exception: new IOException("The page could not be opened."));
             using var back = new CancellationTokenSource();
             if (useTimeout) await Task.WhenAny(mine.Task, Frames.RealDelay(timeoutInSeconds, back.Token));
             else await mine.Task;

@@ -87,7 +87,8 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
     }
 
     /// <summary>
-    /// Draws the model in its biome with a figure in front of it; without a model, two figures. They stand in a part of the picture's height.
+    /// Draws the model in its biome with a figure in front of it; without a model, two figures. They stand in a part of the picture's
+    /// height.
     /// </summary>
     private string Scene(Vector2 size, Drawing? model, int figure, float top = 0, float height = 1)
     {
