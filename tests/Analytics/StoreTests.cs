@@ -81,6 +81,15 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void Events_are_stored_although_the_key_cannot_be_kept()
+    {
+        Directory.CreateDirectory(Path.Combine(Folders.User, "credentials.key.new")); // makes every write fail, as on a full disk
+        var store = new FileStore(FileStoreConfig.ForThisInstallation("events"));
+        store.AddEvent(Numbered(1));
+        Assert.Equal(["1"], Numbers(store.GetEvents(20)));
+    }
+
+    [Fact]
     public void An_interrupted_save_is_brought_to_its_end()
     {
         var data = new PersistentAppData("texts");

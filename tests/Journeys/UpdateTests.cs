@@ -179,6 +179,19 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
+    public void The_roster_leads_home_when_the_figure_is_switched_off_before_the_second_try()
+    {
+        var pelto = BreakOffRestoration("refuses", UiScreenType.DeviceFlashError);
+        journey.Tap("TryAgain");
+        WaitFor(UiScreenType.DeviceRoster);
+        Connect(pelto);
+        pelto.SwitchOff();
+        WaitFor(UiScreenType.DeviceRoster);
+        journey.Tap("DeviceRoster/Back");
+        WaitFor(UiScreenType.FieldUi);
+    }
+
+    [Fact]
     public void An_interrupted_restoration_is_offered_again_after_the_next_start()
     {
         BreakOffRestoration("refuses", UiScreenType.DeviceFlashError);

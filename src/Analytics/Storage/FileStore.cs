@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using Analytics.Logging;
 using Analytics.Payloads;
+using Engine;
 using Engine.Storage;
 using Newtonsoft.Json;
 
@@ -13,13 +14,20 @@ public sealed record FileStoreConfig(string CachePath, bool UseEncryption, strin
 {
     private const string SecretName = "Analytics-FileStore";
 
-    /// <summary>Encrypted with a key of this installation's own, made at the first start and kept with its other secrets.</summary>
+    /// <summary>
+    /// Encrypted with a key of this installation's own, made at the first start and kept with its other secrets. While it cannot be kept,
+    /// for example on a full disk, the key and the events end with the program.
+    /// </summary>
     public static FileStoreConfig ForThisInstallation(string cachePath)
     {
         if (Credentials.Get(SecretName)?.Split(' ') is not [var iv, var key])
         {
             (iv, key) = (Random(16), Random(32));
-            Credentials.Set(SecretName, $"{iv} {key}");
+            try { Credentials.Set(SecretName, $"{iv} {key}"); }
+            catch (Exception error) when (SafeFile.IsOutOfReach(error))
+            {
+                EngineLog.Warning($"The key for usage events cannot be kept: {error.Message}");
+            }
         }
         return new(cachePath, true, iv, key);
 

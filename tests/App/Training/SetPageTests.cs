@@ -90,15 +90,27 @@ public sealed class SetPageTests : IDisposable
         frame.Settle();
     }
 
+    /// <summary>The building progress belongs to the device, but exercises to a user: another one may have built the dragon.</summary>
     [Fact]
-    public void A_path_chosen_at_the_end_of_another_one_counts_as_a_completed_exercise_until_the_set_is_removed()
+    public void A_path_chosen_at_the_end_of_another_one_counts_as_a_completed_exercise_of_the_user_who_builds_it()
     {
+        var dragon = new PathProgressSettings { pathName = "Baby Dragon", savedStepIndex = 2, totalSteps = 3 };
+        var chest = new PathProgressSettings { pathName = "Treasure Chest", savedStepIndex = 1, totalSteps = 3 };
+        Build("81304", "model", dragon, chest);
         Open("81304");
         Assert.DoesNotContain("+", Exercises);
-        frame.Go(UiScreenType.FieldUi);
-        Build("81304", "model", new() { pathName = "Treasure Chest", savedStepIndex = 2, totalSteps = 3 },
-            new() { pathName = "Baby Dragon", savedStepIndex = 1, totalSteps = 3 });
-        Open("81304");
+
+        Press("build", UiScreenType.ZorvPreLoadingScreen);
+        var report = ((ScreenParameterZorvPreLoadingScreen)frame.Model.CurrentParameters!).ZorvParameters.ProgressCallback!;
+        var progress = new SkuProgressSettings
+        {
+            submodelsProgressList = [new() { submodelName = "model", pathsProgressList = [dragon, chest] }],
+        };
+        report(progress);
+        Assert.Empty(data.GetCompletedExercises());
+        chest.savedStepIndex = 2;
+        report(progress);
+        Back();
         Assert.Equal("chest+", Assert.Single(Exercises.Split(' '), static one => one.EndsWith('+')));
 
         frame.Go(UiScreenType.FieldUi);

@@ -120,7 +120,9 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         if (availableDeviceViews.Values.Any(static card => card.IsConnecting)) return;
         switch (NavigationController.PreviousScreenType)
         {
-            case UiScreenType.DeviceFlashError or UiScreenType.DeepLinkIntro or UiScreenType.ScanQrCode:
+            // The figure of that update has gone, and its screen would have no button.
+            case UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashError:
+            case UiScreenType.DeepLinkIntro or UiScreenType.ScanQrCode:
                 NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
                 break;
             case UiScreenType.TrainingGroup when NavigationController.CanChangeScreen(UiScreenType.TrainingGroup):

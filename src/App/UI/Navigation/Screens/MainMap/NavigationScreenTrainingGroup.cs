@@ -19,6 +19,7 @@ using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Loading;
 using ProductGlue;
+using ProductGlue.DataStorage;
 using static App.UI.Navigation.TransitionConfigType;
 
 namespace App.UI.Navigation.Screens.MainMap;
@@ -147,7 +148,6 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
             && !DataManager.IsInDigitalCollection(contentData.ContentIdentifier))
             DataManager.AddToDigitalCollection(contentData.ContentIdentifier);
         if (shown != contentData) BuildLessons(contentData);
-        TakeOverChosenPaths(contentData);
         UpdateExercises();
         HandleSkuTrainingProgress(contentData);
         Header.Show(contentData);
@@ -171,18 +171,28 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     }
 
     /// <summary>
-    /// Marks exercises as completed whose building path was finished from within the instructions, by choosing it at the end of another
-    /// path.
+    /// Marks exercises as completed whose building path is finished in this visit to the instructions by choosing it at the end of another
+    /// path. Paths that were finished before do not count: another user of this device may have built them.
     /// </summary>
-    private void TakeOverChosenPaths(MoskContentData set)
+    private void WatchChosenPaths(ZorvLoadedEventArgs args)
     {
-        var done = DataManager.GetCompletedExercises().Select(static exercise => exercise.UID).ToHashSet();
-        if (QelZorvManager.GetSkuProgress(set.ContentIdentifier, ZORVLauncher.UserId) is not { } progress) return;
-        foreach (var exercise in set.TrainingData.Lessons.SelectMany(static lesson => lesson.Exercises))
+        var before = QelZorvManager.GetSkuProgress($"{args.ZorvParameters.Sku}", ZORVLauncher.UserId);
+        var open = args.Visit.ContentData.TrainingData.Lessons.SelectMany(static lesson => lesson.Exercises)
+            .Where(exercise => exercise.ExerciseType == ExerciseType.BuildingInstruction && exercise != args.Visit.ExerciseData
+                && !IsBuilt(exercise, before)).ToList();
+        args.ZorvParameters.ProgressCallback = progress =>
         {
-            if (exercise.ExerciseType != ExerciseType.BuildingInstruction || done.Contains(exercise.exerciseUid)) continue;
+            foreach (var exercise in open.FindAll(exercise => IsBuilt(exercise, progress)))
+            {
+                open.Remove(exercise);
+                gameModel.SetExerciseCompleted(exercise.exerciseUid);
+            }
+        };
+
+        static bool IsBuilt(MoskExerciseData exercise, SkuProgressSettings? progress)
+        {
             var (_, model, path) = TrainingUtility.ParseZorvParameters(exercise.ExerciseAddress);
-            if (progress.GetSubModel(model)?.GetPath(path)?.IsCompleted() == true) gameModel.SetExerciseCompleted(exercise.exerciseUid);
+            return progress?.GetSubModel(model)?.GetPath(path)?.IsCompleted() == true;
         }
     }
 
@@ -278,6 +288,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     {
         if (args.ZorvParameters.Sku < 0) return;
         args.ZorvParameters.BuildCompleteCallback = () => OnExerciseCompleted(args.Visit);
+        WatchChosenPaths(args);
         NavigationController.RequestChangeScreen(UiScreenType.ZorvPreLoadingScreen, None, ZorvPreLoadingScreenIn,
             new ScreenParameterZorvPreLoadingScreen(args.Visit, args.ZorvParameters),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);

@@ -101,6 +101,7 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
             hasBeenCelebrated = true;
             set.BuildCompleteCallback?.Invoke(); // at once, as the app may be closed at the last step
         });
+        if (set.ProgressCallback is { } report) visit.SkuProgressUpdated += report;
     }
 
     private async Task ReturnToScene(MoskScene scene)

@@ -1,3 +1,5 @@
+using ProductGlue.DataStorage;
+
 namespace App.UI.Navigation.Screens.MainMap;
 
 /// <summary>Opens a set's building instructions.</summary>
@@ -18,6 +20,9 @@ public sealed class ZORVParameters(int sku, string modelIdentifier, string pathI
 
     /// <summary>Called once a visit, when the last step has been reached.</summary>
     public Action? BuildCompleteCallback { get; set; }
+
+    /// <summary>Called with the progress of the whole set whenever it has been saved during the visit.</summary>
+    public Action<SkuProgressSettings>? ProgressCallback { get; set; }
 
     /// <summary>The name of this visit in analytics.</summary>
     public string ZorvNavigationEvent { get; set; } = "";
