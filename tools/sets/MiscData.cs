@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using System.Text;
 
 namespace Sets;
 
@@ -15,7 +14,7 @@ internal static class MiscData
     {
         var instructions = set.Instructions.Select(made => $$"""
               { "id": "{{made.Id}}", "paths": [{ "id": "{{made.Name}}", "steps": [
-            {{string.Join(",\n", StepsOf(made.Root).Where(each => each.Step.Pieces.Count > 0 && !IsTaken(each.Step) || each.Step.Lines.Count > 0 || each.Step.CloserLook is not null).Select(Write))}}
+            {{string.Join(",\n", StepsOf(made.Root).Select(Write).Where(text => text.Length > 0))}}
               ] }] }
             """);
         folder.Write($"{Recipe.IdOf(folder)}_{Recipe.Revision}.json", $$"""
@@ -39,20 +38,21 @@ internal static class MiscData
         }
     }
 
+    /// <summary>Returns an empty text for a step that has nothing beyond the instructions' own file.</summary>
     private static string Write((Step Step, List<Piece> Before) each)
     {
         var (step, standing) = each;
-        var text = new StringBuilder($"    {{ \"id\": \"{step.Title}\"");
-        if (!IsTaken(step))
-            text.Append(", \"brickAnimationData\": [").AppendJoin(", ", step.Pieces.Select(piece =>
+        List<string> data = [];
+        if (step.Pieces.Count > 0 && !IsTaken(step))
+            data.Add($"\"brickAnimationData\": [{string.Join(", ", step.Pieces.Select(piece =>
             {
                 var way = WayOf(piece, standing);
                 standing.Add(piece);
                 return $$"""{ "BrickId": "{{piece.Name}}", "AnimationDirection": "{{way}}" }""";
-            })).Append(']');
-        if (step.Lines.Count > 0) text.Append(", \"lines\": [").AppendJoin(", ", step.Lines.Select(Line)).Append(']');
-        if (step.CloserLook is { } look) text.Append(", \"advCallouts\": ").Append(Write(look));
-        return text.Append(" }").ToString();
+            }))}]");
+        if (step.Lines.Count > 0) data.Add($"\"lines\": [{string.Join(", ", step.Lines.Select(Line))}]");
+        if (step.CloserLook is { } look) data.Add($"\"advCallouts\": {Write(look)}");
+        return data.Count == 0 ? "" : $"    {{ \"id\": \"{step.Title}\", {string.Join(", ", data)} }}";
     }
 
     /// <summary>

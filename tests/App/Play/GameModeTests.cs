@@ -11,11 +11,14 @@ using App.UI.Navigation.Screens.PlayCenter;
 using App.ZEKORootFacades;
 using DeviceSdk.Figures;
 using Engine;
+using Engine.Content;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Pictures;
 using Engine.Time;
+using ServiceSdk.Localization;
 using static App.UiScreenType;
 
 namespace App.Tests.Play;
@@ -203,6 +206,25 @@ public sealed class GameModeTests : IDisposable
             Assert.True(controller is not null, $"{mode} has no view.");
             controller.Destroy();
         }
+    }
+
+    /// <summary>Texts in English only; other languages are compared with it where languages are tested.</summary>
+    [Fact]
+    public void Each_game_mode_on_offer_has_its_texts_pictures_and_films()
+    {
+        var texts = new LocalizationManager(["en_GB"]).GetLocaleTerms("en-GB");
+        List<string> missing = [];
+        foreach (var mode in Get<GameModeEventDataCollection>().AllGameModes)
+        {
+            if (mode.GameModeViewData is not { } look) continue;
+            var films = look.MediaContents;
+            string[] terms = [look.Title, look.Description, look.LowerTitle, look.LowerDescription, .. look.LevelPlayTextTerms];
+            string[] pictures = [look.SpriteAddressInactive, look.SpriteAddressActive, .. films.Select(film => film.ThumbnailAddress)];
+            missing.AddRange(terms.Where(term => string.IsNullOrEmpty(texts.GetValueOrDefault(term))));
+            missing.AddRange(pictures.Where(picture => Packaged.Load<Sprite>(picture) is null));
+            missing.AddRange(films.Select(film => film.ContentAddress + ".webm").Where(film => Packaged.File(film) is null));
+        }
+        Assert.Empty(missing);
     }
 
     private T Begin<T>(int gameMode) where T : GameModeView
