@@ -218,6 +218,17 @@ public sealed class SignInTests : IDisposable
         ServiceRun.Wait(ZEKORoot.Session.Refresh());
         Assert.Equal([Account.SharePhotos], ZEKORoot.Session.Consents!);
 
+        // A grown-up beside the child answers at once: the program goes on without a further tap.
+        run.InBrowser = static async both =>
+        {
+            await both.Tap("Continue");
+            await both.Tap("Ask");
+            await both.Tap("message");
+            await both.Tap("Alex");
+            await both.LoadPicture();
+        };
+        Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+
         // The child puts the question off on the page, or cancels while the page is open.
         run.InBrowser = static async child =>
         {

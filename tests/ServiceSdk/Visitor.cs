@@ -17,6 +17,9 @@ internal sealed partial class Visitor
 
     public async Task Open(string page) => await Take(await client.GetAsync(Address = new(page)));
 
+    /// <summary>Loads the page's first picture, as browsers do by themselves.</summary>
+    public async Task LoadPicture() => (await client.GetAsync(WebUtility.HtmlDecode(Value(Pictures().Match(Page).Value, "src")))).Dispose();
+
     /// <summary>Fills in a field of the next form that is sent; "on" ticks a box, an empty text clears the field.</summary>
     public void Fill(string field, string value) => filled[field] = value;
 
@@ -101,6 +104,9 @@ internal sealed partial class Visitor
 
     [GeneratedRegex("<input(?<about>[^>]*)>")]
     private static partial Regex Inputs();
+
+    [GeneratedRegex("<img [^>]*>")]
+    private static partial Regex Pictures();
 
     [GeneratedRegex("<[^>]*>")]
     private static partial Regex Tags();

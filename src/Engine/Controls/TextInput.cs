@@ -22,6 +22,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     [Designed] private Color? ink;
     private TextCaret? caretView;
     private int caret, anchor;
+    private bool isSelectedByPress;
     private Key repeated;
     private double repeatAt;
 
@@ -41,6 +42,11 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
 
     /// <summary>The maximum length in UTF-16 units; 0 for no limit.</summary>
     public int Limit { get => limit; set => limit = value; }
+
+    /// <summary>
+    /// A text that the app has proposed. While it stands here, the press that selects the field marks all of it, so that typing replaces it.
+    /// </summary>
+    public string? Proposal { get; set; }
 
     public Label? Label { get => label; set => label = value; }
 
@@ -72,6 +78,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     {
         if (!IsUsable) return;
         Pointers.Selected = Object;
+        isSelectedByPress = false;
         (anchor, caret) = (0, text.Length);
         Show();
     }
@@ -90,6 +97,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
         }
         Keys.Typed += Type;
         Window.TakeText(true);
+        isSelectedByPress = true;
         (anchor, caret) = (text.Length, text.Length);
         Show();
         Selected.Call(this);
@@ -107,7 +115,9 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     void ITakesPresses.Pressed(Pointer pointer)
     {
         if (!IsSelected) return;
-        caret = anchor = UnitAt(pointer.Position);
+        if (isSelectedByPress && text == Proposal) (anchor, caret) = (0, text.Length);
+        else caret = anchor = UnitAt(pointer.Position);
+        isSelectedByPress = false;
         Show();
     }
 

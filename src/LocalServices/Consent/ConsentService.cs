@@ -84,9 +84,9 @@ public sealed class ConsentService : ILocalService
     {
         if (visits.Find(form["visit"]) is not { } visit || identity.Accounts.Find(visit.Account) is not { } account)
             return Page.Lost(texts);
-        var letter = letters.Add(new(account.Id));
+        var letter = letters.Add(new(account.Id, form["visit"]!));
         return Page.Show(texts, texts["AskedTitle"], texts["AskedText", form["email"].ToString()], Markup.Of($"""
-            <div class="links"><a class="button" target="_blank" href="{context.Address}/letters/{letter}">{texts["OpenLetter"]}</a></div>
+            <div class="links"><a class="button" href="{context.Address}/letters/{letter}">{texts["OpenLetter"]}</a></div>
             {Form("back", form["visit"]!, Markup.Of($"""<button class="main">{texts["Back"]}</button>"""))}
             """));
     }
@@ -121,7 +121,11 @@ public sealed class ConsentService : ILocalService
             return Page.Lost(texts);
         letters.Take(id);
         Keep(child, form);
-        return Page.Show(texts, texts["ThanksTitle"], texts["ThanksText", child.Nickname]);
+        // The child's app may still wait for the browser. It goes on as soon as this page loads its picture from there.
+        var news = visits.Take(letter.Visit) is { } visit
+            ? Markup.Of($"""<img hidden alt="" src="{Page.ReturnAddress(visit.ReturnUrl, ("journey", "ended"))}">""")
+            : default;
+        return Page.Show(texts, texts["ThanksTitle"], texts["ThanksText", child.Nickname], news);
     }
 
     private void Keep(Account account, IFormCollection form) =>
@@ -143,5 +147,5 @@ public sealed class ConsentService : ILocalService
     }
 
     private sealed record Visit(string Account, string ReturnUrl);
-    private sealed record Letter(string Account);
+    private sealed record Letter(string Account, string Visit);
 }

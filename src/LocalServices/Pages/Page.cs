@@ -24,11 +24,14 @@ internal static class Page
     public static IResult Lost(PageTexts texts) => Show(texts, texts["Lost"], texts["LostText"], status: StatusCodes.Status400BadRequest);
 
     /// <summary>Sends the browser back to the program, with an answer.</summary>
-    public static IResult Return(string address, params (string Name, string? Value)[] answer)
+    public static IResult Return(string address, params (string Name, string? Value)[] answer) =>
+        Results.Redirect(ReturnAddress(address, answer));
+
+    public static string ReturnAddress(string address, params (string Name, string? Value)[] answer)
     {
         var query = string.Join('&', answer.Where(pair => pair.Value is not null)
             .Select(pair => $"{pair.Name}={Uri.EscapeDataString(pair.Value!)}"));
-        return Results.Redirect(address + (address.Contains('?') ? '&' : '?') + query);
+        return address + (address.Contains('?') ? '&' : '?') + query;
     }
 
     /// <summary>Whether the address is one of this machine: answers go only to programs that run here.</summary>

@@ -61,6 +61,26 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
+    public void Typing_replaces_a_proposal_but_continues_the_users_own_text()
+    {
+        input.SetSilently(input.Proposal = "My creation");
+        Hand.Tap(input.Rect);
+        Type("Tower");
+        Hand.Tap(new Vector2(900, 700));
+        Hand.Tap(input.Rect);
+        Type("s");
+        Assert.Equal("Towers", input.Text);
+
+        // A second tap puts the caret into the proposal.
+        input.SetSilently(input.Proposal);
+        Hand.Tap(new Vector2(900, 700));
+        Hand.Tap(input.Rect);
+        Hand.Tap(input.Rect);
+        Type(" 2");
+        Assert.Equal("My creation 2", input.Text);
+    }
+
+    [Fact]
     public void Keys_edit_whole_characters()
     {
         input.Select();

@@ -208,10 +208,10 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         var record = creation.GetLevelPlayGameEventCollection();
         coinCount = record.TotalCoins;
         ScoreBar.Object.Active = ScoreBar.Setup(record, playLoopContext, gameModes, playEvents);
-        var title = creation.Title;
-        if (string.IsNullOrEmpty(title) && playLoopContext.CreationType == CreationType.WeeklyChallenge)
-            title = playLoopContext.ChallengeData?.Title;
-        Header.Show(string.IsNullOrEmpty(title) ? DefaultTitle : title, isEditable);
+        var proposal = playLoopContext.CreationType == CreationType.WeeklyChallenge ? playLoopContext.ChallengeData?.Title : null;
+        if (string.IsNullOrEmpty(proposal)) proposal = DefaultTitle;
+        Header.CreationTitleInput.Proposal = proposal;
+        Header.Show(string.IsNullOrEmpty(creation.Title) ? proposal : creation.Title, isEditable);
         creation.ChallengeId = playLoopContext.ChallengeData?.Id ?? creation.ChallengeId ?? "";
         LoadPhoto(creation);
         if (photoTexture is not null) Photo.Object.Get<KeepAspect>()!.Ratio = (float)photoTexture.Width / photoTexture.Height;
