@@ -228,17 +228,23 @@ public sealed class CommunityTests : IDisposable
             GoToPosts(journey);
             blocked = Tiles[0].Post!.VessaroUser!.UserId;
             Wait(journey, Services.Current!.Get<IBlockingUserUtility>().BlockUser(blocked, "Somebody"));
-            SignOutAndIn();
+            SignOut();
+            SignIn();
             ComeBack();
             journey.WaitFor("others have taken their places", static () => Tiles.Count == 6);
             Assert.False(IsShown(blocked));
-            SignOutAndIn(); // the last posts that were loaded are those for everybody
+            SignOut(); // the last posts that were loaded are those for everybody
+            using (journey.BackEnd.Faults.On("community", "", new Fault.Slow(60))) SignIn();
 
-            void SignOutAndIn()
+            void SignOut()
             {
                 Wait(journey, Services.Current!.Get<ILoginUtility>().AttemptLogout());
                 ComeBack();
                 journey.WaitFor("the service does not know the reader", () => IsShown(blocked));
+            }
+
+            void SignIn()
+            {
                 Wait(journey, Services.Current!.Get<ILoginUtility>().AttemptLogin());
                 journey.WaitFor("the posts are gone", () => !IsShown(blocked), seconds: 5);
             }

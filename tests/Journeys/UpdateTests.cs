@@ -80,6 +80,23 @@ public sealed class UpdateTests : IDisposable
         Assert.True(Get<IFigureModelManager>().IsFigureConnected);
     }
 
+    /// <summary>It needs two images, and connects again between them.</summary>
+    [Fact]
+    public void A_very_old_figure_that_was_found_for_a_level_gets_its_whole_update()
+    {
+        var pelto = journey.Toys.Pelto;
+        pelto.Firmware = new(5, 0, 0, 0);
+        pelto.SwitchOn();
+        journey.Tap("Intro/Start");
+        WaitFor(UiScreenType.FieldUi);
+        Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
+        journey.Tap("play");
+        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+        Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
+    }
+
     [Fact]
     public void Two_friends_are_updated_one_after_the_other()
     {

@@ -1,13 +1,16 @@
+using App.ZEKORootFacades;
+
 namespace App.SocialContent;
 
 /// <summary>
 /// The users whom the user has blocked. The service excludes their posts only from requests that identify the user. The list is also
-/// stored, as posts that were seen before are shown without a network.
+/// stored for each account, as posts that were seen before are shown without a network.
 /// </summary>
-public sealed class BlockedPeople
+public sealed class BlockedPeople(IProfileServiceFacade profile)
 {
-    private const string StoredAs = "blocked-people";
     private HashSet<string> ids = [];
+
+    private string StoredAs => $"blocked-people-{(profile.HasUserProfile ? profile.UserID : "")}";
 
     /// <summary>Raised when the list is another one, so that posts can disappear.</summary>
     public event Action? Changed;
@@ -22,7 +25,10 @@ public sealed class BlockedPeople
         if (Take([.. userIds])) SeenContent.Keep(StoredAs, ids.ToArray());
     }
 
-    /// <summary>Adds the stored users, for the time in which the service does not tell who is blocked.</summary>
+    /// <summary>Called when the user has signed out. The stored list stays for the next sign-in.</summary>
+    public void Forget() => Take([]);
+
+    /// <summary>Adds the stored users, for the time until the service tells who is blocked.</summary>
     public async Task Recall()
     {
         var stored = await SeenContent.Recall<string[]>(StoredAs) ?? [];

@@ -29,7 +29,7 @@ public sealed class SocialContentController : ISocialContentController
         {
             knowsBlocked = false;
             if (isAuthenticated) LearnBlocked().Unawaited(); // posts from before the sign-in may be visible
-            else blocked.Replace([]);
+            else blocked.Forget();
         };
     }
 
@@ -122,7 +122,9 @@ public sealed class SocialContentController : ISocialContentController
     /// </summary>
     private async Task LearnBlocked()
     {
-        if (!knowsBlocked && login.IsAuthenticated && await GetBlocked() is null) await blocked.Recall();
+        if (knowsBlocked || !login.IsAuthenticated) return;
+        await blocked.Recall();
+        await GetBlocked();
     }
 
     private static void Begin(ref Task? running, Func<Task> fetch)

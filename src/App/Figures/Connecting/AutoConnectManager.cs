@@ -103,6 +103,16 @@ public sealed class AutoConnectManager : Component
         else StartAutoConnecting();
     }
 
+    /// <summary>
+    /// Whether a screen is open that handles errors and updates itself. An update with two images, for example, is required again after the
+    /// first one, and must not return to its beginning.
+    /// </summary>
+    private bool IsHandledElsewhere => (navigationController.CurrentScreenType == UiScreenType.Popup
+        ? navigationController.PreviousScreenType
+        : navigationController.CurrentScreenType) is UiScreenType.DeviceRoster or UiScreenType.DevicePairing or UiScreenType.ConnectAgain
+        or UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashing or UiScreenType.DeviceFlashFinish or UiScreenType.DeviceFlashError
+        or UiScreenType.DeviceFlashFigureDisconnected;
+
     private void ShowNotification(bool isShown)
     {
         if (!shouldShowNotification || !autoConnectNotification.Exists()) return;
@@ -144,7 +154,7 @@ public sealed class AutoConnectManager : Component
         new ScreenParameterDeviceFlashError(returnScreenType, figureType, backParameters, shouldDisconnectDeviceOnCancel: true));
 
     private void Open<T>(UiScreenType screen, TransitionConfigType @out, T parameters) where T : ScreenParameter =>
-        Routine.Start(NavigationScreenBase.Ask(() => !isNotificationOnActiveScreen || navigationController.RequestChangeScreen(
-            screen, @out, TransitionConfigType.SlideInFromBottom, parameters, usePreviousParameters: true, deactivateOriginScreen: false,
-            notificationToShowOnOpen: null)));
+        Routine.Start(NavigationScreenBase.Ask(() => !isNotificationOnActiveScreen || IsHandledElsewhere
+            || navigationController.RequestChangeScreen(screen, @out, TransitionConfigType.SlideInFromBottom, parameters,
+                usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
 }
