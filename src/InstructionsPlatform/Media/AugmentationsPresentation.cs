@@ -3,6 +3,7 @@ using DesignSystem.Buttons;
 using DesignSystem.Resources;
 using DesignSystem.Tokens;
 using Engine.Controls;
+using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
@@ -73,6 +74,12 @@ public sealed class AugmentationsPresentation : Presentation
             Buttons[type].OnClick += () => AugmentationButtonClicked?.Invoke(clicked);
         }
         CloseButton.OnClick += () => ClosePopupButtonClicked?.Invoke();
+    }
+
+    protected override void EachFrame()
+    {
+        base.EachFrame();
+        if (Popup.Active && Keys.TakeStroke(Key.Escape)) ClosePopupButtonClicked?.Invoke();
     }
 }
 

@@ -98,6 +98,7 @@ public sealed class StepNavigationPresentation : Presentation
     {
         NextButton.OnClick += () => Click(NextButton, NextButtonClicked);
         PreviousButton.OnClick += () => Click(PreviousButton, PreviousButtonClicked);
+        FitSlider(); // the first picture is drawn before the first layout
     }
 
     protected override void UpdateLayout() => FitSlider();

@@ -50,12 +50,16 @@ public sealed class RightVsWrongTransition(InstructionsTransitionContext context
     protected override void Run()
     {
         Tools.StepNavigation.SetSliderIndex(ToStep.IndexInCurrentTimeline);
+        // Input is locked until both pictures are there, so the buttons must not look as if they could be pressed.
+        Tools.StepNavigation.SetNextButtonEnabled(false);
+        Tools.StepNavigation.SetPreviousButtonEnabled(false);
         Tools.ElementOverviewTransitionHandler.HandleEop(ToStep, seamless: false, null);
         Play(FadeOutGhosts(FadeDuration), FadeOut(FromStep?.CurrentView.ActiveBricks ?? [], FadeDuration), ShowPictures);
     }
 
     protected override void OnPostCompleted()
     {
+        Tools.StepNavigation.SetNextButtonEnabled(true); // the slider's new index has already enabled the other one
         Visualizer.DisableInput();
         Visualizer.HideBricks(0);
     }

@@ -29,6 +29,7 @@ public sealed class ProviderTests : LoadingTest
         Assert.Null(web.PathVideoTextureCoverAsset("m", "p", "", "1"));
         Assert.Equal("Skus/1/1_m.xml", Ask(packaged.SubmodelAsset("m", "anything.qbxf", "1")));
         Assert.Equal("Skus/1/1.M.2.en-us.json", Ask(packaged.StoryEnrichmentAsset("1", "M", "2", "de-DE")));
+        Assert.Equal("sets/81304/81304.81304M.1.de-de.json", Ask(packaged.StoryEnrichmentAsset("81304", "81304M", "1", "de-DE")));
         Assert.Equal("Skus/1/1_m_p.png", Ask(packaged.TextureCoverAsset("m", "p", "", "1")));
         Assert.Equal("", Ask(packaged.SkuRecipeAsset("../../..")));
         Assert.Equal("HTTP://a", packaged.GetFullUrl("HTTP://a", "1"));

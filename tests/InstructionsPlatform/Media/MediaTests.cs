@@ -243,6 +243,11 @@ public sealed class MediaTests : ChromeTest
         Assert.Equal(("second", true, false), (shown.PopupHeadline.Text, first.IsGone, second.IsGone));
         around.Hide();
         Assert.Equal((true, false), (second.IsGone, shown.Popup.Active));
+        around.Show([new StoryItemAugmentationPopup { CenterTriggerButton = Button("first") }]);
+        shown.Buttons[2].Click();
+        Hand.Strike((int)Key.Escape);
+        Assert.Equal((false, true), (shown.Popup.Active, shown.Buttons[2].Object.Active));
+        around.Hide();
         around.Show([new StoryItemAugmentationHeadline { Text = new() { Text = "Hello" } }]);
         Assert.Equal((true, false), (shown.Headline.Active, shown.Buttons.Any(button => button.Object.Active)));
     }

@@ -5,6 +5,7 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Tests.TimelineView;
@@ -43,6 +44,10 @@ public sealed class RightVsWrongTests : LoadingTest
             Assert.True(shown.IsHidden());
             view.Settle();
             view.Bar.NextButton.Click();
+            // The buttons take no touches until both pictures are there. The first time, a bag is opened before.
+            var isLocked = view.Transition is RightVsWrongTransition;
+            Assert.True(isLocked || round == 0);
+            Assert.Equal((!isLocked, !isLocked), ButtonsLookUsable());
             view.AnswerAll();
             for (var presses = random.Next(0, 6); presses > 0; presses--)
             {
@@ -52,6 +57,7 @@ public sealed class RightVsWrongTests : LoadingTest
             }
             view.Settle();
             view.Check();
+            Assert.Equal((true, true), ButtonsLookUsable());
             var stands = view.Step is BiStep { HasRightVsWrong: true };
             Assert.Equal((stands, stands), (shown.IsShowing(), shown.Right.Picture.Texture is not null));
             Assert.Equal(HighRefreshRateType.None, shown.GetHighRefreshRateType());
@@ -62,6 +68,8 @@ public sealed class RightVsWrongTests : LoadingTest
         }
         view.View.Dispose();
         context.Cleanup();
+
+        (bool Next, bool Previous) ButtonsLookUsable() => (view.Bar.NextButton.IsEnabled, view.Bar.PreviousButton.IsEnabled);
 
         double PartInCommon()
         {

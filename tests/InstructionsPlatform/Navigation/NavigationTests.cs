@@ -8,6 +8,7 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Tests.Chrome;
+using InstructionsPlatform.Utilities;
 
 namespace InstructionsPlatform.Tests.Navigation;
 
@@ -145,6 +146,20 @@ public sealed class NavigationTests : ChromeTest
         Wait();
         Assert.Equal(0, Slider.Get<Engine.Layout.UiGroup>()!.Opacity);
         Assert.False(Rates.GetAllHighRefreshRatePresentations().Any());
+    }
+
+    [Fact]
+    public void The_slider_lies_between_the_buttons_from_the_first_picture_on()
+    {
+        Children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressSlider), null, Canvas.Rect);
+        var (previous, slider, next) = (Edges(View.PreviousButton), Edges(Slider), Edges(View.NextButton));
+        Assert.True(previous.Right < slider.Left && slider.Right < next.Left, $"{previous} {slider} {next}");
+
+        static (float Left, float Right) Edges(Component part)
+        {
+            var (low, size) = part.Rect.GetScreenCoordinates();
+            return (low.X, low.X + size.X);
+        }
     }
 
     [Fact]

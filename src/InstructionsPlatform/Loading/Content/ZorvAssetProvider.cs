@@ -112,7 +112,7 @@ public sealed class ZorvAssetProvider(
         Web = endpoints.Enrichment,
         Queries = [("ProductNumber", setId), ("BuildingInstructionId", modelId), ("Revision", revision),
             ("Language", locale.ToLowerInvariant())],
-        Streaming = $"Skus/{setId}/{setId}.{modelId}.{revision}.en-us.json", Resource = setId + "_enrichment",
+        Streaming = StoryFile($"Skus/{setId}/{setId}.{modelId}.{revision}", locale), Resource = setId + "_enrichment",
     });
 
     public Asset? FullPortfolioEnrichmentAsset(string address, string setId) =>
@@ -176,6 +176,13 @@ public sealed class ZorvAssetProvider(
     /// <summary>Returns the complete address for a path in a set's document.</summary>
     public string GetFullUrl(string path, string setId) =>
         path.HasUrlPrefix() || !IsPackaged ? path : BaseProvider.FindStreaming($"Skus/{setId}/{path}") ?? "";
+
+    /// <summary>A packaged story in the builder's language; the English one where there is no other.</summary>
+    private static string StoryFile(string name, string locale)
+    {
+        var own = $"{name}.{locale.ToLowerInvariant()}.json";
+        return File.Exists(BaseProvider.FindStreaming(own)) ? own : name + ".en-us.json";
+    }
 
     private static ContentPlace Recipe(string setId) => OfSet(setId, setId + ".json") with { Resource = $"Skus/{setId}/{setId}" };
 
