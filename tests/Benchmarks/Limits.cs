@@ -1,3 +1,6 @@
+using Engine;
+using Engine.Time;
+
 namespace Benchmarks;
 
 /// <summary>Prints results that have a limit, and lists those that missed it at the end of the run.</summary>
@@ -18,11 +21,10 @@ internal static class Limits
         var name = benchmark.GetType().Name;
         Console.WriteLine(name);
         var before = missed.Count;
+        EngineLog.Reported += EndOnException;
         try { benchmark.Run(); }
-        catch (Exception error)
-        {
-            Check(isKept: false, $"  It has failed: {error.GetType().Name}: {error.Message}");
-        }
+        catch (Exception error) { Fail($"{error.GetType().Name}: {error.Message}"); }
+        finally { EngineLog.Reported -= EndOnException; }
         for (var i = before; i < missed.Count; i++) missed[i] = $"{name}: {missed[i]}";
     }
 
@@ -31,4 +33,15 @@ internal static class Limits
         Console.WriteLine(missed.Count == 0 ? "\nAll limits were kept." : $"\n{missed.Count} missed their limit:");
         foreach (var result in missed) Console.WriteLine("  " + result);
     }
+
+    /// <summary>The engine only logs an exception of a frame: the benchmark would wait for ever for what should have followed.</summary>
+    private static void EndOnException(LogEntry entry)
+    {
+        if (entry.Kind == LogKind.Error) Console.Error.WriteLine(entry.Text);
+        if (entry.Kind != LogKind.Exception) return;
+        Fail(entry.Text);
+        Loop.Quit();
+    }
+
+    private static void Fail(string why) => Check(isKept: false, $"  It has failed: {why}");
 }

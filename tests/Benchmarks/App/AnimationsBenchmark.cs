@@ -40,7 +40,7 @@ internal sealed class AnimationsBenchmark : IBenchmark
         for (var start = Environment.TickCount64; Environment.TickCount64 - start < 600;) HandClock.Advance(1);
         var before = GC.GetAllocatedBytesForCurrentThread();
         var time = Measure.Milliseconds(() => HandClock.Advance(Frames * HandClock.FrameTime)) / Frames;
-        Console.WriteLine(
+        Limits.Check(time <= 16.7,
             $"  {Animations} animations take {time:0.00} ms of a frame's 16.7 and {(GC.GetAllocatedBytesForCurrentThread() - before) / Frames} bytes");
     }
 }

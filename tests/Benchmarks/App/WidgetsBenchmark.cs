@@ -100,7 +100,7 @@ internal sealed class WidgetsBenchmark : IBenchmark
                 Gpu.Skia.Submit(synchronous: true);
             }
         });
-        Console.WriteLine($"  {name,-48} {time / Frames,5:0.0} ms of a frame's 16.7");
+        Limits.Check(time / Frames <= 16.7, $"  {name,-48} {time / Frames,5:0.0} ms of a frame's 16.7");
         canvas.DestroyNow();
     }
 }

@@ -4,7 +4,7 @@ using Engine.Time;
 
 namespace Benchmarks.DeviceSdk;
 
-/// <summary>Questions to a simulated hub, each asked when the one before is answered. Wanted: 2,000 a second.</summary>
+/// <summary>Questions to a simulated hub, each asked when the one before is answered.</summary>
 internal sealed class HubExchangeBenchmark : IBenchmark
 {
     private const int Exchanges = 20_000;
@@ -21,8 +21,9 @@ internal sealed class HubExchangeBenchmark : IBenchmark
         var begun = Clock.Now;
         Ask();
         HandClock.AdvanceUntil(() => answers >= Exchanges, atMost: 600);
-        Console.WriteLine(
-            $"  {answers / watch.Elapsed.TotalSeconds:N0} exchanges a second, {answers / (Clock.Now - begun):N0} a second of app time");
+        var rate = answers / watch.Elapsed.TotalSeconds;
+        Limits.Check(rate >= 2000,
+            $"  {rate:N0} exchanges a second (at least 2,000), {answers / (Clock.Now - begun):N0} a second of app time");
 
         void Ask() => road.Device.UpdateValueForType(ValueUpdateType.ZEDeviceRequestUpdateBatteryVoltage);
     }

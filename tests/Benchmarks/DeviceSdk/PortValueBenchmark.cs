@@ -7,7 +7,7 @@ using Engine.Time;
 
 namespace Benchmarks.DeviceSdk;
 
-/// <summary>Values of a hub's sensor, from the received packet to the listener. Wanted: 200,000 a second.</summary>
+/// <summary>Values of a hub's sensor, from the received packet to the listener.</summary>
 internal sealed class PortValueBenchmark : IBenchmark
 {
     private const int Values = 2_000_000;
@@ -30,9 +30,9 @@ internal sealed class PortValueBenchmark : IBenchmark
             var allocated = GC.GetAllocatedBytesForCurrentThread();
             var watch = Stopwatch.StartNew();
             for (var i = 0; i < Values; i++) road.Link.OnPacketReceived(received);
-            var seconds = watch.Elapsed.TotalSeconds;
-            Console.WriteLine(
-                $"  {Values / seconds:N0} values a second, {(GC.GetAllocatedBytesForCurrentThread() - allocated) / Values} bytes each");
+            var rate = Values / watch.Elapsed.TotalSeconds;
+            Limits.Check(rate >= 200_000,
+                $"  {rate:N0} values a second (at least 200,000), {(GC.GetAllocatedBytesForCurrentThread() - allocated) / Values} bytes each");
         }
         if (counter.Heard != 3 * Values) throw new InvalidOperationException($"Only {counter.Heard} values were heard.");
     }

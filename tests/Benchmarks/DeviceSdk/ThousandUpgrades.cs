@@ -25,7 +25,10 @@ internal sealed class ThousandUpgrades : IBenchmark
                 $"  {group.Key.Target,-15} {group.Key.Fault,-18} {group.Count(),8} {group.Count(outcome => outcome.IsAsStated),10} " +
                     $"{group.Count(outcome => outcome.IsWrongAccepted),12} {group.Count(outcome => outcome.IsLost),10}  {endings}");
         }
-        Console.WriteLine($"  {"All",-34} {Upgrades,8} {outcomes.Count(outcome => outcome.IsAsStated),10} " +
-            $"{outcomes.Count(outcome => outcome.IsWrongAccepted),12} {outcomes.Count(outcome => outcome.IsLost),10}  in {watch.Elapsed.TotalSeconds:N0} s");
+        var asStated = outcomes.Count(outcome => outcome.IsAsStated);
+        var wrong = outcomes.Count(outcome => outcome.IsWrongAccepted);
+        var lost = outcomes.Count(outcome => outcome.IsLost);
+        Limits.Check((asStated, wrong, lost) == (Upgrades, 0, 0),
+            $"  {"All",-34} {Upgrades,8} {asStated,10} {wrong,12} {lost,10}  in {watch.Elapsed.TotalSeconds:N0} s");
     }
 }

@@ -9,16 +9,13 @@ using ModelToolkit.Storage;
 
 namespace Benchmarks.InstructionsPlatform;
 
-/// <summary>
-/// The time from the tap on a set to its first step, by the machine's clock. Wanted: one second for 200 bricks, two for
-/// 1,000, and one more for their timeline.
-/// </summary>
+/// <summary>The time from the tap on a set to its first step, by the machine's clock.</summary>
 internal sealed class SetLoadingBenchmark : IBenchmark
 {
     public void Run()
     {
         using var run = EngineRun.Start();
-        Measure().ContinueWith(static _ => Loop.Quit(), TaskScheduler.Default);
+        Measure().Unawaited();
         run.Play();
     }
 
@@ -39,17 +36,19 @@ internal sealed class SetLoadingBenchmark : IBenchmark
             var set = await (await manager.GetSkuLoader(new(id), default)).Load(null, default);
             var documents = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             var loaded = await set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild(path, null, default);
-            Console.WriteLine(
-                $"  {id}: {loaded.SubBuildDraft.BricksMap.Count} bricks in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms, {documents:0} ms of them for the documents");
+            var (bricks, time) = (loaded.SubBuildDraft.BricksMap.Count, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            var limit = bricks <= 200 ? 1000 : 2000;
+            Limits.Check(time <= limit, $"  {id}: {bricks} bricks in {time:0} ms (at most {limit}), {documents:0} ms of them for the documents");
             start = Stopwatch.GetTimestamp();
             var timeline = TimelineDataBuilderDirector.CreateTimelineContext(
                 TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], loaded))!;
-            Console.WriteLine(
-                $"    its timeline of {timeline.TimelineData.Steps.Count} steps in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
+            time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            Limits.Check(time <= 1000, $"    its timeline of {timeline.TimelineData.Steps.Count} steps in {time:0} ms (at most 1000)");
             start = Stopwatch.GetTimestamp();
             timeline.RecalculateCameraData(1000, 700);
             Console.WriteLine($"    its cameras anew in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
             timeline.Cleanup();
         }
+        Loop.Quit();
     }
 }

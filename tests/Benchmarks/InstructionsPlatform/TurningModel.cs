@@ -11,7 +11,7 @@ using RenderingCore.Quality;
 
 namespace Benchmarks.InstructionsPlatform;
 
-/// <summary>A finger turns the largest set, by the machine's clock. Wanted: 30 pictures a second.</summary>
+/// <summary>A finger turns the largest set, by the machine's clock.</summary>
 internal sealed class TurningModel() : TurningView("81501")
 {
     private const int Seconds = 6, Bricks = 1000;
@@ -43,8 +43,8 @@ internal sealed class TurningModel() : TurningView("81501")
                 pictures++;
             }
             times.Add(pictures / Stopwatch.GetElapsedTime(begun).TotalSeconds);
-            Console.WriteLine(
-                $"  {bricks.Length} bricks: {times[^1]:0} pictures a second, {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each, {QualityManager.MovingTier}");
+            Limits.Check(times[^1] >= 30,
+                $"  {bricks.Length} bricks: {times[^1]:0} pictures a second (wanted: 30), {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each, {QualityManager.MovingTier}");
         }
         Hand.Release(at);
 

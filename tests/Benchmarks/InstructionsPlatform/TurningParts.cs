@@ -14,7 +14,7 @@ using ModelToolkit.Ostrel;
 
 namespace Benchmarks.InstructionsPlatform;
 
-/// <summary>The parts of a step turn on a card as large as the screen, by the machine's clock. Wanted: 30 pictures a second.</summary>
+/// <summary>The parts of a step turn on a card as large as the screen, by the machine's clock.</summary>
 internal sealed class TurningParts() : TurningView("81201")
 {
     private const int Seconds = 5, Parts = 5;

@@ -23,11 +23,7 @@ internal abstract class TurningView(string set) : IBenchmark, IMediator
         using var run = EngineRun.Start();
         Window.Open(GetType().Name, offscreen: true);
         factory = new(new(new(), new(), new PlovoLocalizationService()), Services());
-        Begin().ContinueWith(static turned =>
-        {
-            if (turned.Exception is { } error) Console.WriteLine(error);
-            Loop.Quit();
-        }, TaskScheduler.Default);
+        Begin().Unawaited();
         run.Play();
     }
 
@@ -45,6 +41,7 @@ internal abstract class TurningView(string set) : IBenchmark, IMediator
         using var pipeline = new ZekoRenderPipelineAsset().CreatePipeline();
         Pipeline.Current = pipeline;
         await Turn(await Load());
+        Loop.Quit();
     }
 
     private async Task<TimelineContext> Load()

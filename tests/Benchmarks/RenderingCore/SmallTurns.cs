@@ -34,7 +34,7 @@ internal sealed class SmallTurns : IBenchmark
             using var pipeline = new ZekoRenderPipelineAsset { Settings = new() { AutomaticQualityAdjustments = false } }.CreatePipeline();
             Pipeline.Current = pipeline;
             foreach (var flickering in Turned(Load(set)))
-                Console.WriteLine($"  {set}: {flickering:0} pixels flicker in each picture (wanted: {most} at most)");
+                Limits.Check(flickering <= most, $"  {set}: {flickering:0} pixels flicker in each picture (wanted: {most} at most)");
         }
     }
 
