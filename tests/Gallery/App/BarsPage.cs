@@ -11,6 +11,7 @@ public sealed class BarsPage : AppPage
 {
     private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto Ab3x_a_b", OutfitValue.PolarOutfit);
     private readonly SampleFigure varno = new(FigureType.Varno, "Varno Cd4y_c_r", OutfitValue.NoOutfit);
+    private readonly SampleFigure lirra = new(FigureType.Lirra, "Lirra Ef5z_e_g", OutfitValue.NoOutfit);
 
     public override string Title => "The bars of the main screens";
 
@@ -18,6 +19,7 @@ public sealed class BarsPage : AppPage
     [
         new("Connect Pelto", () => Figures.Add(pelto)),
         new("Connect Varno", () => Figures.Add(varno)),
+        new("Connect Lirra", () => Figures.Add(lirra)),
         new("Dress Pelto", () => pelto.PutOn(OutfitValue.FoxOutfit)),
         new("Pelto leaves", () => Figures.Remove(pelto.Device.DeviceID)),
         new("Play", () => Controller.RequestChangeScreen(UiScreenType.PlayCenter)),

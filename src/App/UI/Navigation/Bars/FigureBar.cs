@@ -27,7 +27,7 @@ internal static class FigureBar
 
     internal static NavigationDrumbo Make()
     {
-        var (bar, card) = BarCard.New(nameof(NavigationDrumbo), 0, Device.IsTablet ? 242 : 186);
+        var (bar, card) = BarCard.New(nameof(NavigationDrumbo), 0, Device.IsTablet ? 252 : 194);
         var content = BarCard.PutContent(card.Object);
         var edge = content.Put<Shape>("Seats", shape =>
         {

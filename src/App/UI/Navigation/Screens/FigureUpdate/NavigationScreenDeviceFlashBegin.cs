@@ -74,7 +74,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         figureToFlash.OnDisconnect += FigureDisconnected;
         var figure = figureToFlash.FigureType;
         var term = container.IsRestoration
-            ? FigureLabelGetter.GetFigureLabels(figure).RestoreLabels.PressStart
+            ? FigureLabelGetter.GetFigureLabels(figure).RestoreLabels.UpdatingFigure // the question has been answered already
             : FigureLabelGetter.GetFigureFlashStepLocalizationKey(figure);
         Title.ShowComposed(() => term.Localize());
         Information.SetTerm(container.IsRestoration ? "MOSK_DEVICE_UPDATE/Restore Information" : "MOSK_DEVICE_UPDATE/Update Information");

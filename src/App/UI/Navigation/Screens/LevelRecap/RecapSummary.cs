@@ -17,7 +17,7 @@ using Foundation.Logging;
 namespace App.UI.Navigation.Screens.LevelRecap;
 
 /// <summary>The summary of a level: for each figure its coins, and a card for every kind of event.</summary>
-/// <param name="next">The button to continue, placed after the last card.</param>
+/// <param name="next">The button to continue, placed beside the last cards.</param>
 internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameModeViewData? gameMode, bool isRace, float scale,
     IMoskLogger logger)
 {
@@ -139,13 +139,11 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
             row = PutRow(column, summary.Skip(told).Take(few), Card, 216);
         if (!isLast) return;
         if (row is null || row.Children.Count == columns) row = PutRow(column, [], Card, 216);
-        if (columns > ColumnsOfTwo)
-        {
-            // The button to continue is at the right end, however few cards there are.
-            row.Add<SizeHints>(static hints => (hints.Width, hints.FlexibleWidth) = (WidthOfOne, 0));
-            if (!Device.IsTablet || row.Children.Count < columns - 1)
-                new SceneObject("Space", row).Add<SizeHints>(static hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
-        }
+        // The button to continue is at the right end, however few cards there are.
+        var isAlone = columns > ColumnsOfTwo;
+        row.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (isAlone ? WidthOfOne : WidthOfTwo * scale, 0));
+        if (isAlone && !Device.IsTablet || row.Children.Count < columns - 1)
+            new SceneObject("Space", row).Add<SizeHints>(static hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
         next.MoveUnder(row);
     }
 
