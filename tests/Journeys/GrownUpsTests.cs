@@ -170,6 +170,24 @@ public sealed class GrownUpsTests : IDisposable
     }
 
     [Fact]
+    public void A_deleted_account_leaves_neither_coins_nor_a_way_to_its_page()
+    {
+        AccountTests.SignIn(journey);
+        Open();
+        Get<IDataManager>().AddToTotalCoinCount(5);
+        AccountTests.InBrowser(static async visitor =>
+        {
+            await visitor.Tap("Delete this account");
+            await visitor.Tap("Delete for good");
+        });
+        journey.Tap("AccountCard/Account");
+        journey.WaitFor("the user is signed out", static () => !Get<ILoginUtility>().IsAuthenticated);
+        HandClock.Advance(0.5);
+        Assert.Equal(0, Get<IDataManager>().GetTotalCoinCount());
+        Assert.False(journey.Find("AccountCard").Child("Account")!.ActiveInScene);
+    }
+
+    [Fact]
     public void The_software_of_a_figure_can_be_restored()
     {
         journey.Tap("Intro/Start");

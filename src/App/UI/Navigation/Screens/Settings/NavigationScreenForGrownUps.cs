@@ -142,15 +142,24 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         SetupRemoveVideoOption();
         var isChinese = buildConfiguration.IsChineseAppStore();
         (RevokeConsentButton.Object.Active, IcpButton.Object.Active, HelpButton.Object.Active) = (isChinese, isChinese, !isChinese);
-        (OpenAccountButton.Object.Active, BlockedAccountsButton.Object.Active) = (idService.IsAuthenticated, hasCommunity);
-        ListRows.ShowBorders(OpenAccountButton.Object.Parent!);
+        BlockedAccountsButton.Object.Active = hasCommunity;
+        idService.OnAuthenticationChanged += ShowAccount;
+        ShowAccount(idService.IsAuthenticated);
         figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnected);
     }
 
     protected override void Disabled()
     {
+        idService.OnAuthenticationChanged -= ShowAccount;
         figureModelManager.ConnectedSubscription.Unsubscribe(OnFigureConnected);
         foreach (var id in deviceViews.Keys.ToArray()) RemoveCard(id);
+    }
+
+    /// <summary>Shows the way to the account's page only while there is an account: it can be deleted there.</summary>
+    private void ShowAccount(bool isSignedIn)
+    {
+        OpenAccountButton.Object.Active = isSignedIn;
+        ListRows.ShowBorders(OpenAccountButton.Object.Parent!);
     }
 
     /// <summary>Opens a web page behind the parental gate, and limits repeated taps.</summary>
