@@ -16,15 +16,29 @@ public sealed class ElementShowHideTween : Component
 
     private Tween? currentTween;
     private Vector2? startPosition;
+    private bool hasBeenDrawn;
 
     [field: Designed] internal UiGroup FadeGroup { get; set; } = null!;
 
-    /// <summary>The wanted visibility. The animation starts at the end of the frame.</summary>
-    public bool IsVisible { get; set; } = true;
+    /// <summary>
+    /// The wanted visibility. The animation starts at the end of the frame; an element that has not been drawn yet needs none.
+    /// </summary>
+    public bool IsVisible
+    {
+        get;
+        set
+        {
+            field = value;
+            if (hasBeenDrawn) return;
+            FadeGroup.Usable = FadeGroup.CatchesTouches = value;
+            FadeGroup.Opacity = value ? 1 : 0;
+        }
+    } = true;
     public bool IsAnimating => currentTween is { IsActive: true } || IsVisible != FadeGroup.Usable;
 
     protected override void Late()
     {
+        hasBeenDrawn = true;
         if (IsVisible == FadeGroup.Usable) return;
         var wasMoving = currentTween is { IsActive: true };
         currentTween?.Kill();

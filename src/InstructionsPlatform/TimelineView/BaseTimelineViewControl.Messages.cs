@@ -158,6 +158,7 @@ public partial class BaseTimelineViewControl
         };
         inputLocker.Lock();
         StepVisualizer.HideBricks(0);
+        resetCamera.Hide();
         ElementOverview.Hide();
         topPanel.HideImmediate();
         attentionPanel.HideImmediate();

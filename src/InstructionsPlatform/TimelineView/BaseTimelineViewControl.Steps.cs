@@ -76,7 +76,7 @@ public partial class BaseTimelineViewControl
     {
         ZEKOLogger.LogInfo(ZORVPlatformLogCategories.BiPlayer, $"To step {GetFormattedStepName(step)}");
         alignmentElements?.ClearInspectedElements();
-        if (step is not BiStep) resetCamera.Hide(); // there is no model to turn
+        resetCamera.Hide(); // the camera leaves the old step, and the new one may have no model to turn
         Notify(new StepChangedEventArgument(step));
     }
 

@@ -151,9 +151,12 @@ public sealed class NavigationTests : ChromeTest
     [Fact]
     public void The_slider_lies_between_the_buttons_from_the_first_picture_on()
     {
-        Children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressSlider), null, Canvas.Rect);
+        var bar = Children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressSlider), null,
+            Canvas.Rect);
         var (previous, slider, next) = (Edges(View.PreviousButton), Edges(Slider), Edges(View.NextButton));
         Assert.True(previous.Right < slider.Left && slider.Right < next.Left, $"{previous} {slider} {next}");
+        bar.SetSliderVisibility(false); // a visit that begins with a film does not show it first
+        Assert.Equal(0, Slider.Get<Engine.Layout.UiGroup>()!.Opacity);
 
         static (float Left, float Right) Edges(Component part)
         {

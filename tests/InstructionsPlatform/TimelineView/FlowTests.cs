@@ -151,11 +151,14 @@ public sealed class FlowTests : LoadingTest
             view.View.Notify(new CameraPositionChangedByInputEventArgument());
             HandClock.Advance(1);
             Assert.True(button.IsShowing());
-            view.Bar.NextButton.Click();
+            if (press == 0) view.View.Notify(new BasicCustomizationOptionsVisibilityChanged { IsOptionsVisible = true });
+            else view.Bar.NextButton.Click();
+            HandClock.Advance(0.5);
+            Assert.False(button.IsShowing()); // also while the old step fades out
+            if (press == 0) view.View.Notify(new BasicCustomizationOptionsVisibilityChanged());
             view.Settle();
         }
         Assert.IsType<MultiBuildOverviewStep>(view.Step);
-        Assert.False(button.IsShowing());
         End(view, context);
     }
 
