@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.SocialContent.ScoreBar;
+using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Maths;
@@ -28,6 +29,7 @@ public sealed class ScreenshotView : Component, IScreenshotView
         var copy = content.CopyAsleep(parent);
         copy.Active = true;
         if (copy.Get<Mask>() is { } mask) mask.On = false;
+        if (copy.Get<Shape>() is { } card) card.Shadow = 0; // it has no room in the picture: only pieces in the corners would show
         if (copy.FindBelow<CreationScorebarManager>(Inactive.Include) is { } scorebar) scorebar.Place.LocalScale = scorebarScale;
         Canvas.UpdateAll();
     }

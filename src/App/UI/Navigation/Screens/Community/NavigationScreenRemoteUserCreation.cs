@@ -117,11 +117,16 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         if (IsStill(asked)) AvatarImage.Sprite = avatar;
     }
 
-    /// <summary>The sides of a photo may be cropped. A shared card is narrower, and would lose parts of its text.</summary>
+    /// <summary>
+    /// The sides of a photo may be cropped. A shared card is narrower, and would lose parts of its text. It is white, and so is the room
+    /// beside it.
+    /// </summary>
     private void FitImage(float ratio)
     {
+        var isCard = ratio <= WidestCard;
         var fit = ContentImage.Object.Get<KeepAspect>()!;
-        (fit.Kind, fit.Ratio) = (ratio > WidestCard ? AspectKind.Around : AspectKind.Inside, ratio);
+        (fit.Kind, fit.Ratio) = (isCard ? AspectKind.Inside : AspectKind.Around, ratio);
+        PhotoButton.Get<Shape>()!.Tint = isCard ? ColorLibrary.White : ColorLibrary.PaleBlue;
     }
 
     private async Task LoadLikes(string postId, int asked)
