@@ -77,11 +77,48 @@ public static class SavedValues
 
         protected override string Place => Path.Combine(Folders.User, "preferences.json");
 
-        protected override Values? Read() => JsonSerializer.Deserialize<Values>(File.ReadAllBytes(Place));
+        protected override Values? Read()
+        {
+            var file = File.ReadAllBytes(Place);
+            var values = JsonSerializer.Deserialize<Values>(file);
+            if (values is not null && !IsKnown) MendRecords(values, file);
+            return values;
+        }
 
         protected override void Write(Values content) => SafeFile.Write(Place, JsonSerializer.SerializeToUtf8Bytes(content, oneLineEach));
 
         protected override void HasMissed() => Loop.Post(later.Ask); // values are also saved on other threads
+
+        /// <summary>
+        /// Takes values from the copy that are records there and damaged in the file, which can be read as a whole nevertheless: a single
+        /// byte would otherwise cost, for example, all the steps that were built of a set.
+        /// </summary>
+        private void MendRecords(Values values, byte[] file)
+        {
+            try
+            {
+                var copy = File.ReadAllBytes(SafeFile.CopyOf(Place));
+                if (copy.AsSpan().SequenceEqual(file)) return;
+                foreach (var (key, text) in JsonSerializer.Deserialize<Values>(copy) ?? [])
+                {
+                    if (!values.TryGetValue(key, out var found) || found == text || !IsRecord(text) || IsRecord(found)) continue;
+                    values[key] = text;
+                    HasUnsaved = true;
+                }
+            }
+            catch (Exception error) when (error is JsonException || SafeFile.IsOutOfReach(error)) { } // there is no copy that could help
+        }
+
+        private static bool IsRecord(string text)
+        {
+            if (text is not ['{' or '[', ..]) return false;
+            try
+            {
+                using var record = JsonDocument.Parse(text);
+                return true;
+            }
+            catch (JsonException) { return false; }
+        }
 
         /// <summary>Each entry is on a line of its own, so that a damaged file loses only the affected entries.</summary>
         protected override Values Salvage(byte[] damaged)

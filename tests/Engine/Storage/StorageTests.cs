@@ -34,6 +34,25 @@ public sealed class StorageTests : IDisposable
         Assert.Equal(("[ broken", "[ broken too"), (File.ReadAllText(file + ".unreadable2"), File.ReadAllText(file + ".unreadable3")));
     }
 
+    /// <summary>The file as a whole can still be read then. Plain texts and later changes are not touched.</summary>
+    [Theory]
+    [InlineData("step\\u0022:240", "step\\u0022:2x0")]
+    [InlineData("\"set\": \"{", "\"set\": \"z")]
+    public void A_damaged_record_is_taken_from_the_copy(string part, string damaged)
+    {
+        SavedValues.Set("name", "{Mika");
+        SavedValues.Set("set", "{\"step\":240}");
+        SavedValues.Set("other", "{\"step\":7}");
+        SavedValues.Flush();
+        var file = Path.Combine(Folders.User, "preferences.json");
+        var text = File.ReadAllText(file);
+        Assert.Contains(part, text);
+        File.WriteAllText(file, text.Replace(part, damaged).Replace(":7", ":8").Replace("Mika", "Noor"));
+        SavedValues.Forget();
+        Assert.Equal(("{Noor", "{\"step\":240}", "{\"step\":8}"),
+            (SavedValues.Text("name"), SavedValues.Text("set"), SavedValues.Text("other")));
+    }
+
     [Fact]
     public void A_file_that_cannot_be_opened_is_left_alone_and_takes_the_changes_later()
     {
