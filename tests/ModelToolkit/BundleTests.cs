@@ -185,11 +185,11 @@ public sealed class BundleTests : ContentTest
         var fresh = Assert.Single(AssetCache.GetAddBundleAssets<BrickGeometryAsset>(provider, [("110401", "1")]));
         Assert.NotSame(assets[0], fresh);
         Load(fresh);
-        Await(Task.WhenAll(clearing).ContinueWith(_ => true, TaskScheduler.Default));
+        Await(Task.WhenAll(clearing).ContinueWith(_ => true, TaskContinuationOptions.ExecuteSynchronously));
         Assert.True(assets[0].IsInit());
         Assert.True(fresh.IsComplete());
         Assert.Same(fresh, AssetCache.GetBundleAsset<BrickGeometryAsset>("110401_1"));
-        Await(AssetCache.ClearCache(true).ContinueWith(_ => true, TaskScheduler.Default));
+        Await(AssetCache.ClearCache(true).ContinueWith(_ => true, TaskContinuationOptions.ExecuteSynchronously));
         Assert.Null(AssetCache.GetAddResource<string>("no such resource"));
 
         provider.UseBrickRevisions = false;

@@ -36,7 +36,7 @@ public sealed class SetTests : LoadingTest
         StartServices();
         using (var online = Manager(LoadMethod.WEB)) Check(Await(LoadSet(online, "81202")));
         StopServices();
-        Await(AssetCache.ClearCache(unloadAllDraftResources: true).ContinueWith(_ => true, TaskScheduler.Default));
+        Await(AssetCache.ClearCache(unloadAllDraftResources: true).ContinueWith(_ => true, TaskContinuationOptions.ExecuteSynchronously));
         DataDiskCache.CachePreferences.DataAccessMethod = DataAccessMethod.CacheOnly;
         using var offline = Manager(LoadMethod.WEB);
         Check(Await(LoadSet(offline, "81202")));
