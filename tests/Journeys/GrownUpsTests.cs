@@ -81,6 +81,18 @@ public sealed class GrownUpsTests : IDisposable
     }
 
     [Fact]
+    public void A_link_leads_a_child_out_of_the_settings_for_grown_ups_for_good()
+    {
+        Open();
+        journey.Tap("Reset");
+        WaitFor(UiScreenType.Popup);
+        Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
+        WaitFor(UiScreenType.TrainingGroup);
+        journey.Tap("TrainingGroup/Back");
+        WaitFor(UiScreenType.FieldUi);
+    }
+
+    [Fact]
     public void Policies_can_be_read_and_only_a_grown_up_can_switch_on_analytics()
     {
         Open();

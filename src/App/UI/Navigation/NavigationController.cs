@@ -165,7 +165,8 @@ internal sealed class NavigationController : INavigationController, IDisposable
 
     /// <summary>
     /// Whether a deep link's screen can open now; the link may arrive during a change. Another screen is opened first if the current one
-    /// cannot follow itself, or if the way back would lead into a level or a connection that has ended by then, or to the start screen.
+    /// cannot follow itself, or if the way back would lead into a level or a connection that has ended by then, to the start screen, or
+    /// into the settings for grown-ups, where only a grown-up gets by another way.
     /// </summary>
     private bool MakeWay(UiScreenType target)
     {
@@ -174,6 +175,8 @@ internal sealed class NavigationController : INavigationController, IDisposable
         var leadsBack = CurrentScreenType switch
         {
             UiScreenType.LevelPlayScreen or UiScreenType.DevicePairing => false,
+            UiScreenType.DeepLinkIntro => true,
+            _ when navigationModel.ScreenHistory.Any(static entry => entry.UiScreenType == UiScreenType.SettingsForGrownUps) => false,
             UiScreenType.Intro => !navigationView.HasSeenIntroVideo, // the start screen still has to show it
             _ => CurrentScreenType != target,
         };
