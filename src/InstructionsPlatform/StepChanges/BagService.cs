@@ -9,8 +9,10 @@ public sealed class BagService(TimelineData data, IInstructionsTimeline timeline
 {
     private readonly List<int> openedBags = openedBags ?? [];
 
-    public int GetBagIndexToShow(BiStep biStep) =>
-        biStep.Bags.Find(bag => bag > 0 && !openedBags.Contains(bag) && data.BagBricksInfoMap.ContainsKey(bag));
+    /// <remarks>The last step only shows the finished model. A builder who has skipped a bag needs it no more there.</remarks>
+    public int GetBagIndexToShow(BiStep biStep) => biStep is { IsLastInCurrentTimeline: true, HasEopContent: false }
+        ? 0
+        : biStep.Bags.Find(bag => bag > 0 && !openedBags.Contains(bag) && data.BagBricksInfoMap.ContainsKey(bag));
 
     public IReadOnlyList<BrickInfo> GetBricksForBag(int bagNumber) => data.BagBricksInfoMap.GetValueOrDefault(bagNumber) ?? [];
 

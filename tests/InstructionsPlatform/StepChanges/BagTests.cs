@@ -27,6 +27,15 @@ public sealed class BagTests : IDisposable
             .GetBagIndexToShow((BiStep)steps.Timeline[0]));
 
     [Fact]
+    public void No_bag_is_opened_for_the_finished_model()
+    {
+        var service = Service([Step([2], 1), Step([2])], [], out var steps);
+        steps.Timeline[1].IsLastInCurrentTimeline = true;
+        Assert.Equal(2, service.GetBagIndexToShow((BiStep)steps.Timeline[0]));
+        Assert.Equal(0, service.GetBagIndexToShow((BiStep)steps.Timeline[1]));
+    }
+
+    [Fact]
     public void Opened_bags_stand_once_in_the_builders_own_list()
     {
         var opened = new List<int>();
