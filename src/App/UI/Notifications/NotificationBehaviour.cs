@@ -20,8 +20,9 @@ namespace App.UI.Notifications;
 public class NotificationBehaviour : Component
 {
     private const double ShowTime = 0.25, HideTime = 0.2;
+    private const float Gap = 8;
 
-    private bool needRebuild;
+    private bool needRebuild, isStanding;
     private Tween? runningTween;
 
     /// <summary>The part that is laid out again after a change of language.</summary>
@@ -48,11 +49,24 @@ public class NotificationBehaviour : Component
     /// <summary>Seconds until the banner appears on a screen that has just arrived.</summary>
     public virtual double DelayOnNewScreen => 0;
 
+    /// <summary>The position of the visible banner: below the page's title and the banners that stand in the same place.</summary>
+    private float Free
+    {
+        get
+        {
+            var free = End - PageTitle.HeightInFront;
+            foreach (var beside in Object.Parent!.Children)
+                if (beside.Active && beside.Get<NotificationBehaviour>() is { isStanding: true } other && other != this)
+                    free -= Math.Max(other.Rect.Height, NotificationBanner.Height) + Gap;
+            return free;
+        }
+    }
+
     public void Show()
     {
-        Object.Active = true;
+        Object.Active = isStanding = true;
         RebuildIfNeeded();
-        var sequence = new Sequence().Append(Slide(End - PageTitle.HeightInFront, ShowTime, Ease.OutBack));
+        var sequence = new Sequence().Append(Slide(Free, ShowTime, Ease.OutBack));
         if (Duration > 0) sequence.AppendInterval(Duration).Append(Slide(Start, HideTime, Ease.InCubic)).WhenCompleted(SwitchOff);
         Play(sequence);
     }
@@ -78,12 +92,16 @@ public class NotificationBehaviour : Component
     public void ShowInstantly()
     {
         runningTween?.Kill();
-        Object.Active = true;
+        Object.Active = isStanding = true;
         RebuildIfNeeded();
-        Rect.SetAnchoredYPosition(End - PageTitle.HeightInFront);
+        Rect.SetAnchoredYPosition(Free);
     }
 
-    public void Hide() => Play(new Sequence().Append(Slide(Start, HideTime, Ease.InCubic)).WhenCompleted(SwitchOff));
+    public void Hide()
+    {
+        isStanding = false;
+        Play(new Sequence().Append(Slide(Start, HideTime, Ease.InCubic)).WhenCompleted(SwitchOff));
+    }
 
     public void HideInstantly()
     {

@@ -64,6 +64,21 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Fact]
+    public void A_banner_stands_below_another_that_is_still_there()
+    {
+        var (search, saved) = (Make(NotificationIdentifier.AutoConnect), Make(NotificationIdentifier.FavoriteSaved));
+        search.Show();
+        HandClock.Advance(1);
+        saved.Show();
+        HandClock.Advance(1);
+        Assert.Equal((search.End, search.End - search.Rect.Height - 8), (search.Rect.Position2.Y, saved.Rect.Position2.Y));
+        search.Hide();
+        saved.Show();
+        HandClock.Advance(1);
+        Assert.Equal(saved.End, saved.Rect.Position2.Y);
+    }
+
+    [Fact]
     public void A_banner_slides_in_and_closes_after_its_duration_or_on_a_tap()
     {
         var banner = Make(NotificationIdentifier.FavoriteSaved);
