@@ -1,4 +1,5 @@
 using System.Drawing;
+using System.Numerics;
 using App;
 using App.Audio;
 using App.Data;
@@ -14,6 +15,7 @@ using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
+using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
@@ -135,6 +137,28 @@ public sealed class PlayTests : IDisposable
             var (low, high) = (rect.PointToWorld(new(rect.Min, 0)), rect.PointToWorld(new(rect.Min + rect.Size, 0)));
             return new(low.X, MathF.Min(low.Y, high.Y), high.X - low.X, MathF.Abs(high.Y - low.Y));
         }
+    }
+
+    [Fact]
+    public void The_next_button_is_where_it_always_is_after_a_level_without_coins()
+    {
+        Connect(pelto);
+        var places = new List<Vector2>();
+        for (var coins = 0; coins < 2; coins++)
+        {
+            pelto.StartLevel();
+            WaitForScreen(UiScreenType.LevelPlayScreen);
+            if (coins > 0) pelto.CollectCoin();
+            HandClock.Advance(1);
+            pelto.Finish();
+            WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+            var next = journey.Find("Next");
+            HandClock.Advance(1);
+            places.Add(Hand.Middle(next.Rect));
+            SaveLevel();
+            WaitForScreen(UiScreenType.FieldUi);
+        }
+        Assert.Equal(places[1], places[0]);
     }
 
     /// <summary>The figure disappears during the ceremony, when no further event would end the level.</summary>

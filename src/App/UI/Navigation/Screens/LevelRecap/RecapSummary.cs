@@ -22,7 +22,7 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
     IMoskLogger logger)
 {
     private const int Columns = 5, ColumnsOfTwo = 3;
-    private const float Card = 176, Space = 16;
+    private const float Card = 176, LargeCardHeight = 328, Space = 16;
 
     /// <summary>The width for each of two figures.</summary>
     public const float WidthOfTwo = ColumnsOfTwo * Card + (ColumnsOfTwo - 1) * Space;
@@ -122,13 +122,15 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
             logger.Info("Top 3 events: " + string.Join(", ", top));
             if (top.Count > 0)
             {
-                var first = PutRow(column, summary.Where(kind => top.Contains(kind.GameEvent)), 304, 328);
+                var first = PutRow(column, summary.Where(kind => top.Contains(kind.GameEvent)), 304, LargeCardHeight);
                 if (top.Count < 3)
                 {
                     first.Add<SizeHints>(static hints => hints.Width = WidthOfOne);
                     first.Get<Row>()!.Align = Align.Top;
                 }
             }
+            // The button to continue is at the lower right even if nothing was collected.
+            else new SceneObject("Space", column).Add<SizeHints>(hints => hints.Height = LargeCardHeight * scale);
             summary.RemoveAll(kind => top.Contains(kind.GameEvent));
         }
         // On tablets the button to continue stays visible at the end of the rows, so no card may lie under it. With two figures the first
