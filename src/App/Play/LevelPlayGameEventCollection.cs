@@ -29,6 +29,10 @@ public sealed class LevelPlayGameEventCollection(int gameModeActiveHex, List<Fig
     public IFigureModel? FirstFinishedTovan => FigureLevelPlayEvents is [var only] ? only.FigureModel
         : FigureLevelPlayEvents.Where(static figure => figure.LevelPlayTime > 0).MinBy(static figure => figure.LevelPlayTime)?.FigureModel;
 
+    /// <summary>The figure with the most coins; null after a draw.</summary>
+    public FigureLevelPlayEventCollection? Leader => FigureLevelPlayEvents.OrderByDescending(static figure => figure.CoinScore).ToArray()
+        is [var first, .. var others] && !others.Any(other => other.CoinScore == first.CoinScore) ? first : null;
+
     /// <summary>Returns null for a figure that connected after the level had started.</summary>
     public FigureLevelPlayEventCollection? GetFigureEventCollection(string deviceId) =>
         FigureLevelPlayEvents.Find(figure => figure.DeviceId == deviceId);

@@ -103,4 +103,17 @@ public sealed class ScoringTests : IDisposable
         pelto.LevelPlayTime = 11;
         Assert.Equal(FigureType.Pelto, both.FirstFinishedTovan?.FigureType);
     }
+
+    [Fact]
+    public void The_figure_with_the_most_coins_leads_and_none_after_a_draw()
+    {
+        var pelto = new FigureLevelPlayEventCollection(new SampleFigure(FigureType.Pelto, "p"));
+        var varno = new FigureLevelPlayEventCollection(new SampleFigure(FigureType.Varno, "v"));
+        var both = new LevelPlayGameEventCollection(0, [pelto, varno]);
+        Assert.Null(both.Leader);
+        varno.TryAddGameEvent(GameEvent.EnemyCrab, 5);
+        Assert.Equal(varno, both.Leader);
+        pelto.TryAddGameEvent(GameEvent.EnemyCrab, 5);
+        Assert.Null(both.Leader);
+    }
 }

@@ -44,7 +44,7 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
 
     public void Show(LevelPlayGameEventCollection record)
     {
-        var leader = isRace && record.IsMultiplayer ? record.FigureLevelPlayEvents.MaxBy(static figure => figure.CoinScore) : null;
+        var leader = isRace && record.IsMultiplayer ? record.Leader : null;
         foreach (var (i, figure) in record.InOrderOfSeats.Index())
         {
             var column = new SceneObject(figure.DeviceId ?? "Figure", parent);
