@@ -43,7 +43,9 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
 
     /// <summary>The last state that was handled; states that were reported while the launcher was inactive are not.</summary>
     private RaceStateValue previousRaceState;
-    private RaceStateValue lastRaceState;
+
+    /// <summary>The figures that have started a race and not ended it, including those that disconnected meanwhile.</summary>
+    private readonly HashSet<string> racers = [];
     private PlayPortalType currentPlayPortalType;
     private PlayLoopContext? playLoopContextOverride;
     private PlayLoopContext shownContext;
@@ -67,6 +69,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
 
     /// <summary>The recap deactivates the launcher when it opens; this check also covers the transition to it.</summary>
     private bool MayStart => isActive && navigationController.CurrentScreenType != UiScreenType.LevelPlayRecap;
+    private bool IsFigureRacing => figures.FigureModels.Any(figure => racers.Contains(figure.DeviceID));
     private int GameModeActiveHex => gameModeProvider.CurrentGameMode.GameModeActiveHex;
 
     void INavigationView.UpdateModel(INavigationModel model) => currentScreenParams = model.CurrentParameters ?? currentScreenParams;
@@ -113,7 +116,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         previousGamePlayState = GamePlayStateValue.LevelPlay;
         RememberWayBack();
         gameController.StartLevelPlay(GameModeActiveHex);
-        GoToLevelPlay(lastRaceState == RaceStateValue.RaceStarted);
+        GoToLevelPlay(IsFigureRacing);
     }
 
     /// <summary>Returns false if the launcher was armed already.</summary>
@@ -149,6 +152,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
         logger.Info($"GameStateValue: {state}");
+        if (state == GamePlayStateValue.FreePlay) racers.Remove(deviceId);
         if (state == previousGamePlayState || !MayStart) return;
         previousGamePlayState = state;
         if (state != GamePlayStateValue.LevelPlay) return;
@@ -160,8 +164,9 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private void OnRaceStateChanged(string deviceId, RaceStateValue state)
     {
         logger.Info($"Race state: {state}");
-        var isFirstToStart = lastRaceState != RaceStateValue.RaceStarted;
-        lastRaceState = state;
+        var isFirstToStart = !IsFigureRacing;
+        if (state == RaceStateValue.RaceStarted) racers.Add(deviceId);
+        else racers.Remove(deviceId);
         if (!MayStart) return;
         // A race replaces the level that a figure is playing. The second figure of a race does not replace it again.
         if (state == RaceStateValue.CountdownStarted || state == RaceStateValue.RaceStarted && isFirstToStart)

@@ -144,6 +144,18 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         Assert.Equal(State.Idling, connections.CurrentState);
     }
 
+    /// <summary>Two screens lose their figure at the same time, and one of them closes before Bluetooth has answered.</summary>
+    [Fact]
+    public void A_search_goes_on_when_another_one_ends_that_began_right_after_it()
+    {
+        connections.ConnectToNearestDevice(this);
+        var end = connections.ConnectToNearestDevice(friendship);
+        Assert.Equal(State.AwaitingPermissions, connections.CurrentState);
+        end();
+        box.Pelto.SwitchOn();
+        WaitFor(() => figures.IsDeviceConnected(box.Pelto.Id), 30, "the first search has ended too");
+    }
+
     [Fact]
     public void An_old_figure_is_updated_in_several_stages_with_restarts()
     {

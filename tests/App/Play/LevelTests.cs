@@ -172,6 +172,24 @@ public sealed class LevelTests : IDisposable
             (frame.Controller.CurrentScreenType, context.PostGameLoopTargetScreen, context.IsRace));
     }
 
+    /// <summary>The figure disappears during a race. Another one begins a level before a screen allows it, and later a race.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_race_that_a_lost_figure_did_not_end_makes_no_race_of_another_figures_level(bool isRace)
+    {
+        Races(RaceStateValue.RaceStarted);
+        Disconnect();
+        var varno = new SampleFigure(FigureType.Varno, "Varno");
+        Get<FigureModelManager>().Add(varno);
+        varno.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.FreePlay);
+        if (isRace) varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)RaceStateValue.RaceStarted);
+        else varno.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
+        Get<IPlayLauncher>().Activate();
+        frame.Settle();
+        Assert.Equal(isRace, Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.IsRace);
+    }
+
     [Fact]
     public void A_race_cancelled_in_the_countdown_returns_to_the_previous_screen()
     {

@@ -93,7 +93,8 @@ public sealed class ConnectionStateManager : IConnectionStateManager
 
     private Action Search(object caller, double timeoutDuration, Func<IZEKODevice?> find, Action<IZEKODevice>? onConnecting)
     {
-        var (wasScanning, callerBefore) = (connectionHandler.IsScanning, scanCaller);
+        // An earlier search may still be waiting for Bluetooth.
+        var (wasScanning, callerBefore) = (connectionHandler.IsScanning || CurrentState == State.AwaitingPermissions, scanCaller);
         var isOver = false;
         StartScanning(caller);
         new PromiseLoop<IZEKODevice>(Look).Start(out var cancelLoop)
