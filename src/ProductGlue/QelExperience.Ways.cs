@@ -1,5 +1,10 @@
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments.Swap;
+using InstructionsPlatform.StepView.Fingers;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ProductGlue.DataStorage;
@@ -47,6 +52,7 @@ public sealed partial class QelExperience
             buildModel = null;
             ControlFactory.RemoveChild(selector);
             selector.Dispose();
+            CatchSecondTap();
             progress!.SaveChosenWay(record.pathName, name);
             OpenSteps(options with
             {
@@ -54,6 +60,17 @@ public sealed partial class QelExperience
                 StartingStepIndex = name == last && !record.IsCompleted() ? record.savedStepIndex : 0,
             });
         };
+    }
+
+    /// <summary>
+    /// Catches the second tap of a double tap on the start button. The button for the next step appears in the same place, so
+    /// the first step would be skipped.
+    /// </summary>
+    private static void CatchSecondTap()
+    {
+        var cover = Canvas.New("SecondTap", NaturalScaleCanvasOrder + 1);
+        cover.Object.Put<Shape>("Cover", static cover => cover.Tint = Color.Clear).Rect.Fill();
+        Tween.Later(GestureStateMachine.DoubleTapDuration, cover.Object.Destroy).On(cover);
     }
 
     private void KeepWay(ViewInfo view)

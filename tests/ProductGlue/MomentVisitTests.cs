@@ -284,7 +284,12 @@ public sealed class MomentVisitTests : BuildingVisit
             Hand.Tap(items[item].Rect);
             HandClock.Advance(0.7); // while the pictures are still moving
         }
-        Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "Start").Rect);
+        var start = Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "Start").Rect.GetScreenCoordinates();
+        for (var tap = 0; tap < 2; tap++) // the second tap of a double tap must not skip the first step
+        {
+            Hand.Tap(start.Low + start.Size / 2);
+            HandClock.Advance(0.1);
+        }
         HandClock.Advance(3);
         Assert.Null(Scenes.FindAny<SwapSelectorPresentation>());
         return visit;

@@ -28,7 +28,8 @@ namespace InstructionsPlatform.Experience;
 public abstract class BaseZorvExperience : IBaseZorvExperience
 {
     // In front of all canvases of the host.
-    private const int RootCanvasOrder = 100, NaturalScaleCanvasOrder = 101;
+    protected const int NaturalScaleCanvasOrder = RootCanvasOrder + 1;
+    private const int RootCanvasOrder = 100;
 
     private readonly DependencyContainer services = new();
     private readonly HighRefreshRateManager highRefreshRateManager = new();
