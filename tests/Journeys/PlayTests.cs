@@ -209,6 +209,26 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public void A_race_whose_figure_is_lost_ends_without_another_countdown()
+    {
+        Connect(pelto);
+        pelto.StartRace();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        var countdown = journey.Find("CountDown");
+        Assert.True(countdown.ActiveInScene);
+        journey.WaitFor("the race begins", () => !countdown.Active);
+        pelto.CollectCoin();
+        pelto.Vanish();
+        WaitForScreen(UiScreenType.Popup);
+        journey.Tap("BtnMOSK_UI/Cancellevel");
+        journey.WaitFor("the recap is there", () =>
+        {
+            Assert.False(countdown.Active);
+            return Get<INavigationController>().CurrentScreenType == UiScreenType.LevelPlayRecap;
+        });
+    }
+
+    [Fact]
     public void The_start_screen_shows_its_prompt_only_while_the_figure_is_connected()
     {
         Connect(pelto);

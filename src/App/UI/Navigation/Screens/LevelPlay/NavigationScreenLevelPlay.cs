@@ -90,10 +90,12 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     public override void OnTransitionInStart()
     {
+        // After the popup about a lost figure, this screen only leads on to the recap.
+        var isOver = isConnectionLost && !figures.IsFigureConnected;
         isConnectionLost = false;
         CountDownLevelPlay.DisableAnimation();
         SetupLevelPlayFigures(fadein: false);
-        CountDownToRace();
+        if (!isOver) CountDownToRace();
         figures.ConnectedSubscription.Change += OnConnectedChanged;
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
     }
