@@ -80,6 +80,16 @@ public sealed class SaveCreationTests : IDisposable
     }
 
     [Fact]
+    public void A_typed_title_is_still_there_when_the_child_comes_back_from_a_link()
+    {
+        Open(new(FieldUi, uid));
+        screen.Header.CreationTitleInput.Text = "Mill";
+        frame.Go(FieldUi);
+        Open(new(FieldUi, uid));
+        Assert.Equal("Mill", screen.Header.CreationTitleInput.Text);
+    }
+
+    [Fact]
     public void A_creation_is_deleted_only_after_confirmation_and_no_other_one_with_it()
     {
         Open(new(FieldUi, uid));

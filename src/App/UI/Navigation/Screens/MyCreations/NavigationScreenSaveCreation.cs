@@ -109,8 +109,10 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
                 : new(UiScreenType.Community));
     }
 
+    /// <summary>Keeps a title that is being typed, also if a link opens another screen.</summary>
     public override void OnTransitionOutStart()
     {
+        if (userCreation is not null && DataManager.GetUserCreation(userCreation.GetUID()) is not null) StoreTitle();
         if (playLoopContext.RecapOrigin != RecapOrigin.LevelPlay) launcher.Deactivate();
     }
 
