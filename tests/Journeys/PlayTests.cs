@@ -11,6 +11,7 @@ using App.Play.GameModes;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community.Tiles;
 using App.UI.Navigation.Screens.LevelPlay;
+using App.UI.Notifications;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Devices;
@@ -458,6 +459,22 @@ public sealed class PlayTests : IDisposable
         HandClock.Advance(secondsLater);
         pelto.SwitchOn();
         journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsDeviceConnected(pelto.Id), seconds: 60);
+    }
+
+    [Fact]
+    public void The_search_for_a_figure_names_the_friend_that_is_missing()
+    {
+        journey.Tap("MainNavigationBar/Card/Play");
+        journey.Tap("GnarlokButton");
+        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.Tap("Buttons/Play");
+        var text = Get<NavigationView>().GetScreenFromType(UiScreenType.GameModeDetails).Object.AllBelow<NotificationBehaviour>()
+            .Single(static banner => banner.Object.Active).LocalizedTexts.Single();
+        Assert.Equal("MOSK_UI/Notification Auto Connect", text.Term);
+        journey.Toys.Varno.SwitchOn();
+        journey.WaitFor("the banner asks for Varno's friend", () => text.Term == "MOSK_UI/Switch On Friend");
+        journey.Toys.Varno.Vanish();
+        journey.WaitFor("the banner says that it searches", () => text.Term == "MOSK_UI/Notification Auto Connect");
     }
 
     [Fact]

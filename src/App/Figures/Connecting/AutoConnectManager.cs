@@ -72,6 +72,7 @@ public sealed class AutoConnectManager : Component
         autoConnectNotification = notificationProvider.GetNotificationTemplate(NotificationIdentifier.AutoConnect)
             .Copy<NotificationBehaviour>(Object);
         autoConnectNotification.SetOnClickBehaviour(autoConnectNotification.Get<NotificationResizer>()!.ToggleSize);
+        friendshipManager.OnWaitingChanged += SayWhoIsMissing;
     }
 
     protected override void Enabled() => figureModelManager.ConnectedSubscription.Subscribe(ConnectedStateChanged);
@@ -84,6 +85,7 @@ public sealed class AutoConnectManager : Component
 
     protected override void Destroyed()
     {
+        friendshipManager.OnWaitingChanged -= SayWhoIsMissing;
         if (isNotificationOnActiveScreen) SetNotificationInactive();
     }
 
@@ -119,6 +121,10 @@ public sealed class AutoConnectManager : Component
         if (isShown) autoConnectNotification.Show();
         else autoConnectNotification.Hide();
     }
+
+    /// <summary>Friends only play together: one that is found alone waits for the other one.</summary>
+    private void SayWhoIsMissing() => autoConnectNotification.SetLocalizationTexts(
+        friendshipManager.WaitingFigure is null ? "MOSK_UI/Notification Auto Connect" : "MOSK_UI/Switch On Friend");
 
     private void StartAutoConnecting()
     {

@@ -20,7 +20,7 @@ internal static class AutoConnectBanner
         var shadow = PutGround(banner, "DropShadow", ColorLibrary.Night.WithOpacity(0.3f));
         shadow.Fill(0, -ShadowSize, 0, ShadowSize);
         var background = PutGround(banner, "Background", ColorLibrary.DarkBlue).Fill();
-        NotificationBanner.PutLine(banner, out var icon).PutBannerText("MOSK_UI/Notification Auto Connect");
+        var text = NotificationBanner.PutLine(banner, out var icon).PutBannerText("MOSK_UI/Notification Auto Connect");
         icon.PutIcon("connect");
         banner.Get<SizeHints>()!.MinWidth = Width;
 
@@ -47,7 +47,9 @@ internal static class AutoConnectBanner
             (resizer.NotificationBackground, resizer.NotificationDropShadow, resizer.ExpandedContent) = (background, shadow, expanded.Rect);
             (resizer.DropShadowSize, resizer.ExpandedHeightDifference) = (ShadowSize, ExpandedHeight);
         });
-        return banner.AddBehaviour<NotificationBehaviour>();
+        var behaviour = banner.AddBehaviour<NotificationBehaviour>();
+        behaviour.LocalizedTexts = [text];
+        return behaviour;
     }
 
     private static UiRect PutGround(SceneObject banner, string name, Engine.Maths.Color color)
