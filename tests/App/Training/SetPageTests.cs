@@ -227,13 +227,18 @@ public sealed class SetPageTests : IDisposable
         Open("81301");
         Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Default, "Videos: 1 (1.25 MB)"), 5),
             $"{Videos}");
-        page.FooterView.Videos.Item.ActionButton.Click();
-        Assert.True(HandClock.AdvanceUntil(() => frame.Model.IsPopupActive() && !frame.Model.IsInTransition(), 10));
-        Choose("MOSK_TRAINING/Download");
-        Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Downloaded, "Videos: 1 (1.25 MB)"),
-            10), $"{Videos}");
+        Download();
         Press("wind", UiScreenType.VideoContent);
         Back();
+
+        for (var tap = 0; tap < 2; tap++) // a double tap only deletes, although the button then says "Download"
+        {
+            page.FooterView.Videos.Item.ActionButton.Click();
+            HandClock.Advance(0.1);
+        }
+        HandClock.Advance(2);
+        Assert.Equal((DownloadingStateEnum.Default, false), (page.FooterView.Videos.State, frame.Model.IsPopupActive()));
+        Download();
 
         LocalizationManagerFacade.ChangeLanguage(Locale.Parse("de_DE"));
         Assert.Equal(("Videos zum Set", page.Header.SetDescription.Get<Label>()!.Text),
@@ -250,6 +255,15 @@ public sealed class SetPageTests : IDisposable
         Assert.Equal((UiScreenType.FieldUi, false, 0),
             (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81301"),
                 Services.Current!.Get<IDownloadManagementSystem>().TotalVideoCount()));
+
+        void Download()
+        {
+            page.FooterView.Videos.Item.ActionButton.Click();
+            Assert.True(HandClock.AdvanceUntil(() => frame.Model.IsPopupActive() && !frame.Model.IsInTransition(), 10));
+            Choose("MOSK_TRAINING/Download");
+            Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Downloaded, "Videos: 1 (1.25 MB)"),
+                10), $"{Videos}");
+        }
     }
 
     [Fact]

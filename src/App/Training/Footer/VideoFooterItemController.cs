@@ -6,6 +6,7 @@ using Engine.Objects;
 using Engine.Pictures;
 using ServiceSdk.Localization;
 using Engine.Time;
+using InstructionsPlatform.StepView.Fingers;
 
 namespace App.Training.Footer;
 
@@ -19,6 +20,7 @@ public sealed class VideoFooterItemController : Component
     private IReadOnlyList<string> videoCollection = [];
     private MoskContentData? contentData;
     private UiScreenType screen;
+    private double deletedAt = double.NegativeInfinity;
 
     [field: Designed] public FooterItemView Item { get; set; } = null!;
 
@@ -54,7 +56,11 @@ public sealed class VideoFooterItemController : Component
         return true;
     }
 
-    public void RemoveAvailableVideos() => downloads.RemoveVideoCollection(videoCollection);
+    public void RemoveAvailableVideos()
+    {
+        deletedAt = Clock.Now;
+        downloads.RemoveVideoCollection(videoCollection);
+    }
 
     protected override void Created() => Item.Image.Sprite = Packaged.Load<Sprite>("icons/play");
 
@@ -151,9 +157,13 @@ public sealed class VideoFooterItemController : Component
 
     private void SetBody(string text) => Item.SetTexts("MOSK_TRAINING/Play Videos".Localize(), text);
 
-    /// <summary>Loads the videos that are not on this device yet.</summary>
+    /// <summary>
+    /// Loads the videos that are not on this device yet. The second tap of a double tap on "Delete" also comes here, because the
+    /// button has changed in between; it has no effect.
+    /// </summary>
     private void StartDownloadVideos()
     {
+        if (Clock.Now - deletedAt < GestureStateMachine.DoubleTapDuration) return;
         var missing = videoCollection.Where(name => !downloads.IsDownloaded(name)).ToArray();
         downloads.DownloadVideoCollectionWithPopup(missing, contentData!.ContentIdentifier, screen, null,
             onlyCollection: missing.Length < videoCollection.Count).Unawaited();
