@@ -1,6 +1,8 @@
 using System.Diagnostics;
+using App;
 using App.Data;
 using App.Play;
+using App.UI.Navigation;
 using Engine.Injection;
 using Engine.Time;
 
@@ -10,6 +12,9 @@ namespace Journeys;
 public sealed class EveningTests
 {
     private const string FolderOfVictim = "COMPANION_TEST_PLAYS_UNTIL_KILLED_IN", EndOfVictim = "COMPANION_TEST_IS_KILLED_IN";
+
+    /// <summary>The exit code of a process that was killed; one whose test has failed ends with another.</summary>
+    private const int Killed = 128 + 9;
 
     [Theory]
     [InlineData(1)]
@@ -62,7 +67,7 @@ public sealed class EveningTests
             using (var victim = Process.Start(start)!)
             {
                 victim.WaitForExit();
-                Assert.NotEqual(0, victim.ExitCode);
+                Assert.Equal(Killed, victim.ExitCode);
             }
             using var journey = new Journey(data: folder);
             var evening = new Evening(journey, seed: 1);
@@ -97,7 +102,8 @@ public sealed class EveningTests
         if (Environment.GetEnvironmentVariable(EndOfVictim) == "recap")
         {
             varno.Finish();
-            journey.Find("LevelRecap");
+            journey.WaitFor("the recap",
+                static () => Services.Current!.Get<INavigationController>().CurrentScreenType == UiScreenType.LevelPlayRecap);
             HandClock.Advance(1);
         }
         Process.GetCurrentProcess().Kill();
