@@ -6,7 +6,6 @@ using Engine.Objects;
 using Engine.Pictures;
 using ServiceSdk.Localization;
 using Engine.Time;
-using InstructionsPlatform.StepView.Fingers;
 
 namespace App.Training.Footer;
 
@@ -15,12 +14,14 @@ public enum DownloadingStateEnum { Default = 0, Downloading = 1, Downloaded = 2,
 /// <summary>Updates the row for a set's videos when videos are loaded or deleted.</summary>
 public sealed class VideoFooterItemController : Component
 {
+    private const float DoubleTap = 0.5f;
+
+    private readonly ButtonClickRateLimiter taps = new(button: null, DoubleTap);
     private IDownloadManagementSystem downloads = null!;
     private readonly Dictionary<string, float> parts = [];
     private IReadOnlyList<string> videoCollection = [];
     private MoskContentData? contentData;
     private UiScreenType screen;
-    private double deletedAt = double.NegativeInfinity;
 
     [field: Designed] public FooterItemView Item { get; set; } = null!;
 
@@ -58,7 +59,7 @@ public sealed class VideoFooterItemController : Component
 
     public void RemoveAvailableVideos()
     {
-        deletedAt = Clock.Now;
+        taps.RegisterClick();
         downloads.RemoveVideoCollection(videoCollection);
     }
 
@@ -163,7 +164,7 @@ public sealed class VideoFooterItemController : Component
     /// </summary>
     private void StartDownloadVideos()
     {
-        if (Clock.Now - deletedAt < GestureStateMachine.DoubleTapDuration) return;
+        if (!taps.RegisterClick()) return;
         var missing = videoCollection.Where(name => !downloads.IsDownloaded(name)).ToArray();
         downloads.DownloadVideoCollectionWithPopup(missing, contentData!.ContentIdentifier, screen, null,
             onlyCollection: missing.Length < videoCollection.Count).Unawaited();
