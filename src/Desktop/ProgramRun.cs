@@ -1,7 +1,7 @@
 using System.Runtime;
-using Bridges.Bluetooth;
 using App;
 using App.Configuration;
+using Bridges.Bluetooth;
 using Desktop.Bench;
 using DeviceSdk.FirmwareUpgrade;
 using Engine;

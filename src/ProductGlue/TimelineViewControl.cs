@@ -74,8 +74,11 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
         }
         var theme = options.FranchiseData;
         particleEffects.SetConfettiOptions(
-            new BrickConfettiOptions(size) { ConfettiGradient = GradientExtensions.GenerateGradientFromColorArray(theme.PrimaryColor,
-                theme.SecondaryColor, Color.White) });
+            new BrickConfettiOptions(size)
+            {
+                ConfettiGradient = GradientExtensions.GenerateGradientFromColorArray(theme.PrimaryColor,
+                theme.SecondaryColor, Color.White)
+            });
         particleEffects.Show();
     }
 

@@ -110,7 +110,8 @@ public sealed class AssetPackTests
                     if (AssetPackModel.TryDeserialize(file, out var pack)) pack!.GetFullOad(Figure);
                 }
                 catch (Exception error) when (error is IOException or InvalidDataException or ArgumentException
-                    or InvalidOperationException) { }
+                    or InvalidOperationException)
+                { }
             }
     }
 }

@@ -28,11 +28,14 @@ internal sealed class Hub(byte typeByte = 128) : IBleDevice
     public Guid? ServiceGuid { get; set { field = value; ServiceGuidChanged?.Invoke(); } } = new(ZEKODevice.V3_SERVICE);
     public byte[]? ManufacturerData { get; set { field = value; ManufacturerDataChanged?.Invoke(); } } = [0, typeByte, 0x0F, 5, 0, 0];
     public int RSSI { get; set { field = value; RssiChanged?.Invoke(); } } = -60;
-    public DeviceVisibilityState Visibility { get; set
+    public DeviceVisibilityState Visibility
     {
-        field = value;
-        VisibilityStateChanged?.Invoke();
-    } } = DeviceVisibilityState.Visible;
+        get; set
+        {
+            field = value;
+            VisibilityStateChanged?.Invoke();
+        }
+    } = DeviceVisibilityState.Visible;
     public DeviceConnectionState Connectivity { get; set { field = value; ConnectionStateChanged?.Invoke(); } }
 
     public List<IO> Attached { get; } = [];

@@ -1,7 +1,7 @@
+using App;
 using App.Figures;
 using App.Figures.Connecting;
 using App.UI.Navigation;
-using App;
 using DeviceSdk.Devices;
 using Engine.Controls;
 using Engine.Injection;

@@ -1,3 +1,4 @@
+using App;
 using App.Data;
 using App.SocialContent;
 using App.UI.EllipsisMenu;
@@ -6,7 +7,6 @@ using App.UI.Navigation.Screens.Community;
 using App.UI.Navigation.Screens.Community.Overviews;
 using App.UI.Navigation.Screens.Community.Tiles;
 using App.Utility.Login;
-using App;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;

@@ -1,8 +1,8 @@
+using App;
 using App.Configuration;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using App.ZORV;
-using App;
 using Desktop;
 using Engine.Devices;
 using Engine.Injection;

@@ -1,10 +1,10 @@
+using App;
 using App.Data;
 using App.Figures;
 using App.Figures.Connecting;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Notifications;
-using App;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;

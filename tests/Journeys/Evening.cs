@@ -1,9 +1,9 @@
+using App;
 using App.Data;
 using App.Figures;
 using App.Figures.Connecting;
 using App.Play;
 using App.UI.Navigation;
-using App;
 using DeviceSdk.Figures;
 using Engine.Devices;
 using Engine.Injection;

@@ -1,3 +1,4 @@
+using App;
 using App.Creations;
 using App.Data;
 using App.UI.EllipsisMenu;
@@ -5,7 +6,6 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;
 using App.UI.Navigation.Screens.Community.Tiles;
 using App.UI.Navigation.Screens.MyCreations;
-using App;
 using Desktop.Bench;
 using Engine.Devices;
 using Engine.Injection;

@@ -1,3 +1,4 @@
+using App;
 using App.Data;
 using App.Data.UserData;
 using App.Figures;
@@ -5,7 +6,6 @@ using App.Figures.Connecting;
 using App.UI.Navigation;
 using App.Utility.Login;
 using App.ZEKORootFacades;
-using App;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;

@@ -1,8 +1,8 @@
+using App;
 using App.Data;
 using App.Figures;
 using App.Figures.Connecting;
 using App.UI.Navigation;
-using App;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Time;

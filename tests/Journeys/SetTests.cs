@@ -1,3 +1,4 @@
+using App;
 using App.Data;
 using App.Field;
 using App.Play;
@@ -6,7 +7,6 @@ using App.Training.Lessons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using App.UI.Video;
-using App;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;

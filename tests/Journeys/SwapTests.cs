@@ -1,7 +1,7 @@
+using App;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using App.ZORV;
-using App;
 using Engine.Injection;
 using Engine.Time;
 using InstructionsPlatform.Moments.Swap;

@@ -1,8 +1,8 @@
+using App;
 using App.Figures;
 using App.Figures.Connecting;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.FigureUpdate;
-using App;
 using DeviceSdk.Devices;
 using Engine.Controls;
 using Engine.Devices;

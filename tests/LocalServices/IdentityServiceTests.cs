@@ -115,7 +115,8 @@ public sealed class IdentityServiceTests : IAsyncLifetime
     private async Task<HttpStatusCode> Try(string token)
     {
         using var request = new HttpRequestMessage(HttpMethod.Get,
-            Address + "/userinfo") { Headers = { Authorization = new AuthenticationHeaderValue("Bearer", token) } };
+            Address + "/userinfo")
+        { Headers = { Authorization = new AuthenticationHeaderValue("Bearer", token) } };
         using var answer = await client.SendAsync(request);
         return answer.StatusCode;
     }

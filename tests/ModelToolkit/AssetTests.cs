@@ -150,7 +150,8 @@ public sealed class AssetTests : ContentTest
         Assert.Equal("{}"u8, DataDiskCache.Instance.LoadRawBytes(address)!);
         // The text of other documents is replaced by the answer, and here the answer is empty.
         var asked = new XmlAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST, CustomHeaders = key },
-            "<question/>") { EntityStatus = EntityStatus.Init };
+            "<question/>")
+        { EntityStatus = EntityStatus.Init };
         Assert.Equal((EntityStatus.FailedData, "<question/>"), (Load(asked), asked.XmlText));
         Assert.Equal(EntityStatus.FailedData, Load(new AudioAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST })));
     }

@@ -4,8 +4,8 @@ using Engine;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
-using Engine.ThreeD;
 using Engine.Storage;
+using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.LoadingScreen;
@@ -13,8 +13,8 @@ using InstructionsPlatform.Experience;
 using InstructionsPlatform.Testing;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
-using RenderingCore;
 using ModelToolkit.Utilities;
+using RenderingCore;
 
 namespace ProductGlue.Tests;
 

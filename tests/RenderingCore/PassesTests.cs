@@ -261,8 +261,14 @@ public sealed class PassesTests : Scene
     {
         Put(red);
         Put(green with { A = 0.5f }, RenderConstants.SIMPLE_TRANSPARENT_LAYER, away: 3);
-        using var bare = new ZekoRenderPipelineAsset { Settings = new() { RenderPassCameraConfigurations = [
-            new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque)] } }.CreatePipeline();
+        using var bare = new ZekoRenderPipelineAsset
+        {
+            Settings = new()
+            {
+                RenderPassCameraConfigurations = [
+            new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque)]
+            }
+        }.CreatePipeline();
         Pipeline.Current = bare;
         var both = See();
         Assert.True(both is { R: > 0.3f, G: > 0.3f }, both.ToString());

@@ -1,9 +1,9 @@
 using System.Runtime.CompilerServices;
 using System.Text;
 using InstructionsLibrary;
+using SetChecks;
 using Sets;
 using Sets.Bundles;
-using SetChecks;
 using Sets.Pictures;
 
 // dotnet run --project tools/sets [--videos] [NUMBER…]   makes the files of all sets, or of those whose numbers begin with NUMBER

@@ -1,6 +1,6 @@
+using Analytics;
 using Analytics.Compliance;
 using Analytics.Storage;
-using Analytics;
 using App.ZEKORootFacades;
 using Engine;
 using Engine.Injection;

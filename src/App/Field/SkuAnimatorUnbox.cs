@@ -153,7 +153,8 @@ internal static class SkuAnimatorUnboxTemplate
             bricks.Pictures = [.. new[] { "2x2", "1x2", "1x1", "2x3" }
                 .Select(static size => Packaged.Load<Sprite>("pictures/loose-brick-" + size)!)];
             bricks.Colors = new([
-                .. colors.Select(static (color, i) => new Gradient.Key((i + 1f) / colors.Length, color))]) { IsStepped = true };
+                .. colors.Select(static (color, i) => new Gradient.Key((i + 1f) / colors.Length, color))])
+            { IsStepped = true };
             bricks.Duration = 0.01f;
             bricks.Lifetime = new(1.6f, 2.6f);
             bricks.Size = 64;

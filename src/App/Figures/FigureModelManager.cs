@@ -334,7 +334,7 @@ public sealed class FigureModelManager : IFigureModelManager
         happened is { SystemType: EventSystemType.DisconnectedData, Descriptor: (int)DisconnectedDataDescriptor.LevelPlay };
 
     private static bool IsOfGameMode(FigureEgressEventWrapper happened) => happened is
-        { SystemType: EventSystemType.AppGameModeCommonEgress, Descriptor: (int)AppGameModeCommonEgressDescriptors.Coins };
+    { SystemType: EventSystemType.AppGameModeCommonEgress, Descriptor: (int)AppGameModeCommonEgressDescriptors.Coins };
 
     private static bool IsAboutCoins(FigureEgressEventWrapper happened) => IsEarnedAlone(happened) || IsOfGameMode(happened)
         || happened.SystemType is EventSystemType.ConnectedCoinCollection or EventSystemType.FriendshipMoment;

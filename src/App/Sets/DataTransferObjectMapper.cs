@@ -75,8 +75,10 @@ public static class DataTransferObjectMapper
 
     private static T Base<T>(MoskContentData set, T document) where T : BaseDataTransferObject => document with
     {
-        Uid = set.GetUID(), ContentType = set.ContentType,
-        SuggestedRetailPrice = set.MoskCatalogData.SuggestedRetailPrice, LocalizationTag = set.MoskCatalogData.LocalizationTag,
+        Uid = set.GetUID(),
+        ContentType = set.ContentType,
+        SuggestedRetailPrice = set.MoskCatalogData.SuggestedRetailPrice,
+        LocalizationTag = set.MoskCatalogData.LocalizationTag,
     };
 
     private static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);

@@ -3,8 +3,11 @@ using System.Numerics;
 namespace App.Tutorial;
 
 /// <summary>A corner, a side or the centre of a rectangle.</summary>
-public enum TutorialAnchor { Center = 0, Left = 1, Right = 2, Top = 3, TopRight = 4, TopLeft = 5, Bottom = 6, BottomRight = 7,
-    BottomLeft = 8 }
+public enum TutorialAnchor
+{
+    Center = 0, Left = 1, Right = 2, Top = 3, TopRight = 4, TopLeft = 5, Bottom = 6, BottomRight = 7,
+    BottomLeft = 8
+}
 
 internal static class TutorialAnchorPoints
 {

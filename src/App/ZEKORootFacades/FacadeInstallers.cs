@@ -3,9 +3,9 @@ using ServiceSdk;
 using ServiceSdk.AppState;
 using ServiceSdk.Configuration;
 using ServiceSdk.ContentAccess;
-using ServiceSdk.Native;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
+using ServiceSdk.Native;
 using ServiceSdk.Profile;
 using ServiceSdk.Windows;
 

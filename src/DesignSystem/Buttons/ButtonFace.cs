@@ -76,7 +76,8 @@ internal sealed class ButtonFace
         if (fill is null) return;
         fill.Object.Parent!.Active = options.ShowProgress;
         fill.SetOptions(TessaroResources.GetBackgroundStylizedPanelOptions(options.Appearance, options.Style, state, size, progress: true,
-            shadow: false) with { ShadowEnabled = false });
+            shadow: false) with
+        { ShadowEnabled = false });
     }
 
     public void ShowWaiting(ButtonOptions options, bool waiting)

@@ -90,6 +90,10 @@ public sealed partial class TessaroResources
 
     private static T Of<T>(Types.Size size, T small, T medium, T large, T xtraLarge, T other) => size switch
     {
-        Small => small, Medium => medium, Large => large, XtraLarge => xtraLarge, _ => other,
+        Small => small,
+        Medium => medium,
+        Large => large,
+        XtraLarge => xtraLarge,
+        _ => other,
     };
 }

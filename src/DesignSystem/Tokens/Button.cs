@@ -32,9 +32,15 @@ public static class Button
         // A raised button sinks when it is pressed, so its colour stays. On white that would hardly be visible.
         if (appearance is Types.Appearance.Elevated or Types.Appearance.ElevatedNoShadow && style != SecondaryOnWhite)
             colors = colors with { Pressed = colors.Enabled };
-        return colors with { Disabled = colors.Disabled with { RootStateAlpha = IsTonalStyle(style)
+        return colors with
+        {
+            Disabled = colors.Disabled with
+            {
+                RootStateAlpha = IsTonalStyle(style)
             ? DisabledTonalAlpha
-            : DisabledAlpha } };
+            : DisabledAlpha
+            }
+        };
     }
 
     public static bool IsTonalStyle(Types.ColorStyle style) =>

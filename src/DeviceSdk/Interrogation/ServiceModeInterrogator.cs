@@ -67,7 +67,8 @@ internal sealed class ServiceModeInterrogator(
         mode = mode with { Symbol = reply.symbol };
 
     void MessagePortModeInformation_Visitor<Void>.handle_MessagePortModeInformationMapping(MessagePortModeInformationMapping reply,
-        Void arg) { }
+        Void arg)
+    { }
 
     void MessagePortModeInformation_Visitor<Void>.handle_MessagePortModeInformationValueFormat(MessagePortModeInformationValueFormat reply,
         Void arg) =>

@@ -71,7 +71,8 @@ public static class PlainShaders
         {
             Blend = Blend.Alpha,
             WritesDepth = false,
-        }) { Queue = 3000 };
+        })
+        { Queue = 3000 };
 
     public static Shader Unlit { get; } =
         new("Engine/Unlit", new ShaderPass(Tag, SurfaceVertex,

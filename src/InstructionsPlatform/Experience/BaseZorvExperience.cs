@@ -14,8 +14,8 @@ using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
-using InstructionsPlatform.Testing;
 using InstructionsPlatform.StepView;
+using InstructionsPlatform.Testing;
 using UiTools.Layout;
 using UiTools.Orientations;
 

@@ -136,7 +136,10 @@ public sealed class VideoPlayerLoadingSpinner : Component
     protected override void EachFrame()
     {
         for (var i = 0; i < bricks.Length; i++)
-            bricks[i].Rect.Position2 = bricks[i].Rect.Position2 with { Y = Hop
-                * MathF.Max(0, MathF.Sin((float)(Clock.RealNow % 1200) * 5 - i)) };
+            bricks[i].Rect.Position2 = bricks[i].Rect.Position2 with
+            {
+                Y = Hop
+                * MathF.Max(0, MathF.Sin((float)(Clock.RealNow % 1200) * 5 - i))
+            };
     }
 }

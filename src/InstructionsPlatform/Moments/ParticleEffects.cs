@@ -63,8 +63,12 @@ public sealed class ParticleEffectsPresentation : Presentation
     public void SetConfettiOptions(ConfettiOptions options)
     {
         Hide();
-        var kind = options switch { BrickConfettiOptions bricks => bricks.Size, CustomConfettiOptions custom => custom.ParticleTemplate,
-            _ => (object)options.GetType() };
+        var kind = options switch
+        {
+            BrickConfettiOptions bricks => bricks.Size,
+            CustomConfettiOptions custom => custom.ParticleTemplate,
+            _ => (object)options.GetType()
+        };
         if (!kinds.TryGetValue(kind, out shown)) kinds[kind] = shown = Make(options);
         (shown.Position2, shown.LocalScale) = (options.PositionOffset, new(options.Scale));
         active = shown.Object.AllBelow<Particles>(Inactive.Include);

@@ -53,8 +53,11 @@ public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abst
 
         RenderTarget Take(ViewInfo view) => images.GetViewInfoSnapshot(view, null, SnapshotSettings.Default with
         {
-            OverrideTextureSize = options.ImageResolution, OverrideExplosionMask = ExplosionMask.NoArrows, ClearBackground = true,
-            Fitting = difference, RecalculateFitting = difference is null,
+            OverrideTextureSize = options.ImageResolution,
+            OverrideExplosionMask = ExplosionMask.NoArrows,
+            ClearBackground = true,
+            Fitting = difference,
+            RecalculateFitting = difference is null,
         });
     }
 

@@ -176,8 +176,12 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
     private void EndSlide(float x)
     {
         if (!takesInput || !IsSmall) return;
-        var state = PartOfScreen(x) switch { <= CollapsesUpTo => ElementOverviewState.Collapsed,
-            >= FillsScreenFrom => ElementOverviewState.Fullscreen, _ => ElementOverviewState.Open };
+        var state = PartOfScreen(x) switch
+        {
+            <= CollapsesUpTo => ElementOverviewState.Collapsed,
+            >= FillsScreenFrom => ElementOverviewState.Fullscreen,
+            _ => ElementOverviewState.Open
+        };
         SetState(state);
         Keep(state);
     }

@@ -56,13 +56,17 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
             (false, false) => new Look(4, 7, 14, 27, 18, 12),
             (true, true) => new Look(16, 20, 26, 120, 44, 24),
             (true, false) => new Look(8, 12, 20, 56, 26, 16),
-        } with { Digits = digits };
+        } with
+        { Digits = digits };
         // On the whole screen parts are placed side by side. In the column each part gets its own row as long as the parts stay
         // large enough.
         var mostColumns = !isWide && buttons?.Max() > 0 && IsWellSeen(Solve(sizes, room, look, mostColumns: 1)) ? 1 : int.MaxValue;
         if (mostColumns == 1)
-            look = look with { Largest = sizes.Zip(buttons!,
-                (size, width) => width > 0 ? (room.X - Around(look).X - width) / size.X : look.Largest).Append(look.Largest).Min() };
+            look = look with
+            {
+                Largest = sizes.Zip(buttons!,
+                (size, width) => width > 0 ? (room.X - Around(look).X - width) / size.X : look.Largest).Append(look.Largest).Min()
+            };
         var usual = isWide ? Solve(Equal(1), room, look, look.Largest) : Solve(sizes, room, look, mostColumns: mostColumns);
         if (IsWellSeen(usual))
         {

@@ -27,7 +27,8 @@ public sealed class ConflictingElementsModel
     public List<ConflictingElementsConfiguration> Configurations { get; set; } = [];
 
     /// <summary>The configuration that is used, both for finding look-alikes and for loading them.</summary>
-    [JsonIgnore] public ConflictingElementsConfiguration? Current =>
+    [JsonIgnore]
+    public ConflictingElementsConfiguration? Current =>
         Configurations.Find(static one => one.Id == Default) ?? Configurations.FirstOrDefault();
 
     /// <summary>Returns null for a design without look-alikes.</summary>

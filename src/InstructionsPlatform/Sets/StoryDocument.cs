@@ -191,7 +191,8 @@ public sealed class StoryItemAugmentationPopup : StoryItemAugmentationData
     public StoryItemPopupButton? BrickSeperatorButton { get; set; }
     public EnrichmentText? LegalSubtitle { get; set; }
 
-    [JsonIgnore] public IEnumerable<StoryItemPopupButton> Buttons =>
+    [JsonIgnore]
+    public IEnumerable<StoryItemPopupButton> Buttons =>
         new[] { LeftTriggerButton, CenterTriggerButton, RightTriggerButton, BrickSeperatorButton }.OfType<StoryItemPopupButton>();
 
     public override bool IsEmpty => LegalSubtitle is null && !Buttons.Any();

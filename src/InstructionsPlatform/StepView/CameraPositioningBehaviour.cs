@@ -187,9 +187,12 @@ public sealed class CameraPositioningBehaviour : Component
     private static bool HasOwnProjection(StepCameraData data) => data.ProjectionMatrix != default || !ClientProjectionOf(data).IsIdentity;
 
     private Vector3 LightAnglesFor(StepCameraData data) =>
-        LightAngles with { X = data.Orthographic
+        LightAngles with
+        {
+            X = data.Orthographic
             ? RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION
-            : RenderConstants.PERSPECTIVE_MAIN_LIGHT_ROTATION };
+            : RenderConstants.PERSPECTIVE_MAIN_LIGHT_ROTATION
+        };
 
     private Matrix4x4 ProjectionOf(StepCameraData data) =>
         ClientProjectionOf(data) * (data.ProjectionMatrix != default ? data.ProjectionMatrix

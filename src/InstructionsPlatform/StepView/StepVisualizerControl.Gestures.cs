@@ -69,9 +69,12 @@ public sealed partial class StepVisualizerControl
 
     /// <summary>While the screen is touched the refresh rate stays high, so that the first movement is shown without delay.</summary>
     private void ChooseRefreshRate() =>
-        Notify(new SetScreenRefreshEventArgument { RefreshRate = isResting && !gestureRecognizer.IsTouched
+        Notify(new SetScreenRefreshEventArgument
+        {
+            RefreshRate = isResting && !gestureRecognizer.IsTouched
             ? ScreenRefreshRate.Third
-            : maxRefreshRate });
+            : maxRefreshRate
+        });
 
     /// <summary>Sets the focus distance to the touched point, so that the model follows the fingers exactly.</summary>
     private void Grasp(Vector2 pixel)

@@ -48,7 +48,8 @@ internal abstract class TimelineBuilder(SubBuildInfo subBuild, StepCameraProcess
             Camera = from.Camera,
             CameraFittings = from.CameraFittings,
             ModelTransformation = from.ModelTransformation,
-        }) { Parent = parent };
+        })
+        { Parent = parent };
 
     protected static bool BringsAnything(BiStep step, ViewInfo view) =>
         step.SubBuilds.Count > 0 || step.Bricks.Count > 0 || view.Explosions.Any(ExplodeExtension.HasArrows);

@@ -50,7 +50,8 @@ internal sealed partial class TimelineDataBuilder
         var explosions = new ExplosionsManager(root, TimelineData.Parts, withArrows);
         return new(TimelineData, explosions, new(root), new(root),
             new(explosions, configuration.IsOldVersion, configuration.CameraProcessorPadding,
-                configuration.HasPreferredFitting) { ShowsWholeBoxes = configuration.SimulateRangeFittings });
+                configuration.HasPreferredFitting)
+            { ShowsWholeBoxes = configuration.SimulateRangeFittings });
     }
 
     /// <summary>Finds the bricks that click together in steps with such a connection: their arrows point at each other.</summary>

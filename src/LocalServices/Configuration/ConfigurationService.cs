@@ -87,12 +87,15 @@ public sealed class ConfigurationService : ILocalService
             },
             ["commonconfigurations"] = new
             {
-                appdialogue = new { customvalues = new
+                appdialogue = new
                 {
-                    warning = texts["StopTitle"],
-                    minimumversiontext = texts["TooOld"],
-                    killswitchtext = texts["Killed"],
-                } },
+                    customvalues = new
+                    {
+                        warning = texts["StopTitle"],
+                        minimumversiontext = texts["TooOld"],
+                        killswitchtext = texts["Killed"],
+                    }
+                },
             },
         };
         if (settings.NewVersion.Length > 0)

@@ -20,7 +20,8 @@ public static class OstrelConstants
     /// environments have none.
     /// </summary>
     public static IReadOnlyDictionary<ServiceBackend, (string StorageKey,
-        Func<string> TestAddress)> ServiceQueries { get; } = new OrderedDictionary<ServiceBackend, (string, Func<string>)>
+        Func<string> TestAddress)> ServiceQueries
+    { get; } = new OrderedDictionary<ServiceBackend, (string, Func<string>)>
     {
         [ServiceBackend.PROTECTED] = (AUTH_TOKEN_SETTING_KEY_CONTENT, () => TEST_ZORV_SERVICE_CONTENT_URL),
         [ServiceBackend.QA] = (AUTH_TOKEN_SETTING_KEY_QA, () => TEST_ZORV_SERVICE_QA_URL),

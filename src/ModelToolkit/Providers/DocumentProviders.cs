@@ -1,6 +1,6 @@
 using ModelToolkit.Assets;
-using ModelToolkit.Settings;
 using ModelToolkit.Ostrel;
+using ModelToolkit.Settings;
 using ModelToolkit.Utilities;
 
 namespace ModelToolkit.Providers;

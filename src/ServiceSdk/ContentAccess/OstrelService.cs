@@ -3,8 +3,8 @@ using System.Text;
 using Engine.Time;
 using Foundation.Logging;
 using Newtonsoft.Json;
-using ServiceSdk.Native;
 using ServiceSdk.Http;
+using ServiceSdk.Native;
 
 namespace ServiceSdk.ContentAccess;
 

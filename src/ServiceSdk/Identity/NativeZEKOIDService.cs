@@ -2,8 +2,8 @@ using System.Security.Cryptography;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Configuration;
-using ServiceSdk.Native;
 using ServiceSdk.Http;
+using ServiceSdk.Native;
 using ServiceSdk.Profile;
 
 namespace ServiceSdk.Identity;

@@ -4,9 +4,9 @@ using Foundation.Logging;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using ServiceSdk.Configuration;
-using ServiceSdk.Native;
 using ServiceSdk.Http;
 using ServiceSdk.Localization;
+using ServiceSdk.Native;
 using ServiceSdk.Profile;
 
 namespace ServiceSdk.Identity;

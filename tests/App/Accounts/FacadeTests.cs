@@ -5,8 +5,8 @@ using Engine.Controls;
 using Engine.Objects;
 using Engine.Pictures;
 using Newtonsoft.Json.Linq;
-using ServiceSdk.Native;
 using ServiceSdk.Http;
+using ServiceSdk.Native;
 
 namespace App.Tests.Accounts;
 

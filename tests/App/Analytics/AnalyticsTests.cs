@@ -29,7 +29,8 @@ public sealed class AnalyticsTests
     private static SampleFigure Figure(string name, string firmware, string pack)
     {
         var figure = new SampleFigure(FigureType.Varno,
-            name) { AssetPackVersion = pack.Length > 0 ? VersionModel.FromUInt32(Convert.ToUInt32(pack, 16)) : null };
+            name)
+        { AssetPackVersion = pack.Length > 0 ? VersionModel.FromUInt32(Convert.ToUInt32(pack, 16)) : null };
         if (firmware.Length > 0) figure.Stub.DeviceInfo = new() { FirmwareRevision = ZEKORevision.parse(Convert.FromHexString(firmware)) };
         return figure;
     }

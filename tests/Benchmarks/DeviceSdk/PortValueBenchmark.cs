@@ -44,6 +44,7 @@ internal sealed class PortValueBenchmark : IBenchmark
         public void DidChangeState(IZEKOService service, ServiceState oldState, ServiceState newState) { }
         public void DidUpdateInputFormat(IZEKOService service, ZEKOInputFormat? oldFormat, ZEKOInputFormat? newFormat) { }
         public void DidUpdateInputFormatCombined(IZEKOService service, ZEKOInputFormatCombined? oldFormat,
-            ZEKOInputFormatCombined? newFormat) { }
+            ZEKOInputFormatCombined? newFormat)
+        { }
     }
 }

@@ -31,8 +31,11 @@ internal sealed class DiskCacheBenchmark : IBenchmark
             for (var i = 0; i < Values; i++) File.WriteAllBytes(Path.Combine(Folders.Cache, $"{round}-{i}"), values[i]);
             round++;
         });
-        var read = Measure.Milliseconds(() => { for (var i = 0; i < Values; i++)
-            File.ReadAllBytes(Path.Combine(Folders.Cache, $"0-{i}")); });
+        var read = Measure.Milliseconds(() =>
+        {
+            for (var i = 0; i < Values; i++)
+                File.ReadAllBytes(Path.Combine(Folders.Cache, $"0-{i}"));
+        });
         round = 0;
         var set = Measure.Milliseconds(() =>
         {

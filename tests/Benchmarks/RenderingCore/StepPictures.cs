@@ -76,8 +76,14 @@ internal sealed class StepPictures : IBenchmark
         // The bare draw: one mesh, one colour, one call, in the same light.
         var joined = Mesh.Join("all", [.. seen.Select(view => (view.Mesh!, view.Place.ToWorld))]);
         var material = seen[0].Material!;
-        using var pipeline = new ZekoRenderPipelineAsset { Settings = new() { RenderPassCameraConfigurations = [
-            new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque)] } }.CreatePipeline();
+        using var pipeline = new ZekoRenderPipelineAsset
+        {
+            Settings = new()
+            {
+                RenderPassCameraConfigurations = [
+            new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque)]
+            }
+        }.CreatePipeline();
         Pipeline.Current = pipeline;
         (zrp.ClearWithTexture, zrp.EnableOutline) = (false, false);
         while (!MeshView.All.Any(static view => view.IsJoined)) Draw(camera);

@@ -146,8 +146,11 @@ public class HubDeviceTests : DeviceTestBase
     [Fact]
     public void A_hundred_thousand_random_packets_do_no_harm()
     {
-        var hub = new Hub { Attached = { new IO(2, IOType.ZEIOTypeMotionSensor, new Mode("DIST"),
-            new Mode("COUNT")) { Combinations = [3] } } };
+        var hub = new Hub
+        {
+            Attached = { new IO(2, IOType.ZEIOTypeMotionSensor, new Mode("DIST"),
+            new Mode("COUNT")) { Combinations = [3] } }
+        };
         var device = Connected(hub);
         hub.Loses = _ => true;
         var faults = new List<string>(); // random packets are the hub's fault and not the program's

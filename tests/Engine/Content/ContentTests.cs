@@ -120,8 +120,8 @@ public sealed class ContentTests : IDisposable
     {
         var memory = new MemoryStream();
         using (var zip = new ZipArchive(memory, ZipArchiveMode.Create))
-            using (var entry = zip.CreateEntry("large.png", CompressionLevel.Fastest).Open())
-                for (var written = 0; written <= Texture.LargestFile; written += 1 << 20) entry.Write(new byte[1 << 20]);
+        using (var entry = zip.CreateEntry("large.png", CompressionLevel.Fastest).Open())
+            for (var written = 0; written <= Texture.LargestFile; written += 1 << 20) entry.Write(new byte[1 << 20]);
         var bundle = Bundle.Open(memory.ToArray())!;
         var before = GC.GetAllocatedBytesForCurrentThread();
         Assert.Null(bundle.Get<Texture>("large"));

@@ -73,21 +73,27 @@ public sealed class WindowTests : IDisposable
         var (area, pixel) = (Window.Plan.Device, Device.Pixels.X / Window.Plan.Device.Width);
         foreach (var button in (byte[])[1, 2, 3])
         {
-            Tell(new() { button = new()
+            Tell(new()
             {
-                type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN,
-                button = button,
-                x = area.MidX,
-                y = area.MidY,
-            } });
+                button = new()
+                {
+                    type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN,
+                    button = button,
+                    x = area.MidX,
+                    y = area.MidY,
+                }
+            });
             Tell(new() { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = area.MidX + 40, y = area.MidY } });
-            Tell(new() { button = new()
+            Tell(new()
             {
-                type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP,
-                button = button,
-                x = area.MidX + 40,
-                y = area.MidY,
-            } });
+                button = new()
+                {
+                    type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP,
+                    button = button,
+                    x = area.MidX + 40,
+                    y = area.MidY,
+                }
+            });
         }
         Assert.Equal([-3, -2, -1], surface.Ways.Keys.Order());
         Assert.All(surface.Ways.Values, way => Assert.Equal(40 * pixel, way.X, 1f));

@@ -32,7 +32,8 @@ public sealed class VideoTests : IDisposable
     {
         var path = Path.Combine(Folders.Cache, "recording.mkv");
         using var maker = Process.Start(new ProcessStartInfo("ffmpeg",
-            ["-v", "error", "-i", Film(), "-map", "0:v", "-c", "copy", "-f", "matroska", "pipe:1"]) { RedirectStandardOutput = true })!;
+            ["-v", "error", "-i", Film(), "-map", "0:v", "-c", "copy", "-f", "matroska", "pipe:1"])
+        { RedirectStandardOutput = true })!;
         using (var file = File.Create(path)) maker.StandardOutput.BaseStream.CopyTo(file);
         maker.WaitForExit();
         return path;

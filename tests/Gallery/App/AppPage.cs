@@ -1,3 +1,4 @@
+using App;
 using App.Atlases;
 using App.Configuration;
 using App.Data;
@@ -20,7 +21,6 @@ using App.Utility;
 using App.Utility.Connection;
 using App.Utility.ParentalGate;
 using App.ZORV;
-using App;
 using DeviceSdk.Manager;
 using Engine.Injection;
 using Engine.Input;

@@ -1,7 +1,7 @@
+using App;
 using App.UI.Navigation;
 using App.UI.Notifications;
 using App.Utility;
-using App;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;

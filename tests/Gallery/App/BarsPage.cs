@@ -1,7 +1,7 @@
+using App;
 using App.Figures;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
-using App;
 using DeviceSdk.Figures;
 using Engine.Objects;
 

@@ -1,3 +1,4 @@
+using App;
 using App.Data;
 using App.Data.UserCreations;
 using App.Play;
@@ -5,7 +6,6 @@ using App.Play.Events;
 using App.UI.Navigation.Screens.Community;
 using App.UI.Navigation.Screens.Community.Overviews;
 using App.UI.Navigation.Screens.Community.Tiles;
-using App;
 using Engine.Injection;
 using Engine.Objects;
 

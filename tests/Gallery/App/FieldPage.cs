@@ -1,8 +1,8 @@
+using App;
 using App.Audio;
 using App.Data;
 using App.Data.UserData;
 using App.Sets;
-using App;
 using Engine.Devices;
 using Engine.Motion;
 

@@ -1,3 +1,4 @@
+using App;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
@@ -5,7 +6,6 @@ using App.UI.Navigation.Screens.MainMap;
 using App.UI.Navigation.Screens.VideoPlayer;
 using App.UI.Popups;
 using App.Utility;
-using App;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;

@@ -1,9 +1,9 @@
+using App;
 using App.Figures;
 using App.Play;
 using App.Play.GameModes;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.PlayCenter;
-using App;
 using DeviceSdk.Figures;
 
 namespace Gallery.App;

@@ -1,6 +1,6 @@
+using App;
 using App.UI.Navigation.Screens.FirstTimeFlow;
 using App.UI.Navigation.Screens.VideoPlayer;
-using App;
 using Engine.Content;
 using Engine.Objects;
 using Engine.Pictures;

@@ -1,8 +1,8 @@
+using App;
 using App.Figures;
 using App.Play;
 using App.Play.Events;
 using App.UI.Navigation.Screens.LevelPlay;
-using App;
 using DeviceSdk.Figures;
 using Engine.Injection;
 

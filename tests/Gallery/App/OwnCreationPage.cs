@@ -1,3 +1,4 @@
+using App;
 using App.Creations;
 using App.Data;
 using App.Data.UserCreations;
@@ -5,7 +6,6 @@ using App.Play;
 using App.Play.Events;
 using App.SocialContent;
 using App.UI.Navigation.Screens.MyCreations;
-using App;
 using Desktop.Bench;
 using DeviceSdk.Figures;
 using Engine.Injection;

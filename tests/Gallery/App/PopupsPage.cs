@@ -1,14 +1,14 @@
+using App;
 using App.Training;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;
 using App.Utility;
-using App;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Injection;
-using Engine.Motion;
 using Engine.Layout;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;

@@ -1,8 +1,8 @@
+using App;
 using App.Figures.Connecting;
 using App.UI.Buttons;
 using App.UI.Navigation.Screens.ConnectionFlow;
 using App.UI.Navigation.Screens.ConnectionFlow.Cards;
-using App;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Objects;

@@ -1,10 +1,10 @@
+using App;
 using App.Creations;
 using App.Data;
 using App.Data.UserCreations;
 using App.Play;
 using App.Play.Events;
 using App.UI.Navigation.Screens.MyCreations;
-using App;
 using Desktop.Bench;
 using DeviceSdk.Figures;
 using Engine.Injection;

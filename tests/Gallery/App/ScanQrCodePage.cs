@@ -1,6 +1,6 @@
+using App;
 using App.Data;
 using App.Data.UserData;
-using App;
 using Desktop.Bench;
 using Engine.Media;
 

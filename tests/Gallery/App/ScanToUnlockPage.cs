@@ -1,6 +1,6 @@
-using App.UI.Navigation.Screens.MainMap;
-using App.Figures;
 using App;
+using App.Figures;
+using App.UI.Navigation.Screens.MainMap;
 using DeviceSdk.Figures;
 using Engine.Time;
 

@@ -1,7 +1,7 @@
+using App;
 using App.Data;
 using App.Sets;
 using App.UI.Navigation.Screens.MainMap;
-using App;
 using Engine.Objects;
 
 namespace Gallery.App;

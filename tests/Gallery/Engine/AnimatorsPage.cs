@@ -69,16 +69,22 @@ public sealed class AnimatorsPage : GalleryPage
         }).ToArray();
         var fade = new Curve(new CurveKey(0, 0), new CurveKey(0.5f, 1), new CurveKey(1.5f, 1), new CurveKey(2, 0));
         player = board.Add<TrackPlayer>(player => player.Timeline = new(
-            new LampTrack("left") { Clips =
+            new LampTrack("left")
+            {
+                Clips =
             {
                 new() { Start = 0, Length = 2, Weight = fade },
                 new() { Start = 3, Length = 2, Weight = fade },
-            } },
-            new LampTrack("right") { Clips =
+            }
+            },
+            new LampTrack("right")
+            {
+                Clips =
             {
                 new() { Start = 0.25, Length = 2, Weight = fade },
                 new() { Start = 1.5, Length = 2, Weight = fade },
-            } }));
+            }
+            }));
         player.Bind("left", lamps[0]);
         player.Bind("right", lamps[1]);
         player.Play();

@@ -49,7 +49,8 @@ public sealed class ParticlesPage : GalleryPage
             (particles.Size, particles.Speed, particles.Direction) = (new(12, 22), new(100, 500), new(200, 340));
             (particles.Lifetime, particles.Gravity) = (new(2, 3), new(0, -300, 0));
             particles.Colors = new(new(0.2f, Color.Hex("009AF7")), new(0.4f, Color.Hex("FFD237")), new(0.6f, Color.Hex("F2637E")),
-                new(0.8f, Color.Hex("3DC47E")), new(1, Color.White)) { IsStepped = true };
+                new(0.8f, Color.Hex("3DC47E")), new(1, Color.White))
+            { IsStepped = true };
         });
 
         // Solid bricks, seen by a camera of their own.

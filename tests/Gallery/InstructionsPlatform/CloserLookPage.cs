@@ -30,8 +30,11 @@ public sealed class CloserLookPage : StepsPage
 
     private void Turn(float part) =>
         (View?.HandleDebugRequest(
-            new DebugRequestControlActiveInstance { Type =
-                typeof(StepVisualizerControl) }) as DebugRequestResponse<IControl> is { Result: IStepVisualizerControl view }
+            new DebugRequestControlActiveInstance
+            {
+                Type =
+                typeof(StepVisualizerControl)
+            }) as DebugRequestResponse<IControl> is { Result: IStepVisualizerControl view }
             ? view
             : null)?.RotateCamera(new(part * 100, 0));
 }

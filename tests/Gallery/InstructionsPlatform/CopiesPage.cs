@@ -43,7 +43,7 @@ public sealed class CopiesPage : StepsPage
     private void Go(int copy)
     {
         if (Timeline?.TimelineData.Steps is not { } steps) return;
-        var first = steps.FindIndex(step => step.FindParentMultiBuild() ?.Multiplier >= most);
+        var first = steps.FindIndex(step => step.FindParentMultiBuild()?.Multiplier >= most);
         var at = copy < 0 ? first - 1 : steps.FindIndex(first, step => step.FindParentMultiBuild()?.MultibuildIndex == copy);
         View!.GoToStep(steps[at].Name!);
     }

@@ -1,5 +1,5 @@
-using Engine.Controls;
 using Engine.Content;
+using Engine.Controls;
 using Engine.Objects;
 using Engine.Pictures;
 using InstructionsPlatform.Agents;

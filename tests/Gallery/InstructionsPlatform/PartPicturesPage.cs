@@ -7,11 +7,11 @@ using Gallery.RenderingCore;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
 using ModelToolkit.Rendering.BrickSprites;
-using InstructionsPlatform.StepView;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -193,12 +193,12 @@ public sealed class StepViewPage : GalleryPage, IMediator
         {
             var middle = box.Center + Vector3.UnitY * (2 - (int)style) * box.Size.Y / 7;
             lines.AddLine<LineConfigureRenderer>(this, new(middle - side, middle + side, middle - side, middle + side)
-                { Size = 0.15f, Color = new(0.1f, 0.1f, 0.5f), Style = style, DepthAware = !isOnTop }, layer);
+            { Size = 0.15f, Color = new(0.1f, 0.1f, 0.5f), Style = style, DepthAware = !isOnTop }, layer);
         }
         var (from, to) = (box.Center - side - Vector3.UnitY * box.Size.Y * 0.4f, box.Center + side - Vector3.UnitY * box.Size.Y * 0.4f);
         lines.AddLine<ArrowConfigureRenderer>(this,
             new ArrowData(from, to, from - side / 3 + Vector3.UnitY * 3, to + side / 3 + Vector3.UnitY * 3, 0, 0)
-                { Size = ArrowData.LINE_WIDTH, Color = ArrowColors.Of(0), StartTip = true, EndTip = true, DepthAware = !isOnTop }, layer);
+            { Size = ArrowData.LINE_WIDTH, Color = ArrowColors.Of(0), StartTip = true, EndTip = true, DepthAware = !isOnTop }, layer);
         lines.Show(this);
     }
 

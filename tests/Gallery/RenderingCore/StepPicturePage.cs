@@ -88,8 +88,14 @@ public sealed class StepPicturePage : GalleryPage
         var settings = new PipelineSettings { AutomaticQualityAdjustments = false, ShadowParameters = new() { CascadeCount = cascades } };
         var all = settings.RenderPassCameraConfigurations.First(one => one.CameraType == ZRPCameraType.MainSceneCameraDP).RenderPasses;
         (pipeline as IDisposable)?.Dispose();
-        pipeline = new ZekoRenderPipelineAsset { Settings = settings with { RenderPassCameraConfigurations = [
-            new(ZRPCameraType.MainSceneCameraDP, [.. all.Except(off)])] } }.CreatePipeline();
+        pipeline = new ZekoRenderPipelineAsset
+        {
+            Settings = settings with
+            {
+                RenderPassCameraConfigurations = [
+            new(ZRPCameraType.MainSceneCameraDP, [.. all.Except(off)])]
+            }
+        }.CreatePipeline();
         Pipeline.Current = camera.Own(pipeline);
     }
 

@@ -45,8 +45,9 @@ internal sealed record PlacedBrick(Brick Brick, BrickTable.Kind Kind, int Left, 
     {
         "none" => [],
         "middle" => [(Left + Width / 2, Back + Depth / 2)],
-        _ => from x in Enumerable.Range(0, Width / Half) from z in Enumerable.Range(0, Depth / Half)
-            select (Left + 1 + x * Half, Back + 1 + z * Half),
+        _ => from x in Enumerable.Range(0, Width / Half)
+             from z in Enumerable.Range(0, Depth / Half)
+             select (Left + 1 + x * Half, Back + 1 + z * Half),
     };
 
     private static int Whole(float value)

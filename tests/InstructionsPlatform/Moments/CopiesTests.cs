@@ -94,7 +94,9 @@ public sealed class CopiesTests : LoadingTest
                 MultiBuildPreviewState.Complete => $"all | {shown.Tick.Done.Filled:0.##}",
                 _ => string.Join(", ", shown.Entries.Select(static entry => entry.Progress switch
                 {
-                    MultiBuildProgress.Done => "Done", MultiBuildProgress.InProgress => "Working", _ => "Waiting",
+                    MultiBuildProgress.Done => "Done",
+                    MultiBuildProgress.InProgress => "Working",
+                    _ => "Waiting",
                 })) + $" | {shown.Tick.Done.Filled:0.##}",
             } + grid;
         }

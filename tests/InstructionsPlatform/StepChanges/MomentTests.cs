@@ -143,9 +143,12 @@ public sealed class MomentTests : LoadingTest
             heard.Add($"{arguments[0]}");
             return null;
         });
-        var item = new ImageMediaData { Augmentations = text is null
+        var item = new ImageMediaData
+        {
+            Augmentations = text is null
             ? []
-            : [new StoryItemAugmentationNavigationButtons { BackButtonText = new(), ContinueButtonText = new() { Text = text } }] };
+            : [new StoryItemAugmentationNavigationButtons { BackButtonText = new(), ContinueButtonText = new() { Text = text } }]
+        };
         new NextButtonLookHandler(navigation, new(hasChoices ? StandIn.For<IChoiceData>() : null, null)).HandleNextButtonLook(null,
             new MediaStep("Story", item) { IsLastInCurrentTimeline = isLast });
         Assert.Equal(expected, string.Join(", ", heard));

@@ -1,8 +1,8 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Moments.Copies;
-using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.StepChanges;
@@ -92,7 +92,8 @@ public sealed class Stage
             case (nameof(IStepVisualizerControl.GhostBricks), [IEnumerable<SceneBrick> bricks, ..]):
                 Set(bricks, SceneBrickVisibility.Ghosted); break;
             case (nameof(IStepVisualizerControl.HideBricks) or nameof(IStepVisualizerControl.HideGhostBricks),
-                [IEnumerable<SceneBrick> bricks, ..]): Set(bricks, SceneBrickVisibility.Hidden); break;
+                [IEnumerable<SceneBrick> bricks, ..]):
+                Set(bricks, SceneBrickVisibility.Hidden); break;
             case (nameof(IStepVisualizerControl.HideBricks), _):
                 Set(Context.TimelineData.SceneBricksList, SceneBrickVisibility.Hidden); break;
             case (nameof(IStepVisualizerControl.BeginHighRefreshRateClip), _): QuickPictures++; break;

@@ -3,9 +3,9 @@ using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
+using InstructionsLibrary.Bricks;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.StepView.Stickers;
-using InstructionsLibrary.Bricks;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Tests.StepView;

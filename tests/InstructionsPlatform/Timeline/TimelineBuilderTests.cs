@@ -72,8 +72,11 @@ public sealed class TimelineBuilderTests : LoadingTest
             select (one, own, other)).First();
         var elements = new ElementsData
         {
-            ConflictingElements = new() { Configurations = [
-                new() { Id = "default", Conflicts = [new() { Id = brick.Id, Bricks = [new() { Id = later.Id }] }] }] },
+            ConflictingElements = new()
+            {
+                Configurations = [
+                new() { Id = "default", Conflicts = [new() { Id = brick.Id, Bricks = [new() { Id = later.Id }] }] }]
+            },
             SpecialElements = new() { SpecialElementsList = [new() { DesignId = brick.Id, VideoUrl = "film" }] },
         };
         var (name, id, otherId) = (step.Name, brick.Id, later.Id);
@@ -108,8 +111,11 @@ public sealed class TimelineBuilderTests : LoadingTest
             select (one, own, beside)).First();
         var elements = new ElementsData
         {
-            ConflictingElements = new() { Configurations = [
-                new() { Id = "default", Conflicts = [new() { Id = brick.Id, Bricks = [new() { Id = other.Id }] }] }] },
+            ConflictingElements = new()
+            {
+                Configurations = [
+                new() { Id = "default", Conflicts = [new() { Id = brick.Id, Bricks = [new() { Id = other.Id }] }] }]
+            },
         };
         var (name, key) = (step.Name, brick.GetGroupKey());
         var warned = Build(all with { AdditionalBrickData = elements }).Steps.First(one => one.Name == name);
@@ -176,7 +182,8 @@ public sealed class TimelineBuilderTests : LoadingTest
         int CountMoves(bool simulate = false)
         {
             var cameras = Build(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0],
-                path) with { SimulateRangeFittings = simulate }).Steps.Select(step => step.MainView.CameraData!).ToArray();
+                path) with
+            { SimulateRangeFittings = simulate }).Steps.Select(step => step.MainView.CameraData!).ToArray();
             return cameras.Zip(cameras.Skip(1)).Count(pair => pair.First.WillMove(pair.Second));
         }
 

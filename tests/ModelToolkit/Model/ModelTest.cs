@@ -36,8 +36,11 @@ public abstract class ModelTest : IDisposable
 
     /// <summary>Builds a model from these bricks, written as in an instruction file.</summary>
     protected (SceneObject? Model, ModelErrorLoadCode Code, ModelDraft Draft) Build(string bricks, int version = 9) =>
-        Build(new ModelGeneratorService.ModelOrder { Qbxf =
-            $"""<QBXF versionMajor="{version}" versionMinor="0"><Bricks>{bricks}</Bricks></QBXF>""" });
+        Build(new ModelGeneratorService.ModelOrder
+        {
+            Qbxf =
+            $"""<QBXF versionMajor="{version}" versionMinor="0"><Bricks>{bricks}</Bricks></QBXF>"""
+        });
 
     private (SceneObject? Model, ModelErrorLoadCode Code, ModelDraft Draft) Build(ModelGeneratorService.ModelOrder order)
     {

@@ -61,7 +61,8 @@ internal sealed class BrickSolids(Piece piece)
     private Solid Add(Vector3[] corners, Vector3[] axes, Vector3? knob = null)
     {
         var solid = new Solid(corners.Select(piece.Place.Apply),
-            axes.Select(Turned)) { Knob = knob is { } at ? piece.Place.Apply(at) : null };
+            axes.Select(Turned))
+        { Knob = knob is { } at ? piece.Place.Apply(at) : null };
         solids.Add(solid);
         return solid;
     }
@@ -195,7 +196,8 @@ internal sealed class BrickSolids(Piece piece)
         if (Vector3.Dot(Turned(Vector3.Normalize(outwards with { X = -outwards.X })), Paper.ToEye) < 0.02f) return;
         var (corner, size) = (At(-1, 1), SvgFile.SizeOf(image));
         solid.Marks.Add(new([corner, At(1, 1), At(1, -1), At(-1, -1)], "",
-            "") { Inset = SvgFile.Placed(image, corner, (At(1, 1) - corner) / size.X, (At(-1, -1) - corner) / size.Y) });
+            "")
+        { Inset = SvgFile.Placed(image, corner, (At(1, 1) - corner) / size.X, (At(-1, -1) - corner) / size.Y) });
     }
 
     private void RopeLine()

@@ -3,8 +3,11 @@ using Engine.Objects;
 
 namespace App.Play.GameModes;
 
-public enum AppGameModeTreasureHuntStateEgressValue { TreasureNotFound = 0, TreasureHintGrass = 1, TreasureHintWater = 2,
-    TreasureHintSand = 3, TreasureFoundReward = 4 }
+public enum AppGameModeTreasureHuntStateEgressValue
+{
+    TreasureNotFound = 0, TreasureHintGrass = 1, TreasureHintWater = 2,
+    TreasureHintSand = 3, TreasureFoundReward = 4
+}
 
 /// <summary>Shows hints that lead to a chest. When the chest has been found, coins open it, and the search starts again.</summary>
 internal sealed class TreasureHuntController(SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)

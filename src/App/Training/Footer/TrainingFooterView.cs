@@ -1,7 +1,7 @@
 using System.Collections;
 using App.Sets;
-using App.Utility;
 using App.Training.Lessons;
+using App.Utility;
 using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Devices;

@@ -4,8 +4,8 @@ using App.ZEKORootFacades;
 using Engine.Content;
 using Engine.Objects;
 using Engine.Pictures;
-using ServiceSdk.Localization;
 using Engine.Time;
+using ServiceSdk.Localization;
 
 namespace App.Training.Footer;
 

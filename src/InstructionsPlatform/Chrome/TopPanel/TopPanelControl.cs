@@ -21,12 +21,14 @@ public sealed class TopPanelControl(TopPanelPresentation presentation, Abstracti
     {
         switch (element)
         {
-            case TopPanelButtonData button: Presentation.AddButton(button, () =>
+            case TopPanelButtonData button:
+                Presentation.AddButton(button, () =>
             {
                 button.OnClick?.Invoke();
                 audioManager.PlaySfx(ButtonSound);
             }); break;
-            case TopPanelToggleData toggle: Presentation.AddToggle(toggle, value =>
+            case TopPanelToggleData toggle:
+                Presentation.AddToggle(toggle, value =>
             {
                 toggle.OnToggle?.Invoke(value);
                 audioManager.PlaySfx(ButtonSound);

@@ -135,14 +135,14 @@ public sealed class TimelineSession
 
         public static TimelineSession StartTracking(string skuId, string subModelName, string? submodelVxid, string pathName,
             TimelineStep? startStepInfo) => Create(new()
-        {
-            SKUId = skuId, SubModel = subModelName, SubModelVxid = submodelVxid, PathName = pathName,
-            StartStepId = startStepInfo?.Id ?? "", StartStepIndex = startStepInfo?.IndexInCurrentTimeline ?? 0, AppSession = sessionGuid,
-            StartTime = Clock.UtcNow,
-            EndTime = Clock.UtcNow,
-            StartBatteryLevel = Device.BatteryLevel,
-            ExitBatteryLevel = Device.BatteryLevel,
-        });
+            {
+                SKUId = skuId, SubModel = subModelName, SubModelVxid = submodelVxid, PathName = pathName,
+                StartStepId = startStepInfo?.Id ?? "", StartStepIndex = startStepInfo?.IndexInCurrentTimeline ?? 0, AppSession = sessionGuid,
+                StartTime = Clock.UtcNow,
+                EndTime = Clock.UtcNow,
+                StartBatteryLevel = Device.BatteryLevel,
+                ExitBatteryLevel = Device.BatteryLevel,
+            });
 
         public static TimelineSession Create(TimelineTrackingContext record)
         {

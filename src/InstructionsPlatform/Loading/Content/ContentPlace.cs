@@ -52,8 +52,12 @@ internal sealed record ContentPlace
     {
         var args = At(Web);
         args.QueriesTuple = [.. Queries];
-        args.PreferredResponseType = loader switch { JsonLoader => ResponseRequest.JSON, XmlLoader => ResponseRequest.XML,
-            _ => ResponseRequest.NONE };
+        args.PreferredResponseType = loader switch
+        {
+            JsonLoader => ResponseRequest.JSON,
+            XmlLoader => ResponseRequest.XML,
+            _ => ResponseRequest.NONE
+        };
         args.AddAccessKey(keys, KeyFor ?? args.FullUrl);
         return args;
     }

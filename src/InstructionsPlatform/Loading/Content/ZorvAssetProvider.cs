@@ -1,7 +1,7 @@
 using System.Globalization;
 using Engine.Devices;
-using InstructionsPlatform.Utilities;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
@@ -78,7 +78,8 @@ public sealed class ZorvAssetProvider(
     public Asset? BatchSpecificBIRecipeAsset(string setId, IEnumerable<(string ModelId, string Revision)> subModels) =>
         Load<JsonLoader>(recipesMethod, Recipe(setId) with
         {
-            Web = endpoints.BIBatchSpecificEndpoint, KeyFor = endpoints.BIEndpoint,
+            Web = endpoints.BIBatchSpecificEndpoint,
+            KeyFor = endpoints.BIEndpoint,
             Queries = [("ProductNumber", setId),
                 .. subModels.Select(static one => ("Instructions", (string?)$"{one.ModelId}_{one.Revision}"))],
         });
@@ -165,7 +166,9 @@ public sealed class ZorvAssetProvider(
         var (width, height) = ((int)Device.Pixels.X, (int)Device.Pixels.Y);
         return Load<TextureLoader>(method, OfSet(setId, address) with
         {
-            Web = AssetAccessorUtils.FixImageResolutionsInUrlParams(address, width, height), KeyFor = address, IsKept = true,
+            Web = AssetAccessorUtils.FixImageResolutionsInUrlParams(address, width, height),
+            KeyFor = address,
+            IsKept = true,
         });
     }
 

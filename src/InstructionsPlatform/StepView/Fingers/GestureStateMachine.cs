@@ -165,10 +165,20 @@ public sealed class GestureStateMachine : IDisposable
         var before = current;
         current = next;
         if (before == Gesture.None) Events.TouchStartedAction?.Invoke(position);
-        (before switch { Gesture.Swipe => Events.SwipeEndedEvent, Gesture.Pan => Events.PanEndedEvent,
-            Gesture.Pinch => Events.PinchEndedEvent, _ => null })?.Invoke(position);
-        (next switch { Gesture.Swipe => Events.SwipeStartedEvent, Gesture.Pan => Events.PanStartedEvent,
-            Gesture.Pinch => Events.PinchStartedEvent, _ => null })?.Invoke(position);
+        (before switch
+        {
+            Gesture.Swipe => Events.SwipeEndedEvent,
+            Gesture.Pan => Events.PanEndedEvent,
+            Gesture.Pinch => Events.PinchEndedEvent,
+            _ => null
+        })?.Invoke(position);
+        (next switch
+        {
+            Gesture.Swipe => Events.SwipeStartedEvent,
+            Gesture.Pan => Events.PanStartedEvent,
+            Gesture.Pinch => Events.PinchStartedEvent,
+            _ => null
+        })?.Invoke(position);
     }
 
     private readonly record struct Finger(int Id, Vector2 Position);

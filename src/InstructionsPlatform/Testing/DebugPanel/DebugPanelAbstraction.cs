@@ -51,7 +51,7 @@ public sealed partial class DebugPanelAbstraction(DebugSettingsController settin
     private static string Newest(string before, string added)
     {
         var all = before + added + "\n";
-        return all.Length > LongestLog ? all[all.IndexOf('\n', all.Length - LongestLog).. ].TrimStart('\n') : all;
+        return all.Length > LongestLog ? all[all.IndexOf('\n', all.Length - LongestLog)..].TrimStart('\n') : all;
     }
 
     private ref bool Flag(DebugFeature feature)

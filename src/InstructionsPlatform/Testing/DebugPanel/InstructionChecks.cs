@@ -20,10 +20,10 @@ public static class InstructionChecks
     {
         var known = parts.Select(static part => part.PartRef).ToHashSet();
         return from step in steps.OfType<BiStep>()
-            from view in (ViewInfo[])[step.MainView, .. step.ExtraViews, .. step.EndOnHighViews]
-            from explosion in view.Explosions
-            where !explosion.ExplodedParts.TrueForAll(exploded => known.Contains(exploded.Part))
-            select new KeshWarning(ExplodedPartsOutOfCurrentTimeline, $"Faulty explosion : {explosion.Name}", step.Name);
+               from view in (ViewInfo[])[step.MainView, .. step.ExtraViews, .. step.EndOnHighViews]
+               from explosion in view.Explosions
+               where !explosion.ExplodedParts.TrueForAll(exploded => known.Contains(exploded.Part))
+               select new KeshWarning(ExplodedPartsOutOfCurrentTimeline, $"Faulty explosion : {explosion.Name}", step.Name);
     }
 
     /// <param name="maturity">The maturity that the set declares.</param>

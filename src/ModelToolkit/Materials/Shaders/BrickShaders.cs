@@ -46,7 +46,8 @@ public static class BrickShaders
             new(SeeThroughMark, Glsl.Vertex, mark) { WritesDepth = false },
             new(FirstLayer, Apart + Glsl.Vertex, Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
             new(NextLayer, Apart + Glsl.Vertex, Behind + Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
-            silhouette, clearShadow) { Queue = 3000 };
+            silhouette, clearShadow)
+        { Queue = 3000 };
         _ = new Shader("Custom/ZRP_Decoration",
             new(PlainShaders.Tag, Glsl.LiftedVertex, OwnLights + print), new(Sticker, Glsl.LiftedVertex, print),
             new(StickerFill, Glsl.LiftedVertex, mark) { WritesDepth = false }, silhouette);
@@ -55,7 +56,8 @@ public static class BrickShaders
         {
             Blend = Blend.Alpha,
             WritesDepth = false,
-        }) { Queue = 2900 };
+        })
+        { Queue = 2900 };
 
         // Foil is thin: its picture is seen from both sides, unless each side has its own.
         foreach (var (name, cull) in (ReadOnlySpan<(string, Cull)>)[(Constants.SN_ZRP_FOIL_ONE_SIDED, Cull.None),
@@ -65,7 +67,8 @@ public static class BrickShaders
                 new(SeeThrough, Glsl.Vertex, print) { Cull = cull, Blend = Blend.Alpha },
                 new(SeeThroughMark, Glsl.Vertex, mark) { Cull = cull, WritesDepth = false },
                 new(FirstLayer, Glsl.Vertex, Printed + Glsl.Surface + Glsl.Peel) { Cull = cull },
-                new(NextLayer, Glsl.Vertex, Behind + Printed + Glsl.Surface + Glsl.Peel) { Cull = cull }, silhouette) { Queue = 3000 };
+                new(NextLayer, Glsl.Vertex, Behind + Printed + Glsl.Surface + Glsl.Peel) { Cull = cull }, silhouette)
+            { Queue = 3000 };
     }
 
     /// <summary>The shader for colours that let light through; the same one if it has no such counterpart.</summary>

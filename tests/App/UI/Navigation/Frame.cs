@@ -1,12 +1,12 @@
-using App.Atlases;
 using System.Numerics;
+using App.Atlases;
 using App.Configuration;
 using App.Data;
-using App.Sets.Links;
 using App.Figures;
 using App.Figures.Connecting;
 using App.Play;
 using App.Sets;
+using App.Sets.Links;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;

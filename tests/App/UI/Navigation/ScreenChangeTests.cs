@@ -302,9 +302,11 @@ public sealed class ScreenChangeTests
             {
                 case 0: Hand.Strike((int)Key.Escape); break;
                 case 1: frame.Controller.GoToMainScreen(); break;
-                case 2: frame.Controller.ActivateViewBehind(all[chance.Next(6)] is var type && type != frame.Controller.CurrentScreenType
+                case 2:
+                    frame.Controller.ActivateViewBehind(all[chance.Next(6)] is var type && type != frame.Controller.CurrentScreenType
                     && !frame.Model.IsInTransition() ? type : UiScreenType.DeepLinkIntro, null); break;
-                default: if (frame.Controller.RequestChangeScreen(all[chance.Next(all.Length)], ways[chance.Next(ways.Length)],
+                default:
+                    if (frame.Controller.RequestChangeScreen(all[chance.Next(all.Length)], ways[chance.Next(ways.Length)],
                     ways[chance.Next(ways.Length)], chance.Next(2) == 0)) accepted++; break;
             }
             HandClock.Advance(chance.Next(12) * HandClock.FrameTime);

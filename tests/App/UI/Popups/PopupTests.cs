@@ -1,9 +1,9 @@
 using App.Audio;
 using App.Data;
 using App.Data.UserData;
-using App.Training;
 using App.Tests.Data;
 using App.Tests.UI.Navigation;
+using App.Training;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;

@@ -56,7 +56,8 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     [Designed] public PairingSlot figure = null!, friend = null!;
     [Designed] public SceneObject pendingIndicator = null!;
     [Designed] public BurstAnimation burstAnimation = null!;
-    [Designed] public TweenAnimationController onFriendConnectingAnimator = null!, onFriendConnectedAnimator = null!,
+    [Designed]
+    public TweenAnimationController onFriendConnectingAnimator = null!, onFriendConnectedAnimator = null!,
         friendRewindAnimator = null!;
 
     private bool CanReturn { set => backButton.Object.Active = ScreenGroup.Usable = value; }

@@ -1,7 +1,7 @@
-using App.UI.Texts;
 using System.Collections;
 using System.Globalization;
 using App.Figures.Updating;
+using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
 using Engine.Objects;

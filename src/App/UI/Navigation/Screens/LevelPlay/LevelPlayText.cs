@@ -1,5 +1,5 @@
-using App.UI.Texts;
 using System.Numerics;
+using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;

@@ -24,7 +24,8 @@ public sealed class AccountPanel : Component
     private ISyncController syncController = null!;
     private IDisposable? syncUpdates;
 
-    [Designed] public SceneObject loggedInView = null!, loggedOutView = null!, syncSucceededView = null!, syncFailedView = null!,
+    [Designed]
+    public SceneObject loggedInView = null!, loggedOutView = null!, syncSucceededView = null!, syncFailedView = null!,
         syncingView = null!;
     [Designed] public Picture accountImage = null!;
     [Designed] public Label accountName = null!, timestampText = null!;

@@ -41,7 +41,7 @@ public sealed class PeltoPanel : Component
     [Designed] public SceneObject _connectedState = null!, _disconnectedState = null!;
     [Designed] public UiGroup _controlContentsGroup = null!;
     [Designed] public Label figureName = null!, _percentageLabel = null!;
-    
+
     /// <summary>Its width shows the battery's charge.</summary>
     [Designed] public Shape _batteryIndicator = null!;
     [Designed] public FigureImageSelector figureImageSelector = null!;
@@ -50,7 +50,8 @@ public sealed class PeltoPanel : Component
     [Designed] public Slider _volumeSlider = null!;
 
     /// <summary>In descending order: the last matching level applies.</summary>
-    [Designed] public BatteryLevel[] _batteryLevels = [new(100, ColorLibrary.Green), new(50, ColorLibrary.Progress),
+    [Designed]
+    public BatteryLevel[] _batteryLevels = [new(100, ColorLibrary.Green), new(50, ColorLibrary.Progress),
         new(20, ColorLibrary.Red)];
 
     /// <summary>The figure's volume for each step of the slider.</summary>

@@ -64,7 +64,8 @@ public sealed class NavigationScreenChangeDeviceIcon : NavigationScreenGeneric<S
         var name = DeviceInfoSerializer.DeserializedDeviceInfo(figureModel!.DeviceName);
         figureModel.SetName(DeviceInfoSerializer.SerializedDeviceInfo(name with
         {
-            IconKey = EnsureIconKeyIsValid(), ColorKey = EnsureColorKeyIsValid(),
+            IconKey = EnsureIconKeyIsValid(),
+            ColorKey = EnsureColorKeyIsValid(),
             DeviceID = name.DeviceID.Length > 0 ? name.DeviceID : DeviceIdGenerator.GenerateRandomString(IdLength),
         }));
     }
