@@ -1,0 +1,67 @@
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
+
+/// <summary>
+/// The map gives the order of a project's folders, and each folder uses only what lies below it, so that one can be read, changed
+/// or taken out without the others.
+/// </summary>
+public partial class RoomsTests
+{
+    [Fact]
+    public void Each_folder_uses_only_those_below_it()
+    {
+        var project = typeof(RoomsTests).Assembly.GetName().Name!.Replace(".Tests", "").Replace("Journeys", "Desktop");
+        var files = (from path in Directory.GetFiles(Path.Combine(House(), "src", project), "*.cs", SearchOption.AllDirectories)
+                     let place = Path.GetRelativePath(Path.Combine(House(), "src", project), path)
+                     where place.Contains('/')
+                     select new SourceFile(place, place.Split('/')[0], CommentsAndTexts().Replace(File.ReadAllText(path), ""))).ToArray();
+        var rooms = RoomsOf(project);
+        Assert.Equal(files.Select(file => file.Room).Distinct().Order(), rooms.Order());
+
+        var homes = files.SelectMany(file => Types().Matches(file.Text).Select(type => (type.Groups[1].Value, file)))
+            .ToLookup(pair => pair.Value, pair => pair.file);
+        var wrong = from file in files
+                    from name in Names().Matches(file.Text).Select(name => name.Value).Distinct()
+                    from home in homes[name]
+                    where file.Sees(home.Namespace) && Array.IndexOf(rooms, home.Room) < Array.IndexOf(rooms, file.Room)
+                    select $"{file.Place} uses {name} of {home.Place}";
+        Assert.True(!wrong.Any(), $"These use something above them, in the order of docs/map.md:\n{string.Join('\n', wrong)}");
+    }
+
+    private static string[] RoomsOf(string project)
+    {
+        var line = File.ReadLines(Path.Combine(House(), "docs", "map.md"))
+            .SingleOrDefault(line => line.StartsWith($"**{project}**, from the top:", StringComparison.Ordinal));
+        return [.. InBackticks().Matches(line ?? "").Select(room => room.Groups[1].Value)];
+    }
+
+    private static string House([CallerFilePath] string here = "") => Path.GetDirectoryName(Path.GetDirectoryName(here))!;
+
+    [GeneratedRegex(@"//[^\n]*|""(?:[^""\\\n]|\\.)*""")]
+    private static partial Regex CommentsAndTexts();
+
+    [GeneratedRegex(@"^(?:\w+ )*(?:class|interface|struct|enum|record(?: struct| class)?|delegate [\w<>?\[\], .]+?) ([A-Z]\w*)",
+        RegexOptions.Multiline)]
+    private static partial Regex Types();
+
+    [GeneratedRegex(@"\b[A-Z]\w*")]
+    private static partial Regex Names();
+
+    [GeneratedRegex("`([^`]+)`")]
+    private static partial Regex InBackticks();
+
+    private sealed partial record SourceFile(string Place, string Room, string Text)
+    {
+        private readonly HashSet<string> usings = [.. Usings().Matches(Text).Select(match => match.Groups[1].Value)];
+
+        public string Namespace { get; } = Own().Match(Text).Groups[1].Value;
+
+        public bool Sees(string other) => usings.Contains(other) || $"{Namespace}.".StartsWith($"{other}.", StringComparison.Ordinal);
+
+        [GeneratedRegex(@"^namespace ([\w.]+)", RegexOptions.Multiline)]
+        private static partial Regex Own();
+
+        [GeneratedRegex(@"^using (?:static )?([\w.]+);", RegexOptions.Multiline)]
+        private static partial Regex Usings();
+    }
+}
