@@ -10,7 +10,7 @@ using Engine;
 using Engine.Devices;
 using Engine.Storage;
 using Engine.Time;
-using InstructionsPlatform.Testing.Export;
+using InstructionsPlatform.DeveloperTools.Export;
 
 if (args is not [var what, var folder, .. var words])
 {

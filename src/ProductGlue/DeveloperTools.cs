@@ -4,16 +4,16 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Chrome.TopPanel;
+using InstructionsPlatform.DeveloperTools.BrickAnimations;
+using InstructionsPlatform.DeveloperTools.DebugPanel;
+using InstructionsPlatform.DeveloperTools.Export;
 using InstructionsPlatform.Loading.Content;
-using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
-using InstructionsPlatform.Testing;
-using InstructionsPlatform.Testing.BrickAnimations;
-using InstructionsPlatform.Testing.DebugPanel;
-using InstructionsPlatform.Testing.Export;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
+using InstructionsPlatform.Tracking;
 
 namespace ProductGlue;
 

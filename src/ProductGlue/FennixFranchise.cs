@@ -1,6 +1,6 @@
 using Engine.Maths;
 using Engine.Objects;
-using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Themes;
 
 namespace ProductGlue;
 

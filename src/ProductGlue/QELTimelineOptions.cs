@@ -1,4 +1,4 @@
-using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.TimelineView;
 
 namespace ProductGlue;

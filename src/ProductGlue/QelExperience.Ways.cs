@@ -4,10 +4,11 @@ using Engine.Maths;
 using Engine.Motion;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments.Swap;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView.Fingers;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace ProductGlue;
 

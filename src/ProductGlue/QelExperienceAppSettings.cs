@@ -1,4 +1,4 @@
-using InstructionsPlatform.Experience;
+using InstructionsPlatform.Loading;
 
 namespace ProductGlue;
 

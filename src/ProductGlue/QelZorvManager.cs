@@ -4,7 +4,7 @@ using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using ModelToolkit.Ostrel;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace ProductGlue;
 

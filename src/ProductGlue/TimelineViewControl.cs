@@ -3,8 +3,10 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
+using ProductGlue.Progress;
 
 namespace ProductGlue;
 

@@ -8,7 +8,7 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.TimelineView;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace Journeys;
 

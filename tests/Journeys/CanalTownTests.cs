@@ -5,7 +5,7 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Testing;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace Journeys;
 

@@ -3,8 +3,8 @@ using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Moments;
-using ProductGlue.DataStorage;
+using InstructionsPlatform.Moments.Choices;
+using ProductGlue.Progress;
 
 namespace Journeys;
 

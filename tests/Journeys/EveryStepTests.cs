@@ -1,7 +1,7 @@
 using App.ZORV;
 using Engine.Devices;
 using Engine.Time;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 using SkiaSharp;
 
 namespace Journeys;

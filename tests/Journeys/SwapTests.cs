@@ -5,7 +5,7 @@ using App.ZORV;
 using Engine.Injection;
 using Engine.Time;
 using InstructionsPlatform.Moments.Swap;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace Journeys;
 

@@ -9,17 +9,18 @@ using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
-using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace ProductGlue.Tests;
 

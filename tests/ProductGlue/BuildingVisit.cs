@@ -1,8 +1,9 @@
 using Engine;
 using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Testing;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 

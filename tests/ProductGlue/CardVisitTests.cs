@@ -8,8 +8,9 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
-using InstructionsPlatform.Testing;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Settings;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.TimelineView;
 
 namespace ProductGlue.Tests;
 

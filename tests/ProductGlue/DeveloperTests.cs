@@ -8,19 +8,21 @@ using Engine.Storage;
 using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.DeveloperTools.BrickAnimations;
+using InstructionsPlatform.DeveloperTools.DebugPanel;
+using InstructionsPlatform.DeveloperTools.Export;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
-using InstructionsPlatform.Testing.BrickAnimations;
-using InstructionsPlatform.Testing.DebugPanel;
-using InstructionsPlatform.Testing.Export;
 using InstructionsPlatform.Timeline;
+using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace ProductGlue.Tests;
 
@@ -101,10 +103,10 @@ public sealed class DeveloperTests : IDisposable
         var panel = Scenes.FindAny<DebugPanelPresentation>()!;
         var button = panel.ToggleButton.Object;
         Assert.Equal(StepOf(visit).Id, button.Child("Step/Text")!.Get<Label>()!.Text);
-        Send(new DiagnosticsUpdatedEventArgument { Name = DebugConstants.IsODRActive, Value = true });
+        Send(new DiagnosticsUpdatedEventArgument { Name = DiagnosticsUpdatedEventArgument.IsODRActive, Value = true });
         HandClock.Advance(HandClock.FrameTime);
         Assert.True(button.Child("Live")!.Active);
-        Send(new DiagnosticsUpdatedEventArgument { Name = DebugConstants.IsODRActive, Value = false });
+        Send(new DiagnosticsUpdatedEventArgument { Name = DiagnosticsUpdatedEventArgument.IsODRActive, Value = false });
         HandClock.Advance(HandClock.FrameTime);
         Assert.False(button.Child("Live")!.Active);
         Send(new EnableDebugPanelEventArgument());

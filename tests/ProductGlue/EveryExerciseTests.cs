@@ -4,9 +4,9 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
-using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace ProductGlue.Tests;
 

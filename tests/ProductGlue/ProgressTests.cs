@@ -2,7 +2,7 @@ using Engine;
 using Engine.Storage;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace ProductGlue.Tests;
 

@@ -11,6 +11,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Testing;
+using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ModelToolkit.Utilities;

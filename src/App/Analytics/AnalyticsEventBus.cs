@@ -1,6 +1,6 @@
 using Engine;
 using Foundation.Events;
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Tracking;
 
 namespace App.Analytics;
 

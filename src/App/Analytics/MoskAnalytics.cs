@@ -6,8 +6,8 @@ using Engine;
 using Engine.Injection;
 using Engine.Time;
 using Foundation.Logging;
-using InstructionsPlatform.Experience.Sessions;
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Tracking;
+using InstructionsPlatform.Tracking.Sessions;
 
 namespace App.Analytics;
 

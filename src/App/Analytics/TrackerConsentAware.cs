@@ -5,7 +5,7 @@ using App.ZEKORootFacades;
 using Engine;
 using Engine.Devices;
 using Engine.Time;
-using InstructionsPlatform.Experience.Sessions;
+using InstructionsPlatform.Tracking.Sessions;
 using ProductGlue.Tracking;
 using ServiceSdk.Windows;
 

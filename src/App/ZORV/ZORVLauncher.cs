@@ -8,7 +8,7 @@ using Foundation.Logging;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ProductGlue;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace App.ZORV;
 

@@ -1,5 +1,4 @@
 using InstructionsPlatform.Services;
-using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
 
 namespace InstructionsPlatform.Agents;
@@ -53,12 +52,12 @@ public readonly struct AgentParts(CreateControlEventArgument request, AgentFacto
     /// <summary>One of the experience's services.</summary>
     public T Service<T>() where T : class => factory.Services.Get<T>();
 
-    /// <summary>The sounds; null where there are none.</summary>
-    public IAudioManager? Sounds => factory.Services.Find<IAudioManager>();
+    /// <summary>One of the experience's services; null where there is none.</summary>
+    public T? FindService<T>() where T : class => factory.Services.Find<T>();
 
-    /// <summary>The tracking service; without an experience, one that ignores all events.</summary>
-    public ITrackingService Tracking => factory.Services.Find<ITrackingService>() ?? new NoTrackingService();
+    /// <summary>The sounds; null where there are none.</summary>
+    public IAudioManager? Sounds => FindService<IAudioManager>();
 
     /// <summary>The debug settings for developers; where there are none, all of them are off.</summary>
-    public DebugSettingsController DebugSettings => factory.Services.Find<DebugSettingsController>() ?? new();
+    public DebugSettingsController DebugSettings => FindService<DebugSettingsController>() ?? new();
 }

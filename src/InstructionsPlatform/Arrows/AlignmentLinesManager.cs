@@ -1,5 +1,5 @@
 using Engine.Objects;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.Arrows;

@@ -4,7 +4,6 @@ using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
-using InstructionsPlatform.Sets;
 using ModelToolkit.Materials;
 
 namespace InstructionsPlatform.Arrows;

@@ -3,9 +3,9 @@ using DesignSystem.Tokens;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Objects;
-using InstructionsPlatform.Agents;
 using InstructionsPlatform.PartsPanel;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using Button = Engine.Controls.Button;
 

@@ -10,9 +10,9 @@ using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Themes;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Callouts;

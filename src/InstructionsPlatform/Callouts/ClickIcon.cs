@@ -10,7 +10,7 @@ using Engine.Pictures;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.Attention;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Callouts;

@@ -1,8 +1,8 @@
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Themes;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Callouts;

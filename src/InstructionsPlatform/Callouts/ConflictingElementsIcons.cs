@@ -5,10 +5,10 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
-using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.PartsPanel;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Themes;
 using ModelToolkit.Model;
 using Button = Engine.Controls.Button;
 

@@ -1,6 +1,6 @@
 using Engine.Time;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Tracking;
 
 namespace InstructionsPlatform.Callouts;
 

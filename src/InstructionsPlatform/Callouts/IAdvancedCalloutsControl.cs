@@ -1,8 +1,8 @@
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Themes;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
 

@@ -1,9 +1,9 @@
 using System.Numerics;
 using Engine.Pictures;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Themes;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Callouts;

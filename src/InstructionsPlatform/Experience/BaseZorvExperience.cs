@@ -6,16 +6,16 @@ using Engine.Time;
 using Foundation.Events;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
+using InstructionsPlatform.Themes;
+using InstructionsPlatform.Tracking;
 using UiTools.Layout;
 using UiTools.Orientations;
 

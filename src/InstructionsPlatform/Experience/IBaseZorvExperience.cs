@@ -1,7 +1,7 @@
 using Engine.Pictures;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
+using InstructionsPlatform.Tracking;
 
 namespace InstructionsPlatform.Experience;
 

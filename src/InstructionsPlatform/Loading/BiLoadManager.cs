@@ -1,5 +1,4 @@
 using Engine;
-using InstructionsPlatform.Experience;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Utilities;
 

@@ -1,7 +1,7 @@
 using Foundation.Logging;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Themes;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;

@@ -3,6 +3,7 @@ using Engine.Pictures;
 using Foundation.Logging;
 using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 using ModelToolkit.Materials;
 using ModelToolkit.Storage;

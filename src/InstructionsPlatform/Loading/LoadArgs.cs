@@ -1,4 +1,3 @@
-using InstructionsPlatform.Experience;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Providers;
 

@@ -1,6 +1,6 @@
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 using ModelToolkit.Providers;

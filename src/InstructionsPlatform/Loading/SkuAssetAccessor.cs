@@ -1,8 +1,9 @@
 using Engine.Storage;
 using Foundation.Logging;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Themes;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 using ModelToolkit.Model;
 

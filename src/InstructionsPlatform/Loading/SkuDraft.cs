@@ -1,6 +1,7 @@
 using System.Globalization;
 using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 using ModelToolkit.Providers;
 

@@ -1,6 +1,6 @@
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Settings;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Media;
 

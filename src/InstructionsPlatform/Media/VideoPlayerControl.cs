@@ -2,7 +2,7 @@ using Engine.Media;
 using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Tracking;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;

@@ -1,11 +1,11 @@
 using DesignSystem.Buttons;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Chrome.TopPanel;
-using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Moments;
 

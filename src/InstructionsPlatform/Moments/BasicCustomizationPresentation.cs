@@ -9,7 +9,6 @@ using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Media;
 using Button = Engine.Controls.Button;
 
 namespace InstructionsPlatform.Moments;

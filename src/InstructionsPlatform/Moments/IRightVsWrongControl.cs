@@ -1,8 +1,8 @@
 using System.Numerics;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.Moments;
 

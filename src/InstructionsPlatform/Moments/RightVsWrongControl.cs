@@ -2,10 +2,9 @@ using System.Numerics;
 using Engine.Maths;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.StepCameras;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using ModelToolkit.Utilities;
 

@@ -7,7 +7,7 @@ using Engine.Motion;
 using Engine.Objects;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Tracking;
 
 namespace InstructionsPlatform.Navigation;
 

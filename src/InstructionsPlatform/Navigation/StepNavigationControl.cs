@@ -1,7 +1,7 @@
 using Engine.Layout;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Tracking;
 
 namespace InstructionsPlatform.Navigation;
 

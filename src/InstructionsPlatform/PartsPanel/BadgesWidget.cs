@@ -10,7 +10,7 @@ using Engine.Objects;
 using Engine.Pictures;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using UiTools.Display;
 
 namespace InstructionsPlatform.PartsPanel;

@@ -4,7 +4,7 @@ using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.PartsPanel;
 

@@ -1,10 +1,10 @@
 using Engine.Time;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
-using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView.Fingers;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Themes;
+using InstructionsPlatform.Tracking;
 using RenderingCore.Quality;
 
 namespace InstructionsPlatform.PartsPanel;

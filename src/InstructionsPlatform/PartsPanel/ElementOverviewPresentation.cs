@@ -10,8 +10,9 @@ using Engine.Objects;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
+using InstructionsPlatform.Settings;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView.Fingers;
-using InstructionsPlatform.Timeline;
 using UiTools.Display;
 
 namespace InstructionsPlatform.PartsPanel;

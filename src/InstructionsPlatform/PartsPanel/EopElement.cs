@@ -9,7 +9,7 @@ using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
 

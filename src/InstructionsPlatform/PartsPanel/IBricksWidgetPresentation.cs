@@ -1,3 +1,5 @@
+using InstructionsPlatform.Snapshots;
+
 namespace InstructionsPlatform.PartsPanel;
 
 /// <summary>The part pictures as seen by subscribers that add icons to them.</summary>

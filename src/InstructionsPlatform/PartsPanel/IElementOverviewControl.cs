@@ -1,10 +1,10 @@
 using System.Numerics;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.PartsPanel;
 
@@ -30,8 +30,6 @@ public interface IElementOverviewControl : IControl, IShowHideControl, IInputLoc
     bool InStateTransition();
     void EnableBagSwitchAnimation(bool enable);
 }
-
-public enum ElementOverviewState { Collapsed, Open, Fullscreen, Hidden }
 
 /// <param name="CanShowBrickCount">Whether the number of bricks is shown, which the youngest builders cannot read.</param>
 public sealed record CreateElementOverviewOptions(

@@ -1,5 +1,6 @@
 using Engine.Objects;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.PartsPanel;
 

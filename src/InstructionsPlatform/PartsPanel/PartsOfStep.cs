@@ -1,4 +1,5 @@
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.PartsPanel;

@@ -3,7 +3,8 @@ using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
-using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.PartsPanel;
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using InstructionsLibrary.Bricks;
+using InstructionsPlatform.Utilities;
 using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Sets;

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Engine.Maths;
 using Engine.Time;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
 using ModelToolkit.Utilities;
 using Newtonsoft.Json;

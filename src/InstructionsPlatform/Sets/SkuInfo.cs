@@ -1,4 +1,5 @@
 using Foundation.Logging;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Sets;

@@ -1,4 +1,5 @@
-using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Themes;
+using InstructionsPlatform.Utilities;
 using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Sets;

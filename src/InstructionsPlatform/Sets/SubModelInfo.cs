@@ -4,6 +4,7 @@ using Foundation.Logging;
 using InstructionsLibrary;
 using InstructionsLibrary.Instructions;
 using InstructionsLibrary.Views;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Sets;

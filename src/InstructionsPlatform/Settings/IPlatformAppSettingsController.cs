@@ -1,5 +1,3 @@
-using InstructionsPlatform.PartsPanel;
-
 namespace InstructionsPlatform.Settings;
 
 /// <summary>The user's settings for the instructions. A change applies at once and is stored by <see cref="Save"/>.</summary>

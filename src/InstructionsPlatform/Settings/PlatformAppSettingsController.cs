@@ -1,5 +1,3 @@
-using InstructionsPlatform.PartsPanel;
-
 namespace InstructionsPlatform.Settings;
 
 /// <summary>The stored form of the settings.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using InstructionsPlatform.PartsPanel;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Snapshots;

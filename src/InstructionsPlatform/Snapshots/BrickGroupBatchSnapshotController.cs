@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine.ThreeD;
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;

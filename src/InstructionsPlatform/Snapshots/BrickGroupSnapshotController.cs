@@ -1,9 +1,8 @@
 using System.Numerics;
 using Engine.Maths;
 using Engine.ThreeD;
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.StepCameras;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
 using ModelToolkit.Utilities;

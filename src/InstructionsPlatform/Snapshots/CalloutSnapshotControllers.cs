@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine.Maths;
 using Engine.ThreeD;
-using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Bricks;
 using ModelToolkit.Model;
 using ModelToolkit.Utilities;
 using RenderingCore.Cameras;

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.ThreeD;
-using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Bricks;
 using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Snapshots;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine.Pictures;
 using Engine.ThreeD;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
 

@@ -1,8 +1,8 @@
 using System.Numerics;
 using Engine.ThreeD;
 using Foundation.Logging;
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using DesignSystem.Tokens;
 using Engine.Maths;
 using Engine.ThreeD;
-using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
 using ModelToolkit.Utilities;

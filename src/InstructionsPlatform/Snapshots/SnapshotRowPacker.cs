@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine.Maths;
 using Engine.ThreeD;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Snapshots;

@@ -1,5 +1,5 @@
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.Snapshots;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine.Maths;
 using InstructionsLibrary.Geometry;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepCameras;

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine.Objects;
 using Engine.ThreeD;
 using Foundation.Logging;
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using ModelToolkit.Utilities;
 

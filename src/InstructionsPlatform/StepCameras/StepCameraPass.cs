@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Foundation.Logging;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.StepCameras;
 

@@ -1,4 +1,5 @@
 using InstructionsLibrary.Bricks;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 

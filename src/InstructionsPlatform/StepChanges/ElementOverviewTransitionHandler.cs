@@ -2,7 +2,8 @@ using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Sets;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Settings;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;

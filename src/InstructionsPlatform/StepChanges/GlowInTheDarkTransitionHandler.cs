@@ -1,4 +1,4 @@
-using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Bricks;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;

@@ -1,11 +1,10 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Arrows;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Callouts;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Chrome.Attention;
 using InstructionsPlatform.Chrome.TopPanel;
-using InstructionsPlatform.Experience;
-using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Loading;
 using InstructionsPlatform.Media;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Bags;
@@ -13,7 +12,9 @@ using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;

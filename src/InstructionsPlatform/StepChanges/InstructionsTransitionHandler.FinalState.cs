@@ -1,7 +1,7 @@
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome.Attention;
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;

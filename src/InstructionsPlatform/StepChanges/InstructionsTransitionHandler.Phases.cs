@@ -1,6 +1,5 @@
-using InstructionsPlatform.StepCameras;
-using InstructionsPlatform.StepView;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;

@@ -1,5 +1,7 @@
-using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Settings;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 

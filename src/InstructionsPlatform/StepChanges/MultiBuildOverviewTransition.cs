@@ -1,5 +1,5 @@
 using InstructionsPlatform.Moments.Copies;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.StepChanges;
 

@@ -1,6 +1,7 @@
+using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Sets;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.StepChanges;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.StepChanges;

@@ -1,5 +1,5 @@
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.StepChanges;
 

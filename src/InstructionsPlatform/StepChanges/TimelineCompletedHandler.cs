@@ -1,6 +1,5 @@
-using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;
-using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.StepChanges;
 

@@ -1,3 +1,4 @@
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;

@@ -1,5 +1,5 @@
 using Engine.Time;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.StepChanges;
 

@@ -1,5 +1,5 @@
 using Engine.Maths;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;

@@ -4,7 +4,7 @@ using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
-using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Rendering;
 using RenderingCore.Cameras;
 

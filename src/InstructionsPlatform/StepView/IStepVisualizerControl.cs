@@ -2,12 +2,9 @@ using System.Numerics;
 using Engine.Maths;
 using Engine.Pictures;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Callouts;
-using InstructionsPlatform.Chrome;
-using InstructionsPlatform.Experience;
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.StepCameras;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Themes;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
 

@@ -5,6 +5,7 @@ using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Arrows;
 using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Rendering;
 using RenderingCore.Quality;
 

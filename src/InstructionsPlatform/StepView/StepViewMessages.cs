@@ -1,7 +1,6 @@
 using System.Numerics;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Experience;
-using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
 
@@ -68,8 +67,12 @@ public sealed class MoveCameraDataEventArgument : EventArgument
     public float Duration { get; init; }
 }
 
+/// <summary>Tells developers a value of the running view.</summary>
 public sealed class DiagnosticsUpdatedEventArgument : EventArgument
 {
+    /// <summary>The name for whether the step's picture is drawn in every frame.</summary>
+    public const string IsODRActive = "ODRActive";
+
     public string Name { get; init; } = "";
     public object? Value { get; init; }
 }

@@ -2,10 +2,10 @@ using System.Numerics;
 using Engine.Devices;
 using Engine.Maths;
 using Engine.Motion;
-using InstructionsPlatform.Experience;
-using InstructionsPlatform.Services.Tracking;
-using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView.Fingers;
+using InstructionsPlatform.Tracking;
 using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.StepView;

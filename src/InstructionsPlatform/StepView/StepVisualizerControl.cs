@@ -1,15 +1,10 @@
 using System.Numerics;
 using Engine.Maths;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Callouts;
-using InstructionsPlatform.Experience;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
-using InstructionsPlatform.StepCameras;
-using InstructionsPlatform.StepView.Fingers;
-using InstructionsPlatform.Testing.DebugPanel;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Tracking;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
 
@@ -236,7 +231,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
         reported = now;
         Notify(new DiagnosticsUpdatedEventArgument { Name = "Rendering transparency", Value = now.Item1 });
         Notify(new DiagnosticsUpdatedEventArgument { Name = "Bypass rendering pipeline", Value = now.Item2 });
-        Notify(new DiagnosticsUpdatedEventArgument { Name = DebugConstants.IsODRActive, Value = now.Item3 });
+        Notify(new DiagnosticsUpdatedEventArgument { Name = DiagnosticsUpdatedEventArgument.IsODRActive, Value = now.Item3 });
     }
 }
 

@@ -1,4 +1,5 @@
 using Engine.Motion;
+using InstructionsPlatform.Bricks;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
 using static ModelToolkit.Model.SceneBrickVisibility;

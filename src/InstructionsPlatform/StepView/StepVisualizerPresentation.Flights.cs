@@ -3,9 +3,9 @@ using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Sets;
-using InstructionsPlatform.StepCameras;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepView;

@@ -6,7 +6,6 @@ using Engine.Pictures;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.StepView.Fingers;
-using InstructionsPlatform.Testing;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
 

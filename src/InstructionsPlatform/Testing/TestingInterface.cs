@@ -13,8 +13,8 @@ using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
-using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 
 namespace InstructionsPlatform.Testing;

@@ -1,4 +1,5 @@
 using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;

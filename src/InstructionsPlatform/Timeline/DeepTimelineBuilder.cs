@@ -1,5 +1,6 @@
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.Timeline;
 

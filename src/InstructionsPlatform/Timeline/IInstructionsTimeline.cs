@@ -1,3 +1,5 @@
+using InstructionsPlatform.Steps;
+
 namespace InstructionsPlatform.Timeline;
 
 /// <summary>The steps in the order in which they are shown, and the current position.</summary>

@@ -1,3 +1,5 @@
+using InstructionsPlatform.Steps;
+
 namespace InstructionsPlatform.Timeline;
 
 /// <param name="timeline">The numbered steps. The timeline takes over the ownership of the list.</param>

@@ -1,4 +1,5 @@
 using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.Timeline;
 

@@ -1,5 +1,6 @@
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Timeline;
 

@@ -1,5 +1,5 @@
-using InstructionsPlatform.Moments.Swap;
 using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.Timeline;
 

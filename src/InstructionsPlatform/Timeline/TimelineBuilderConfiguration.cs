@@ -3,6 +3,7 @@ using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;

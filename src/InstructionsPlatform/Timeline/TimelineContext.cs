@@ -1,6 +1,7 @@
 using InstructionsPlatform.Arrows;
-using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 using RenderingCore.Quality;
 
 namespace InstructionsPlatform.Timeline;

@@ -1,4 +1,5 @@
 using InstructionsLibrary.Bricks;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;

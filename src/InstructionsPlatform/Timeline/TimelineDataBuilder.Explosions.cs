@@ -2,8 +2,8 @@ using System.Globalization;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Views;
 using InstructionsPlatform.Arrows;
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.StepView;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;

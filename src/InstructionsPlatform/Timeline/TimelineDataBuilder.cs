@@ -1,7 +1,8 @@
 using System.Globalization;
 using Engine.Objects;
 using InstructionsLibrary.Bricks;
-using InstructionsPlatform.StepView;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;

@@ -1,4 +1,5 @@
 using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Assets;
 using RenderingCore.Quality;
 

@@ -6,6 +6,7 @@ using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Media;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Bags;
+using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;

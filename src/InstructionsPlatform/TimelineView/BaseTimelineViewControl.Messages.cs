@@ -7,10 +7,10 @@ using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
-using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
-using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.TimelineView;

@@ -3,8 +3,9 @@ using Foundation.Logging;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
-using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 

@@ -1,5 +1,6 @@
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Tracking;
 
 namespace InstructionsPlatform.TimelineView;
 

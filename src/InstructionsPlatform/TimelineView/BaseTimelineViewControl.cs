@@ -1,12 +1,13 @@
 using System.Globalization;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
-using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Tracking;
 
 namespace InstructionsPlatform.TimelineView;
 

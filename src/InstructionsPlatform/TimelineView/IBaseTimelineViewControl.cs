@@ -1,8 +1,9 @@
 using Engine.Layout;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
-using InstructionsPlatform.Experience;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.TimelineView;

@@ -1,7 +1,6 @@
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
-using InstructionsPlatform;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Loading.Content;

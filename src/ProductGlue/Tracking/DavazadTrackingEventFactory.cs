@@ -1,5 +1,5 @@
 using Engine.Storage;
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Tracking;
 using static ProductGlue.Tracking.DavazadTrackingEventConstants;
 
 namespace ProductGlue.Tracking;

@@ -1,9 +1,10 @@
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Experience.Sessions;
-using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Sets;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.TimelineView;
+using InstructionsPlatform.Tracking;
+using InstructionsPlatform.Tracking.Sessions;
+using ProductGlue.Progress;
 
 namespace ProductGlue.Tracking;
 

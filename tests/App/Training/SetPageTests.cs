@@ -19,7 +19,7 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Settings;
 using ProductGlue;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 using ServiceSdk.Localization;
 
 namespace App.Tests.Training;

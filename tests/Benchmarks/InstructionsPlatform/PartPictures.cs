@@ -7,6 +7,7 @@ using Engine.Time;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Ostrel;

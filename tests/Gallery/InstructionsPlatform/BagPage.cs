@@ -1,10 +1,10 @@
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Experience;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;

@@ -1,6 +1,5 @@
 using Engine.Controls;
-using InstructionsPlatform.Testing.BrickAnimations;
-using InstructionsPlatform.TimelineView;
+using InstructionsPlatform.DeveloperTools.BrickAnimations;
 
 namespace Gallery.InstructionsPlatform;
 

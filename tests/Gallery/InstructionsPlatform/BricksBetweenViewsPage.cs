@@ -1,8 +1,7 @@
 using Engine.Objects;
 using Gallery.RenderingCore;
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.StepCameras;
-using InstructionsPlatform.StepView;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 

@@ -1,9 +1,10 @@
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Storage;
-using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Utilities;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -7,13 +7,13 @@ using Engine.Pictures;
 using Engine.Time;
 using Foundation.Events;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Chrome.Attention;
 using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Chrome.Settings;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Settings;
+using InstructionsPlatform.Themes;
 
 namespace Gallery.InstructionsPlatform;
 

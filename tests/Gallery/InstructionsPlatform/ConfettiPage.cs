@@ -5,10 +5,10 @@ using Engine.Objects;
 using Engine.ThreeD;
 using Gallery.Engine;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Themes;
 
 namespace Gallery.InstructionsPlatform;
 

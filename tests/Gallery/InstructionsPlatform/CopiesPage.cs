@@ -1,4 +1,4 @@
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -1,5 +1,5 @@
-using InstructionsPlatform.Testing.DebugPanel;
-using InstructionsPlatform.TimelineView;
+using InstructionsPlatform.DeveloperTools.DebugPanel;
+using InstructionsPlatform.StepView;
 
 namespace Gallery.InstructionsPlatform;
 
@@ -26,7 +26,7 @@ public sealed class DebugPanelPage : DeveloperToolsPage
         {
             (DebugConstants.BI_SkuId, "81201"), (DebugConstants.BI_ID, "81201M"), (DebugConstants.BI_Revision, "1"),
             (DebugConstants.BI_Maturity, "Final"),
-            (DebugConstants.BI_CurrentPath, "Pond House"), (DebugConstants.IsODRActive, true),
+            (DebugConstants.BI_CurrentPath, "Pond House"), (DiagnosticsUpdatedEventArgument.IsODRActive, true),
         }) panel.SetDiagnosticsValue(name, value);
         panel.ValidateKeshArgument([.. Timeline!.TimelineData.Steps.Take(8)]);
         panel.ValidateVisibilityRanges([new() { Name = "Chimney away", StartStep = Timeline.TimelineData.Steps[5].Step }]);

@@ -3,7 +3,7 @@ using Engine.Input;
 using Engine.Objects;
 using InstructionsPlatform.Media;
 using InstructionsPlatform.Navigation;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -1,7 +1,7 @@
 using Engine.Controls;
 using Engine.Objects;
 using InstructionsPlatform.PartsPanel;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -4,13 +4,14 @@ using Engine.Maths;
 using Engine.Objects;
 using Gallery.RenderingCore;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.StepView;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 

@@ -3,14 +3,14 @@ using Engine.Controls;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Experience;
+using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
-using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using RenderingCore;
 

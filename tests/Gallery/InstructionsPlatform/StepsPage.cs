@@ -1,13 +1,12 @@
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
-using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
-using InstructionsPlatform.Testing;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;

@@ -7,7 +7,7 @@ using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
-using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Themes;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -3,8 +3,8 @@ using Engine.Objects;
 using Engine.ThreeD;
 using Gallery.RenderingCore;
 using InstructionsLibrary.Views;
-using InstructionsPlatform.Explosions;
-using InstructionsPlatform.StepView;
+using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 

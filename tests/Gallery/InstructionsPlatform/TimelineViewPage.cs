@@ -1,6 +1,5 @@
 using Engine.Objects;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Experience;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.TimelineView;
 

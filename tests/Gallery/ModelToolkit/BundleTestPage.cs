@@ -5,7 +5,7 @@ using Engine.Maths;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.ThreeD;
-using InstructionsPlatform.Testing;
+using InstructionsPlatform.DeveloperTools;
 using ModelToolkit.Testing;
 
 namespace Gallery.ModelToolkit;

@@ -3,13 +3,13 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
-using InstructionsPlatform.Chrome;
+using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Navigation;
-using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Testing;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Tests.TimelineView;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Providers;
 

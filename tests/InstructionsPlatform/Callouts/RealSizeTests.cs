@@ -3,12 +3,11 @@ using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
-using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Tests.Chrome;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
 

@@ -1,10 +1,9 @@
 using Engine.Objects;
 using Engine.Time;
-using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Tests.Chrome;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Tests.Callouts;
 

@@ -1,9 +1,9 @@
 using Engine.Input;
 using Engine.Maths;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Chrome.Attention;
 using InstructionsPlatform.Chrome.Settings;
 using InstructionsPlatform.Settings;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Tests.Chrome;
 

@@ -4,7 +4,6 @@ using Engine.Objects;
 using Engine.Storage;
 using Engine.ThreeD;
 using Engine.Time;
-using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
 using LocalServices.Content;
 using LocalServices.Hosting;

@@ -8,12 +8,12 @@ using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Media;
-using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Sets;
-using InstructionsPlatform.Testing;
 using InstructionsPlatform.Tests.Agents;
 using InstructionsPlatform.Tests.Chrome;
+using InstructionsPlatform.Tracking;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Storage;
 

@@ -4,9 +4,9 @@ using Engine.Layout;
 using Engine.Pictures;
 using Engine.Time;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Moments;
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Tracking;
 
 namespace InstructionsPlatform.Tests.Moments;
 

@@ -2,14 +2,14 @@ using System.Numerics;
 using Engine.Layout;
 using Engine.Time;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Loading;
-using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Tests.TimelineView;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Providers;
 

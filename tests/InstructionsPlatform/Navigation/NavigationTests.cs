@@ -5,7 +5,6 @@ using Engine.Input;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
-using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Tests.Chrome;
 using InstructionsPlatform.Utilities;

@@ -1,12 +1,12 @@
 using System.Numerics;
 using Engine.Devices;
 using Engine.Input;
+using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Settings;
-using InstructionsPlatform.Testing;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Chrome;
 using InstructionsPlatform.Tests.Timeline;
-using InstructionsPlatform.Timeline;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
 

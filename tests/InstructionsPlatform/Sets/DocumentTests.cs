@@ -1,7 +1,8 @@
 using System.Numerics;
 using Engine.Maths;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Themes;
+using InstructionsPlatform.Utilities;
 
 namespace InstructionsPlatform.Tests.Sets;
 

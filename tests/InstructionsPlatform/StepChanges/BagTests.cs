@@ -1,6 +1,7 @@
 using Engine;
 using InstructionsLibrary.Bricks;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Timeline;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;

@@ -1,7 +1,7 @@
 using Engine.Layout;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Tests.Agents;
 using InstructionsPlatform.Tests.Loading;

@@ -1,11 +1,13 @@
 using Engine.ThreeD;
+using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments.Bags;
+using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.StepChanges;
-using InstructionsPlatform.Testing;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;

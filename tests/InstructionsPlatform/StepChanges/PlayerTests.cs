@@ -1,4 +1,5 @@
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Tests.StepChanges;

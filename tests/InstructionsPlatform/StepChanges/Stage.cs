@@ -1,13 +1,15 @@
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Callouts;
+using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
-using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 

@@ -1,5 +1,6 @@
 using Engine.Time;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 

@@ -2,9 +2,9 @@ using System.Numerics;
 using Engine.Maths;
 using Engine.ThreeD;
 using Engine.Time;
-using InstructionsPlatform.Callouts;
 using InstructionsPlatform.StepCameras;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.StepView;
 using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.Tests.StepView;

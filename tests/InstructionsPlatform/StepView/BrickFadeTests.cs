@@ -1,7 +1,7 @@
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Sets;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using static ModelToolkit.Model.SceneBrickVisibility;
 

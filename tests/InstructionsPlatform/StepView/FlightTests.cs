@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine.Input;
 using Engine.Time;
-using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 
 namespace InstructionsPlatform.Tests.StepView;

@@ -5,7 +5,6 @@ using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Experience;
 using InstructionsPlatform.StepView;
 using ModelToolkit.Model;
 

@@ -1,9 +1,9 @@
 using Engine.Time;
 using InstructionsLibrary.Instructions;
-using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
-using InstructionsPlatform.StepView;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;

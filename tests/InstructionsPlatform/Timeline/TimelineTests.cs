@@ -1,9 +1,9 @@
 using Engine;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Sets;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
-using static InstructionsPlatform.Timeline.MultiBuildOptions;
+using static InstructionsPlatform.Steps.MultiBuildOptions;
 
 namespace InstructionsPlatform.Tests.Timeline;
 

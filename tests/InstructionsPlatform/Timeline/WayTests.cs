@@ -1,9 +1,11 @@
 using Engine;
-using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;
-using static InstructionsPlatform.Timeline.MultiBuildOptions;
+using InstructionsPlatform.Utilities;
+using static InstructionsPlatform.Steps.MultiBuildOptions;
 
 namespace InstructionsPlatform.Tests.Timeline;
 

@@ -2,6 +2,7 @@ using System.Globalization;
 using Engine.Time;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;

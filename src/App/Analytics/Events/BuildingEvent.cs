@@ -1,7 +1,7 @@
 using Analytics.Contexts;
 using Analytics.Events;
 using Analytics.Payloads;
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Tracking;
 
 namespace App.Analytics.Events;
 

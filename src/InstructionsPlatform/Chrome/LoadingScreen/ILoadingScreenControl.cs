@@ -3,6 +3,7 @@ using Engine.Maths;
 using Engine.Pictures;
 using Foundation.Events;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Chrome.LoadingScreen;
 

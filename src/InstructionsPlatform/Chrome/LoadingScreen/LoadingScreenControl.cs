@@ -6,6 +6,7 @@ using Foundation.Events;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Chrome.LoadingScreen;
 

@@ -1,5 +1,6 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Settings;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Chrome.Settings;
 

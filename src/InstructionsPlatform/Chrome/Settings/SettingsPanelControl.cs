@@ -1,7 +1,8 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Themes;
+using InstructionsPlatform.Tracking;
 
 namespace InstructionsPlatform.Chrome.Settings;
 

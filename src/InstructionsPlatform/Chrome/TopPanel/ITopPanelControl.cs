@@ -1,4 +1,5 @@
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Chrome.TopPanel;
 

@@ -1,5 +1,6 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Chrome.TopPanel;
 

@@ -1,6 +1,7 @@
 using DesignSystem.Buttons;
 using DesignSystem.Tokens;
 using Engine.Layout;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Chrome.TopPanel;
 

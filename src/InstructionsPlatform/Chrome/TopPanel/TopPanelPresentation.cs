@@ -8,6 +8,7 @@ using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Chrome.TopPanel;
 

@@ -1,7 +1,7 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using ModelToolkit.Model;
 

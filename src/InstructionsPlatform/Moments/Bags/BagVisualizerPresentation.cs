@@ -12,9 +12,9 @@ using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.StepCameras;
-using InstructionsPlatform.StepView;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
 

@@ -1,6 +1,6 @@
 using Engine.Pictures;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
 

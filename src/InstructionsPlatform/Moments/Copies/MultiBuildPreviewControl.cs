@@ -1,5 +1,5 @@
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.Moments.Copies;
 

@@ -11,12 +11,12 @@ using Engine.ThreeD;
 using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
-using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Themes;
 using RenderingCore.Quality;
 using UiTools.Display;
 

@@ -1,5 +1,6 @@
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Steps;
+using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Moments.Swap;

@@ -19,7 +19,7 @@ using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Loading;
 using ProductGlue;
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 using static App.UI.Navigation.TransitionConfigType;
 
 namespace App.UI.Navigation.Screens.MainMap;

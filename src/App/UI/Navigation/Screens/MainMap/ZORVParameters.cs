@@ -1,4 +1,4 @@
-using ProductGlue.DataStorage;
+using ProductGlue.Progress;
 
 namespace App.UI.Navigation.Screens.MainMap;
 

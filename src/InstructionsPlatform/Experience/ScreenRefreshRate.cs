@@ -1,4 +1,0 @@
-namespace InstructionsPlatform.Experience;
-
-/// <summary>How much of the full frame rate the screen gets.</summary>
-public enum ScreenRefreshRate { Full, Half, Third }
