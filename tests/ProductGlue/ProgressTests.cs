@@ -46,7 +46,10 @@ public sealed class ProgressTests : IDisposable
     [Theory]
     [InlineData("nonsense")]
     [InlineData("null")]
-    [InlineData("""{"skuId":"7","submodelsProgressList":[null,{"submodelName":"House","pathsProgressList":[null,{"pathName":"roof","savedStepIndex":4,"totalSteps":5}]}]}""")]
+    [InlineData("""
+        {"skuId":"7","submodelsProgressList":[null,
+          {"submodelName":"House","pathsProgressList":[null,{"pathName":"roof","savedStepIndex":4,"totalSteps":5}]}]}
+        """)]
     public void Damage_costs_no_more_than_it_touches(string damaged)
     {
         Open(Set("House", "roof"));
@@ -84,7 +87,8 @@ public sealed class ProgressTests : IDisposable
         Open(Set("House", "roof"));
         Assert.Equal("""{"SkuProgressKeys":["7"]}""", SavedValues.Text("Default_DavazadUserSettings_" + User));
         Assert.StartsWith(
-            """{"skuId":"7","submodelsProgressList":[{"submodelName":"House","playedCompletedAnimation":false,"pathsProgressList":[{"pathName":"roof","savedStepIndex":0,"totalSteps":1,"started":false,""", SavedValues.Text(Stored));
+            """{"skuId":"7","submodelsProgressList":[{"submodelName":"House","playedCompletedAnimation":false,"pathsProgressList":"""
+            + """[{"pathName":"roof","savedStepIndex":0,"totalSteps":1,"started":false,""", SavedValues.Text(Stored));
     }
 
     [Fact]

@@ -34,7 +34,11 @@ internal static class ArrowShaders
         {
             float along = vUv.x * _AspectRatio;
             bool isDrawn = true;
-            if (_Style > 3.5) { float at = mod(along, 9.0); isDrawn = Within(at, 0.0, 3.0) || Within(at, 4.5, 1.0) || Within(at, 7.0, 1.0); }
+            if (_Style > 3.5)
+            {
+                float at = mod(along, 9.0);
+                isDrawn = Within(at, 0.0, 3.0) || Within(at, 4.5, 1.0) || Within(at, 7.0, 1.0);
+            }
             else if (_Style > 2.5) { float at = mod(along, 7.0); isDrawn = Within(at, 0.0, 3.0) || Within(at, 4.5, 1.0); }
             else if (_Style > 1.5) isDrawn = mod(along, 2.5) < 1.0;
             else if (_Style > 0.5) isDrawn = mod(along, 5.0) < 3.0;

@@ -16,10 +16,12 @@ public static class SetReport
 {
     public static IEnumerable<string> Describe(SkuInfo set)
     {
-        yield return $"Set {set.Id}, from {set.Suitability} years on{(set.IsFourPlus ? ", for young builders" : "")}{(set.IsModular ? ", with a film at the end" : "")}";
+        yield return $"Set {set.Id}, from {set.Suitability} years on{(set.IsFourPlus ? ", for young builders" : "")}"
+            + (set.IsModular ? ", with a film at the end" : "");
         foreach (var subModel in set.SubModels)
         {
-            yield return $"  Model \"{subModel.Name}\" {subModel.VxId}, revision {subModel.Revision}, file version {subModel.QbxfVersion.Major}.{subModel.QbxfVersion.Minor}";
+            yield return $"  Model \"{subModel.Name}\" {subModel.VxId}, revision {subModel.Revision}, "
+                + $"file version {subModel.QbxfVersion.Major}.{subModel.QbxfVersion.Minor}";
             foreach (var path in subModel.Paths) yield return $"    Path \"{path.Name}\"{(path.HasVideoData() ? " with a film" : "")}";
             foreach (var bag in subModel.BuildingExperience.GetBags())
                 yield return $"    Bag {bag.Number}: {Count(bag.Bricks.Count, "brick")}";
@@ -45,7 +47,8 @@ public static class SetReport
         {
             if (step is BiStep { Parent: { } subBuild } && subBuild != around) yield return NameOf(around = subBuild);
             timeline.SetCursor(at);
-            yield return $"  {at + 1}. {step.Name}{(step is BiStep shown ? Describe(shown) : "")}; {string.Join(", then ", WaysInto(step).Select(static way => way.GetType().Name))}";
+            yield return $"  {at + 1}. {step.Name}{(step is BiStep shown ? Describe(shown) : "")}; "
+                + string.Join(", then ", WaysInto(step).Select(static way => way.GetType().Name));
         }
 
         IEnumerable<ITransition> WaysInto(TimelineStep step)
@@ -73,7 +76,8 @@ public static class SetReport
             ? string.Create(CultureInfo.InvariantCulture,
                 $"; camera at {data.Position:0}, {data.FocusPointDistance:0} away{(data.Orthographic ? ", orthographic" : "")}")
             : "";
-        return $"{bags}: {step.Bricks.Count} new, {view.ActiveBricks.Count} visible, {view.InactiveBricks.Count} to come{ghosts}{(moments == "" ? "" : $" ({moments})")}{camera}";
+        return $"{bags}: {step.Bricks.Count} new, {view.ActiveBricks.Count} visible, {view.InactiveBricks.Count} to come{ghosts}"
+            + $"{(moments == "" ? "" : $" ({moments})")}{camera}";
     }
 
     private static string NameOf(SubBuildInfo subBuild) =>

@@ -56,7 +56,8 @@ public static class LoadingRehearsal
             count += Read($"Skus/{id}/{id}_{model.Name}.xml",
                     static text => BuildingExperienceFactory.Create(new MemoryStream(Encoding.UTF8.GetBytes(text)), out _))
                 + Read($"MiscData/{id}/{model.Id}_{model.Revision}.json", static text => MiscDataSubmodel.Read(text, static () => null))
-                + Read($"Skus/{id}/{id}.{model.Id}.{model.Revision}.en-us.json", static text => ContentJson.Read<EnrichmentDataModel>(text));
+                + Read($"Skus/{id}/{id}.{model.Id}.{model.Revision}.en-us.json",
+                    static text => ContentJson.Read<EnrichmentDataModel>(text));
         return count;
     }
 

@@ -73,13 +73,15 @@ public sealed class ImageService : IImageService
         if (snapshotSettings is { Fitting: null, RecalculateFitting: false })
         {
             ZEKOLogger.LogWarning(Category,
-                "Trying to capture the Special EOP view without a custom fitting or Recalculate enabled, will not guarantee visible bricks. Auto enabling recalculate");
+                "Trying to capture the Special EOP view without a custom fitting or Recalculate enabled, "
+                + "will not guarantee visible bricks. Auto enabling recalculate");
             snapshotSettings = snapshotSettings with { RecalculateFitting = true };
         }
         if (snapshotSettings.OverrideExplosionMask is null)
         {
             ZEKOLogger.LogWarning(Category,
-                "Trying to capture SubBuildSnapshots without explosion mask, will not guarantee Special EOP view explosions. Auto setting ExplosionsMask to NoArrows");
+                "Trying to capture SubBuildSnapshots without explosion mask, will not guarantee Special EOP view explosions. "
+                + "Auto setting ExplosionsMask to NoArrows");
             snapshotSettings = snapshotSettings with { OverrideExplosionMask = ExplosionMask.NoArrows };
         }
         return GetViewInfoSnapshot(view, texture, snapshotSettings);

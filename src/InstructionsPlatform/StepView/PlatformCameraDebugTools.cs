@@ -71,7 +71,9 @@ public sealed class PlatformCameraDebugTools : Component
         debugVisualizationMaterial.Destroy();
     }
 
-    /// <summary>Draws the box as one continuous line, which follows some edges twice, and a cube at each of its two given corners.</summary>
+    /// <summary>
+    /// Draws the box as one continuous line, which follows some edges twice, and a cube at each of its two given corners.
+    /// </summary>
     private void Put(Fitting fitting, Color color)
     {
         var (low, high) = (fitting.Bounds.Min, fitting.Bounds.Max);

@@ -62,7 +62,8 @@ public sealed class LoadingScreenTests : ChromeTest
         Hand.Tap(Screen.Object.FindBelow<TopPanelPresentation>()!.LeftGroup.Rect);
         Hand.Strike((int)Key.Escape);
         Assert.Equal(
-            "backButtonClickAudioClip LoadingScreenBackButtonClickedEventArgument buttonSound backButtonClickAudioClip LoadingScreenBackButtonClickedEventArgument", Heard());
+            "backButtonClickAudioClip LoadingScreenBackButtonClickedEventArgument buttonSound "
+            + "backButtonClickAudioClip LoadingScreenBackButtonClickedEventArgument", Heard());
         popups.ShowDebugPopup("Wait");
         Wait();
         Hand.Tap(Screen.Object.FindBelow<TopPanelPresentation>()!.LeftGroup.Rect);

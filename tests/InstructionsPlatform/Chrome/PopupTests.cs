@@ -53,7 +53,8 @@ public sealed class PopupTests : ChromeTest
         Press("Secondary");
         Wait();
         Assert.Equal(
-            "shown shown shown PrimaryButtonClick High pressed High:Primary PrimaryButtonClick AlsoHigh pressed AlsoHigh:Primary SecondaryButtonClick Low:Secondary closed", Heard());
+            "shown shown shown PrimaryButtonClick High pressed High:Primary "
+            + "PrimaryButtonClick AlsoHigh pressed AlsoHigh:Primary SecondaryButtonClick Low:Secondary closed", Heard());
         Assert.False(popups.HasActivePopup());
         Assert.False(Rates.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional)
             && Rates.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional));

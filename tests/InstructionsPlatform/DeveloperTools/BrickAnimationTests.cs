@@ -82,5 +82,6 @@ public sealed class BrickAnimationTests : LoadingTest, IMediator
     }
 
     private static string Tell(QbxfStep step) =>
-        $"{step.Name}: {string.Join(", ", step.SceneBrickAnimationData.Select(static one => $"{one.Brick.Brick.PersistentId} {one.AnimationDirection} {one.Distance}"))}";
+        $"{step.Name}: " + string.Join(", ", step.SceneBrickAnimationData.Select(
+            static one => $"{one.Brick.Brick.PersistentId} {one.AnimationDirection} {one.Distance}"));
 }

@@ -103,7 +103,9 @@ public sealed class SetTests : LoadingTest
     [InlineData("{}", """<QBXF versionMajor="99" versionMinor="0"/>""", "SkuFailedPopup")] // the file contains no model
     [InlineData(Recipe, """<QBXF versionMajor="99" versionMinor="0"/>""", "UpdateAppPopup")]
     [InlineData(Recipe, "<Other/>", "SkuFailedPopup")]
-    [InlineData(Recipe, """<QBXF versionMajor="9" versionMinor="0"><BuildingInstructions><BuildingInstruction uuid="i"/></BuildingInstructions></QBXF>""", "SkuFailedPopup")]
+    [InlineData(Recipe, """
+        <QBXF versionMajor="9" versionMinor="0"><BuildingInstructions><BuildingInstruction uuid="i"/></BuildingInstructions></QBXF>
+        """, "SkuFailedPopup")]
     [InlineData("""{ "Suitability": { "From": "old" }, "BuildingInstructions": [] }""", "", "SkuFailedPopup")]
     public void Each_failure_leads_to_its_own_explanation(string recipe, string instructions, string expected)
     {

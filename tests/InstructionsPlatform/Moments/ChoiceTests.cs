@@ -16,7 +16,9 @@ public sealed class ChoiceTests : IDisposable
           <BuildingInstruction uuid="c" name="C"><Steps name="C"/></BuildingInstruction>
         </BuildingInstructions><BIGraph><GraphNode uuid="g">
           <Dependency predecessorRef="na" successorRef="choice"/><BINode uuid="na" buildingInstructionRef="a"/>
-          <ChoiceNode uuid="choice"><BINode uuid="nb" buildingInstructionRef="b"/><BINode uuid="nc" buildingInstructionRef="c"/></ChoiceNode>
+          <ChoiceNode uuid="choice">
+            <BINode uuid="nb" buildingInstructionRef="b"/><BINode uuid="nc" buildingInstructionRef="c"/>
+          </ChoiceNode>
         </GraphNode></BIGraph></QBXF>
         """;
 
@@ -56,8 +58,9 @@ public sealed class ChoiceTests : IDisposable
     [Fact]
     public void In_older_sets_the_first_model_leads_to_the_others()
     {
-        const string Single =
-            """<QBXF versionMajor="9" versionMinor="0"><BuildingInstructions><BuildingInstruction uuid="i"/></BuildingInstructions></QBXF>""";
+        const string Single = """
+            <QBXF versionMajor="9" versionMinor="0"><BuildingInstructions><BuildingInstruction uuid="i"/></BuildingInstructions></QBXF>
+            """;
         var (first, other) = (Model("VA", Single, """{"StoryChoices":[{"Choices":[]}]}"""), Model("VB", Single, null));
         var set = new SkuInfo { SubModels = [first, other] };
         Assert.Null(Choose(first));

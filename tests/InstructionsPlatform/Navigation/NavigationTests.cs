@@ -56,7 +56,8 @@ public sealed class NavigationTests : ChromeTest
         Drag(8, 8, 20);
         Assert.Equal([8, 8, 20], dragged);
         Assert.Equal(
-            "timelineSound SliderDragEventArgument timelineSound SliderDragEventArgument SliderReleaseEventArgument TrackingCustomEventArgument", Heard());
+            "timelineSound SliderDragEventArgument timelineSound SliderDragEventArgument "
+            + "SliderReleaseEventArgument TrackingCustomEventArgument", Heard());
         Hand.Press(PlaceOf(20));
         foreach (var step in new[] { 15, 9, 3, 0 }) Hand.Move(PlaceOf(step));
         Hand.Release(PlaceOf(2));

@@ -25,8 +25,8 @@ public sealed class ExternalInputTests
         var (log, states) = (new List<string>(), new List<string>());
         EngineLog.Reported += entry => log.Add(entry.Text);
         new SceneObject("Keyboard").Add<ExternalInput>();
-        using var watch = Loop.Every(Phase.EachFrame, () => states.Add(
-            $"{(ExternalInput.GetKeyDown(Key.A) ? "down " : "")}{(ExternalInput.GetKey(Key.A) ? "held " : "")}{(ExternalInput.GetKeyUp(Key.A) ? "up" : "")}".Trim()));
+        using var watch = Loop.Every(Phase.EachFrame, () => states.Add(((ExternalInput.GetKeyDown(Key.A) ? "down " : "")
+            + (ExternalInput.GetKey(Key.A) ? "held " : "") + (ExternalInput.GetKeyUp(Key.A) ? "up" : "")).Trim()));
         Tell("pressesBegan");
         Tell("pressesBegan");
         Tell("pressesEnded");

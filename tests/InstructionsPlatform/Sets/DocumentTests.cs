@@ -27,7 +27,8 @@ public sealed class DocumentTests
             {"version":"2","buildingInstructions":[{"id":"i","paths":[{"id":"p","steps":[{"id":"s","unknown":1,
               "advCallouts":{"cameraPosition":{"x":1,"y":2,"z":3},"mainView":{"bricks":[{"id":"b","visibility":1}]}},
               "lines":[{"points":[{"x":1,"y":0,"z":0}],"style":"Dot"},{"color":{"r":1,"g":0,"b":0,"a":1}}],
-              "brickAnimationData":[{"BrickId":"b","AnimationDirection":"Left"},{"BrickId":"c","AnimationDirection":4,"Distance":null}]}]}]}]}
+              "brickAnimationData":[{"BrickId":"b","AnimationDirection":"Left"},
+                {"BrickId":"c","AnimationDirection":4,"Distance":null}]}]}]}]}
             """, () => null);
         data = MiscDataSubmodel.Read(data.ToString(), () => null);
         var path = data.GetMiscDataForBuildingInstruction("i")!.Paths[0];
@@ -47,10 +48,12 @@ public sealed class DocumentTests
     public void A_story_tells_what_comes_between_the_steps()
     {
         var story = ContentJson.Read<EnrichmentDataModel>("""
-            {"StoryChoices":{"ChoiceNodeUuid":"c","Choices":[{"biNodeUuid":"n","subModelName":"m","imageUrl":"i"},{"subModelName":"m","subModelImageUrl":"s"}]},
+            {"StoryChoices":{"ChoiceNodeUuid":"c","Choices":[
+               {"biNodeUuid":"n","subModelName":"m","imageUrl":"i"},{"subModelName":"m","subModelImageUrl":"s"}]},
              "Configuration":{"ColorTheme":{"PrimaryColor":"#FF0000","BxDark":"","SideBarColor":"0f08"}},
              "Paths":[{"Name":"p","Story":[
-               {"Type":"Video","TrackingName":"t","Windowed":true,"Augmentations":[{"Type":"Headline"},{"Type":"Headline","Text":{"Text":"Hi"}},{"Type":"Popups","LeftTriggerButton":{}}]},
+               {"Type":"Video","TrackingName":"t","Windowed":true,"Augmentations":[
+                 {"Type":"Headline"},{"Type":"Headline","Text":{"Text":"Hi"}},{"Type":"Popups","LeftTriggerButton":{}}]},
                {"Type":"Image","Cover":"http://host/a/b.png?width=3"},{"Type":"BagOpening","BagNumber":"2"},
                {"Type":"StepRange","StartStep":2,"EndStepUuid":"e","Steps":[{"Uuid":"x"},{"Uuid":"y"}]}]}]}
             """)!;
@@ -75,7 +78,8 @@ public sealed class DocumentTests
     {
         var elements = ElementsData.Read("""
             {"ConflictingElements":{"Configurations":[{"Id":"other"},{"Id":"default","Conflicts":[{"Id":"1","Bricks":[{"Id":"2"}]}]}]},
-             "AlignmentElements":{"Axels":[{"DesignId":"5","Text":"2,5","Type":2},{"DesignId":"6","Text":"1.000"}],"Beams":[{"DesignId":"7","Text":"2.5"}],"Panels":[{"DesignId":"8"}]}}
+             "AlignmentElements":{"Axels":[{"DesignId":"5","Text":"2,5","Type":2},{"DesignId":"6","Text":"1.000"}],
+               "Beams":[{"DesignId":"7","Text":"2.5"}],"Panels":[{"DesignId":"8"}]}}
             """)!;
         Assert.Equal("2", Assert.Single(elements.ConflictingElements.GetConflictingBricks(["1", "3"])["1"]).Id);
         Assert.Null(elements.ConflictingElements.GetConflictingBricks("3"));

@@ -43,7 +43,8 @@ public sealed class GraphTests
         Assert.Same(choice, root.GetRootChoiceNode());
         Assert.Null(Under(root, new GraphNode()).Children.OfType<GraphNode>().Single().GetEOAHBINode());
         Assert.Equal(["WARN Root dependency with successor InstructionsLibrary.Instructions.ChoiceNode is not a BINode or a GraphNode.",
-            "ERROR GetEOAHBINode was called on a GraphNode that isn't the root of the graph. This method should only be called on the root node."], log.Lines);
+            "ERROR GetEOAHBINode was called on a GraphNode that isn't the root of the graph. "
+            + "This method should only be called on the root node."], log.Lines);
     }
 
     private static BINode Node(string id, bool closes = false)

@@ -13,7 +13,8 @@ public sealed class BagTests : IDisposable
     private readonly EngineRun run = EngineRun.StartByHand();
     private readonly Brick[] bricks = [
         .. SmallModel.Read(
-            $"""<Step uuid="1">{string.Concat(Enumerable.Range(1, 9).Select(static n => $"""<In brickRef="b{n}"/>"""))}</Step>""").BuildingInstructions[0].RootSubBuild.GetBricks()];
+            $"""<Step uuid="1">{string.Concat(Enumerable.Range(1, 9).Select(static n => $"""<In brickRef="b{n}"/>"""))}</Step>""")
+            .BuildingInstructions[0].RootSubBuild.GetBricks()];
 
     public void Dispose() => run.Dispose();
 

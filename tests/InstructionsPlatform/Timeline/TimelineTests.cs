@@ -76,7 +76,8 @@ public sealed class TimelineTests : IDisposable
     {
         var steps = Tree("""
             <Step uuid="1"><Behaviors><onCLICKnow/><noEop/><rightVsWrong/></Behaviors><In brickRef="b1"/><ExtraView uuid="e"/></Step>
-            <Step uuid="2"><Behaviors><noEOP/><rightVsWrong/><basicCustomization/></Behaviors><In brickRef="b2"/><ExtraView uuid="e"/><ExtraView uuid="f"/></Step>
+            <Step uuid="2"><Behaviors><noEOP/><rightVsWrong/><basicCustomization/></Behaviors>
+              <In brickRef="b2"/><ExtraView uuid="e"/><ExtraView uuid="f"/></Step>
             <Step uuid="3"><RealSizeView uuid="r"/><EndOnHighView uuid="h"/><SubBuild uuid="x"><Step uuid="4"/></SubBuild></Step>
             """, None).Steps;
         Assert.Equal((true, false, false), (steps[0].HasClickIcon, steps[0].DontShowEop, steps[0].HasRightVsWrong));
@@ -95,7 +96,8 @@ public sealed class TimelineTests : IDisposable
     {
         var experience = SmallModel.Read("""
             <Step uuid="1"><In brickRef="b1"/><In brickRef="b2"/><In brickRef="b3"/><In brickRef="b4"/>
-              <Added><Brick brickRef="b3"/><Brick brickRef="b4"/></Added><Removed><Brick brickRef="b1"/></Removed><Ghosted opacity="0.5"><Brick brickRef="b4"/></Ghosted>
+              <Added><Brick brickRef="b3"/><Brick brickRef="b4"/></Added><Removed><Brick brickRef="b1"/></Removed>
+              <Ghosted opacity="0.5"><Brick brickRef="b4"/></Ghosted>
             </Step>
             """);
         var root = experience.BuildingInstructions[0].RootSubBuild;
@@ -115,7 +117,9 @@ public sealed class TimelineTests : IDisposable
         var data = new TimelineData
         {
             RootSubBuild = Tree($"""
-                <Step uuid="s0" name="S0"><SubBuild uuid="a" name="A"><Step uuid="a1" name="A1"><SubBuild uuid="deep" name="B"><Step uuid="d1" name="D1"/></SubBuild></Step></SubBuild></Step>
+                <Step uuid="s0" name="S0"><SubBuild uuid="a" name="A"><Step uuid="a1" name="A1">
+                  <SubBuild uuid="deep" name="B"><Step uuid="d1" name="D1"/></SubBuild>
+                </Step></SubBuild></Step>
                 <Step uuid="s9" name="S9"><SubBuild uuid="flat" name="B"><Step uuid="f1" name="F1"/></SubBuild></Step>
                 {Copies}
                 """, Expand),

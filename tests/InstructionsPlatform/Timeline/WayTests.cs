@@ -45,11 +45,15 @@ public sealed class WayTests : IDisposable
             """));
 
     [Theory]
-    [InlineData("""{ "StartStepUuid": "1", "EndStepUuid": "1" }, VIDEO, { "StartStepUuid": "3", "EndStepUuid": "4" }""", "S1 Video-film S3 S4")]
+    [InlineData("""{ "StartStepUuid": "1", "EndStepUuid": "1" }, VIDEO, { "StartStepUuid": "3", "EndStepUuid": "4" }""",
+        "S1 Video-film S3 S4")]
     [InlineData("""{ "StartStep": 1, "EndStep": 2, "Steps": [{ "Uuid": "a1" }, { "Uuid": "2" }] }, VIDEO""", "A1 A2 S2 Video-film")]
-    [InlineData("""VIDEO, { "StartStepUuid": "gone", "EndStepUuid": "4" }, { "StartStepUuid": "3", "EndStepUuid": "3" }""", "Video-film S3")]
-    [InlineData("""{ "StartStepUuid": "1", "EndStepUuid": "3" }, VIDEO, { "StartStepUuid": "2", "EndStepUuid": "4" }""", "S1 A1 A2 S2 S3 Video-film S4")]
-    [InlineData("""VIDEO, { "StartStepUuid": "gone", "EndStepUuid": "4" }, { "StartStepUuid": "4", "EndStepUuid": "1" }""", "S1 A1 A2 S2 S3 S4")]
+    [InlineData("""VIDEO, { "StartStepUuid": "gone", "EndStepUuid": "4" }, { "StartStepUuid": "3", "EndStepUuid": "3" }""",
+        "Video-film S3")]
+    [InlineData("""{ "StartStepUuid": "1", "EndStepUuid": "3" }, VIDEO, { "StartStepUuid": "2", "EndStepUuid": "4" }""",
+        "S1 A1 A2 S2 S3 Video-film S4")]
+    [InlineData("""VIDEO, { "StartStepUuid": "gone", "EndStepUuid": "4" }, { "StartStepUuid": "4", "EndStepUuid": "1" }""",
+        "S1 A1 A2 S2 S3 S4")]
     [InlineData("VIDEO", "S1 A1 A2 S2 S3 S4")]
     public void A_story_tells_which_steps_there_are(string story, string expected) => Assert.Equal(expected, Way(Plain, Story(story)));
 
@@ -92,7 +96,8 @@ public sealed class WayTests : IDisposable
     private static string Copy(string? of) => of is null ? "" : $"""<MultiBuild masterSubBuildRef="{of}"/>""";
 
     private static EnrichmentDataModel Story(string items) => ContentJson.Read<EnrichmentDataModel>($$"""
-        { "Paths": [{ "Name": "Model", "Story": [{{items.Replace("VIDEO", """{ "Type": "Video", "TrackingName": "film" }""").Replace("{ \"Start", "{ \"Type\": \"StepRange\", \"Start")}}] }] }
+        { "Paths": [{ "Name": "Model", "Story": [{{items.Replace("VIDEO", """{ "Type": "Video", "TrackingName": "film" }""")
+            .Replace("{ \"Start", "{ \"Type\": \"StepRange\", \"Start")}}] }] }
         """)!;
 
     private static SubBuildInfo Root(string steps)

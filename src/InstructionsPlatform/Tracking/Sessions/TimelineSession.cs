@@ -136,7 +136,8 @@ public sealed class TimelineSession
             TimelineStep? startStepInfo) => Create(new()
             {
                 SKUId = skuId, SubModel = subModelName, SubModelVxid = submodelVxid, PathName = pathName,
-                StartStepId = startStepInfo?.Id ?? "", StartStepIndex = startStepInfo?.IndexInCurrentTimeline ?? 0, AppSession = sessionGuid,
+                StartStepId = startStepInfo?.Id ?? "", StartStepIndex = startStepInfo?.IndexInCurrentTimeline ?? 0,
+                AppSession = sessionGuid,
                 StartTime = Clock.UtcNow,
                 EndTime = Clock.UtcNow,
                 StartBatteryLevel = Device.BatteryLevel,
