@@ -8,6 +8,7 @@
 using System.Runtime.CompilerServices;
 using Engine;
 using Engine.Devices;
+using Engine.Machine;
 using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Testing.Export;

@@ -5,8 +5,9 @@ using App.Figures.Connecting;
 using App.Play;
 using App.UI.Navigation;
 using DeviceSdk.Figures;
-using Engine.Devices;
+using Engine.Controls;
 using Engine.Injection;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
@@ -189,7 +190,7 @@ internal sealed class Evening(Journey journey, int seed)
         {
             HandClock.Advance(1);
             journey.WaitFor("the screens stand still", static () => !Journey.IsChangingScreen);
-            if (Host.IsAsking) journey.Tap("Not now"); // the store's question for a rating
+            if (Dialog.IsOpen) journey.Tap("Not now"); // the store's question for a rating
             switch (Screen)
             {
                 case UiScreenType.FieldUi: return;

@@ -1,6 +1,7 @@
 using App.ZEKORootFacades;
-using Engine.Devices;
+using Engine.Controls;
 using Engine.Injection;
+using Engine.Machine;
 using Foundation.Logging;
 
 namespace App.Utility;
@@ -44,7 +45,7 @@ internal sealed class DeviceReviewManager : IReviewManager
 
     public async Task<ReviewErrorCode> LaunchReviewFlow()
     {
-        await Host.Ask("MOSK_REVIEW/Title".Localize(), "MOSK_REVIEW/Text".Localize(), "MOSK_REVIEW/Later".Localize(), "★ ★ ★ ★ ★");
+        await Dialog.Ask("MOSK_REVIEW/Title".Localize(), "MOSK_REVIEW/Text".Localize(), "MOSK_REVIEW/Later".Localize(), "★ ★ ★ ★ ★");
         return ReviewErrorCode.NoError;
     }
 }

@@ -1,8 +1,7 @@
 using System.Globalization;
 using System.Numerics;
-using Engine.Devices;
 using Engine.Input;
-using Engine.Layout;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;

@@ -37,7 +37,7 @@ public sealed unsafe class CameraFeed : IDisposable
     /// </summary>
     public static string? PictureFile { get; set; }
 
-    static CameraFeed() => EngineRun.Cleared += static () => PictureFile = null;
+    static CameraFeed() => StaticState.Cleared += static () => PictureFile = null;
 
     public static IReadOnlyList<string> Devices
     {

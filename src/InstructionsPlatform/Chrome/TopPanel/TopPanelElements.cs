@@ -1,6 +1,6 @@
 using DesignSystem.Buttons;
 using DesignSystem.Tokens;
-using Engine.Layout;
+using Engine.Objects;
 
 namespace InstructionsPlatform.Chrome.TopPanel;
 
