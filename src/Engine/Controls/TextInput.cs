@@ -43,7 +43,8 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     public int Limit { get => limit; set => limit = value; }
 
     /// <summary>
-    /// A text that the app has proposed. While it stands here, the press that selects the field marks all of it, so that typing replaces it.
+    /// A text that the app has proposed. While it stands here, the press that selects the field marks all of it, so that typing replaces
+    /// it.
     /// </summary>
     public string? Proposal { get; set; }
 

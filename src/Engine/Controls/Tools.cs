@@ -45,7 +45,7 @@ public sealed class Tools
 
     internal Tools() { }
 
-    /// <summary>Calls <paramref name="draw"/> in every frame while the component is switched on. One call lasts for its whole life.</summary>
+    /// <summary>Calls <paramref name="draw"/> in every frame while the component is switched on. One call lasts for good.</summary>
     public static void Show(Component owner, Action<Tools> draw) => ToolsView.Add(owner, draw);
 
     /// <summary>The size that the whole screen counts as; the following controls are scaled to it.</summary>

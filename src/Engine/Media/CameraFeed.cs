@@ -32,8 +32,8 @@ public sealed unsafe class CameraFeed : IDisposable
     }
 
     /// <summary>
-    /// A picture or drawing that replaces the camera, even while the camera is running. If it is set to null, a feed that shows a file behaves as
-    /// if its camera had been unplugged.
+    /// A picture or drawing that replaces the camera, even while the camera is running. If it is set to null, a feed that shows a file
+    /// behaves as if its camera had been unplugged.
     /// </summary>
     public static string? PictureFile { get; set; }
 
