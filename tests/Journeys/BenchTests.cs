@@ -1,6 +1,5 @@
 using DeviceSdk.Figures;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Input;
 using Engine.Machine;
 using Engine.Objects;

@@ -7,7 +7,6 @@ using App.UI.Navigation;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Injection;
-using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;

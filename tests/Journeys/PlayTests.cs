@@ -17,7 +17,6 @@ using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Layout;
-using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;

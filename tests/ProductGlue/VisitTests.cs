@@ -1,7 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
 using Engine;
-using Engine.Devices;
 using Engine.Input;
 using Engine.Machine;
 using Engine.Objects;

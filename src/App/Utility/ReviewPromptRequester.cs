@@ -1,7 +1,6 @@
 using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Injection;
-using Engine.Machine;
 using Foundation.Logging;
 
 namespace App.Utility;

@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Controls;
-using Engine.Machine;
 using Engine.Time;
 
 namespace ServiceSdk.Native;

@@ -1,7 +1,6 @@
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
-using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using Newtonsoft.Json;

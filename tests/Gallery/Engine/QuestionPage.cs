@@ -1,7 +1,6 @@
 using App.Utility;
 using Engine;
 using Engine.Controls;
-using Engine.Machine;
 using Engine.Objects;
 
 namespace Gallery.Engine;

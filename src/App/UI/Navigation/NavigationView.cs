@@ -10,7 +10,6 @@ using Engine.Content;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
-using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
