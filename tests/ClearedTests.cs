@@ -8,7 +8,7 @@ using Engine;
 
 /// <summary>
 /// Every run of the engine starts with the same static state. A type clears its static fields itself, in the method that its
-/// static constructor adds to <see cref="EngineRun.Cleared"/>; this test finds the static fields that no such method clears.
+/// static constructor adds to <see cref="StaticState.Cleared"/>; this test finds the static fields that no such method clears.
 /// </summary>
 public class ClearedTests
 {

@@ -6,6 +6,7 @@ using Desktop.Bench;
 using DeviceSdk.FirmwareUpgrade;
 using Engine;
 using Engine.Devices;
+using Engine.Machine;
 using Engine.Storage;
 using Engine.Time;
 using FigureSimulator;

@@ -1,5 +1,3 @@
-using Engine.Web;
-
 namespace Engine;
 
 public enum LogKind { Info, Warning, Error, Exception }

@@ -1,7 +1,11 @@
 using System.Globalization;
 using System.Runtime.InteropServices;
-using Engine.Content;
+using Engine.Controls;
 using Engine.Injection;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Machine;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
@@ -24,7 +28,7 @@ public sealed class EngineRun : IDisposable
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
         // Also clears state that was left behind between runs.
-        Clear();
+        StaticState.Clear();
         Clock.Start(handStart);
         Loop.Start();
         Scenes.Start();
@@ -32,19 +36,12 @@ public sealed class EngineRun : IDisposable
         Lifecycle.Install();
         HookLists.Install();
         Routine.Install();
-        Motion.Motions.Install();
-        Layout.Canvases.Install();
-        Devices.Window.Install();
-        Input.RawInput.Install();
-        Controls.ToolsView.Install();
+        Motions.Install();
+        Canvases.Install();
+        Window.Install();
+        RawInput.Install();
+        ToolsView.Install();
     }
-
-    /// <summary>
-    /// Raised before and after each run. Every type that keeps state in static fields subscribes in its static constructor, and resets the
-    /// fields to their initial values. The subscriptions stay.
-    /// </summary>
-    [OutlivesRun("its listeners are types")]
-    public static event Action? Cleared;
 
     /// <summary>Starts a run by the machine's clock; <see cref="Play"/> keeps it going.</summary>
     public static EngineRun Start() => new(null);
@@ -73,14 +70,8 @@ public sealed class EngineRun : IDisposable
         foreach (var scene in Scenes.All.Reverse()) scene.Clear();
         while (Services.Current is { } services) services.Dispose();
         Guard.Run(SavedValues.Flush);
-        Clear();
+        StaticState.Clear();
         SynchronizationContext.SetSynchronizationContext(null);
         current = null;
-    }
-
-    private static void Clear()
-    {
-        // In reverse order, so that dependent types are cleared before those they depend on.
-        foreach (var listener in Cleared?.GetInvocationList().Reverse() ?? []) Guard.Run((Action)listener);
     }
 }

@@ -1,4 +1,4 @@
-using Engine.Layout;
+using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Agents;

@@ -17,7 +17,7 @@ public static class LightingUtils
     private static readonly Light?[] visible = new Light?[lightCount];
     private static int visibleCount;
 
-    static LightingUtils() => EngineRun.Cleared += static () =>
+    static LightingUtils() => StaticState.Cleared += static () =>
     {
         Array.Clear(data);
         Array.Clear(colors);

@@ -14,5 +14,5 @@ public static class ServiceHosts
     /// <summary>Completes when the addresses are set.</summary>
     public static Task Ready { get; set; } = Task.CompletedTask;
 
-    static ServiceHosts() => EngineRun.Cleared += static () => (Configuration, ContentKeys, Ready) = ("", "", Task.CompletedTask);
+    static ServiceHosts() => StaticState.Cleared += static () => (Configuration, ContentKeys, Ready) = ("", "", Task.CompletedTask);
 }

@@ -2,6 +2,7 @@ using System.Net.NetworkInformation;
 using Engine;
 using Engine.Content;
 using Engine.Devices;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
@@ -32,7 +33,7 @@ public static class ZEKORoot
     private static HttpService httpService = null!;
     private static bool hasStarted;
 
-    static ZEKORoot() => EngineRun.Cleared += Forget;
+    static ZEKORoot() => StaticState.Cleared += Forget;
 
     public static SetupData SetupData { get; private set; } = null!;
     public static ISettingsStorage SettingsStorage { get; private set; } = null!;

@@ -2,6 +2,7 @@ using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 

@@ -1,8 +1,8 @@
 using System.Numerics;
 using App.Utility;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
 

@@ -8,6 +8,7 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Configuration;
@@ -67,9 +68,9 @@ public sealed class AccountTests : IDisposable
         Device.HasNetwork = true;
         HandClock.Advance(3);
         journey.Tap("Intro/Account/LoggedOut/Login");
-        journey.WaitFor("the browser opens", () => pages == 1 && Host.IsAsking);
+        journey.WaitFor("the browser opens", () => pages == 1 && Dialog.IsOpen);
         Hand.Strike((int)Key.Escape);
-        Assert.False(Host.IsAsking);
+        Assert.False(Dialog.IsOpen);
 
         SignIn(journey);
         Host.Browser = _ => pages++;

@@ -1,8 +1,7 @@
 using DeviceSdk.Figures;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Input;
-using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;

@@ -5,7 +5,7 @@ using App.Figures.Connecting;
 using App.Play;
 using App.UI.Navigation;
 using DeviceSdk.Figures;
-using Engine.Devices;
+using Engine.Controls;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
@@ -189,7 +189,7 @@ internal sealed class Evening(Journey journey, int seed)
         {
             HandClock.Advance(1);
             journey.WaitFor("the screens stand still", static () => !Journey.IsChangingScreen);
-            if (Host.IsAsking) journey.Tap("Not now"); // the store's question for a rating
+            if (Dialog.IsOpen) journey.Tap("Not now"); // the store's question for a rating
             switch (Screen)
             {
                 case UiScreenType.FieldUi: return;

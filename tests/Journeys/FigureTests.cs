@@ -13,7 +13,6 @@ using App.Utility;
 using DeviceSdk.Figures;
 using Engine;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Devices;
+using Engine.Machine;
 using Engine.Time;
 using Gallery;
 using SkiaSharp;

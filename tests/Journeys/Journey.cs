@@ -12,6 +12,7 @@ using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Hosting;

@@ -14,7 +14,6 @@ using App.UI.Navigation.Screens.LevelPlay;
 using App.UI.Notifications;
 using DeviceSdk.Figures;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Layout;
@@ -104,7 +103,7 @@ public sealed class PlayTests : IDisposable
             WaitForScreen(UiScreenType.LevelPlayRecap, 20);
             journey.Tap("Next");
             HandClock.Advance(0.5);
-            Assert.Equal(level == 3, Host.IsAsking);
+            Assert.Equal(level == 3, Dialog.IsOpen);
             if (level == 3)
             {
                 journey.Keep("rating");

@@ -6,7 +6,6 @@ using App.Play;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.ConnectionFlow;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Layout;
@@ -184,7 +183,7 @@ internal sealed class ThreeFigures
     /// <summary>Returns false if nothing with this name can be pressed now.</summary>
     private bool Press(string name)
     {
-        if (Host.IsAsking && name != Declines) // the store asks for a rating
+        if (Dialog.IsOpen && name != Declines) // the store asks for a rating
         {
             Press(Declines);
             return false;

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Devices;
 using Engine.Input;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 

@@ -4,6 +4,7 @@ using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Storage;

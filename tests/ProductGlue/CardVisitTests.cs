@@ -1,7 +1,7 @@
 using DesignSystem.Buttons;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Input;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;

@@ -1,8 +1,8 @@
 using DesignSystem.Buttons;
 using Engine;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Input;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;

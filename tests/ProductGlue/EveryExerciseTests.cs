@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
-using Engine.Devices;
 using Engine.Input;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;

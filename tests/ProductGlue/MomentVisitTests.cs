@@ -4,6 +4,7 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;

@@ -1,8 +1,8 @@
 using System.Net;
 using System.Net.Sockets;
 using Engine;
-using Engine.Devices;
 using Engine.Input;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.ThreeD;
@@ -142,7 +142,7 @@ public sealed class VisitTests : IDisposable
 
     private QelZorvManager New(string set, string model, string path)
     {
-        (Device.SleepsAfter, Loop.FrameRate) = (TimeSpan.FromMinutes(1), 60);
+        (Window.SleepsAfter, Loop.FrameRate) = (TimeSpan.FromMinutes(1), 60);
         var visit = new QelZorvManager(
             new()
             {
@@ -168,7 +168,7 @@ public sealed class VisitTests : IDisposable
     private static void AssertHandedBack()
     {
         Assert.False(Scenes.IsLoaded(BaseZorvManager.ExperienceScene));
-        Assert.Equal((TimeSpan.FromMinutes(1), 60), (Device.SleepsAfter, Loop.FrameRate));
+        Assert.Equal((TimeSpan.FromMinutes(1), 60), (Window.SleepsAfter, Loop.FrameRate));
     }
 
     private static T? Answer<T>(QelZorvManager visit, DebugRequest request) =>

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Engine.Devices;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.ThreeD;
 using RenderingCore.Cameras;

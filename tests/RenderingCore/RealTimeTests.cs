@@ -1,5 +1,5 @@
 using Engine;
-using Engine.Devices;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;

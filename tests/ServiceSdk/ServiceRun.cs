@@ -1,5 +1,5 @@
 using Engine;
-using Engine.Devices;
+using Engine.Machine;
 using Engine.Storage;
 using Engine.Time;
 using LocalServices.Hosting;
@@ -88,7 +88,7 @@ internal sealed class ServiceRun : IDisposable
     {
         engine = EngineRun.StartByHand(Clock.IsHandDriven && initialize ? Clock.UtcNow : null);
         Folders.User = userFolder;
-        Engine.Devices.Host.Browser = page =>
+        Engine.Machine.Host.Browser = page =>
         {
             var (visitor, act) = (Visitor = new(), InBrowser);
             var work = RealWork.Begin(); // the clock waits for the user's actions

@@ -1,5 +1,5 @@
 using Engine.Controls;
-using Engine.Devices;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Hosting;

@@ -1,4 +1,5 @@
 using Engine.Devices;
+using Engine.Machine;
 using Engine.Storage;
 using Engine.Time;
 using LocalServices.Configuration;

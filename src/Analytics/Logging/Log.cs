@@ -16,7 +16,7 @@ public static class Log
     private static ILogBridge logBridge = silence;
     private static int level;
 
-    static Log() => EngineRun.Cleared += static () => (logBridge, level) = (silence, 0);
+    static Log() => StaticState.Cleared += static () => (logBridge, level) = (silence, 0);
 
     public static void SetBridge(ILogBridge? bridge) => logBridge = bridge ?? silence;
     public static void SetLogLevel(int newLevel) => level = newLevel;

@@ -15,7 +15,7 @@ public static class JsonSerializer
 {
     private static IJsonSerializerBridge bridge = new DummyJsonSerializerBridge();
 
-    static JsonSerializer() => EngineRun.Cleared += static () => SetBridge(null);
+    static JsonSerializer() => StaticState.Cleared += static () => SetBridge(null);
 
     public static void SetBridge(IJsonSerializerBridge? newBridge) => bridge = newBridge ?? new DummyJsonSerializerBridge();
     public static string Serialize(object? data) => bridge.Serialize(data);

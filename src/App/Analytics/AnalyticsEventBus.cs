@@ -9,7 +9,7 @@ public static class AnalyticsEventBus
 {
     private static string? earlyScreenView;
 
-    static AnalyticsEventBus() => EngineRun.Cleared += static () => earlyScreenView = null;
+    static AnalyticsEventBus() => StaticState.Cleared += static () => earlyScreenView = null;
 
     /// <summary>Raised with the name of a screen view, or of a step that counts as one.</summary>
     public static readonly Event<string> NavigationEvent = new();

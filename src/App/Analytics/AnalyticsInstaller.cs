@@ -18,7 +18,7 @@ public static class AnalyticsHosts
     /// <summary>The service that tells whether tracking is allowed in the user's country.</summary>
     public static string Compliance { get; set; } = "";
 
-    static AnalyticsHosts() => EngineRun.Cleared += static () => Collector = Compliance = "";
+    static AnalyticsHosts() => StaticState.Cleared += static () => Collector = Compliance = "";
 }
 
 internal sealed class AnalyticsInstaller : Installer

@@ -35,7 +35,7 @@ public sealed class DebugStateUtility
     private static DebugStateUtility? instance;
     private readonly int[] states = [.. defaultStates];
 
-    static DebugStateUtility() => EngineRun.Cleared += static () => instance = null;
+    static DebugStateUtility() => StaticState.Cleared += static () => instance = null;
 
     private DebugStateUtility()
     {

@@ -8,7 +8,7 @@ public static class DeveloperMode
     /// <summary>The store of the virtual device's system.</summary>
     private const AppStoreType DeviceStore = AppStoreType.GooglePlay;
 
-    static DeveloperMode() => EngineRun.Cleared += static () => (IsOn, IsContentProtected, Store) = (false, false, DeviceStore);
+    static DeveloperMode() => StaticState.Cleared += static () => (IsOn, IsContentProtected, Store) = (false, false, DeviceStore);
 
     /// <summary>Whether developer tools are shown over the app and the building instructions.</summary>
     public static bool IsOn { get; set; }

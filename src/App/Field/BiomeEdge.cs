@@ -2,6 +2,7 @@ using System.Numerics;
 using App.Utility;
 using Engine.Layout;
 using Engine.Objects;
+using Engine.Pictures;
 using SkiaSharp;
 
 namespace App.Field;

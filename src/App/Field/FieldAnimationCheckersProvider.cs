@@ -5,7 +5,7 @@ namespace App.Field;
 /// <summary>Tells which animations are running on the home field. The field sets the checks; without a field nothing is running.</summary>
 public static class FieldAnimationCheckersProvider
 {
-    static FieldAnimationCheckersProvider() => EngineRun.Cleared += static () => SetUp(Nothing, Nothing, Nothing);
+    static FieldAnimationCheckersProvider() => StaticState.Cleared += static () => SetUp(Nothing, Nothing, Nothing);
 
     public static Func<bool> IsConstructionSiteRemovingAnimationPlaying { get; private set; } = Nothing;
     public static Func<bool> IsSkuCatalogueButtonFlyInAnimationPlaying { get; private set; } = Nothing;

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine.Devices;
-using Engine.Layout;
+using Engine.Objects;
 using Engine.Pictures;
 
 namespace App.Field;

@@ -17,7 +17,7 @@ internal static class SeenContent
     private static readonly Lock opening = new();
     private static DiskCache<string>? store;
 
-    static SeenContent() => EngineRun.Cleared += Close;
+    static SeenContent() => StaticState.Cleared += Close;
 
     public static void Keep<T>(string key, T content)
         where T : class => Work(() => Write(key, Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(content)))).Unawaited();

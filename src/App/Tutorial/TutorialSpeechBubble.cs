@@ -8,7 +8,7 @@ using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
-using Engine.Motion;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;

@@ -1,5 +1,5 @@
 using App.ZEKORootFacades;
-using Engine.Devices;
+using Engine.Controls;
 using Engine.Injection;
 using Foundation.Logging;
 
@@ -44,7 +44,7 @@ internal sealed class DeviceReviewManager : IReviewManager
 
     public async Task<ReviewErrorCode> LaunchReviewFlow()
     {
-        await Host.Ask("MOSK_REVIEW/Title".Localize(), "MOSK_REVIEW/Text".Localize(), "MOSK_REVIEW/Later".Localize(), "★ ★ ★ ★ ★");
+        await Dialog.Ask("MOSK_REVIEW/Title".Localize(), "MOSK_REVIEW/Text".Localize(), "MOSK_REVIEW/Later".Localize(), "★ ★ ★ ★ ★");
         return ReviewErrorCode.NoError;
     }
 }

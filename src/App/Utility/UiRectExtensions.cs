@@ -1,4 +1,5 @@
 using Engine.Layout;
+using Engine.Objects;
 
 namespace App.Utility;
 

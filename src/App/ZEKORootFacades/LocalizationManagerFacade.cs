@@ -11,7 +11,7 @@ public static class LocalizationManagerFacade
 {
     private static LocalizationManager? manager;
 
-    static LocalizationManagerFacade() => EngineRun.Cleared += static () => (manager, OnLanguageChangedEvent) = (null, null);
+    static LocalizationManagerFacade() => StaticState.Cleared += static () => (manager, OnLanguageChangedEvent) = (null, null);
 
     public static event Action<Locale>? OnLanguageChangedEvent;
 

@@ -13,7 +13,7 @@ public static class BleFactory
     private static BleBridge? bridge;
     private static TRILNativeMessageReceiver? receiver;
 
-    static BleFactory() => EngineRun.Cleared += static () => (bridge, receiver) = (null, null);
+    static BleFactory() => StaticState.Cleared += static () => (bridge, receiver) = (null, null);
 
     /// <summary>
     /// The first call builds the bridge, later calls return the same one. The first scan state that subscribers see is

@@ -21,7 +21,7 @@ public static class TRILNative
     /// <summary>For developers: whether the bridge's self-check reports violations of the native protocol.</summary>
     public static bool IsWatched { get; set; }
 
-    static TRILNative() => EngineRun.Cleared += static () => (Instance, IsWatched) = (null, false);
+    static TRILNative() => StaticState.Cleared += static () => (Instance, IsWatched) = (null, false);
 
     public static ITRILNative getInstance() =>
         Instance ?? throw new InvalidOperationException("No native Bluetooth module is installed.");
@@ -38,7 +38,7 @@ internal static class PlovoToNativeFactory
 {
     private static Action<LogLevel>? passOnLevel;
 
-    static PlovoToNativeFactory() => EngineRun.Cleared += Forget;
+    static PlovoToNativeFactory() => StaticState.Cleared += Forget;
 
     public static IPlovoToNative Create()
     {

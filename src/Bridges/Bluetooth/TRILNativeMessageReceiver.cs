@@ -8,7 +8,7 @@ public sealed class TRILNativeMessageReceiver : Component
 {
     private static event Action<string>? InternalMessageReceived;
 
-    static TRILNativeMessageReceiver() => EngineRun.Cleared += static () => InternalMessageReceived = null;
+    static TRILNativeMessageReceiver() => StaticState.Cleared += static () => InternalMessageReceived = null;
 
     public event Action<string>? MessageReceived;
 
@@ -30,7 +30,7 @@ internal static class TRILNativeMessageReceiverFactory
 {
     private static TRILNativeMessageReceiver? receiver;
 
-    static TRILNativeMessageReceiverFactory() => EngineRun.Cleared += static () => receiver = null;
+    static TRILNativeMessageReceiverFactory() => StaticState.Cleared += static () => receiver = null;
 
     public static TRILNativeMessageReceiver Create()
     {

@@ -7,5 +7,5 @@ public static class AndroidVersion
 {
     public static int SDK_INT { get; set; } = 33;
 
-    static AndroidVersion() => EngineRun.Cleared += static () => SDK_INT = 33;
+    static AndroidVersion() => StaticState.Cleared += static () => SDK_INT = 33;
 }

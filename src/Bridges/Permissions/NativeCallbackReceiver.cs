@@ -38,7 +38,7 @@ internal static class NativeCallbackReceiverBuilder
 {
     private static NativeCallbackBehaviour? nativeCallbackReceiver;
 
-    static NativeCallbackReceiverBuilder() => EngineRun.Cleared += static () => nativeCallbackReceiver = null;
+    static NativeCallbackReceiverBuilder() => StaticState.Cleared += static () => nativeCallbackReceiver = null;
 
     public static NativeCallbackBehaviour GetDefault()
     {

@@ -8,7 +8,7 @@ public sealed class PermissionsBridge : INativeReporter, INativeRequester
     private static PermissionsBridge? instance;
     private static NativeCallbackBehaviour? home;
 
-    static PermissionsBridge() => EngineRun.Cleared += static () => (instance, home) = (null, null);
+    static PermissionsBridge() => StaticState.Cleared += static () => (instance, home) = (null, null);
 
     private readonly INativeRequester nativeRequester;
     private readonly INativeMessageParser nativeMessageParser;

@@ -18,7 +18,7 @@ public static class PermissionsFragment
 {
     private static IPermissionsFragment? installed;
 
-    static PermissionsFragment() => EngineRun.Cleared += static () => installed = null;
+    static PermissionsFragment() => StaticState.Cleared += static () => installed = null;
 
     /// <summary>The module in use. The program sets it at start-up, before permissions are first requested.</summary>
     public static IPermissionsFragment instance

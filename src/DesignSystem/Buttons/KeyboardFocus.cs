@@ -17,7 +17,7 @@ public static class KeyboardFocus
     private static IDisposable? watch;
     private static (ConfigurableButton Button, Key Key)? held;
 
-    static KeyboardFocus() => EngineRun.Cleared += Forget;
+    static KeyboardFocus() => StaticState.Cleared += Forget;
 
     /// <summary>Raised when the keyboard has moved the focus to a button.</summary>
     public static event Action? Moved;

@@ -2,7 +2,6 @@ using System.Numerics;
 using DesignSystem.Tokens;
 using Engine.Layout;
 using Engine.Objects;
-using Engine.Pictures;
 using SkiaSharp;
 
 namespace DesignSystem.Panels;

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Pictures;
 using SkiaSharp;
 
 namespace DesignSystem.Panels;

@@ -11,7 +11,7 @@ public sealed partial class TessaroResources
     private static TessaroResources? instance;
     private readonly Dictionary<string, SpriteData?> sprites = [];
 
-    static TessaroResources() => EngineRun.Cleared += Dispose;
+    static TessaroResources() => StaticState.Cleared += Dispose;
 
     private TessaroResources() { }
 

@@ -2,7 +2,6 @@ using App.Utility;
 using DeviceSdk.Devices;
 using DeviceSdk.Manager;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator;

@@ -1,5 +1,6 @@
 using Engine.Controls;
 using Engine.Devices;
+using Engine.Machine;
 using Engine.Objects;
 using ServiceSdk;
 

@@ -1,5 +1,5 @@
 using Engine;
-using Engine.Devices;
+using Engine.Machine;
 using ServiceSdk;
 using ServiceSdk.Localization;
 
@@ -10,7 +10,7 @@ public static class Words
 {
     private static LocalizationManager? texts;
 
-    static Words() => EngineRun.Cleared += static () => texts = null;
+    static Words() => StaticState.Cleared += static () => texts = null;
 
     private static LocalizationManager Texts => texts ??= Speaking(Host.Language);
 

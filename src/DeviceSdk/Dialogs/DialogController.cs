@@ -11,7 +11,7 @@ public sealed class DialogController : Component
     private const string CanvasName = "AudioRecorderCanvas";
     private static DialogController? instance;
 
-    static DialogController() => EngineRun.Cleared += static () => instance = null;
+    static DialogController() => StaticState.Cleared += static () => instance = null;
 
     private readonly List<DialogPanel> activeDialogs = []; // the newest is the last
     private Canvas canvas = null!;

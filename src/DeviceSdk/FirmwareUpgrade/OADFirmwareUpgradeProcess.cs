@@ -57,7 +57,7 @@ public sealed class OADFirmwareUpgradeProcess(
 
     public static OADTransferStats.StatsMode StatsMode { get; set; } = OADTransferStats.StatsMode.WindowCaptureOnly;
 
-    static OADFirmwareUpgradeProcess() => EngineRun.Cleared += Forget;
+    static OADFirmwareUpgradeProcess() => StaticState.Cleared += Forget;
 
     public DeviceFlashState FlashState
     {

@@ -14,7 +14,7 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
 
     private static SceneObject? deviceManagerObject;
 
-    static ZEKODeviceManager() => EngineRun.Cleared += static () => (deviceManagerObject, Instance) = (null, null);
+    static ZEKODeviceManager() => StaticState.Cleared += static () => (deviceManagerObject, Instance) = (null, null);
 
     private readonly IBleBridge bleBridge;
     private readonly IZEKODeviceConfig config;

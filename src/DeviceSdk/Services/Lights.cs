@@ -37,7 +37,7 @@ public sealed class ZEKORGBLight(ZEKOService.Builder builder) : ZEKOService(buil
     /// <summary>The default colour of all lights.</summary>
     public static int DefaultColorIndex { get; set; } = 3;
 
-    static ZEKORGBLight() => EngineRun.Cleared += static () => DefaultColorIndex = 3;
+    static ZEKORGBLight() => StaticState.Cleared += static () => DefaultColorIndex = 3;
 
     /// <summary>Not used by the light: apps can keep a colour with it.</summary>
     public Color DefaultColor { get; set; }

@@ -18,7 +18,7 @@ public sealed class BundleCache
     /// <summary>The cache that web requests use.</summary>
     public static BundleCache? Current { get; set; }
 
-    static BundleCache() => EngineRun.Cleared += static () => Current = null;
+    static BundleCache() => StaticState.Cleared += static () => Current = null;
 
     public string Folder { get; }
 

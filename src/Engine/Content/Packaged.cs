@@ -1,7 +1,10 @@
+using System.Collections;
 using System.Collections.Concurrent;
+using Engine.Graphics;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Storage;
+using Engine.ThreeD;
 using Engine.Time;
 
 namespace Engine.Content;
@@ -12,10 +15,12 @@ namespace Engine.Content;
 /// </summary>
 public static class Packaged
 {
+    private const double SecondsUntilMemoryIsGivenBack = 30;
+
     private static readonly ConcurrentDictionary<(string File, Type Type), WeakReference<object>> loaded = new();
     private static Index? index;
 
-    static Packaged() => EngineRun.Cleared += Forget;
+    static Packaged() => StaticState.Cleared += Forget;
 
     /// <summary>Returns the full path of a raw file, named with its extension; null if there is no such file.</summary>
     public static string? File(string path) => Files.ByPath.GetValueOrDefault(Clean(path)) ??
@@ -48,6 +53,31 @@ public static class Packaged
     /// <summary>Returns all resources of that type in the folder, ordered by name, without those in its subfolders.</summary>
     public static IReadOnlyList<T> LoadAll<T>(string folder) where T : class =>
         [.. Files.ByFolder[Clean(folder)].Where(path => AssetReaders.Fits(typeof(T), path)).Select(Read<T>).OfType<T>()];
+
+    /// <summary>Frees loaded assets that are no longer used.</summary>
+    public static async Task ReleaseUnused()
+    {
+        await Frames.End();
+        using (RealWork.Begin())
+        {
+            await Task.Run(static () =>
+            {
+                GC.Collect();
+                GC.WaitForPendingFinalizers();
+            });
+        }
+        Routine.Start(GiveMemoryBack());
+    }
+
+    /// <summary>
+    /// Returns the software driver's memory to the system, but not at once: a large model that is shown again soon would otherwise have to
+    /// wait until it has been allocated anew.
+    /// </summary>
+    private static IEnumerator GiveMemoryBack()
+    {
+        yield return Wait.RealSeconds(SecondsUntilMemoryIsGivenBack);
+        if (Pipeline.Current is null) Task.Run(SoftwareDriver.GiveMemoryBack).Unawaited();
+    }
 
     internal static void Forget()
     {

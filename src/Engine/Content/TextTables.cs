@@ -12,7 +12,7 @@ public static class TextTables
     private static readonly Dictionary<(string Table, string Locale), Dictionary<string, string>?> tables = [];
     private static string[]? locales;
 
-    static TextTables() => EngineRun.Cleared += Forget;
+    static TextTables() => StaticState.Cleared += Forget;
 
     /// <summary>The codes of all locales that have texts.</summary>
     public static IReadOnlyList<string> Locales => locales ??= Directory.Exists(Path.Combine(Folders.Packaged, Folder))

@@ -1,6 +1,6 @@
 using System.Numerics;
-using Engine.Devices;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Pictures;
 using SkiaSharp;

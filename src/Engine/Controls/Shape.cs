@@ -3,6 +3,7 @@ using System.Runtime.CompilerServices;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Pictures;
 using SkiaSharp;
 
 namespace Engine.Controls;

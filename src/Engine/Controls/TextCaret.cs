@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Layout;
 using Engine.Objects;
+using Engine.Pictures;
 using Engine.Time;
 using SkiaSharp;
 

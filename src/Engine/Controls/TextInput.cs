@@ -1,8 +1,7 @@
 using System.Globalization;
 using System.Numerics;
-using Engine.Devices;
 using Engine.Input;
-using Engine.Layout;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
@@ -44,7 +43,8 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     public int Limit { get => limit; set => limit = value; }
 
     /// <summary>
-    /// A text that the app has proposed. While it stands here, the press that selects the field marks all of it, so that typing replaces it.
+    /// A text that the app has proposed. While it stands here, the press that selects the field marks all of it, so that typing replaces
+    /// it.
     /// </summary>
     public string? Proposal { get; set; }
 

@@ -45,6 +45,9 @@ public sealed class Tools
 
     internal Tools() { }
 
+    /// <summary>Calls <paramref name="draw"/> in every frame while the component is switched on. One call lasts for good.</summary>
+    public static void Show(Component owner, Action<Tools> draw) => ToolsView.Add(owner, draw);
+
     /// <summary>The size that the whole screen counts as; the following controls are scaled to it.</summary>
     public Vector2 Screen
     {
@@ -59,7 +62,7 @@ public sealed class Tools
     public float TextSize { get; set; }
     public Color Tint { get; set; }
 
-    private Vector2 Scale => Canvases.ScreenPixels / screen;
+    private Vector2 Scale => Device.Pixels / screen;
 
     /// <summary>Places the following controls in an area until <see cref="End"/>.</summary>
     public void Area(ToolArea area) => Open(area, isRow: false);
@@ -161,7 +164,7 @@ public sealed class Tools
     internal void BeginOne()
     {
         blocks.Clear();
-        Screen = Canvases.ScreenPixels / Device.Density;
+        Screen = Device.Pixels / Device.Density;
         (TextSize, Tint) = (14, Color.White);
     }
 
@@ -199,7 +202,7 @@ public sealed class Tools
     internal void Hear(Pointer pointer, bool isDown, bool isClick = false)
     {
         // Converts device pixels to points of the tools' screen.
-        Vector2 Point(Vector2 pixel) => new Vector2(pixel.X, Canvases.ScreenPixels.Y - pixel.Y) / Scale;
+        Vector2 Point(Vector2 pixel) => new Vector2(pixel.X, Device.Pixels.Y - pixel.Y) / Scale;
         var at = Point(pointer.Position);
         if (pressed is not null) moved += at - this.pointer;
         this.pointer = at;

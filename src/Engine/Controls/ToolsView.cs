@@ -7,15 +7,22 @@ using SkiaSharp;
 
 namespace Engine.Controls;
 
-/// <summary>Lets all components draw their developer tools, and shows them in front of everything else.</summary>
+/// <summary>Lets components draw their developer tools, and shows them in front of everything else.</summary>
 internal sealed class ToolsView : Element, ITakesPresses, ITakesClicks, ITakesDrags, ITakesWheel
 {
     private static readonly Tools tools = new();
+    private static readonly List<(Component Owner, Action<Tools> Draw)> all = [];
     private static ToolsView? view;
 
-    static ToolsView() => EngineRun.Cleared += static () => view = null;
+    static ToolsView() => StaticState.Cleared += static () =>
+    {
+        all.Clear();
+        view = null;
+    };
 
     public static void Install() => Loop.Every(Phase.Layout, Ask);
+
+    public static void Add(Component owner, Action<Tools> draw) => all.Add((owner, draw));
 
     protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity) => tools.Draw(canvas);
     protected internal override bool Covers(Vector2 point, Vector2 size) => tools.Covers(point);
@@ -30,7 +37,8 @@ internal sealed class ToolsView : Element, ITakesPresses, ITakesClicks, ITakesDr
 
     private static void Ask()
     {
-        if (!HookLists.Tools.Any)
+        if (all.Count > 0) all.RemoveAll(static one => one.Owner.IsGone);
+        if (!all.Exists(static one => one.Owner.IsRunning))
         {
             if (view.Exists()) view.Object.DestroyNow();
             view = null;
@@ -38,15 +46,13 @@ internal sealed class ToolsView : Element, ITakesPresses, ITakesClicks, ITakesDr
         }
         if (!view.Exists()) view = Canvas.New("Tools", int.MaxValue).Object.Add<ToolsView>();
         tools.Begin();
-        HookLists.Tools.Run(static (Component?[] list, ref int at, int count) =>
+        for (var (i, count) = (0, all.Count); i < count; i++)
         {
-            for (; at < count; at++)
-            {
-                if (list[at] is not { } component) continue;
-                tools.BeginOne();
-                component.CallDrawTools(tools);
-            }
-        });
+            var (owner, draw) = all[i];
+            if (!owner.IsRunning) continue;
+            tools.BeginOne();
+            Guard.Run(draw, tools, owner);
+        }
         tools.Finish();
     }
 }

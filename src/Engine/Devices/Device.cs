@@ -1,6 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Engine.Layout;
+using Engine.Graphics;
 using Engine.Storage;
 using Silk.NET.OpenGL;
 
@@ -21,9 +21,13 @@ public static class Device
 {
     static Device()
     {
-        EngineRun.Cleared += Begin;
+        StaticState.Cleared += Begin;
         Begin();
     }
+
+    /// <summary>Raised when <see cref="Choose"/> has changed the device.</summary>
+    [OutlivesRun("the window listens, which arranges itself anew")]
+    internal static event Action? Chosen;
 
     public static DeviceModel Model { get; private set; } = DeviceModel.Tablet;
 
@@ -34,25 +38,6 @@ public static class Device
     public static Vector2 Points => Model.Points;
     public static Vector2 Pixels => Model.Points * Density;
     public static float Dpi => 160 * Density;
-
-    /// <summary>
-    /// Device pixels per inch on the monitor at the window's present size, to show things at their real size. If the monitor does not
-    /// report its size, this is a guess until the user has measured a line.
-    /// </summary>
-    public static float GlassDpi => Window.IsOpen ? Window.DpiOfMonitor / Window.Plan.ScaleOf(Pixels) : Dpi;
-
-    /// <summary>Whether <see cref="GlassDpi"/> was measured or reported and is not a guess.</summary>
-    public static bool IsGlassMeasured => Window.IsOpen && Window.IsMonitorMeasured;
-
-    /// <summary>
-    /// Stores the user's measurement: a line of <paramref name="pixels"/> device pixels is <paramref name="inches"/> inches long on the
-    /// monitor.
-    /// </summary>
-    public static void MeasureGlass(float pixels, float inches)
-    {
-        if (!Window.IsOpen || !(pixels > 0 && inches > 0)) return;
-        Window.DpiOfMonitor = pixels * Window.Plan.ScaleOf(Pixels) / inches;
-    }
 
     /// <summary>
     /// The lower left corner and size of the area without notches and rounded corners, in pixels from the bottom left. It is the whole
@@ -71,20 +56,6 @@ public static class Device
     }
 
     public static int RefreshRate => 60;
-
-    /// <summary>
-    /// The time without a touch after which the screen may sleep; null keeps it awake. The machine's own screen saver is then suspended
-    /// while the window has the focus.
-    /// </summary>
-    public static TimeSpan? SleepsAfter
-    {
-        get;
-        set
-        {
-            field = value;
-            Window.KeepAwake();
-        }
-    }
 
     /// <summary>Only remembered: the screen does not turn.</summary>
     public static Turns MayTurnTo { get; set; }
@@ -130,9 +101,8 @@ public static class Device
         ArgumentOutOfRangeException.ThrowIfLessThan(density, 1);
         ArgumentOutOfRangeException.ThrowIfGreaterThan(density, 4);
         (Model, Density) = (model, density);
-        Canvases.ScreenPixels = Pixels;
         SafeArea = (Vector2.Zero, Pixels);
-        Window.Arrange();
+        Chosen?.Invoke();
     }
 
     private static void Begin()
@@ -140,6 +110,6 @@ public static class Device
         Choose(DeviceModel.Tablet);
         (Orientation, BatteryLevel) = (Orientation.LandscapeLeft, 1);
         HasNetwork = true;
-        (SleepsAfter, MayTurnTo) = (null, Turns.None);
+        MayTurnTo = Turns.None;
     }
 }

@@ -26,7 +26,7 @@ public sealed class Services : IDisposable
     private readonly List<IDisposable> frameHooks = [];
     private readonly ILifetimeScope scope;
 
-    static Services() => EngineRun.Cleared += Forget;
+    static Services() => StaticState.Cleared += Forget;
 
     private Services(Services? parent, IEnumerable<Installer> installers)
     {

@@ -1,6 +1,6 @@
 using System.Numerics;
-using Engine.Devices;
 using Engine.Layout;
+using Engine.Objects;
 using Engine.Time;
 
 namespace Engine.Input;
@@ -27,7 +27,7 @@ public static class Hand
     /// <param name="across">The position within the rectangle's width, from 0 to 1; used to set sliders.</param>
     public static void Tap(UiRect rect, float across = 0.5f)
     {
-        var beside = Window.Beside is { } canvas && canvas.Exists() && rect.Object.IsUnder(canvas.Object) ? canvas : null;
+        var beside = CanvasBeside(rect.Object);
         var at = Point(rect, new(across, 0.5f));
         RawInput.PointerPressed(0, at, beside);
         HandClock.Advance(HandClock.FrameTime * 2);
@@ -68,6 +68,14 @@ public static class Hand
     }
 
     public static Vector2 Middle(UiRect rect) => Point(rect, new(0.5f));
+
+    /// <summary>Returns the canvas around the object if it is beside the device's screen, and so has a picture of its own.</summary>
+    private static Canvas? CanvasBeside(SceneObject? at)
+    {
+        for (; at is not null; at = at.Parent)
+            if (at.Get<Canvas>() is { PictureSize: not null } canvas) return canvas;
+        return null;
+    }
 
     private static Vector2 Point(UiRect rect, Vector2 part)
     {

@@ -23,7 +23,7 @@ public static class Keys
     private static readonly HashSet<Key> held = [];
     private static readonly HashSet<Key> struck = [];
 
-    static Keys() => EngineRun.Cleared += Forget;
+    static Keys() => StaticState.Cleared += Forget;
 
     /// <summary>The keys that change a text field without typing. Letters do so together with the control key.</summary>
     internal static IReadOnlyList<Key> Editing { get; } =

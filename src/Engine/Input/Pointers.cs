@@ -15,7 +15,7 @@ public static class Pointers
     private static bool on = true;
     private static SceneObject? selected;
 
-    static Pointers() => EngineRun.Cleared += Forget;
+    static Pointers() => StaticState.Cleared += Forget;
 
     /// <summary>
     /// If false, the device's user interface gets no touches, and held pointers are released; the area beside the device is not affected.

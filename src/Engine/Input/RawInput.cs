@@ -13,7 +13,7 @@ internal static class RawInput
 {
     private static readonly Queue<RawChange> waiting = new();
 
-    static RawInput() => EngineRun.Cleared += waiting.Clear;
+    static RawInput() => StaticState.Cleared += waiting.Clear;
 
     public static void PointerMoved(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Moved, id, pixel, beside));
     public static void PointerPressed(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Pressed, id, pixel, beside));

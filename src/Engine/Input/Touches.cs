@@ -18,7 +18,7 @@ public static class Touches
     private static readonly List<int> endNext = [];
     private static (double At, Vector2 Place, int Count) lastTap;
 
-    static Touches() => EngineRun.Cleared += Forget;
+    static Touches() => StaticState.Cleared += Forget;
 
     public static IReadOnlyList<Touch> All => all;
 

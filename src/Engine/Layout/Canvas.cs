@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Devices;
 using Engine.Objects;
 using SkiaSharp;
 
@@ -50,7 +51,7 @@ public sealed class Canvas : Component
     }
 
     /// <summary>The size of the canvas in pixels.</summary>
-    public Vector2 Pixels => pictureSize ?? Canvases.ScreenPixels;
+    public Vector2 Pixels => pictureSize ?? Device.Pixels;
 
     /// <summary>The size of the canvas in its own units.</summary>
     public Vector2 Size => Rect.Size;

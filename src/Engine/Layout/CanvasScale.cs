@@ -29,7 +29,7 @@ public sealed class CanvasScale : Component
     [field: Designed] public float HeightPart { get; set; }
 
     /// <summary>Pixels per unit at the canvas's present size.</summary>
-    public float Scale => Of(Get<Canvas>()?.Pixels ?? Canvases.ScreenPixels);
+    public float Scale => Of(Get<Canvas>()?.Pixels ?? Device.Pixels);
 
     internal float Of(Vector2 pixels)
     {

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Objects;
-using Engine.ThreeD;
 using Engine.Time;
 using SkiaSharp;
 
@@ -13,11 +12,7 @@ public static class Canvases
     private static readonly List<Canvas> sorted = [];
     private static int order = -1;
 
-    static Canvases() => EngineRun.Cleared += Forget;
-
-    /// <summary>The size of the device's screen in pixels.</summary>
-    [OutlivesRun("the device sets it")]
-    public static Vector2 ScreenPixels { get; set; } = new(1280, 800);
+    static Canvases() => StaticState.Cleared += Forget;
 
     internal static void Install() => Loop.Every(Phase.Layout, Update);
 
@@ -35,18 +30,6 @@ public static class Canvases
     public static void DrawAll(SKCanvas surface)
     {
         foreach (var canvas in InOrder()) canvas.DrawOn(surface);
-    }
-
-    /// <summary>Draws only the screen's canvases, scaled to the target, on a transparent ground.</summary>
-    public static void DrawInto(RenderTarget target)
-    {
-        var surface = target.Surface.Canvas;
-        surface.Clear(SKColors.Transparent);
-        surface.Save();
-        surface.Scale(target.Width / ScreenPixels.X, target.Height / ScreenPixels.Y);
-        Guard.Run(DrawAll, surface);
-        surface.RestoreToCount(1);
-        target.Surface.Flush();
     }
 
     /// <summary>Returns the topmost element that catches touches at a pixel of the screen, counted from the bottom left.</summary>

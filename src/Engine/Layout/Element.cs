@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
-using Engine.Pictures;
 using SkiaSharp;
 
 namespace Engine.Layout;

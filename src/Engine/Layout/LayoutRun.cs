@@ -10,25 +10,15 @@ internal static class LayoutRun
 {
     private const int MostRounds = 10;
     private static readonly List<UiRect> roots = [];
-    private static List<UiRect> marked = [];
-    private static List<UiRect> running = [];
     [OutlivesRun("only compared")] private static int pass;
     private static bool isTelling;
 
-    static LayoutRun() => EngineRun.Cleared += Forget;
+    static LayoutRun() => StaticState.Cleared += Forget;
 
     private static void Forget()
     {
         roots.Clear();
-        marked.Clear();
-        running.Clear();
         isTelling = false;
-    }
-
-    public static void Mark(UiRect rect)
-    {
-        Redraw.Ask();
-        marked.Add(rect);
     }
 
     public static void Now(UiRect rect)
@@ -42,12 +32,12 @@ internal static class LayoutRun
     {
         for (var round = 0; round < MostRounds; round++)
         {
-            if (marked.Count > 0) RunMarked();
+            if (LayoutMarks.Waiting.Count > 0) RunMarked();
             Tell();
-            if (marked.Count == 0) return;
+            if (LayoutMarks.Waiting.Count == 0) return;
         }
-        EngineLog.Warning($"The layout of {marked[0].Object} does not come to rest.");
-        marked.Clear();
+        EngineLog.Warning($"The layout of {LayoutMarks.Waiting[0].Object} does not come to rest.");
+        LayoutMarks.Clear();
     }
 
     public static void LayOut(UiRect root)
@@ -64,9 +54,9 @@ internal static class LayoutRun
 
     private static void RunMarked()
     {
-        (running, marked) = (marked, running);
+        var marked = LayoutMarks.Take();
         var first = ++pass;
-        foreach (var rect in running)
+        foreach (var rect in marked)
         {
             if (rect.Object.IsGone || rect.Object.IsLeaving) continue;
             var root = RootOf(rect);
@@ -77,7 +67,7 @@ internal static class LayoutRun
         foreach (var root in roots)
             if (!IsBelowAnother(root, first)) LayOut(root);
         roots.Clear();
-        running.Clear();
+        marked.Clear();
     }
 
     private static bool IsBelowAnother(UiRect root, int first)

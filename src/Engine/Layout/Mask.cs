@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Objects;
+using Engine.Pictures;
 using SkiaSharp;
 
 namespace Engine.Layout;

@@ -8,7 +8,7 @@ public static class Chance
     private static readonly Lock gate = new();
     private static Random random = new();
 
-    static Chance() => EngineRun.Cleared += static () => random = new();
+    static Chance() => StaticState.Cleared += static () => random = new();
 
     public static void Seed(int seed)
     {

@@ -32,12 +32,12 @@ public sealed unsafe class CameraFeed : IDisposable
     }
 
     /// <summary>
-    /// A picture or drawing that replaces the camera, even while the camera is running. If it is set to null, a feed that shows a file behaves as
-    /// if its camera had been unplugged.
+    /// A picture or drawing that replaces the camera, even while the camera is running. If it is set to null, a feed that shows a file
+    /// behaves as if its camera had been unplugged.
     /// </summary>
     public static string? PictureFile { get; set; }
 
-    static CameraFeed() => EngineRun.Cleared += static () => PictureFile = null;
+    static CameraFeed() => StaticState.Cleared += static () => PictureFile = null;
 
     public static IReadOnlyList<string> Devices
     {

@@ -20,7 +20,7 @@ internal static unsafe class Speaker
     private static SDL_AudioStream* stream;
     private static bool isTried;
 
-    static Speaker() => EngineRun.Cleared += Close;
+    static Speaker() => StaticState.Cleared += Close;
 
     public static void Add(Voice voice)
     {

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Engine.Maths;
 
 namespace Engine.Motion;
 

@@ -7,7 +7,7 @@ internal static class Motions
 {
     private static readonly List<Tween> all = [];
 
-    static Motions() => EngineRun.Cleared += all.Clear;
+    static Motions() => StaticState.Cleared += all.Clear;
 
     public static void Install()
     {

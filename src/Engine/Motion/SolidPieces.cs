@@ -11,7 +11,7 @@ internal sealed class SolidPieces : Component
 {
     private static Mesh? plate;
 
-    static SolidPieces() => EngineRun.Cleared += static () => plate = null;
+    static SolidPieces() => StaticState.Cleared += static () => plate = null;
 
     private readonly List<MeshView> views = [];
     private readonly Material?[] materials = new Material?[Particles.ColorCount];

@@ -1,7 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Engine.Controls;
-using Engine.Layout;
 using Engine.Time;
 
 namespace Engine.Objects;
@@ -93,9 +91,6 @@ public abstract class Component : IMortal, IRoutineOwner
     /// <summary>Called when the window is minimised or shown again; the loop continues.</summary>
     protected virtual void Paused(bool paused) { }
 
-    /// <summary>Declares this component's developer tools, anew in every frame.</summary>
-    protected virtual void DrawTools(Tools tools) { }
-
     public override string ToString() => Object is null ? GetType().Name : $"{Object.Name}.{GetType().Name}";
 
     internal void Call(Hook hook)
@@ -115,7 +110,6 @@ public abstract class Component : IMortal, IRoutineOwner
         catch (Exception error) { EngineLog.Error(error, this); }
     }
 
-    internal void CallDrawTools(Tools tools) => DrawTools(tools);
     internal void CallFocusChanged(bool focused) => Guard.Run(FocusChanged, focused, this);
     internal void CallPaused(bool paused) => Guard.Run(Paused, paused, this);
 

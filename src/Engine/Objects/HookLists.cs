@@ -1,6 +1,5 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
-using Engine.Layout;
 using Engine.Time;
 
 namespace Engine.Objects;
@@ -19,17 +18,16 @@ internal struct HookPositions
 /// <summary>Lists of the components that override a frame hook, so that all others cost nothing.</summary>
 internal static class HookLists
 {
-    public const int Count = 5;
+    public const int Count = 4;
 
     public static readonly HookList Starting = new(0, "Started");
     public static readonly HookList Frame = new(1, "EachFrame");
     public static readonly HookList Late = new(2, "Late");
     public static readonly HookList Sized = new(3, "SizeChanged");
-    public static readonly HookList Tools = new(4, "DrawTools");
 
-    static HookLists() => EngineRun.Cleared += static () =>
+    static HookLists() => StaticState.Cleared += static () =>
     {
-        foreach (var list in new[] { Starting, Frame, Late, Sized, Tools }) list.Clear();
+        foreach (var list in new[] { Starting, Frame, Late, Sized }) list.Clear();
     };
 
     public static void Install()
@@ -59,7 +57,6 @@ internal static class HookLists
         if (component.Stage == LifeStage.Created) Starting.Add(component);
         Frame.Add(component);
         Late.Add(component);
-        Tools.Add(component);
         if (component.Object.Place is not UiRect rect) return;
         component.KnownSize = rect.Size;
         component.KnownVersion = rect.Version;
@@ -72,7 +69,6 @@ internal static class HookLists
         Frame.Remove(component);
         Late.Remove(component);
         Sized.Remove(component);
-        Tools.Remove(component);
     }
 }
 

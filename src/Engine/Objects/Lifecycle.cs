@@ -12,7 +12,7 @@ public static class Lifecycle
     private static readonly Queue<Action> afterwards = new();
     private static int building;
 
-    static Lifecycle() => EngineRun.Cleared += Forget;
+    static Lifecycle() => StaticState.Cleared += Forget;
 
     /// <summary>Injects a component's services; set by the container of the running scene.</summary>
     internal static Action<Component>? Inject { get; set; }

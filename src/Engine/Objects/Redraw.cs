@@ -9,7 +9,7 @@ public static class Redraw
     [OutlivesRun("only compared")]
     public static int Order { get; private set; }
 
-    static Redraw() => EngineRun.Cleared += Ask;
+    static Redraw() => StaticState.Cleared += Ask;
 
     public static void Ask() => IsAsked = true;
 

@@ -1,6 +1,3 @@
-using System.Collections;
-using Engine.Devices;
-using Engine.ThreeD;
 using Engine.Time;
 
 namespace Engine.Objects;
@@ -12,7 +9,6 @@ public enum SceneMode { Alone, Beside }
 public static class Scenes
 {
     private const string Extension = ".plovo";
-    private const double SecondsUntilMemoryIsGivenBack = 30;
 
     private static readonly List<(string Path, Action Make)> known = [];
     private static readonly List<Scene> loaded = [];
@@ -20,7 +16,7 @@ public static class Scenes
     private static Scene kept = new("Kept");
     private static Scene active = new("Start");
 
-    static Scenes() => EngineRun.Cleared += Forget;
+    static Scenes() => StaticState.Cleared += Forget;
 
     /// <summary>Raised when a scene's objects exist and their first hooks have been called.</summary>
     public static event Action<Scene, SceneMode>? HasLoaded;
@@ -138,31 +134,6 @@ public static class Scenes
         var (owner, _, action) = addressees.Find(known => !known.Owner.IsGone && known.Method == method && known.Owner.Name == objectName);
         if (action is not null) Guard.Run(action, text, owner);
     });
-
-    /// <summary>Frees loaded assets that are no longer used.</summary>
-    public static async Task ReleaseUnused()
-    {
-        await Frames.End();
-        using (RealWork.Begin())
-        {
-            await Task.Run(static () =>
-            {
-                GC.Collect();
-                GC.WaitForPendingFinalizers();
-            });
-        }
-        Routine.Start(GiveMemoryBack());
-    }
-
-    /// <summary>
-    /// Returns the software driver's memory to the system, but not at once: a large model that is shown again soon would otherwise have to
-    /// wait until it has been allocated anew.
-    /// </summary>
-    private static IEnumerator GiveMemoryBack()
-    {
-        yield return Wait.RealSeconds(SecondsUntilMemoryIsGivenBack);
-        if (Pipeline.Current is null) Task.Run(SoftwareDriver.GiveMemoryBack).Unawaited();
-    }
 
     internal static void Start() => loaded.Add(active);
 

@@ -58,7 +58,7 @@ public static class Templates
     private static readonly List<(string Name, Template Template)> all = [];
     private static bool isComplete;
 
-    static Templates() => EngineRun.Cleared += Forget;
+    static Templates() => StaticState.Cleared += Forget;
 
     public static Template Add<T>(string name, Func<T> make, string? label = null) where T : class => Add(name, label, typeof(T), make);
 

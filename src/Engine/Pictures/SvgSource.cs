@@ -1,5 +1,5 @@
 using System.Numerics;
-using Engine.Devices;
+using Engine.Graphics;
 using Engine.Objects;
 using Engine.Time;
 using SkiaSharp;

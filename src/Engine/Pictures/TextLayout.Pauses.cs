@@ -3,7 +3,7 @@ namespace Engine.Pictures;
 /// <summary>Texts of two lines whose first line should end earlier than any width of the text would let it.</summary>
 internal sealed partial class TextLayout
 {
-    /// <summary>Ends the first line with a sentence. Returns false if the text has only one, or one is much longer than the other.</summary>
+    /// <summary>Ends the first line with a sentence. Returns false if there is only one, or one is much longer than the other.</summary>
     private bool BreakBetweenSentences(string[] texts, in TextSetting setting) => BreakBefore(BeginsSentence, texts, setting);
 
     /// <summary>Ends the first line with a word in katakana and its particle, because the next word begins with hiragana too.</summary>

@@ -63,7 +63,7 @@ internal sealed partial class TextLayout : IDisposable
         {
             var color = run.Color is { } own ? own with { A = own.A * tint.A } : tint;
             canvas.DrawText(run.Glyphs, x + (width - block.Lines[run.Line].Width) * align, y + run.Line * LineHeight + Ascent,
-                Layout.Paints.Fill(color, opacity));
+                Paints.Fill(color, opacity));
         }
     }
 

@@ -1,7 +1,7 @@
 using System.Buffers;
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Engine.Devices;
+using Engine.Graphics;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;

@@ -23,7 +23,7 @@ public static class Credentials
     /// <summary>The command-line program that accesses the system's store. A hand-driven run does not use the store.</summary>
     internal static string? StoreProgram { get; set; }
 
-    static Credentials() => EngineRun.Cleared += static () => StoreProgram = null;
+    static Credentials() => StaticState.Cleared += static () => StoreProgram = null;
 
     public static string? Get(string key)
     {

@@ -12,7 +12,7 @@ public static class Folders
     private static string? temporary;
     private static string? passing;
 
-    static Folders() => EngineRun.Cleared += Forget;
+    static Folders() => StaticState.Cleared += Forget;
 
     /// <summary>The folder for application data of the current account; on a new account it may not exist yet.</summary>
     public static string Home =>

@@ -14,7 +14,7 @@ public static class SavedValues
     private static Preferences file = new();
     private static LaterSave later = new(SaveWaiting);
 
-    static SavedValues() => EngineRun.Cleared += Forget;
+    static SavedValues() => StaticState.Cleared += Forget;
 
     public static IReadOnlyList<string> Keys
     {

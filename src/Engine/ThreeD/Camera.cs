@@ -17,7 +17,7 @@ public sealed class Camera : Component
 {
     private static readonly List<Camera> all = [];
 
-    static Camera() => EngineRun.Cleared += all.Clear;
+    static Camera() => StaticState.Cleared += all.Clear;
 
     [Designed] private bool isOrthographic;
     [Designed] private float fieldOfView = 60, halfHeight = 5, near = 0.3f, far = 1000;

@@ -9,7 +9,7 @@ public static class FrameTargets
 
     private static readonly List<(RenderTarget Target, long Frame)> all = [];
 
-    static FrameTargets() => EngineRun.Cleared += Forget;
+    static FrameTargets() => StaticState.Cleared += Forget;
 
     /// <summary>Returns a target that belongs to the caller until the frame ends. It still contains an earlier picture.</summary>
     public static RenderTarget Take(int width, int height, TargetKind kind, string name = "")

@@ -1,5 +1,5 @@
 using System.Runtime.InteropServices;
-using Engine.Devices;
+using Engine.Graphics;
 using Silk.NET.OpenGL;
 
 namespace Engine.ThreeD;

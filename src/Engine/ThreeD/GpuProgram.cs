@@ -1,6 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Engine.Devices;
+using Engine.Graphics;
 using Engine.Pictures;
 using Silk.NET.OpenGL;
 

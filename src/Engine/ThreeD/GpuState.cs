@@ -1,4 +1,4 @@
-using Engine.Devices;
+using Engine.Graphics;
 using Engine.Pictures;
 using Silk.NET.OpenGL;
 using Texture = Engine.Pictures.Texture;
@@ -11,7 +11,7 @@ internal static unsafe class GpuState
     private static readonly Dictionary<(Wrap, Wrap, bool Smooth, bool Levels, bool Compares), GpuThing> samplers = [];
     private static GpuThing? white, empty;
 
-    static GpuState() => EngineRun.Cleared += Forget;
+    static GpuState() => StaticState.Cleared += Forget;
 
     /// <summary>A texture with a single white pixel, for shaders whose texture is not set.</summary>
     public static uint White => (white is { IsThere: true } ? white : white = MakeWhite()).Name;

@@ -11,7 +11,7 @@ public sealed class Light : Component
 {
     private static readonly List<Light> all = [];
 
-    static Light() => EngineRun.Cleared += Forget;
+    static Light() => StaticState.Cleared += Forget;
 
     [Designed] private LightKind kind;
     [Designed] private Color color = Color.White;

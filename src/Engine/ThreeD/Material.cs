@@ -21,7 +21,7 @@ public sealed class Material : NamedValues, IMortal
     private Shader shader;
     private int? queue;
 
-    static Material() => EngineRun.Cleared += static () =>
+    static Material() => StaticState.Cleared += static () =>
     {
         Global.Clear();
         GlobalKeywords.CopyFrom(new());

@@ -8,7 +8,7 @@ public class MeshView : Component
 {
     private static readonly List<MeshView> all = [];
 
-    static MeshView() => EngineRun.Cleared += all.Clear;
+    static MeshView() => StaticState.Cleared += all.Clear;
 
     [Designed] private Mesh? mesh;
     [Designed] private Material?[] materials = [null];

@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Devices;
+using Engine.Graphics;
 using Engine.Maths;
 using Engine.Pictures;
 using Silk.NET.OpenGL;
@@ -13,14 +14,13 @@ namespace Engine.ThreeD;
 /// </summary>
 public static unsafe class Painter
 {
-    private static readonly Dictionary<(uint, uint, uint), GpuThing> frames = [];
     private static GpuThing? matrices, picked;
     private static int matrixRoom;
     private static Vector2 pixelScale = Vector2.One;
     private static Vector4 area; // in physical pixels: x, y, width, height
     private static Material? copy;
 
-    static Painter() => EngineRun.Cleared += Forget;
+    static Painter() => StaticState.Cleared += Forget;
 
     /// <summary>The screen's target while a frame is being drawn.</summary>
     internal static RenderTarget? Screen { get; set; }
@@ -38,18 +38,8 @@ public static unsafe class Painter
             color = Screen ?? throw new InvalidOperationException("The screen is not being drawn.");
             depth = color.Depth;
         }
-        var key = (color?.GpuName ?? 0, second?.GpuName ?? 0, depth?.GpuName ?? 0);
-        if (!frames.TryGetValue(key, out var kept))
-        {
-            var frame = gl.CreateFramebuffer();
-            frames[key] = kept = Gpu.Keep(GpuKind.Frame, frame);
-            if (color is not null) gl.NamedFramebufferTexture(frame, FramebufferAttachment.ColorAttachment0, key.Item1, 0);
-            if (second is not null) gl.NamedFramebufferTexture(frame, FramebufferAttachment.ColorAttachment1, key.Item2, 0);
-            if (depth is not null) gl.NamedFramebufferTexture(frame, FramebufferAttachment.DepthAttachment, key.Item3, 0);
-            ReadOnlySpan<ColorBuffer> both = [ColorBuffer.ColorAttachment0, ColorBuffer.ColorAttachment1];
-            fixed (ColorBuffer* start = both) gl.NamedFramebufferDrawBuffers(frame, color is null ? 0u : second is null ? 1u : 2u, start);
-        }
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, kept.Name);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer,
+            GpuFrames.For(color?.GpuName ?? 0, second?.GpuName ?? 0, depth?.GpuName ?? 0));
         var shown = (color ?? depth)!;
         Size = isScreen ? Device.Pixels : shown.Size;
         pixelScale = shown.Size / Size;
@@ -193,20 +183,8 @@ public static unsafe class Painter
         Gpu.BackToSkia();
     }
 
-    /// <summary>Drops the framebuffers of a texture before its name is reused for another one.</summary>
-    internal static void Forget(uint texture)
-    {
-        foreach (var (key, frame) in frames)
-        {
-            if (key.Item1 != texture && key.Item2 != texture && key.Item3 != texture) continue;
-            frames.Remove(key);
-            frame.Dispose();
-        }
-    }
-
     private static void Forget()
     {
-        frames.Clear();
         matrices = null;
         picked = null;
         matrixRoom = 0;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Engine.Devices;
+using Engine.Graphics;
 using Engine.Objects;
 using Engine.Time;
 
@@ -10,7 +10,7 @@ public abstract class Pipeline
 {
     private static readonly List<Camera> turn = [];
 
-    static Pipeline() => EngineRun.Cleared += Forget;
+    static Pipeline() => StaticState.Cleared += Forget;
 
     /// <summary>The pipeline in use; null for the engine's own.</summary>
     public static Pipeline? Current

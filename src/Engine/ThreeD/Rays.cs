@@ -9,7 +9,7 @@ public abstract class RayShape : Component
 {
     internal static readonly List<RayShape> All = [];
 
-    static RayShape() => EngineRun.Cleared += All.Clear;
+    static RayShape() => StaticState.Cleared += All.Clear;
 
     protected override void Enabled() => All.Add(this);
     protected override void Disabled() => All.Remove(this);

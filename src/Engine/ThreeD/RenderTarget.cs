@@ -1,6 +1,9 @@
 using System.Numerics;
 using Engine.Devices;
+using Engine.Graphics;
+using Engine.Layout;
 using Engine.Pictures;
+using Engine.Time;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 using Texture = Engine.Pictures.Texture;
@@ -67,6 +70,18 @@ public sealed class RenderTarget : AnyTexture
         image = null;
         forSkia = null;
         depth?.GiveBack();
+    }
+
+    /// <summary>Draws only the screen's canvases, scaled to the target, on a transparent ground.</summary>
+    public void TakeCanvases()
+    {
+        var canvas = Surface.Canvas;
+        canvas.Clear(SKColors.Transparent);
+        canvas.Save();
+        canvas.Scale(Width / Device.Pixels.X, Height / Device.Pixels.Y);
+        Guard.Run(Canvases.DrawAll, canvas);
+        canvas.RestoreToCount(1);
+        Surface.Flush();
     }
 
     /// <summary>Copies a part of the target, starting at its lower left corner, to the lower left corner of the texture.</summary>

@@ -18,7 +18,7 @@ public static class Loop
     [OutlivesRun("each run sets it")] private static Thread? mainThread;
     private static volatile bool quitting;
 
-    static Loop() => EngineRun.Cleared += Forget;
+    static Loop() => StaticState.Cleared += Forget;
 
     /// <summary>Raised when everything has its final position, right before cameras and canvases draw.</summary>
     public static event Action? BeforeDraw;

@@ -10,7 +10,7 @@ public abstract class Settlement
     private List<Action<float>>? watchers;
     private bool isFollowed;
 
-    static Settlement() => EngineRun.Cleared += static () => Unhandled = null;
+    static Settlement() => StaticState.Cleared += static () => Unhandled = null;
 
     /// <summary>Raised for a rejection that no callback handles. Without a listener it is logged.</summary>
     public static event Action<Exception>? Unhandled;

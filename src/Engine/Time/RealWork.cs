@@ -14,7 +14,7 @@ public static class RealWork
 
     private static volatile Tally tally = new();
 
-    static RealWork() => EngineRun.Cleared += Forget;
+    static RealWork() => StaticState.Cleared += Forget;
 
     public static bool IsRunning => Volatile.Read(ref tally.Running) > 0;
 

@@ -11,7 +11,7 @@ public sealed class Routine : Wait
 {
     private static readonly List<Routine> running = [];
 
-    static Routine() => EngineRun.Cleared += Forget;
+    static Routine() => StaticState.Cleared += Forget;
 
     private readonly IEnumerator steps;
     private readonly IRoutineOwner? owner;

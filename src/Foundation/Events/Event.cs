@@ -11,7 +11,7 @@ public sealed class Event
 {
     private Action? actions;
 
-    public Event() => EngineRun.Cleared += () => actions = null;
+    public Event() => StaticState.Cleared += () => actions = null;
 
     /// <summary>Subscribes a handler. Disposing of the result ends the subscription, so a component can own it.</summary>
     public IDisposable Subscribe(Action action)
@@ -29,7 +29,7 @@ public sealed class Event<T>
 {
     private Action<T>? actions;
 
-    public Event() => EngineRun.Cleared += () => actions = null;
+    public Event() => StaticState.Cleared += () => actions = null;
 
     public IDisposable Subscribe(Action<T> action)
     {
@@ -46,7 +46,7 @@ public sealed class Event<T, TU>
 {
     private Action<T, TU>? actions;
 
-    public Event() => EngineRun.Cleared += () => actions = null;
+    public Event() => StaticState.Cleared += () => actions = null;
 
     public IDisposable Subscribe(Action<T, TU> action)
     {
@@ -63,7 +63,7 @@ public sealed class Event<T, TU, TR>
 {
     private Action<T, TU, TR>? actions;
 
-    public Event() => EngineRun.Cleared += () => actions = null;
+    public Event() => StaticState.Cleared += () => actions = null;
 
     public IDisposable Subscribe(Action<T, TU, TR> action)
     {
@@ -80,7 +80,7 @@ public sealed class Event<T, TU, TR, TS>
 {
     private Action<T, TU, TR, TS>? actions;
 
-    public Event() => EngineRun.Cleared += () => actions = null;
+    public Event() => StaticState.Cleared += () => actions = null;
 
     public IDisposable Subscribe(Action<T, TU, TR, TS> action)
     {

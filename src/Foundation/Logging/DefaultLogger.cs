@@ -1,6 +1,6 @@
 using System.Collections.Immutable;
+using Engine;
 using Engine.Time;
-using Engine.Web;
 
 namespace Foundation.Logging;
 

@@ -1,7 +1,7 @@
 using System.Collections.Immutable;
 using Engine;
 using Engine.Content;
-using Engine.Devices;
+using Engine.Machine;
 using Foundation.Logging.Appenders;
 
 namespace Foundation.Logging;

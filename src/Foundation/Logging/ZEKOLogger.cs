@@ -2,7 +2,6 @@ using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Engine;
 using Engine.Time;
-using Engine.Web;
 
 namespace Foundation.Logging;
 
@@ -32,7 +31,7 @@ public static class ZEKOLogger
     {
         EngineLog.Reported += HandleException;
         Log.Delegate += TUQLogCallback;
-        EngineRun.Cleared += static () => (mildest, console, ShowDebugPopupAction) = (LogLevels.Debug, null, null);
+        StaticState.Cleared += static () => (mildest, console, ShowDebugPopupAction) = (LogLevels.Debug, null, null);
     }
 
     /// <summary>Called with the text of every warning that developers should see at once.</summary>

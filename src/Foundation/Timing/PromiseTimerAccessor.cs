@@ -10,7 +10,7 @@ public static class PromiseTimerAccessor
     private static PromiseTimer promiseTimer = new();
     private static Routine? timer;
 
-    static PromiseTimerAccessor() => EngineRun.Cleared += static () => (promiseTimer, timer) = (new(), null);
+    static PromiseTimerAccessor() => StaticState.Cleared += static () => (promiseTimer, timer) = (new(), null);
 
     public static Promise WaitFor(double duration)
     {

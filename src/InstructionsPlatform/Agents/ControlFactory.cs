@@ -1,4 +1,4 @@
-using Engine.Layout;
+using Engine.Objects;
 
 namespace InstructionsPlatform.Agents;
 

@@ -1,5 +1,4 @@
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Objects;
 using InstructionsPlatform.Services;
 using UiTools.Orientations;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Maths;
-using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;

@@ -11,7 +11,7 @@ public static class VisibilityManager
 {
     private static readonly HashSet<SceneBrick> ghosted = [], silhouettes = [], transparent = [];
 
-    static VisibilityManager() => EngineRun.Cleared += static () =>
+    static VisibilityManager() => StaticState.Cleared += static () =>
     {
         Clear();
         (NeedsTransparentClear, IsBagVisible) = (false, false);

@@ -5,6 +5,7 @@ using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
@@ -44,7 +45,7 @@ public sealed class AlignmentElementsPresentation : Presentation
     [field: Designed] internal Shape Card { get; set; } = null!;
 
     /// <summary>The real length of a building unit in points.</summary>
-    internal static float RealUnit => UnitMillimetres / MillimetresOfInch * Device.GlassDpi / Device.Density;
+    internal static float RealUnit => UnitMillimetres / MillimetresOfInch * Window.GlassDpi / Device.Density;
 
     private static float Scale => Device.IsTablet ? 1 : 0.7f;
 
@@ -174,7 +175,7 @@ public sealed class AlignmentElementsPresentation : Presentation
         }
         PutRuler(length, units, unit, new(left, top - picture.Y - gap - strip), strip, text);
         PutSign("Right", Colors.Green900, LineIcon.Check, new(size.X - 2 * edge - mark / 2, size.Y / 2), mark);
-        PutBadge(isReal, Device.IsGlassMeasured);
+        PutBadge(isReal, Window.IsGlassMeasured);
     }
 
     private void PutLength(float length, Vector2 at, Vector2 size)

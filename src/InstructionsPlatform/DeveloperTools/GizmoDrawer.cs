@@ -10,7 +10,7 @@ public sealed class GizmoDrawer : Component
     private static GizmoDrawer? instance;
     private static Action<Tools>? always, onNext;
 
-    static GizmoDrawer() => EngineRun.Cleared += static () => (instance, always, onNext) = (null, null, null);
+    static GizmoDrawer() => StaticState.Cleared += static () => (instance, always, onNext) = (null, null, null);
 
     /// <summary>Calls <paramref name="action"/> in every frame.</summary>
     public static void Subscribe(Action<Tools> action)
@@ -26,7 +26,9 @@ public sealed class GizmoDrawer : Component
         onNext += action;
     }
 
-    protected override void DrawTools(Tools tools)
+    protected override void Created() => Tools.Show(this, DrawAll);
+
+    private static void DrawAll(Tools tools)
     {
         var once = onNext;
         onNext = null;

@@ -1,5 +1,7 @@
 using Engine;
+using Engine.Content;
 using Engine.Devices;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
@@ -35,7 +37,7 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
     private Sprite? loadingImage;
     private Task? exit;
 
-    static BaseZorvManager() => EngineRun.Cleared += static () => lastExit = Task.CompletedTask;
+    static BaseZorvManager() => StaticState.Cleared += static () => lastExit = Task.CompletedTask;
 
     /// <param name="ostrelService">The key service, shared by the whole program.</param>
     protected BaseZorvManager(LoadArgs args, ZorvAppSettings appSettings, IZorvOstrelService ostrelService)
@@ -168,7 +170,7 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
             await AssetCache.ClearCache(unloadAllDraftResources: true);
             AssetCache.PruneMaterialsCache();
             DataDiskCache.DestroyInstance(); // the next use opens it with the settings that are valid then
-            await Scenes.ReleaseUnused();
+            await Packaged.ReleaseUnused();
         });
         experience = null;
         screen?.GiveBack();
@@ -203,7 +205,7 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
     /// <summary>Saves the device's screen settings during the visit and restores them afterwards.</summary>
     private sealed class ScreenTaken
     {
-        private readonly TimeSpan? sleepsAfter = Device.SleepsAfter;
+        private readonly TimeSpan? sleepsAfter = Window.SleepsAfter;
         private readonly Orientation? orientation;
         private readonly int frameRate = Loop.FrameRate;
         private readonly Pipeline? pipeline = Pipeline.Current;
@@ -212,7 +214,7 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
         public ScreenTaken(ZorvAppSettings settings)
         {
             if (settings.RestoreScreenOrientation) orientation = Device.Orientation;
-            Device.SleepsAfter = settings.ScreenSleepTimeout;
+            Window.SleepsAfter = settings.ScreenSleepTimeout;
             if (settings.SetDefaultRenderPipelineAsset || pipeline is not ZekoRenderPipeline)
                 Pipeline.Current = own = new ZekoRenderPipelineAsset().CreatePipeline();
         }
@@ -220,7 +222,7 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
         public void GiveBack()
         {
             if (orientation is { } before) Device.Orientation = before;
-            (Device.SleepsAfter, Loop.FrameRate) = (sleepsAfter, frameRate);
+            (Window.SleepsAfter, Loop.FrameRate) = (sleepsAfter, frameRate);
             if (own is null) return;
             Pipeline.Current = pipeline;
             own.Dispose();

@@ -16,7 +16,7 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
 
     private readonly List<SkuLoader> skuLoaders = [];
 
-    static BiLoadManager() => EngineRun.Cleared += static () =>
+    static BiLoadManager() => StaticState.Cleared += static () =>
     {
         configurations.Forget();
         globalData.Forget();

@@ -22,7 +22,7 @@ public static class LoadingRehearsal
 {
     private static bool hasRun;
 
-    static LoadingRehearsal() => EngineRun.Cleared += static () => hasRun = false;
+    static LoadingRehearsal() => StaticState.Cleared += static () => hasRun = false;
 
     /// <summary>
     /// Returns the number of documents that have been read. Those that are missing or damaged are skipped: the visit itself explains them.

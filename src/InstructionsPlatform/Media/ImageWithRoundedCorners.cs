@@ -1,6 +1,5 @@
 using Engine.Layout;
 using Engine.Objects;
-using Engine.Pictures;
 using SkiaSharp;
 
 namespace InstructionsPlatform.Media;

@@ -7,7 +7,6 @@ using Engine.Controls;
 using Engine.Layout;
 using Engine.Media;
 using Engine.Objects;
-using Engine.Pictures;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Maths;
-using Engine.Motion;
 using Engine.Objects;
 
 namespace InstructionsPlatform.Moments;

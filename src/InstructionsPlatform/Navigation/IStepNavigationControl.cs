@@ -1,4 +1,4 @@
-using Engine.Layout;
+using Engine.Objects;
 using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Navigation;

@@ -34,7 +34,7 @@ public sealed class StepNavigationPresentation : Presentation
     private ProgressBars? progressBars;
     private int sliderRange;
 
-    static StepNavigationPresentation() => EngineRun.Cleared += static () => cameraPadding = 0;
+    static StepNavigationPresentation() => StaticState.Cleared += static () => cameraPadding = 0;
 
     public event Action? NextButtonClicked;
     public event Action? PreviousButtonClicked;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Layout;
 using InstructionsPlatform.Snapshots;
 using UiTools.Display;
 

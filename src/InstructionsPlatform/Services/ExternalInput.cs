@@ -13,7 +13,7 @@ public sealed class ExternalInput : Component
 {
     private static readonly Dictionary<Key, (long Down, long Up)> strokes = [];
 
-    static ExternalInput() => EngineRun.Cleared += Forget;
+    static ExternalInput() => StaticState.Cleared += Forget;
 
     public static event Action<UIKey>? OnKeyDown;
     public static event Action<UIKey>? OnKeyUp;

@@ -17,7 +17,7 @@ public sealed class PrefsPersistence : IPersistence
     private readonly List<Key> keys;
     private string environment = defaultEnvironment;
 
-    static PrefsPersistence() => EngineRun.Cleared += static () => defaultEnvironment = FirstEnvironment;
+    static PrefsPersistence() => StaticState.Cleared += static () => defaultEnvironment = FirstEnvironment;
 
     public PrefsPersistence()
     {

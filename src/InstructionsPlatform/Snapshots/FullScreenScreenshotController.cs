@@ -1,5 +1,4 @@
 using Engine.Devices;
-using Engine.Layout;
 using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Utilities;
@@ -28,7 +27,7 @@ public sealed class FullScreenScreenshotController : SnapshotController, IDispos
     {
         await Frames.Next();
         picture.Resize(Size.Width, Size.Height); // the screen's size may have changed
-        Canvases.DrawInto(picture);
+        picture.TakeCanvases();
         picture.SaveAsPNG(filePath);
     }
 

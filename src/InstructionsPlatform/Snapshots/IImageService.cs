@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Pictures;
 using Engine.ThreeD;
 using InstructionsPlatform.Steps;
 using ModelToolkit.Model;

@@ -9,7 +9,7 @@ namespace InstructionsPlatform.StepView;
 /// </summary>
 public static class ClientCameraSettings
 {
-    static ClientCameraSettings() => EngineRun.Cleared += static () =>
+    static ClientCameraSettings() => StaticState.Cleared += static () =>
         (OnUpdateViewRequested, OrthographicProjectionMatrix, PerspectiveProjectionMatrix) = (null, None, None);
 
     /// <summary>Returns the matrix for an orthographic view, given half its height.</summary>

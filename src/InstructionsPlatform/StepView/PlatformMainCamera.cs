@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Devices;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Bricks;

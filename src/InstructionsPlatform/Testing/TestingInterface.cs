@@ -32,7 +32,7 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
 {
     private IDebugRequestHandler? debugRequesterHandler;
 
-    static TestingInterface() => EngineRun.Cleared += static () => Instance = null;
+    static TestingInterface() => StaticState.Cleared += static () => Instance = null;
 
     public static TestingInterface? Instance { get; private set; }
 

@@ -1,4 +1,4 @@
-using Engine.Layout;
+using Engine.Objects;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments.Choices;

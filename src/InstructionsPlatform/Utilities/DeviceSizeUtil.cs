@@ -14,7 +14,7 @@ public static class DeviceSizeUtil
 
     private static float? dpi;
 
-    static DeviceSizeUtil() => EngineRun.Cleared += Forget;
+    static DeviceSizeUtil() => StaticState.Cleared += Forget;
 
     /// <summary>
     /// Returns the resolution, which is read only once. If the device does not provide it, the value of a typical phone is used.

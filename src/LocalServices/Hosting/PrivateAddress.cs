@@ -1,6 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
-using Engine.Web;
+using Engine;
 using Microsoft.AspNetCore.Http;
 
 namespace LocalServices.Hosting;

@@ -4,7 +4,6 @@ using System.Net.Sockets;
 using System.Text;
 using Engine;
 using Engine.Storage;
-using Engine.Web;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;

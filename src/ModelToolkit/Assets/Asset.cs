@@ -19,7 +19,7 @@ public abstract class Asset : Entity
 
     private int run;
 
-    static Asset() => EngineRun.Cleared += static () =>
+    static Asset() => StaticState.Cleared += static () =>
     {
         AuthRequired = false;
         Tracking = null;

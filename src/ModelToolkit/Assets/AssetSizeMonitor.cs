@@ -10,7 +10,7 @@ public static class AssetSizeMonitor
 {
     private static ulong _totalAssetVertexCount;
 
-    static AssetSizeMonitor() => EngineRun.Cleared += Reset;
+    static AssetSizeMonitor() => StaticState.Cleared += Reset;
 
     public static ulong TotalVertexCount => _totalAssetVertexCount;
     public static int TotalMaterialCount => MaterialReferenceCounter.GetUniqueMaterialCount();

@@ -35,7 +35,7 @@ public sealed class BrickGeometryAsset : BundleAsset
     public static bool ScaleDownBricks { get; set; }
     public static bool IgnoreNormalMaps { get; set; }
 
-    static BrickGeometryAsset() => EngineRun.Cleared += static () =>
+    static BrickGeometryAsset() => StaticState.Cleared += static () =>
     {
         OffsetDecorationSurfaces = true;
         ScaleDownBricks = false;

@@ -22,7 +22,7 @@ public static class GltfReader
 
     private static SceneObject? drawer;
 
-    static GltfReader() => EngineRun.Cleared += static () => drawer = null;
+    static GltfReader() => StaticState.Cleared += static () => drawer = null;
 
     /// <summary>Lets bundles and packaged resources hold such objects.</summary>
     public static void Install()

@@ -15,7 +15,7 @@ public static class RESTHelper
 
     public static IRESTRequestListener? RequestListener { get; private set; }
 
-    static RESTHelper() => EngineRun.Cleared += Forget;
+    static RESTHelper() => StaticState.Cleared += Forget;
 
     private static void Forget()
     {

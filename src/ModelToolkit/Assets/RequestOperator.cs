@@ -21,7 +21,7 @@ public sealed class RequestOperator : Component
 
     private static RequestOperator? _instance;
 
-    static RequestOperator() => EngineRun.Cleared += static () => _instance = null;
+    static RequestOperator() => StaticState.Cleared += static () => _instance = null;
 
     /// <summary>Seconds.</summary>
     [Designed] public float defaultTimeoutInterval = 40;

@@ -36,7 +36,7 @@ public sealed class ModelGenerator : ZEKOApplication
     /// <summary>Milliseconds of a frame that building may take; a single brick takes far less.</summary>
     private const double BuildingTime = 8;
 
-    static ModelGenerator() => EngineRun.Cleared += static () => SceneMap.Clear();
+    static ModelGenerator() => StaticState.Cleared += static () => SceneMap.Clear();
 
     public override string AppName => "ModelSDK";
 

@@ -18,7 +18,7 @@ public sealed class ModelGeneratorService : Component
     private static ServiceState _state;
     private Action<bool>? _onBaseInitialized;
 
-    static ModelGeneratorService() => EngineRun.Cleared += static () => _state = ServiceState.Awake;
+    static ModelGeneratorService() => StaticState.Cleared += static () => _state = ServiceState.Awake;
 
     private enum ServiceState { Awake, InitSuccess, InitFail }
 

@@ -11,7 +11,7 @@ public static class DecorationExtrusionUtils
 {
     private const float UsualFactor = 0.01f;
 
-    static DecorationExtrusionUtils() => EngineRun.Cleared += static () =>
+    static DecorationExtrusionUtils() => StaticState.Cleared += static () =>
     {
         ExtrusionFactor = UsualFactor;
         ExtrusionMode = ExtrusionMode.AlongNormals;

@@ -35,7 +35,7 @@ public sealed partial class MaterialFactory
 
     private static MaterialFactory? _instance;
 
-    static MaterialFactory() => EngineRun.Cleared += static () =>
+    static MaterialFactory() => StaticState.Cleared += static () =>
     {
         (_instance, ContentChecker, targetPipeline) = (null, null, TargetPipeline.ZRP);
         skuId = -1;

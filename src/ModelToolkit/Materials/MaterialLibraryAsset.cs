@@ -16,7 +16,7 @@ public sealed class MaterialLibraryAsset
     private MaterialData?[]? materialsArray;
     private Dictionary<int, BrickData>? _specialBricks;
 
-    static MaterialLibraryAsset() => EngineRun.Cleared += Dispose;
+    static MaterialLibraryAsset() => StaticState.Cleared += Dispose;
 
     /// <summary>The library in use, as long as a model needs it.</summary>
     public static MaterialLibraryAsset? Instance { get; private set; }

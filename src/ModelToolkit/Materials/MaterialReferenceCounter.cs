@@ -9,7 +9,7 @@ public static class MaterialReferenceCounter
     private const string LogName = "ModelSDK.MaterialReferenceCounter";
     private static readonly Dictionary<string, int> _referenceDict = [];
 
-    static MaterialReferenceCounter() => EngineRun.Cleared += _referenceDict.Clear;
+    static MaterialReferenceCounter() => StaticState.Cleared += _referenceDict.Clear;
 
     public static int Increment(string assetKey) => _referenceDict[assetKey] = _referenceDict.GetValueOrDefault(assetKey) + 1;
 

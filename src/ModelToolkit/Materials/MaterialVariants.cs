@@ -14,7 +14,7 @@ internal static class MaterialVariants
 
     private static readonly ConditionalWeakTable<Material, Dictionary<string, Variant>> all = [];
 
-    static MaterialVariants() => EngineRun.Cleared += all.Clear;
+    static MaterialVariants() => StaticState.Cleared += all.Clear;
 
     /// <summary>Returns the copy with this name. It is made anew after the source has changed.</summary>
     public static Material Of(Material source, string name, Func<Material, string, Material> make)

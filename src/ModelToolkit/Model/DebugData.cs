@@ -18,7 +18,7 @@ public sealed class DebugData
     private readonly List<Mode> _modeList = [];
     private int _currentMode;
 
-    static DebugData() => EngineRun.Cleared += static () => ms_instance = null;
+    static DebugData() => StaticState.Cleared += static () => ms_instance = null;
 
     public static DebugData Instance
     {

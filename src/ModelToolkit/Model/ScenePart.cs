@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using Engine.Objects;
-using Engine.Pictures;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Views;

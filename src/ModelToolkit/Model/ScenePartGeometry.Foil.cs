@@ -90,7 +90,7 @@ public sealed class FoilBrickManager : Component
     private static FoilBrickManager? _instance;
     private readonly List<FoilBrickHelper> foilBrickList = [];
 
-    static FoilBrickManager() => EngineRun.Cleared += static () => _instance = null;
+    static FoilBrickManager() => StaticState.Cleared += static () => _instance = null;
 
     public static FoilBrickManager Instance =>
         _instance.Exists() ? _instance : _instance = new SceneObject(nameof(FoilBrickManager)).Add<FoilBrickManager>();

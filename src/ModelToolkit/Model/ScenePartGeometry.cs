@@ -24,7 +24,7 @@ public sealed partial class ScenePartGeometry : Component
     private const float Opaque = 0.99f;
     private const int FirstSeeThroughQueue = 3000;
 
-    static ScenePartGeometry() => EngineRun.Cleared += static () => ContentChecker = null;
+    static ScenePartGeometry() => StaticState.Cleared += static () => ContentChecker = null;
 
     /// <summary>Is told of faults in the contents. While one is set, parts lack what is missing instead of failing.</summary>
     public static IContentChecker? ContentChecker { get; set; }

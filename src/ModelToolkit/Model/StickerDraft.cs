@@ -14,7 +14,7 @@ public sealed class StickerDraft : BrickDraft
     private readonly (string Id, string Revision) _stickerSheetId;
     private StickerSheetAsset? _stickerSheet;
 
-    static StickerDraft() => EngineRun.Cleared += static () => ContentChecker = null;
+    static StickerDraft() => StaticState.Cleared += static () => ContentChecker = null;
 
     public StickerDraft(AssetProvider provider, StickerSheetAsset stickerSheet, Brick brick)
         : base(provider, brick) => _stickerSheet = stickerSheet;

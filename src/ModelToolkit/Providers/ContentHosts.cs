@@ -15,5 +15,5 @@ public static class ContentHosts
     public static string Qa { get; set; } = "";
     public static string Production { get; set; } = "";
 
-    static ContentHosts() => EngineRun.Cleared += static () => Live = WebQa = Development = Protected = Qa = Production = "";
+    static ContentHosts() => StaticState.Cleared += static () => Live = WebQa = Development = Protected = Qa = Production = "";
 }

@@ -70,7 +70,7 @@ public static class RenderConstants
 /// <summary>Settings of the whole drawing.</summary>
 public static class CoreRenderConfig
 {
-    static CoreRenderConfig() => EngineRun.Cleared += static () => EnforceLandscapeRenderTargets = true;
+    static CoreRenderConfig() => StaticState.Cleared += static () => EnforceLandscapeRenderTargets = true;
 
     public static bool EnforceLandscapeRenderTargets { get; set; } = true;
 }

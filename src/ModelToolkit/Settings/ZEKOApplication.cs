@@ -23,7 +23,7 @@ public abstract class ZEKOApplication : Component
 
     public static bool StandaloneMode { get; set; }
 
-    static ZEKOApplication() => EngineRun.Cleared += static () => StandaloneMode = false;
+    static ZEKOApplication() => StaticState.Cleared += static () => StandaloneMode = false;
 
     /// <summary>Where the program keeps its bundles.</summary>
     public BundleCache? AppCache { get; set; }

@@ -24,7 +24,7 @@ public static class AssetCache
     static AssetCache()
     {
         Install();
-        EngineRun.Cleared += static () =>
+        StaticState.Cleared += static () =>
         {
             AssetBundleCache = [];
             ResourceCache.Clear();

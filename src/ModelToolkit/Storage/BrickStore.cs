@@ -10,7 +10,7 @@ public static class BrickStore
 {
     private static readonly Dictionary<string, BrickDraft> drafts = [];
 
-    static BrickStore() => EngineRun.Cleared += drafts.Clear;
+    static BrickStore() => StaticState.Cleared += drafts.Clear;
 
     /// <summary>The first draft of a key stays.</summary>
     public static void AddBrickDraft(string nos, BrickDraft draft)

@@ -27,7 +27,7 @@ public sealed class DataDiskCache : IDisposable
     private DiskCache<string>? store;
     private bool hasBundleCache;
 
-    static DataDiskCache() => EngineRun.Cleared += Forget;
+    static DataDiskCache() => StaticState.Cleared += Forget;
 
     private DataDiskCache()
     {

@@ -13,7 +13,7 @@ public static class QuilloCache
 
     public static BundleCache? MainCache { get; private set; }
 
-    static QuilloCache() => EngineRun.Cleared += static () => MainCache = null;
+    static QuilloCache() => StaticState.Cleared += static () => MainCache = null;
 
     private static string Home => Path.Combine(Folders.Cache, _mainCacheName);
 

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine.Layout;
-using Engine.Motion;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;

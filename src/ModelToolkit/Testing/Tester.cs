@@ -10,7 +10,7 @@ public sealed class Tester : Component
 {
     private static Tester? instance;
 
-    static Tester() => EngineRun.Cleared += static () => instance = null;
+    static Tester() => StaticState.Cleared += static () => instance = null;
 
     public void SetActive(bool value) => On = value;
 

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.ThreeD;
 using Foundation.Logging;

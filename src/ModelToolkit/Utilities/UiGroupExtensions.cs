@@ -1,6 +1,6 @@
 using System.Collections;
 using Engine.Layout;
-using Engine.Motion;
+using Engine.Maths;
 using Engine.Time;
 
 namespace ModelToolkit.Utilities;

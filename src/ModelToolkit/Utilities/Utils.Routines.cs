@@ -15,7 +15,7 @@ public static partial class Utils
     /// <summary>An address that answers whenever the network does; without one the program counts as offline.</summary>
     public static string ConnectivityProbe { get; set; } = "";
 
-    static Utils() => EngineRun.Cleared += static () => ConnectivityProbe = "";
+    static Utils() => StaticState.Cleared += static () => ConnectivityProbe = "";
 
     /// <summary>Without any seconds it ends at once.</summary>
     public static IEnumerator WaitCO(float seconds) => WaitAndActionCo(seconds, null);

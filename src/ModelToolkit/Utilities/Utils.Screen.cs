@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Maths;
+using Engine.Objects;
 
 namespace ModelToolkit.Utilities;
 

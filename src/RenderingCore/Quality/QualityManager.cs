@@ -24,7 +24,7 @@ public sealed class QualityManager
     private readonly FrameRate generated = new(200, 18), reused = new(500, 15);
     private GraphicsTierOperation pending = GraphicsTierOperation.Maintain;
 
-    static QualityManager() => EngineRun.Cleared += static () =>
+    static QualityManager() => StaticState.Cleared += static () =>
     {
         AutoQualityEnabled = false;
         ForceUltraInEditor = false;

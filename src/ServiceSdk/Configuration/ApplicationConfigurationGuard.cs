@@ -1,5 +1,6 @@
 using Engine;
-using Engine.Devices;
+using Engine.Controls;
+using Engine.Machine;
 using Foundation.Logging;
 
 namespace ServiceSdk.Configuration;

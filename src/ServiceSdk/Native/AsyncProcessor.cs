@@ -1,4 +1,5 @@
-using Engine.Devices;
+using Engine.Controls;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 
@@ -75,7 +76,7 @@ public sealed class AsyncProcessor : Component
 
         async Task Wait()
         {
-            if (await Host.Ask(open.Token, Text(title), Text(text), Text("Cancel"), Text(again)) == 0)
+            if (await Dialog.Ask(open.Token, Text(title), Text(text), Text("Cancel"), Text(again)) == 0)
             {
                 OnNativeViewClosed("");
                 return;

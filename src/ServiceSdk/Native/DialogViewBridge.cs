@@ -1,5 +1,5 @@
 using Engine;
-using Engine.Devices;
+using Engine.Controls;
 using Engine.Time;
 
 namespace ServiceSdk.Native;
@@ -11,7 +11,7 @@ public sealed class DialogViewBridge
     {
         Ask().Unawaited();
 
-        async Task Ask() => (await Host.Ask(title, message, noText, yesText) == 1 ? yesAction : noAction)?.Invoke();
+        async Task Ask() => (await Dialog.Ask(title, message, noText, yesText) == 1 ? yesAction : noAction)?.Invoke();
     }
 
     /// <summary>

@@ -1,4 +1,4 @@
-using Engine.Devices;
+using Engine.Machine;
 
 namespace ServiceSdk.Native;
 

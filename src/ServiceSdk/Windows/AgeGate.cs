@@ -1,5 +1,4 @@
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;

@@ -1,4 +1,4 @@
-using Engine.Devices;
+using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
@@ -81,7 +81,7 @@ public sealed class UIManager : Component
     {
         if (!await IsOnline())
         {
-            await Host.Ask(Texts.GetText("PrivacyPolicy/OfflineTitle"), Texts.GetText("PrivacyPolicy/OfflineText"),
+            await Dialog.Ask(Texts.GetText("PrivacyPolicy/OfflineTitle"), Texts.GetText("PrivacyPolicy/OfflineText"),
                 Texts.GetText("PrivacyPolicy/Ok"));
             return;
         }
@@ -165,7 +165,7 @@ public sealed class UIManager : Component
     protected override void EachFrame()
     {
         // what lies below must not go back too
-        if (stack is [.., var top] && !Host.IsAsking && Keys.TakeStroke(Key.Escape)) top.BackButton?.Click();
+        if (stack is [.., var top] && !Dialog.IsOpen && Keys.TakeStroke(Key.Escape)) top.BackButton?.Click();
     }
 
     private static UIManager Make()

@@ -11,7 +11,7 @@ public static class DisplayUtility
 {
     private static IOrientationHandler? orientationHandler;
 
-    static DisplayUtility() => EngineRun.Cleared += static () => orientationHandler = null;
+    static DisplayUtility() => StaticState.Cleared += static () => orientationHandler = null;
 
     /// <summary>Pixels per point.</summary>
     public static float GetDisplayScaleFactor() => Device.Density;

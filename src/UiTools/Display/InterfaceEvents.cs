@@ -14,7 +14,7 @@ public static class InterfaceEvents
     private static Orientation orientation = Orientation.AutoRotation;
     private static DeviceLayout layout;
 
-    static InterfaceEvents() => EngineRun.Cleared += Forget;
+    static InterfaceEvents() => StaticState.Cleared += Forget;
 
     public static event Action<Orientation>? OrientationChanged;
     public static event Action<Resolution>? ResolutionChanged;

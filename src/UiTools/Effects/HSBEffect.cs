@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Layout;
 using Engine.Objects;
-using Engine.Pictures;
 
 namespace UiTools.Effects;
 

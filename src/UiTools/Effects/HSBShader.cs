@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Engine.Layout;
-using Engine.Pictures;
 using SkiaSharp;
 
 namespace UiTools.Effects;

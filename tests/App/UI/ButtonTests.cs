@@ -7,7 +7,6 @@ using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Maths;
-using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
 using static App.UI.Buttons.ButtonIcon;

@@ -2,7 +2,7 @@ using System.Numerics;
 using App.UI.Tweeners;
 using Engine;
 using Engine.Controls;
-using Engine.Motion;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 

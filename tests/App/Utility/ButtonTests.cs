@@ -2,7 +2,6 @@ using App.Utility;
 using App.Utility.Attributes;
 using Engine;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;

@@ -1,6 +1,5 @@
 using App.Utility;
 using Engine;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 

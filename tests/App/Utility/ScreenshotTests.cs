@@ -3,8 +3,8 @@ using App.Utility;
 using App.Utility.Screenshot;
 using Engine;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Pictures;
 

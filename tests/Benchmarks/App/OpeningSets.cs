@@ -4,7 +4,7 @@ using App.Data;
 using App.UI.Navigation;
 using App.ZEKORootFacades;
 using Desktop;
-using Engine.Devices;
+using Engine.Graphics;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;

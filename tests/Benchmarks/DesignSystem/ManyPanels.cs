@@ -3,8 +3,8 @@ using DesignSystem.Panels;
 using DesignSystem.Tokens;
 using Engine;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 

@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Engine.Devices;
+using Engine.Machine;
 
 namespace Benchmarks.Desktop;
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
-using Engine.Devices;
+using Engine.Graphics;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;

@@ -2,11 +2,11 @@ using System.Numerics;
 using App.Utility;
 using Engine;
 using Engine.Controls;
-using Engine.Devices;
+using Engine.Graphics;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
-using Engine.Pictures;
 using Engine.Time;
 using SkiaSharp;
 

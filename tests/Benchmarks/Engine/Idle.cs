@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using Engine;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 

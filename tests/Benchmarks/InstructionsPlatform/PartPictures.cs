@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
-using Engine.Devices;
+using Engine.Graphics;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine;
-using Engine.Devices;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;

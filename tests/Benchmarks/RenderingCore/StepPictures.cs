@@ -1,7 +1,8 @@
 using System.Diagnostics;
 using System.Numerics;
 using Engine;
-using Engine.Devices;
+using Engine.Graphics;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Storage;

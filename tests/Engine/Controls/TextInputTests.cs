@@ -1,8 +1,8 @@
 using System.Numerics;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Time;
 
 namespace Engine.Tests.Controls;

@@ -20,7 +20,9 @@ public sealed class ToolsTests : IDisposable
         public float Scrolled;
         public ToolArea Frame = new(100, 100, 300, 400);
 
-        protected override void DrawTools(Tools tools)
+        protected override void Created() => Tools.Show(this, DrawTools);
+
+        private void DrawTools(Tools tools)
         {
             Frame = tools.Window(1, Frame, "Menu");
             tools.Row();

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
@@ -208,17 +209,12 @@ public sealed class LayoutTests : IDisposable
         });
         var corner = Make<Shape>("corner", null, 10, 10);
         corner.Rect.Pin(Vector2.One, Vector2.Zero, new(10));
-        var before = Canvases.ScreenPixels;
-        try
-        {
-            Canvases.ScreenPixels = new(400, 400);
-            Canvas.UpdateAll();
-            Assert.Equal(400 / expected, canvas.Size.X, 3);
-            Assert.True(Vector3.Distance(new(400, 400, 0), corner.Place.Position) < 0.01f);
-            scale.On = false;
-            Assert.Equal(new Vector2(400), canvas.Size);
-        }
-        finally { Canvases.ScreenPixels = before; }
+        Device.Choose(new("square", new(400), IsTablet: true));
+        Canvas.UpdateAll();
+        Assert.Equal(400 / expected, canvas.Size.X, 3);
+        Assert.True(Vector3.Distance(new(400, 400, 0), corner.Place.Position) < 0.01f);
+        scale.On = false;
+        Assert.Equal(new Vector2(400), canvas.Size);
     }
 
     private sealed class Faulty : Component, ISized, IFitter, IArranger

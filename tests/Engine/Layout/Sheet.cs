@@ -1,4 +1,4 @@
-using System.Numerics;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Maths;
 using SkiaSharp;
@@ -9,12 +9,12 @@ namespace Engine.Tests.Layout;
 internal sealed class Sheet : IDisposable
 {
     private readonly SKSurface surface;
-    private readonly Vector2 before = Canvases.ScreenPixels;
+    private readonly (DeviceModel Model, int Density) before = (Device.Model, Device.Density);
     private readonly int height;
 
     public Sheet(int width, int height)
     {
-        Canvases.ScreenPixels = new(width, height);
+        Device.Choose(new("sheet", new(width, height), IsTablet: true));
         surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         this.height = height;
     }
@@ -41,6 +41,6 @@ internal sealed class Sheet : IDisposable
     public void Dispose()
     {
         surface.Dispose();
-        Canvases.ScreenPixels = before;
+        Device.Choose(before.Model, before.Density);
     }
 }

@@ -38,7 +38,9 @@ public sealed class CameraTests : IDisposable
         feed.Start();
         CameraFeed.PictureFile = Path.Combine(Folders.Cache, "table.svg");
         File.WriteAllText(CameraFeed.PictureFile, """
-            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2 2"><rect width="2" height="2"/><rect y="1" width="2" height="1" fill="#00F"/></svg>
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2 2">
+              <rect width="2" height="2"/><rect y="1" width="2" height="1" fill="#00F"/>
+            </svg>
             """);
         HandClock.Advance(0.1);
         Assert.Equal((1280, 720, new Pixel(0, 0, 255), new Pixel(0, 0, 0)), (feed.Width, feed.Height, feed.Pixels[0], feed.Pixels[^1]));

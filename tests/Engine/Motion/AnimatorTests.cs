@@ -1,3 +1,4 @@
+using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;

@@ -12,7 +12,9 @@ namespace Engine.Tests.Pictures;
 public sealed class PictureTests : IDisposable
 {
     private const string RedBesideBlue = """
-        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 20 10"><rect width="10" height="10" fill="#FF0000"/><rect x="10" width="10" height="10" fill="#0000FF"/></svg>
+        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 20 10">
+          <rect width="10" height="10" fill="#FF0000"/><rect x="10" width="10" height="10" fill="#0000FF"/>
+        </svg>
         """;
 
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -186,14 +188,17 @@ public sealed class PictureTests : IDisposable
             File.WriteAllBytes(file, red.ToPng());
             Assert.NotEqual(red[0, 0], Shown($"file://{file}"));
             Assert.Equal(red[0, 0], Shown("data:image/png;base64," + Convert.ToBase64String(red.ToPng())));
-            Assert.Null(
-                Sprite.FromSvg(
-                    $"""<!DOCTYPE svg [<!ENTITY x SYSTEM "file://{file}">]><svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"><title>&x;</title></svg>"""));
+            Assert.Null(Sprite.FromSvg($"""
+                <!DOCTYPE svg [<!ENTITY x SYSTEM "file://{file}">]>
+                <svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"><title>&x;</title></svg>
+                """));
         }
         finally { File.Delete(file); }
 
         static Color Shown(string image) => Sprite.FromSvg($"""
-            <svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="4" height="4"><image width="4" height="4" xlink:href="{image}"/></svg>
+            <svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="4" height="4">
+              <image width="4" height="4" xlink:href="{image}"/>
+            </svg>
             """)!.ToTexture(4, 4)[2, 2];
     }
 }

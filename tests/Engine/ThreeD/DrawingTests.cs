@@ -2,7 +2,9 @@ using System.Numerics;
 using System.Runtime.CompilerServices;
 using Engine.Controls;
 using Engine.Devices;
+using Engine.Graphics;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
@@ -142,10 +144,10 @@ public sealed class DrawingTests : IDisposable
     [Fact]
     public void A_measured_line_tells_the_real_size_of_things()
     {
-        Device.MeasureGlass(100, 2);
-        Assert.Equal(50, Device.GlassDpi, 0.01f);
+        Window.MeasureGlass(100, 2);
+        Assert.Equal(50, Window.GlassDpi, 0.01f);
         Window.BesideWidth = 600; // the window shows the device smaller
-        Assert.True(Device.GlassDpi > 60);
+        Assert.True(Window.GlassDpi > 60);
         Assert.Equal(160, Device.Dpi);
     }
 

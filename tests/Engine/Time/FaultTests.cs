@@ -32,11 +32,15 @@ public sealed class FaultTests : IDisposable
 
     private sealed class Faulty : Element
     {
-        protected override void Created() => Fail("created");
+        protected override void Created()
+        {
+            Tools.Show(this, static _ => Fail("tools"));
+            Fail("created");
+        }
+
         protected override void Enabled() => Fail("enabled");
         protected override void SizeChanged() => Fail("size");
         protected override void ChildrenChanged() => Fail("children");
-        protected override void DrawTools(Tools tools) => Fail("tools");
 
         protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity)
         {

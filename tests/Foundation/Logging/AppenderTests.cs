@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Time;
-using Engine.Web;
 using Foundation.Logging;
 using Foundation.Logging.Appenders;
 

@@ -1,6 +1,6 @@
 using Engine;
 using Engine.Controls;
-using Engine.Devices;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;

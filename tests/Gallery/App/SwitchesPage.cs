@@ -5,7 +5,7 @@ using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
-using Engine.Motion;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 

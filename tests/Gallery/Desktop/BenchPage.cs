@@ -4,7 +4,7 @@ using DeviceSdk.Devices;
 using DeviceSdk.Manager;
 using DeviceSdk.Services;
 using Engine.Controls;
-using Engine.Devices;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;

@@ -1,7 +1,6 @@
 using System.Collections;
 using App.Utility;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 

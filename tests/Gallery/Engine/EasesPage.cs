@@ -2,8 +2,10 @@ using System.Numerics;
 using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
+using Engine.Pictures;
 using SkiaSharp;
 
 namespace Gallery.Engine;

@@ -3,7 +3,6 @@ using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
-using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;

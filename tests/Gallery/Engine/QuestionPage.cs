@@ -1,7 +1,6 @@
 using App.Utility;
 using Engine;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Objects;
 
 namespace Gallery.Engine;
@@ -33,7 +32,7 @@ public sealed class QuestionPage : GalleryPage
     {
         Scenes.FindObject("Dialog")?.DestroyNow();
         string[] buttons = ["Not now", "Open settings"];
-        var chosen = await Host.Ask("Bluetooth is off", text, buttons);
+        var chosen = await Dialog.Ask("Bluetooth is off", text, buttons);
         if (answer.Exists()) answer.Text = buttons[chosen];
     }
 

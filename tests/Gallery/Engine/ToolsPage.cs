@@ -21,7 +21,9 @@ public sealed class ToolsPage : GalleryPage
         private float scrolled;
         private int presses;
 
-        protected override void DrawTools(Tools tools)
+        protected override void Created() => Tools.Show(this, DrawTools);
+
+        private void DrawTools(Tools tools)
         {
             frame = tools.Window(1, frame, "Console");
             tools.Row();

@@ -7,7 +7,6 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
-using Engine.Pictures;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Services;
 

@@ -1,9 +1,7 @@
 using System.Diagnostics;
 using App.Utility;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
-using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.DeveloperTools;

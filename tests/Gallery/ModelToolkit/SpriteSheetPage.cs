@@ -1,5 +1,4 @@
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;

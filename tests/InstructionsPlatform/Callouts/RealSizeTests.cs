@@ -1,6 +1,7 @@
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Callouts;
@@ -37,7 +38,7 @@ public sealed class RealSizeTests : ChromeTest
     [InlineData("32", 32, 0, false)] // a part longer than the screen is drawn smaller, but the ruler still says 32 units
     public void The_ruler_on_the_screen_has_the_real_length_of_the_part(string length, int units, double centimetres, bool isReal)
     {
-        Device.MeasureGlass(DotsOfInch, 1);
+        Window.MeasureGlass(DotsOfInch, 1);
         Show(false, length);
         Wait(5);
         var covered = Assert.Single(Shapes("Covered")).Rect.GetScreenCoordinates().Size.X;
@@ -52,13 +53,13 @@ public sealed class RealSizeTests : ChromeTest
     [Fact]
     public void A_part_keeps_its_size_when_the_window_shows_the_device_smaller()
     {
-        Device.MeasureGlass(100, 1);
+        Window.MeasureGlass(100, 1);
         Show(false, "15");
         Wait(1);
         Window.BesideWidth = 700;
         Wait(2);
-        Assert.True(Device.GlassDpi > 130); // the device is shown smaller, so its dots lie closer together
-        Assert.Equal(12, Assert.Single(Shapes("Covered")).Rect.GetScreenCoordinates().Size.X / Device.GlassDpi * 2.54, 0.05);
+        Assert.True(Window.GlassDpi > 130); // the device is shown smaller, so its dots lie closer together
+        Assert.Equal(12, Assert.Single(Shapes("Covered")).Rect.GetScreenCoordinates().Size.X / Window.GlassDpi * 2.54, 0.05);
         Assert.Single(Shapes("RealSize"));
     }
 

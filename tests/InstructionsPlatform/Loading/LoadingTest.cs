@@ -1,5 +1,5 @@
 using Engine;
-using Engine.Devices;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.ThreeD;

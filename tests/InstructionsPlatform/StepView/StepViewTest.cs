@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
-using Engine.Devices;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;

@@ -44,7 +44,7 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void A_material_paints_an_opaque_copy()
     {
-        Engine.Devices.Window.Open("Tests", offscreen: true);
+        Engine.Machine.Window.Open("Tests", offscreen: true);
         var source = new Texture(4, 2);
         source[3, 1] = new(1, 0, 0, 0.6f);
         var blitted = Utils.BlitTextures(source, new(PlainShaders.Copy));

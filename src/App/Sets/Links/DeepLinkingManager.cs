@@ -1,6 +1,6 @@
 using App.Data;
-using Engine.Devices;
 using Engine.Injection;
+using Engine.Machine;
 using Foundation.Logging;
 
 namespace App.Sets.Links;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine.Controls;
 using Engine.Input;
-using Engine.Motion;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 

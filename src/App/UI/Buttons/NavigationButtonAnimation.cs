@@ -1,5 +1,5 @@
 using Engine;
-using Engine.Motion;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 

@@ -1,4 +1,3 @@
-using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 

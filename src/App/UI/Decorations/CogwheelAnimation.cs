@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;

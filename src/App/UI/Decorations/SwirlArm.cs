@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Layout;
 using Engine.Maths;
+using Engine.Pictures;
 using SkiaSharp;
 
 namespace App.UI.Decorations;

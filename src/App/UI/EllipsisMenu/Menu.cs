@@ -1,6 +1,5 @@
 using App.Utility;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 

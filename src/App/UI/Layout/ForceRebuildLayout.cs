@@ -1,5 +1,6 @@
 using System.Collections;
 using App.ZEKORootFacades;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Localization;

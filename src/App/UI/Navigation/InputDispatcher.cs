@@ -9,7 +9,7 @@ public sealed class InputDispatcher : Component
 {
     private static InputDispatcher? current;
 
-    static InputDispatcher() => EngineRun.Cleared += static () => current = null;
+    static InputDispatcher() => StaticState.Cleared += static () => current = null;
 
     public static InputDispatcher? Current => current.Exists() ? current : null;
 

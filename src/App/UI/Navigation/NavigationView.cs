@@ -8,7 +8,6 @@ using App.UI.Navigation.Transitions;
 using Engine;
 using Engine.Content;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
@@ -126,7 +125,7 @@ public sealed partial class NavigationView : Component, INavigationView
     protected override void EachFrame()
     {
         // Windows in front of the whole app handle the key themselves.
-        if (Keys.WentDown(Key.Escape) && !ZEKORoot.HasOpenWindow && !Host.IsAsking) currentActiveScreen?.Return();
+        if (Keys.WentDown(Key.Escape) && !ZEKORoot.HasOpenWindow && !Dialog.IsOpen) currentActiveScreen?.Return();
     }
 
     protected override void Destroyed()

@@ -5,7 +5,6 @@ using App.Utility;
 using App.ZEKORootFacades;
 using Engine;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;

@@ -15,7 +15,7 @@ public abstract class PinchToZoomBase : Component, ITakesWheel
     private float pixelsPinched, previousPixelZoomed;
     private Vector2 previousTwoFingerMovement;
 
-    static PinchToZoomBase() => EngineRun.Cleared += static () => OnZoomChanged = null;
+    static PinchToZoomBase() => StaticState.Cleared += static () => OnZoomChanged = null;
 
     /// <summary>Raised with the new zoom at every change, also by another instance.</summary>
     public static event Action<float>? OnZoomChanged;

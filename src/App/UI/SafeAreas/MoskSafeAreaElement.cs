@@ -1,5 +1,4 @@
 using App.UI.Navigation;
-using Engine.Layout;
 using Engine.Objects;
 
 namespace App.UI.SafeAreas;

@@ -2,7 +2,6 @@ using System.Numerics;
 using App.Atlases;
 using App.SocialContent;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 using Foundation.Logging;

@@ -1,6 +1,7 @@
 using System.Collections;
 using App.ZEKORootFacades;
 using Engine;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Localization;

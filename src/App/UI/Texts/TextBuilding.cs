@@ -1,6 +1,5 @@
 using App.UI.Buttons;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 
 namespace App.UI.Texts;

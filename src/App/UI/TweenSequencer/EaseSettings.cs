@@ -1,3 +1,4 @@
+using Engine.Maths;
 using Engine.Motion;
 
 namespace App.UI.TweenSequencer;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Layout;
 using Engine.Objects;
 
 namespace App.UI.TweenTracks;

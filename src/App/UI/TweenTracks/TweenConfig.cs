@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Maths;
-using Engine.Motion;
 
 namespace App.UI.TweenTracks;
 

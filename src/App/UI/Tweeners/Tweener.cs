@@ -1,6 +1,5 @@
 using System.Numerics;
 using App.UI.TweenSequencer;
-using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 

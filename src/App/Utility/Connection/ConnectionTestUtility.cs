@@ -61,7 +61,7 @@ public static class NetworkReachabilityOverride
     public static bool? HasConnectionOverride { get; set; }
     public static bool? IsMobileConnectionOverride { get; set; }
 
-    static NetworkReachabilityOverride() => EngineRun.Cleared += static () =>
+    static NetworkReachabilityOverride() => StaticState.Cleared += static () =>
     {
         HasConnectionOverride = null;
         IsMobileConnectionOverride = null;

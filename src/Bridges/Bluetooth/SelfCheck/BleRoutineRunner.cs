@@ -8,7 +8,7 @@ internal sealed class BleRoutineRunner : Component
 {
     private static BleRoutineRunner? runner;
 
-    static BleRoutineRunner() => EngineRun.Cleared += static () => runner = null;
+    static BleRoutineRunner() => StaticState.Cleared += static () => runner = null;
 
     public static BleRoutineRunner GetDefault()
     {

@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Storage;
-using Engine.Web;
 
 namespace Foundation.Logging.Appenders;
 

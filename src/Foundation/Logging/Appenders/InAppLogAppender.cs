@@ -53,6 +53,8 @@ public sealed class InAppLogAppender : Component, ILogAppender
         logWindowScrollPosition = float.MaxValue;
     }
 
+    protected override void Created() => Tools.Show(this, DrawTools);
+
     protected override void Enabled()
     {
         if (DestroyInDebugBuilds && !IsDevelopmentBuild)
@@ -66,7 +68,7 @@ public sealed class InAppLogAppender : Component, ILogAppender
 
     protected override void Disabled() => LogManager.RemoveAppender(this);
 
-    protected override void DrawTools(Tools tools)
+    private void DrawTools(Tools tools)
     {
         if (!isInAppLogAppenderEnabled) return;
         tools.TextSize = 12;

@@ -1,6 +1,6 @@
 using DesignSystem.Buttons;
 using DesignSystem.Tokens;
-using Engine.Layout;
+using Engine.Objects;
 using InstructionsPlatform.Themes;
 
 namespace InstructionsPlatform.Chrome.TopPanel;

@@ -1,5 +1,5 @@
 using System.Globalization;
-using Engine.Layout;
+using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
 using InstructionsLibrary.Instructions;

@@ -1,4 +1,4 @@
-using Engine.Devices;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Storage;
 using Engine.Time;

@@ -2,7 +2,6 @@ using System.Numerics;
 using DesignSystem.Resources;
 using DesignSystem.Tokens;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Devices;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Steps;
@@ -24,13 +25,13 @@ public sealed class TimelineSession
 
     static TimelineSession()
     {
-        EngineRun.Cleared += Begin;
+        StaticState.Cleared += Begin;
         Begin();
     }
 
     public TimelineSession(IAppEvents appEvents, ITimelineSessionPersistence sessionPersistence, TimelineTrackingContext record)
     {
-        if (Device.SleepsAfter is { TotalSeconds: >= 1 } sleepsAfter)
+        if (Window.SleepsAfter is { TotalSeconds: >= 1 } sleepsAfter)
             ForegroundTimeoutInSeconds = Math.Min(ForegroundTimeoutInSeconds, (int)sleepsAfter.TotalSeconds);
         (this.appEvents, this.sessionPersistence, this.record) = (appEvents, sessionPersistence, record);
         Start();
@@ -130,7 +131,7 @@ public sealed class TimelineSession
         private static readonly PrefsTimelineSessionPersistence persistence = new();
         private static TimelineSessionAppEvents? buildSessionAppEvents;
 
-        static Factory() => EngineRun.Cleared += static () => buildSessionAppEvents = null;
+        static Factory() => StaticState.Cleared += static () => buildSessionAppEvents = null;
 
         public static TimelineSession StartTracking(string skuId, string subModelName, string? submodelVxid, string pathName,
             TimelineStep? startStepInfo) => Create(new()

@@ -18,7 +18,7 @@ public class BrickSpriteService
     private static Material? viewportClearMat;
     private Material? primitveMtl, stickerDieCutMtl;
 
-    static BrickSpriteService() => EngineRun.Cleared += static () => viewportClearMat = null;
+    static BrickSpriteService() => StaticState.Cleared += static () => viewportClearMat = null;
 
     protected List<BrickSpriteData> _items { get; } = [];
 

@@ -19,7 +19,6 @@ using App.ZORV;
 using Engine;
 using Engine.Controls;
 using Engine.Injection;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 

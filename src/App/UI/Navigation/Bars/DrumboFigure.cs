@@ -1,7 +1,6 @@
 using App.Figures;
 using App.UI.Figures;
 using DeviceSdk.Figures;
-using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 

@@ -1,5 +1,4 @@
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 
 namespace App.UI.Navigation.Transitions;

@@ -1,6 +1,6 @@
 using System.Numerics;
 using App.Utility;
-using Engine.Layout;
+using Engine.Objects;
 
 namespace App.UI.StatePresets.StatePresetRecords;
 

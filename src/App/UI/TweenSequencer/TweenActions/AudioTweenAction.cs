@@ -11,7 +11,7 @@ public sealed class AudioTweenAction : ATweenAction
     public sealed class TweenAudioView
     {
 
-        static TweenAudioView() => EngineRun.Cleared += static () => AudioView = null;
+        static TweenAudioView() => StaticState.Cleared += static () => AudioView = null;
         public TweenAudioView(IAudioView audioView) => AudioView = audioView;
 
         public static IAudioView? AudioView { get; private set; }

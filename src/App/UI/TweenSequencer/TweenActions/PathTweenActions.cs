@@ -67,7 +67,7 @@ public sealed class TransformLocalJumpTweenAction : ATweenAction<Place>
         Tween.Jump(() => target.LocalPosition, Snap(at => target.LocalPosition = at, Snapping), EndValue, JumpPower, NumJumps, Duration);
 }
 
-public sealed class RectTransformJumpAnchorPosTweenAction : ATweenAction<Engine.Layout.UiRect>
+public sealed class RectTransformJumpAnchorPosTweenAction : ATweenAction<Engine.Objects.UiRect>
 {
     public Vector2 EndValue { get; set; }
 
@@ -76,7 +76,7 @@ public sealed class RectTransformJumpAnchorPosTweenAction : ATweenAction<Engine.
     public int NumJumps { get; set; } = 1;
     public bool Snapping { get; set; }
 
-    protected override Tween GetTween(Engine.Layout.UiRect target) => Tween.Jump(() => target.AnchoredPosition,
+    protected override Tween GetTween(Engine.Objects.UiRect target) => Tween.Jump(() => target.AnchoredPosition,
         Snap(at => target.AnchoredPosition = at, Snapping), new(EndValue, target.AnchoredPosition.Z), JumpPower, NumJumps, Duration);
 }
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using App.Utility;
-using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 

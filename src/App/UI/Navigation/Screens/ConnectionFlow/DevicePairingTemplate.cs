@@ -7,7 +7,6 @@ using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;

@@ -13,7 +13,6 @@ using App.Utility;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;

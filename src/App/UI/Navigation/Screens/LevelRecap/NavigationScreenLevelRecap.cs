@@ -22,7 +22,6 @@ using Engine.Devices;
 using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
-using Engine.Pictures;
 using Engine.Time;
 using Foundation.Logging;
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;

@@ -1,6 +1,6 @@
 using App.Utility;
-using Engine.Layout;
 using Engine.Motion;
+using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 

@@ -2,7 +2,6 @@ using System.Globalization;
 using App.UI.Texts;
 using App.ZEKORootFacades;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using ServiceSdk.Localization;

@@ -6,7 +6,6 @@ using App.UI.Texts;
 using App.Utility;
 using Engine;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 

@@ -14,6 +14,7 @@ using App.Utility;
 using App.Utility.Login;
 using App.Utility.Screenshot;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;

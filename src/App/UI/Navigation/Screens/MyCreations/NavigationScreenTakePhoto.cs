@@ -6,8 +6,6 @@ using App.UI.Navigation.Screens.LiveCamera;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
-using Engine.Devices;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;

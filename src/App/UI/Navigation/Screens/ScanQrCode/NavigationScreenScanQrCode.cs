@@ -6,7 +6,6 @@ using App.UI.Notifications;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;

@@ -2,7 +2,6 @@ using App.UI.Navigation.Screens.MainMap;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 

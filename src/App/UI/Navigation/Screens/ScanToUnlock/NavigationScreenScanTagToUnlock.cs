@@ -9,6 +9,7 @@ using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;

@@ -3,7 +3,6 @@ using App.Figures;
 using App.UI.Figures;
 using DeviceSdk.Figures;
 using Engine;
-using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 

@@ -5,7 +5,6 @@ using App.UI.Buttons;
 using App.UI.Video;
 using DeviceSdk.Figures;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.VideoPlayer;

@@ -5,8 +5,6 @@ using App.UI.ScrollViews;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
-using Engine.Devices;
-using Engine.Layout;
 using Engine.Objects;
 using Foundation.Logging;
 

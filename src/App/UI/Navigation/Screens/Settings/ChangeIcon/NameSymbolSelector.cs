@@ -3,7 +3,6 @@ using App.UI.Figures;
 using App.Utility;
 using Engine.Controls;
 using Engine.Input;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;

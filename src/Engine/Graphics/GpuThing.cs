@@ -1,6 +1,6 @@
 using Silk.NET.OpenGL;
 
-namespace Engine.Devices;
+namespace Engine.Graphics;
 
 internal enum GpuKind { Texture, Buffer, VertexArray, Frame, Sampler, Program }
 

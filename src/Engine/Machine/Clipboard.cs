@@ -1,13 +1,13 @@
 using static SDL.SDL3;
 
-namespace Engine.Devices;
+namespace Engine.Machine;
 
 /// <summary>The system's clipboard; without a window, a clipboard of the program's own.</summary>
 public static class Clipboard
 {
     private static string own = "";
 
-    static Clipboard() => EngineRun.Cleared += static () => own = "";
+    static Clipboard() => StaticState.Cleared += static () => own = "";
 
     public static string Text
     {

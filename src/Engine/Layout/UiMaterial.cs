@@ -1,8 +1,8 @@
 using System.Numerics;
-using Engine.Layout;
+using Engine.Pictures;
 using SkiaSharp;
 
-namespace Engine.Pictures;
+namespace Engine.Layout;
 
 /// <summary>Replaces the way in which an element is drawn; it may call <see cref="Element.DrawPlain"/> for the original drawing.</summary>
 public delegate void UiShader(SKCanvas canvas, Element element, UiMaterial material, Vector2 size, float opacity);

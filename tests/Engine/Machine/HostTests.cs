@@ -1,12 +1,12 @@
 using System.Diagnostics;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Input;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
 
-namespace Engine.Tests.Devices;
+namespace Engine.Tests.Machine;
 
 public sealed class HostTests : IDisposable
 {
@@ -82,7 +82,7 @@ public sealed class HostTests : IDisposable
     public void A_question_outlives_its_scene_and_gives_the_button_that_was_pressed()
     {
         Scenes.Add("Next.plovo", () => { });
-        var answer = Host.Ask("Bluetooth is off", "Switch it on?", "No", "Yes");
+        var answer = Dialog.Ask("Bluetooth is off", "Switch it on?", "No", "Yes");
         Scenes.Load("Next");
         HandClock.Advance(0.1);
         Assert.False(answer.IsCompleted);
@@ -91,7 +91,7 @@ public sealed class HostTests : IDisposable
         HandClock.Advance(0.1);
         Assert.Null(Scenes.FindObject("Dialog"));
 
-        answer = Host.Ask("Bluetooth is off", "Switch it on?", "No", "Yes");
+        answer = Dialog.Ask("Bluetooth is off", "Switch it on?", "No", "Yes");
         Hand.Strike((int)Key.Escape); // on a phone, Escape is the back button
         Assert.True(answer is { IsCompletedSuccessfully: true, Result: 0 });
     }

@@ -1,22 +1,29 @@
 using System.Numerics;
-using Engine.Controls;
+using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 
-namespace Engine.Devices;
+namespace Engine.Controls;
 
 /// <summary>
 /// A question in front of everything on the device. It stays across scene changes until it is answered. The back key chooses its first
 /// answer.
 /// </summary>
-internal static class Dialog
+public static class Dialog
 {
     private const int InFront = 10_000;
     private const float Widest = 560, Margin = 16;
 
-    public static Task<int> Ask(string title, string text, string[] buttons, CancellationToken over = default)
+    /// <summary>Whether a question is open.</summary>
+    public static bool IsOpen => Scenes.FindObject(nameof(Dialog)) is not null;
+
+    /// <summary>Shows a question, and returns the index of the chosen button.</summary>
+    public static Task<int> Ask(string title, string text, params string[] buttons) => Ask(CancellationToken.None, title, text, buttons);
+
+    /// <summary>Shows a question as above, but closes it without an answer when <paramref name="over"/> is cancelled.</summary>
+    public static Task<int> Ask(CancellationToken over, string title, string text, params string[] buttons)
     {
         var answer = new TaskCompletionSource<int>();
         var canvas = Lifecycle.Build(() =>

@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
 
-namespace Engine.Devices;
+namespace Engine.Graphics;
 
 /// <summary>
 /// Without a graphics card, the driver renders on the processor and allocates tens of megabytes for each frame. By default the C library

@@ -1,4 +1,6 @@
 using System.Numerics;
+using Engine.Devices;
+using Engine.Graphics;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.ThreeD;
@@ -7,7 +9,7 @@ using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
 
-namespace Engine.Devices;
+namespace Engine.Machine;
 
 /// <summary>
 /// The program's only window: the device's screen in a frame, and beside it an area for the program's own tools. Offscreen the window is
@@ -40,7 +42,11 @@ public static unsafe class Window
     private static SDL_DisplayID monitor;
     private static Vector2 monitorPixels;
 
-    static Window() => EngineRun.Cleared += Close;
+    static Window()
+    {
+        StaticState.Cleared += Close;
+        Device.Chosen += Arrange;
+    }
 
     public static bool IsOpen => context is not null;
 
@@ -79,9 +85,30 @@ public static unsafe class Window
     /// <summary>The number of pixels drawn for one device pixel, along each axis.</summary>
     internal static float GlassPixels => screen is null ? 1 : screen.Width / Device.Pixels.X;
 
-    /// <summary>The monitor's pixels per inch. The user's measurement takes precedence over the monitor's own report.</summary>
-    internal static float DpiOfMonitor { get => measuredDpi ?? toldDpi ?? 96 * Plan.Unit; set => measuredDpi = value; }
-    internal static bool IsMonitorMeasured => (measuredDpi ?? toldDpi) is not null;
+    /// <summary>
+    /// Device pixels per inch on the monitor at the window's present size, to show things at their real size. If the monitor does not
+    /// report its size, this is a guess until the user has measured a line.
+    /// </summary>
+    public static float GlassDpi =>
+        IsOpen ? (measuredDpi ?? toldDpi ?? 96 * Plan.Unit) / Plan.ScaleOf(Device.Pixels) : Device.Dpi;
+
+    /// <summary>Whether <see cref="GlassDpi"/> was measured or reported and is not a guess.</summary>
+    public static bool IsGlassMeasured => IsOpen && (measuredDpi ?? toldDpi) is not null;
+
+    /// <summary>
+    /// The time without a touch after which the device's screen may sleep; null keeps it awake. The machine's own screen saver is then
+    /// suspended while the window has the focus.
+    /// </summary>
+    public static TimeSpan? SleepsAfter
+    {
+        get;
+        set
+        {
+            field = value;
+            KeepAwake();
+        }
+    }
+
     internal static bool IsMinimised { get; set; }
 
     internal static bool IsFocused
@@ -122,6 +149,15 @@ public static unsafe class Window
         Arrange();
     }
 
+    /// <summary>
+    /// Stores the user's measurement: a line of <paramref name="pixels"/> device pixels is <paramref name="inches"/> inches long on the
+    /// monitor. It takes precedence over the monitor's own report.
+    /// </summary>
+    public static void MeasureGlass(float pixels, float inches)
+    {
+        if (IsOpen && pixels > 0 && inches > 0) measuredDpi = pixels * Plan.ScaleOf(Device.Pixels) / inches;
+    }
+
     /// <summary>Stores the monitor's diagonal in inches, as given by the user, for monitors that do not report their size.</summary>
     public static void MeasureMonitor(float inches)
     {
@@ -154,10 +190,10 @@ public static unsafe class Window
     }
 
     /// <summary>Suspends the machine's screen saver if the user looks at a device that shall stay awake, and allows it otherwise.</summary>
-    internal static void KeepAwake()
+    private static void KeepAwake()
     {
         if (window is null) return;
-        if (IsFocused && Device.SleepsAfter is null) SDL_DisableScreenSaver();
+        if (IsFocused && SleepsAfter is null) SDL_DisableScreenSaver();
         else SDL_EnableScreenSaver();
     }
 
@@ -199,6 +235,7 @@ public static unsafe class Window
         toldDpi = null;
         IsMinimised = false;
         IsFocused = false;
+        SleepsAfter = null;
         Plan = default;
         (monitor, monitorPixels) = (default, default);
         (isOffscreen, hasDrawn) = (false, false);

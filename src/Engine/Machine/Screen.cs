@@ -1,10 +1,11 @@
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
 using SkiaSharp;
 
-namespace Engine.Devices;
+namespace Engine.Machine;
 
 /// <summary>
 /// The picture on the device's screen: cameras draw into it, then canvases. It may have more or fewer pixels than the device reports, so

@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text.RegularExpressions;
 
-namespace Engine.Web;
+namespace Engine;
 
 /// <summary>
 /// A random path segment that makes an address a secret: only programs that were told the address can use it. It has a form of its own, so

@@ -3,12 +3,13 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using SDL;
 using static SDL.SDL3;
 
-namespace Engine.Tests.Devices;
+namespace Engine.Tests.Machine;
 
 public sealed class WindowTests : IDisposable
 {
@@ -133,7 +134,7 @@ public sealed class WindowTests : IDisposable
 
         static string Sleep(int? seconds)
         {
-            Device.SleepsAfter = seconds is { } after ? TimeSpan.FromSeconds(after) : null;
+            Window.SleepsAfter = seconds is { } after ? TimeSpan.FromSeconds(after) : null;
             return State();
         }
 
@@ -174,8 +175,6 @@ public sealed class WindowTests : IDisposable
         Assert.Equal(["focus False", "paused True"], listener.Heard);
         Assert.Equal(before, Facts());
 
-        // All properties of the device except the size of the physical screen, which depends on the window.
-        static string[] Facts() => [.. typeof(Device).GetProperties().Where(fact => !fact.Name.Contains("Glass"))
-            .Select(fact => $"{fact.Name}: {fact.GetValue(null)}"), $"{Canvases.ScreenPixels}"];
+        static string[] Facts() => [.. typeof(Device).GetProperties().Select(fact => $"{fact.Name}: {fact.GetValue(null)}")];
     }
 }

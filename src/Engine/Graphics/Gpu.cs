@@ -1,12 +1,11 @@
 using System.Collections.Concurrent;
-using Engine.ThreeD;
 using SDL;
 using Silk.NET.Core.Loader;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 using static SDL.SDL3;
 
-namespace Engine.Devices;
+namespace Engine.Graphics;
 
 /// <summary>
 /// The OpenGL context, Skia's use of it, and the owner of all resources on the graphics card. Without a window there is none.
@@ -20,7 +19,7 @@ internal static unsafe class Gpu
     private static GRGlInterface? functions;
     private static SKSurface? doorstep;
 
-    static Gpu() => EngineRun.Cleared += Close;
+    static Gpu() => StaticState.Cleared += Close;
 
     public static bool IsThere => gl is not null;
     public static GL Gl => gl ?? throw new InvalidOperationException("There is no window to draw with.");
@@ -66,7 +65,7 @@ internal static unsafe class Gpu
         place.IsKept = false;
         kept.Remove(place);
         foreach (var dependent in place.Dependents ?? []) dependent.Dispose();
-        if (place.Kind == GpuKind.Texture) Painter.Forget(place.Name);
+        if (place.Kind == GpuKind.Texture) GpuFrames.Forget(place.Name);
         place.Delete(Gl);
     }
 

@@ -1,4 +1,4 @@
-namespace Engine.Motion;
+namespace Engine.Maths;
 
 /// <summary>A point of a curve. An infinite tangent keeps the value constant until the next key.</summary>
 public readonly record struct CurveKey(float Time, float Value, float In = 0, float Out = 0);

@@ -2,7 +2,7 @@ using System.Net;
 using System.Security.Cryptography;
 using Engine.Time;
 
-namespace Engine.Devices;
+namespace Engine.Machine;
 
 /// <summary>
 /// Leads the browser to a private address. Every user of the machine can read the arguments of running programs, so the browser is started

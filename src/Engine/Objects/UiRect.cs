@@ -1,7 +1,6 @@
 using System.Numerics;
-using Engine.Objects;
 
-namespace Engine.Layout;
+namespace Engine.Objects;
 
 /// <summary>
 /// A place with a rectangle. Its corners are attached to two anchors, which are given relative to the parent's rectangle, and move with
@@ -127,15 +126,7 @@ public sealed class UiRect : Place
     }
 
     /// <summary>Requests a layout of all groups and fitters that may depend on this rectangle, before the next frame is drawn.</summary>
-    public void MarkLayout() => LayoutRun.Mark(this);
-
-    /// <summary>Runs the layout before it returns: sizes and positions are then final.</summary>
-    public void LayoutNow() => LayoutRun.Now(this);
-
-    /// <summary>Returns the size that the contents ask for; computed at once, whether a layout is pending or not.</summary>
-    public SizeWish WishFor(Axis axis) => SizeWish.Of(this, axis);
-    public float PreferredWidth => WishFor(Axis.Horizontal).Preferred;
-    public float PreferredHeight => WishFor(Axis.Vertical).Preferred;
+    public void MarkLayout() => LayoutMarks.Add(this);
 
     internal int LaidOutIn;
 

@@ -1,7 +1,7 @@
 using Engine.Maths;
 using SkiaSharp;
 
-namespace Engine.Layout;
+namespace Engine.Pictures;
 
 /// <summary>Brushes that all elements share; each is valid until the next call.</summary>
 [OutlivesRun("brushes, and how they are set")]

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
@@ -7,7 +8,7 @@ using Engine.Time;
 using SDL;
 using static SDL.SDL3;
 
-namespace Engine.Devices;
+namespace Engine.Machine;
 
 /// <summary>Passes the window's events on to the device or to the area beside it.</summary>
 internal static unsafe class WindowEvents
@@ -17,7 +18,7 @@ internal static unsafe class WindowEvents
     private static readonly List<SDL_FingerID?> fingers = [];
     private static readonly Dictionary<int, Area> held = [];
 
-    static WindowEvents() => EngineRun.Cleared += static () =>
+    static WindowEvents() => StaticState.Cleared += static () =>
     {
         fingers.Clear();
         held.Clear();

@@ -1,7 +1,8 @@
 using System.Numerics;
+using Engine.Devices;
 using SkiaSharp;
 
-namespace Engine.Devices;
+namespace Engine.Machine;
 
 /// <summary>
 /// The layout of the window, in pixels from the top left: the device in its frame on the left, the area beside it on the right.

@@ -1,7 +1,7 @@
 using System.Numerics;
-using Engine.Devices;
+using Engine.Machine;
 
-namespace Engine.Tests.Devices;
+namespace Engine.Tests.Machine;
 
 public sealed class MonitorTests : IDisposable
 {

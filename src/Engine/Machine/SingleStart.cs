@@ -4,7 +4,7 @@ using System.Text;
 using Engine.Storage;
 using Engine.Time;
 
-namespace Engine.Devices;
+namespace Engine.Machine;
 
 /// <summary>
 /// Lets only one instance of the program run on a folder; later instances pass their link to it. Only the same user can connect.

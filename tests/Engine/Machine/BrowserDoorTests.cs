@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using System.Net;
-using Engine.Devices;
+using Engine.Machine;
 
-namespace Engine.Tests.Devices;
+namespace Engine.Tests.Machine;
 
 public sealed class BrowserDoorTests : IDisposable
 {

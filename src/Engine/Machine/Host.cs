@@ -1,11 +1,9 @@
 using System.Diagnostics;
 using System.Globalization;
-using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
-using Engine.Web;
 
-namespace Engine.Devices;
+namespace Engine.Machine;
 
 /// <summary>The machine that runs the virtual device: its browser, and the links with which it starts the program.</summary>
 public static class Host
@@ -13,7 +11,7 @@ public static class Host
     private static SingleStart? start;
     private static BrowserDoor? door;
 
-    static Host() => EngineRun.Cleared += Forget;
+    static Host() => StaticState.Cleared += Forget;
 
     /// <summary>Raised on the main thread for each link with which the program is started again while it is running.</summary>
     public static event Action<string>? LinkArrived;
@@ -72,16 +70,6 @@ public static class Host
         if (start is null) SingleStart.HandOver(Folders.User, link);
         return start is not null;
     }
-
-    /// <summary>Whether a question is open.</summary>
-    public static bool IsAsking => Scenes.FindObject(nameof(Dialog)) is not null;
-
-    /// <summary>Shows a question in front of everything on the device, and returns the index of the chosen button.</summary>
-    public static Task<int> Ask(string title, string text, params string[] buttons) => Dialog.Ask(title, text, buttons);
-
-    /// <summary>Shows a question as above, but closes it without an answer when <paramref name="over"/> is cancelled.</summary>
-    public static Task<int> Ask(CancellationToken over, string title, string text, params string[] buttons) =>
-        Dialog.Ask(title, text, buttons, over);
 
     public static void Quit() => Loop.Quit();
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Engine.Devices;
+namespace Engine.Machine;
 
 /// <summary>The size of a monitor, as it reports it to the system. Projectors and virtual monitors often report nothing useful.</summary>
 internal readonly record struct MonitorSize(Vector2 Pixels, Vector2 Millimetres)

@@ -1,4 +1,4 @@
-namespace Engine.Devices;
+namespace Engine.Machine;
 
 /// <summary>Finds out which user of this machine has connected to a port of this program.</summary>
 internal static class LocalConnection
