@@ -1,7 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using LocalServices.Avatars;
-using LocalServices.Content;
 using LocalServices.Hosting;
 using LocalServices.Identity;
 using LocalServices.Pages;
@@ -9,7 +7,7 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
 
-namespace LocalServices.ContentKeys;
+namespace LocalServices.Content;
 
 /// <summary>Gives the keys of protected content to programs whose user has picked an account.</summary>
 public sealed class ContentKeyService : ILocalService
@@ -22,7 +20,7 @@ public sealed class ContentKeyService : ILocalService
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
         var (visits, codes) = (new Waiting<Visit>(context, pageLifetime), new Waiting<Visit>(context, codeLifetime));
-        var (accounts, avatars) = (context.Other<IdentityService>().Accounts, context.Other<AvatarService>());
+        var (accounts, avatars) = (context.Other<IdentityService>().Accounts, context.Other<IdentityService>().Avatars);
 
         routes.MapGet("/", (HttpRequest request, string? clientHash, string? redirectUrl) =>
         {
@@ -30,7 +28,8 @@ public sealed class ContentKeyService : ILocalService
             if (clientHash is not { Length: 64 } || !Page.IsReturnAddress(redirectUrl, ReturnPath)) return Page.Lost(texts);
             var people = Markup.Join(accounts.All.Select(account => avatars.ButtonFor(account, texts)));
             return Page.Show(texts, texts["KeysTitle"], texts["KeysText"], Markup.Of($"""
-                <form method="post" action="{context.Address}/enter"><input type="hidden" name="request" value="{visits.Add(new(clientHash, redirectUrl!))}">{people}</form>
+                <form method="post" action="{context.Address}/enter"><input
+                    type="hidden" name="request" value="{visits.Add(new(clientHash, redirectUrl!))}">{people}</form>
                 """));
         });
         routes.MapPost("/enter", async (HttpRequest request) =>
