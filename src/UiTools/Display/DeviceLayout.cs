@@ -1,4 +1,4 @@
-namespace UiTools.Breakpoints;
+namespace UiTools.Display;
 
 /// <summary>The kinds of screens that layouts are made for.</summary>
 public enum DeviceLayout { Unknown = 0, Phone = 1, Tablet = 2, TabletLarge = 3, Desktop = 4 }

@@ -1,7 +1,6 @@
 using Engine.Objects;
-using UiTools.Display;
 
-namespace UiTools.Breakpoints;
+namespace UiTools.Display;
 
 /// <summary>Shows its object only in certain layouts: in the included ones or, where layouts are excluded, in all others.</summary>
 public sealed class BreakpointActivator : Component

@@ -1,7 +1,8 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Analytics.Logging;
 
-namespace Analytics.Logging;
+namespace Analytics.Payloads;
 
 /// <summary>Checks the texts of events and contexts. It only logs: no event is lost for a wrong text.</summary>
 /// <param name="title">The class whose texts it checks.</param>
@@ -50,5 +51,6 @@ public readonly record struct IntRange(int Min, bool MinExclusive, int Max, bool
     public bool InRange(int value) => (MinExclusive ? value > Min : value >= Min) && (MaxExclusive ? value < Max : value <= Max);
 
     public override string ToString() =>
-        $"{(MinExclusive ? '(' : '[')}{(Min == int.MinValue ? "-∞" : Min)}, {(Max == int.MaxValue ? "∞" : Max)}{(MaxExclusive ? ')' : ']')}";
+        $"{(MinExclusive ? '(' : '[')}{(Min == int.MinValue ? "-∞" : Min)}, " +
+        $"{(Max == int.MaxValue ? "∞" : Max)}{(MaxExclusive ? ')' : ']')}";
 }

@@ -1,4 +1,4 @@
-namespace Analytics.Emitters;
+namespace Analytics.Requests;
 
 /// <summary>First in, first out, between threads.</summary>
 public sealed class ConcurrentQueue<T>

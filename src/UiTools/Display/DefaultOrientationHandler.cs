@@ -1,6 +1,6 @@
 using Engine.Devices;
 
-namespace UiTools.Orientations;
+namespace UiTools.Display;
 
 public sealed class DefaultOrientationHandler : IOrientationHandler
 {

@@ -1,4 +1,4 @@
-namespace UiTools.Breakpoints;
+namespace UiTools.Display;
 
 public static class BreakpointSettings
 {

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text;
 
-namespace Foundation.Versions;
+namespace Foundation.Text;
 
 public sealed class CommandLineParserException(string message, Exception? inner = null) : Exception(message, inner);
 

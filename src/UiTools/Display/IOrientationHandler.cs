@@ -1,6 +1,6 @@
 using Engine.Devices;
 
-namespace UiTools.Orientations;
+namespace UiTools.Display;
 
 /// <summary>Turns the display and locks it.</summary>
 public interface IOrientationHandler

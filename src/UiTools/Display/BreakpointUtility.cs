@@ -1,6 +1,4 @@
-using UiTools.Display;
-
-namespace UiTools.Breakpoints;
+namespace UiTools.Display;
 
 public static class BreakpointUtility
 {
