@@ -1,7 +1,7 @@
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Objects;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 
 namespace Desktop.Bench;
 

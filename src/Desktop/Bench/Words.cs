@@ -1,6 +1,6 @@
 using Engine;
 using Engine.Devices;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 using ServiceSdk.Localization;
 
 namespace Desktop.Bench;

@@ -9,7 +9,7 @@ using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
 using Gallery.FigureSimulator;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 
 namespace Gallery.Desktop;
 

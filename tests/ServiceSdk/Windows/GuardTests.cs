@@ -6,7 +6,7 @@ using Engine.Time;
 using ServiceSdk.Configuration;
 using ServiceSdk.Windows;
 
-namespace ServiceSdk.Tests.Configuration;
+namespace ServiceSdk.Tests.Windows;
 
 public sealed class GuardTests : IDisposable
 {
@@ -38,12 +38,12 @@ public sealed class GuardTests : IDisposable
     public void Versions_and_the_kill_switch_decide_what_is_shown(string minimum, string soft, string killSwitch, string shown)
     {
         ZEKORoot.ConfigurationManager.ApplicationConfiguration = Configuration(minimum, soft, killSwitch);
-        new ApplicationConfigurationGuard().InitializeService();
+        ZEKORoot.ApplicationConfigurationGuard.InitializeService();
         HandClock.Advance(0.1);
         Assert.Equal(shown, string.Join(", ", Shown()));
 
         ZEKORoot.ConfigurationManager.ApplicationConfiguration = Configuration("1", "", "false");
-        new ApplicationConfigurationGuard().InitializeService();
+        ZEKORoot.ApplicationConfigurationGuard.InitializeService();
         Assert.DoesNotContain("too old", Shown());
         Assert.DoesNotContain("withdrawn", Shown());
     }
@@ -54,7 +54,7 @@ public sealed class GuardTests : IDisposable
     public void An_update_opens_only_web_pages(string link, string? browsed)
     {
         ZEKORoot.ConfigurationManager.ApplicationConfiguration = Configuration("", "3", "false", link);
-        new ApplicationConfigurationGuard().InitializeService();
+        ZEKORoot.ApplicationConfigurationGuard.InitializeService();
         Scenes.FindObject("Get it")!.Get<Button>()!.Click();
         HandClock.Advance(0.1);
         Assert.Equal(browsed, Host.Browsed?.AbsoluteUri);
@@ -67,9 +67,12 @@ public sealed class GuardTests : IDisposable
 
     private static ApplicationConfiguration Configuration(string minimum, string soft, string killSwitch, string link = "") =>
         ApplicationConfiguration.Parse($$"""
-            {"configuration": {"@name": "a", "@version": "1", "@contentlanguage": "en", "experience": "a", "minimumversion": "{{minimum}}", "killswitch": {{killSwitch}},
-             "softupgrade": {"minversion": "{{soft}}", "updatetitletext": "newer", "updatebodytext": "There is one", "updatelink": "{{link}}",
+            {"configuration": {"@name": "a", "@version": "1", "@contentlanguage": "en",
+             "experience": "a", "minimumversion": "{{minimum}}", "killswitch": {{killSwitch}},
+             "softupgrade": {"minversion": "{{soft}}", "updatetitletext": "newer", "updatebodytext": "There is one",
+                             "updatelink": "{{link}}",
                              "updateoktext": "Get it", "updatecanceltext": "Later"},
-             "commonconfigurations": {"appdialogue": {"customvalues": {"warning": "Sorry", "minimumversiontext": "too old", "killswitchtext": "withdrawn"} } } } }
+             "commonconfigurations": {"appdialogue": {"customvalues":
+                {"warning": "Sorry", "minimumversiontext": "too old", "killswitchtext": "withdrawn"} } } } }
             """);
 }

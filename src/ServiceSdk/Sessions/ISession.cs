@@ -1,13 +1,13 @@
 using ServiceSdk.Http;
 
-namespace ServiceSdk.Identity;
+namespace ServiceSdk.Sessions;
 
 /// <summary>The session of the signed-in account. It survives the program's end.</summary>
 public interface ISession
 {
     string? AccessToken { get; }
 
-    /// <summary>The consents in the access token, as consent://global/share-photos; none when nobody is signed in.</summary>
+    /// <summary>The consents in the access token, as consent://global/share-photos; null when nobody is signed in.</summary>
     IReadOnlyList<string>? Consents { get; }
 
     bool HasActiveSession();

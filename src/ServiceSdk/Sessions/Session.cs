@@ -6,7 +6,7 @@ using ServiceSdk.Configuration;
 using ServiceSdk.Http;
 using ServiceSdk.Settings;
 
-namespace ServiceSdk.Identity;
+namespace ServiceSdk.Sessions;
 
 /// <summary>
 /// Holds the tokens. They are kept among the user's secrets; the settings only say that there are some, so that deleting the

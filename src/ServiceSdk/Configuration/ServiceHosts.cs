@@ -1,6 +1,6 @@
 using Engine;
 
-namespace ServiceSdk;
+namespace ServiceSdk.Configuration;
 
 /// <summary>Address of the account service, without a slash at the end. The program sets these addresses when it starts.</summary>
 public static class ServiceHosts

@@ -1,7 +1,7 @@
-using Engine.Content;
 using Engine.Objects;
+using ServiceSdk.Http;
 
-namespace ServiceSdk.ContentAccess;
+namespace ServiceSdk.Access;
 
 /// <summary>The access keys of protected hosts, available after a log-in. They live as long as the program.</summary>
 public sealed class OSTRELProvider : Component
@@ -13,7 +13,8 @@ public sealed class OSTRELProvider : Component
     /// <summary>Empty before a log-in.</summary>
     public IReadOnlyDictionary<string, string> GetOSTRELKeys => _service.Keys;
 
-    public void Initialize() => _service = new();
+    /// <param name="http">Asked with each log-in: this may come before the account service.</param>
+    internal void Initialize(Func<IHttpService> http) => _service = new(http);
 
     /// <summary>The header for that host; empty when there is no key for it.</summary>
     public (string Name, string Value) GetAuthenticationToken(Uri uri)

@@ -3,10 +3,10 @@ using Engine.Pictures;
 using Engine.Time;
 using Engine.Web;
 using Foundation.Logging;
-using ServiceSdk.ContentAccess;
+using ServiceSdk.Http;
 using ServiceSdk.Identity;
 
-namespace ServiceSdk.Http;
+namespace ServiceSdk.Access;
 
 public sealed class HttpService : IHttpService
 {
@@ -17,12 +17,16 @@ public sealed class HttpService : IHttpService
 
     private static readonly ILog log = LogManager.GetLogger<HttpService>();
 
+    private readonly Func<AuthenticationProvider> findAuthentication;
     private AuthenticationProvider? authentication;
+
+    /// <param name="findAuthentication">Asked when the service is initialized: the session sends requests itself.</param>
+    internal HttpService(Func<AuthenticationProvider> findAuthentication) => this.findAuthentication = findAuthentication;
 
     /// <summary>The access keys of protected hosts; null until they are needed.</summary>
     internal OSTRELProvider? ContentKeys { get; set; }
 
-    public void Initialize() => authentication = ZEKORoot.AuthenticationProvider;
+    public void Initialize() => authentication = findAuthentication();
 
     public Task<HttpResponse> Get(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>
         Send(new(HttpMethod.Get, uri, parameters, headers, authenticate, timeoutInSeconds));

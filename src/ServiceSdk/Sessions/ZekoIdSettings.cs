@@ -1,4 +1,4 @@
-namespace ServiceSdk.Identity;
+namespace ServiceSdk.Sessions;
 
 internal static class ZekoIdSettings
 {

@@ -6,7 +6,7 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using ServiceSdk.Configuration;
 
-namespace ServiceSdk.Identity;
+namespace ServiceSdk.Sessions;
 
 /// <summary>What a JSON Web Token says. Only one that has passed <see cref="Verify"/> proves it.</summary>
 internal sealed class WebToken
@@ -27,7 +27,7 @@ internal sealed class WebToken
     /// <summary>All claims, also those without a property of their own.</summary>
     public JObject Claims => claims;
 
-    /// <summary>None for a text that is no token.</summary>
+    /// <summary>Null for a text that is no token.</summary>
     public static WebToken? TryRead(string? text)
     {
         try { return text is null ? null : Read(text); }

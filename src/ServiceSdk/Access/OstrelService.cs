@@ -3,13 +3,14 @@ using System.Text;
 using Engine.Time;
 using Foundation.Logging;
 using Newtonsoft.Json;
+using ServiceSdk.Configuration;
 using ServiceSdk.Http;
 using ServiceSdk.Native;
 
-namespace ServiceSdk.ContentAccess;
+namespace ServiceSdk.Access;
 
 /// <summary>Lets people log in for protected content in their browser, and keeps the keys that this gives, by host.</summary>
-internal sealed class OstrelService : IDisposable
+internal sealed class OstrelService(Func<IHttpService> http) : IDisposable
 {
     private const float TimeOut = 15;
     private static readonly int[] ports = [50001, 50002, 50003];
@@ -51,7 +52,7 @@ internal sealed class OstrelService : IDisposable
     private async Task<bool> Exchange(string code)
     {
         var address = $"{ServiceHosts.ContentKeys}/api/v2/exchange?identifier={Uri.EscapeDataString(code)}&verifier={verifier}";
-        var answer = await ZEKORoot.HttpService.Get(address, timeoutInSeconds: TimeOut);
+        var answer = await http().Get(address, timeoutInSeconds: TimeOut);
         if (answer is not { StatusCode: 200, Data: { } data }) return false;
         try
         {

@@ -1,7 +1,7 @@
 using Newtonsoft.Json;
 using ServiceSdk.Http;
 
-namespace ServiceSdk.Identity;
+namespace ServiceSdk.Sessions;
 
 /// <summary>The tokens of a session, as the service sends them. They never show in a log.</summary>
 public sealed class AuthenticationModel
@@ -14,7 +14,7 @@ public sealed class AuthenticationModel
     [JsonProperty("expires_in")] public int ExpiresIn { get; private set; }
     [JsonProperty("token_type")] public string? TokenType { get; private set; }
 
-    /// <summary>None for an answer without tokens.</summary>
+    /// <summary>Null for an answer without tokens.</summary>
     internal static AuthenticationModel? Read(string? answer)
     {
         try

@@ -1,14 +1,23 @@
 using Engine;
 using Engine.Devices;
 using Foundation.Logging;
+using ServiceSdk.Configuration;
+using ServiceSdk.Native;
 
-namespace ServiceSdk.Configuration;
+namespace ServiceSdk.Windows;
 
 /// <summary>Stops an app that is too old or withdrawn, and asks people to take a newer one, once the configuration is there.</summary>
 public sealed class ApplicationConfigurationGuard
 {
     private const string Texts = "configuration.commonconfigurations.appdialogue.customvalues.";
     private static readonly ILog log = LogManager.GetLogger<ApplicationConfigurationGuard>();
+
+    private readonly ConfigurationManager configurations;
+    private readonly DialogViewBridge dialogs;
+    private readonly Func<UIManager?> windows;
+
+    internal ApplicationConfigurationGuard(ConfigurationManager configurations, DialogViewBridge dialogs, Func<UIManager?> windows) =>
+        (this.configurations, this.dialogs, this.windows) = (configurations, dialogs, windows);
 
     /// <summary>The version of the running program.</summary>
     [OutlivesRun("set only by tests, which put it back")]
@@ -20,10 +29,10 @@ public sealed class ApplicationConfigurationGuard
 
     public void InitializeService()
     {
-        if (ZEKORoot.ConfigurationManager.ApplicationConfiguration is { } configuration) GuardApplicationConfiguration(configuration);
+        if (configurations.ApplicationConfiguration is { } configuration) GuardApplicationConfiguration(configuration);
     }
 
-    internal static void GuardApplicationConfiguration(ApplicationConfiguration configuration)
+    private void GuardApplicationConfiguration(ApplicationConfiguration configuration)
     {
         var age = CheckForMinVersion(configuration);
         Alert(State.ShowTooOldVersion, age);
@@ -35,9 +44,9 @@ public sealed class ApplicationConfigurationGuard
             if (found == kind)
             {
                 var (title, message) = CreateDialogFromState(kind, configuration);
-                ZEKORoot.UIManager?.ShowAlert(kind, title, message);
+                windows()?.ShowAlert(kind, title, message);
             }
-            else ZEKORoot.UIManager?.CloseAlert(kind);
+            else windows()?.CloseAlert(kind);
         }
     }
 
@@ -59,11 +68,11 @@ public sealed class ApplicationConfigurationGuard
         _ => throw new ArgumentException($"Unknown state received: '{state}'"),
     };
 
-    private static void AskForUpgrade(ApplicationConfiguration configuration)
+    private void AskForUpgrade(ApplicationConfiguration configuration)
     {
         log.Warn("Soft upgrade is required");
         var (title, message) = CreateDialogFromState(State.ShowSoftUpgrade, configuration);
-        ZEKORoot.DialogViewBridge.ShowDialog(title, message, UpgradeText(configuration, "updateoktext"),
+        dialogs.ShowDialog(title, message, UpgradeText(configuration, "updateoktext"),
             UpgradeText(configuration, "updatecanceltext"),
             () => Host.Browse(UpgradeText(configuration, "updatelink")), noAction: null);
     }

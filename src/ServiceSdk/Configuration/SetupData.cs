@@ -3,7 +3,7 @@ using Engine.Content;
 using Newtonsoft.Json;
 using ServiceSdk.Http;
 
-namespace ServiceSdk;
+namespace ServiceSdk.Configuration;
 
 /// <summary>How this build of the program uses the account service.</summary>
 public sealed class SetupData
@@ -31,7 +31,7 @@ public sealed class SetupData
         : ServiceHosts.Configuration is "" ? ""
         : ServiceHosts.Configuration + GOUrl;
 
-    /// <summary>None if the resource is missing or damaged.</summary>
+    /// <summary>Null if the resource is missing or damaged.</summary>
     public static SetupData? Load()
     {
         try
