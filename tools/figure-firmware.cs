@@ -2,7 +2,7 @@
 // Writes the firmware that comes with the app for simulated figures: dotnet run tools/figure-firmware.cs
 
 using System.Runtime.CompilerServices;
-using DeviceSdk.Devices;
+using DeviceSdk.Messages;
 using FigureSimulator.Figures;
 
 const int Size = 96_000;

@@ -15,7 +15,7 @@ namespace Analytics;
 
 public interface ITrackerService
 {
-    /// <summary>One tracker for each namespace; none for an empty one.</summary>
+    /// <summary>One tracker for each namespace; null for an empty one.</summary>
     ITracker? GetTracker(string trackerNamespace);
 
     /// <summary>Whether the user allows tracking. Taking that back works like a ban.</summary>

@@ -69,7 +69,7 @@ public sealed class AssetPackModel(OrderedDictionary<VersionModel, List<AssetUpd
         return pack.ToOadPackage();
     }
 
-    /// <summary>The image that leads on from the figure's version; none when there is nothing newer.</summary>
+    /// <summary>The image that leads on from the figure's version; null when there is nothing newer.</summary>
     public byte[]? GetOadUpdate(VersionModel? currentVersion, byte tovanId)
     {
         if (currentVersion is null || LatestVersion is not { } latest || currentVersion >= latest) return null;

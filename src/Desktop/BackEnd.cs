@@ -5,7 +5,7 @@ using Engine.Time;
 using LocalServices.Hosting;
 using ModelToolkit.Providers;
 using ModelToolkit.Utilities;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 
 namespace Desktop;
 

@@ -4,6 +4,7 @@ using App.Configuration;
 using Bridges.Bluetooth;
 using Desktop.Bench;
 using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.OverTheAir;
 using Engine;
 using Engine.Devices;
 using Engine.Machine;

@@ -3,6 +3,7 @@ using Bridges.Permissions;
 using FigureSimulator.Figures;
 using FigureSimulator.Hubs;
 using FigureSimulator.Radio;
+using FigureSimulator.Remarks;
 using FigureSimulator.Toys;
 
 namespace FigureSimulator;

@@ -7,14 +7,15 @@ using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
 using Foundation.Logging;
+using ServiceSdk.Access;
 using ServiceSdk.AppState;
 using ServiceSdk.Configuration;
-using ServiceSdk.ContentAccess;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
 using ServiceSdk.Localization;
 using ServiceSdk.Native;
 using ServiceSdk.Profile;
+using ServiceSdk.Sessions;
 using ServiceSdk.Settings;
 using ServiceSdk.Windows;
 
@@ -78,7 +79,8 @@ public static class ZEKORoot
         get
         {
             if (uiManager is null)
-                log.Error("This build does not use the built-in UIManager. You will need to make your own or initialize it from the SDK Container.");
+                log.Error("This build does not use the built-in UIManager. " +
+                    "You will need to make your own or initialize it from the SDK Container.");
             return uiManager;
         }
     }
@@ -122,7 +124,7 @@ public static class ZEKORoot
         if (OSTRELProvider is not null) return;
         OSTRELProvider = Packaged.Load<Template>("OSTRELProvider")!.Copy<OSTRELProvider>();
         OSTRELProvider.Object.Name = "OSTRELProvider";
-        OSTRELProvider.Initialize();
+        OSTRELProvider.Initialize(static () => HttpService);
         Scenes.Keep(OSTRELProvider.Object);
     }
 
@@ -176,7 +178,7 @@ public static class ZEKORoot
             AsyncProcessor = new SceneObject("AsyncProcessor").Add<AsyncProcessor>();
             Scenes.Keep(AsyncProcessor.Object);
         }
-        httpService = new();
+        httpService = new(static () => AuthenticationProvider);
         LocalizationManager = SetupData.OverrideLocale is { Length: > 0 } forced
             ? new(SetupData.SupportedLocales, forced, SetupData.FallbackLocale)
             : new(SetupData.SupportedLocales, Host.Language, SetupData.FallbackLocale, SettingsStorage);
@@ -188,12 +190,14 @@ public static class ZEKORoot
         var profile = new ProfileService(httpService, ConfigurationManager, AvatarService, session);
         ProfileService = profile;
         FriendsService = new FriendsService(httpService, ConfigurationManager);
-        ApplicationConfigurationGuard = new();
-        AppStateService = new AppStateService();
         PermissionsBridge = new();
         DialogViewBridge = new();
+        ApplicationConfigurationGuard = new(ConfigurationManager, DialogViewBridge, static () => UIManager);
+        AppStateService = new AppStateService(httpService, session, ConfigurationManager);
+        AsyncProcessor?.Texts = LocalizationManager;
         if (SetupData.UseZekoID && AsyncProcessor is { } outside)
-            ZEKOIDService = new NativeZEKOIDService(httpService, ConfigurationManager, session, AuthenticationProvider, profile, outside);
+            ZEKOIDService = new NativeZEKOIDService(httpService, ConfigurationManager, session, AuthenticationProvider, profile,
+                LocalizationManager, DialogViewBridge, outside);
 
         ConnectWindows();
         httpService.Initialize();

@@ -33,7 +33,8 @@ public sealed class PayloadTests
 
     public static TheoryData<string, IEvent> Events => new()
     {
-        { """{"schema":"iglu:com.snowplowanalytics.mobile/screen_view/jsonschema/1-0-0","data":{"name":"home","id":"x","previousName":"intro"}}""",
+        { """{"schema":"iglu:com.snowplowanalytics.mobile/screen_view/jsonschema/1-0-0","data":""" +
+            """{"name":"home","id":"x","previousName":"intro"}}""",
             new ScreenViewEvent("home", "x").WithPreviousName("intro") },
         { """{"schema":"iglu:orvant/account_flow_entry/jsonschema/1-0-0","data":{"adultExperience":false}}""",
             new AccountFlowEntryEvent { adultExperience = false } },

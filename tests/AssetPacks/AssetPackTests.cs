@@ -28,7 +28,8 @@ public sealed class AssetPackTests
         {
             var record = image.AsSpan(place);
             var length = BinaryPrimitives.ReadInt32LittleEndian(record[8..]);
-            orders.Add($"{(AssetUpdateCommand)record[0]} {BinaryPrimitives.ReadUInt32LittleEndian(record[4..])}:{BinaryPrimitives.ReadUInt16LittleEndian(record[2..])} " +
+            orders.Add($"{(AssetUpdateCommand)record[0]} {BinaryPrimitives.ReadUInt32LittleEndian(record[4..])}:" +
+                $"{BinaryPrimitives.ReadUInt16LittleEndian(record[2..])} " +
                 Convert.ToHexString(record.Slice(12, length)));
             place += 12 + length;
         }

@@ -1,6 +1,6 @@
 using DeviceSdk.BootloaderMessages;
 using DeviceSdk.Devices;
-using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using Engine;
 using Engine.Time;

@@ -1,6 +1,6 @@
 using App.ZEKORootFacades;
 using Engine.Objects;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 using ServiceSdk.Localization;
 
 namespace Gallery;

@@ -4,6 +4,7 @@ using App.Figures.Connecting;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.FigureUpdate;
 using DeviceSdk.Devices;
+using DeviceSdk.Messages;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;

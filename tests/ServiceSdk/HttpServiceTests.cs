@@ -5,6 +5,7 @@ using LocalServices.Hosting;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
+using ServiceSdk.Access;
 using ServiceSdk.Http;
 
 namespace ServiceSdk.Tests;
@@ -40,7 +41,8 @@ public sealed class HttpServiceTests : IDisposable
             routes.Map("/say", async (HttpRequest request) =>
             {
                 var body = await new StreamReader(request.Body, Encoding.UTF8).ReadToEndAsync();
-                var text = $"{request.Method} {request.QueryString}|{request.ContentType}|{body}|{request.Headers.Authorization}|{request.Headers[Key]}";
+                var text = $"{request.Method} {request.QueryString}|{request.ContentType}|{body}|" +
+                    $"{request.Headers.Authorization}|{request.Headers[Key]}";
                 Heard.Add(text);
                 return text;
             });

@@ -4,6 +4,7 @@ using Engine.Storage;
 using Engine.Time;
 using LocalServices.Hosting;
 using LocalServices.Identity;
+using ServiceSdk.Configuration;
 
 namespace ServiceSdk.Tests;
 

@@ -9,6 +9,7 @@ using ServiceSdk.Configuration;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
 using ServiceSdk.Profile;
+using ServiceSdk.Sessions;
 
 namespace ServiceSdk.Tests;
 
@@ -248,7 +249,8 @@ public sealed class SignInTests : IDisposable
             Assert.Equal(417, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
         // Nor does one when the configuration names no identity service.
         ZEKORoot.ConfigurationManager.ApplicationConfiguration = ApplicationConfiguration.Parse("""
-            {"configuration": {"@name": "", "@version": "", "@contentlanguage": "", "experience": "", "minimumversion": "", "customvalues": {"zekoidclientid": "companion"}}}
+            {"configuration": {"@name": "", "@version": "", "@contentlanguage": "", "experience": "", "minimumversion": "",
+             "customvalues": {"zekoidclientid": "companion"}}}
             """);
         Assert.Equal(417, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
     }

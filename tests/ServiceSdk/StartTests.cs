@@ -4,6 +4,7 @@ using Engine.Storage;
 using Engine.Time;
 using LocalServices.Configuration;
 using LocalServices.Hosting;
+using ServiceSdk.Configuration;
 using ServiceSdk.Settings;
 
 namespace ServiceSdk.Tests;

@@ -4,7 +4,6 @@ using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
-using UiTools.Breakpoints;
 using UiTools.Display;
 using UiTools.Layout;
 

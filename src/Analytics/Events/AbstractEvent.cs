@@ -1,6 +1,5 @@
 using System.Globalization;
 using Analytics.Contexts;
-using Analytics.Logging;
 using Analytics.Payloads;
 
 namespace Analytics.Events;

@@ -1,12 +1,10 @@
-using Analytics.Emitters;
-
 namespace Analytics.Requests;
 
 public enum HttpMethod { GET = 0, POST = 1 }
 
 public enum HttpProtocol { HTTP = 0, HTTPS = 1 }
 
-/// <param name="Content">The JSON body; none for GET.</param>
+/// <param name="Content">The JSON body; null for GET.</param>
 public sealed record HttpRequest(HttpMethod Method, Uri? CollectorUri, string? Content);
 
 /// <param name="RowIds">The stored events that the request carried.</param>

@@ -1,7 +1,6 @@
 using System.Net.Http;
 using System.Net.Http.Headers;
 using System.Text;
-using Analytics.Emitters;
 using Engine;
 using Engine.Devices;
 using Engine.Web;

@@ -3,6 +3,7 @@ using App.Figures.Names;
 using App.Play;
 using App.Utility;
 using DeviceSdk.Devices;
+using DeviceSdk.Messages;
 
 namespace App.Analytics;
 

@@ -3,6 +3,7 @@ using App.Play.Events;
 using App.Play.GameModes;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
+using DeviceSdk.Hubs;
 using Engine.Injection;
 using Engine.Time;
 using Foundation.Logging;

@@ -5,6 +5,7 @@ using App.Play.GameModes;
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
+using DeviceSdk.Hubs;
 using Engine.Time;
 
 namespace App.Figures;

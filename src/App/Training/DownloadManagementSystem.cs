@@ -10,7 +10,7 @@ using Engine.Injection;
 using Engine.Time;
 using Engine.Web;
 using Foundation.Logging;
-using ServiceSdk.ContentAccess;
+using ServiceSdk.Access;
 
 namespace App.Training;
 

@@ -1,12 +1,13 @@
 using Engine.Injection;
 using ServiceSdk;
+using ServiceSdk.Access;
 using ServiceSdk.AppState;
 using ServiceSdk.Configuration;
-using ServiceSdk.ContentAccess;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
 using ServiceSdk.Native;
 using ServiceSdk.Profile;
+using ServiceSdk.Sessions;
 using ServiceSdk.Windows;
 
 namespace App.ZEKORootFacades;

@@ -1,5 +1,5 @@
 using ServiceSdk.Http;
-using ServiceSdk.Identity;
+using ServiceSdk.Sessions;
 
 namespace App.ZEKORootFacades;
 

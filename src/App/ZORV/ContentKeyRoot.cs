@@ -1,6 +1,6 @@
 using ModelToolkit.Ostrel;
 using ServiceSdk;
-using ServiceSdk.ContentAccess;
+using ServiceSdk.Access;
 
 namespace App.ZORV;
 

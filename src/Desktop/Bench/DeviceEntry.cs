@@ -1,7 +1,5 @@
 using App.Utility;
 using DeviceSdk.Devices;
-using DeviceSdk.Manager;
-using DeviceSdk.Services;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;

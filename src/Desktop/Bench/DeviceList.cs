@@ -1,5 +1,6 @@
 using App.Utility;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using Engine.Controls;
 using Engine.Objects;

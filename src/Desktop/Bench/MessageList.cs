@@ -2,6 +2,7 @@ using App.Utility;
 using Engine.Controls;
 using Engine.Objects;
 using FigureSimulator;
+using FigureSimulator.Remarks;
 
 namespace Desktop.Bench;
 

@@ -2,7 +2,7 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Machine;
 using Engine.Objects;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 
 namespace Desktop.Bench;
 

@@ -1,6 +1,7 @@
+using DeviceSdk.Commands;
 using DeviceSdk.Devices;
+using DeviceSdk.Messages;
 using DeviceSdk.Services;
-using DeviceSdk.Services.Commands;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;

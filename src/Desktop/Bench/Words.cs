@@ -1,6 +1,6 @@
 using Engine;
 using Engine.Machine;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 using ServiceSdk.Localization;
 
 namespace Desktop.Bench;

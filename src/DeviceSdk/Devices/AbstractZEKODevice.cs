@@ -1,6 +1,6 @@
 using Bridges.Bluetooth;
-using DeviceSdk.FirmwareUpgrade;
-using DeviceSdk.Services;
+using DeviceSdk.Messages;
+using DeviceSdk.OverTheAir;
 using Engine.Time;
 using Foundation.Logging;
 
@@ -284,6 +284,9 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
         if (DeviceInfo is { } info) OnDeviceInfoUpdated?.Invoke(this, info);
     }
 
+    internal static void ProtocolError(ZekoMessage message) =>
+        log.Error($"Protocol error: Received message of type {message.GetType().Name}");
+
     protected void SetSystemTypeID(byte systemTypeID) => (SystemType, SystemDeviceNumber) = DeviceType.Of(systemTypeID);
 
     private int AllocatePacketID(IPacketDropFeedback feedback)
@@ -387,7 +390,8 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
     {
         if (IsMine(packet)) PacketTransmitted(packet.SequenceNumber);
         else if (packet.Service != OADDefines.OAD_SERVICE)
-            log.Error($"Received packet on unknown service/characteristic: {packet.Service}/{packet.GattCharacteristic} from device {DeviceID}");
+            log.Error(
+                $"Received packet on unknown service/characteristic: {packet.Service}/{packet.GattCharacteristic} from device {DeviceID}");
     }
 
     private void HandlePacketDropped(PacketDroppedEventArgs packet) => packetDroppedMap.TryGetAndRemoveValue(packet.PacketID)?.OnDropped();

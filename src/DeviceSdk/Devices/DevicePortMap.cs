@@ -1,6 +1,7 @@
-using DeviceSdk.Services;
+using DeviceSdk.Hubs;
+using DeviceSdk.Messages;
 using static DeviceSdk.Devices.DevicePort;
-using static DeviceSdk.Devices.IOType;
+using static DeviceSdk.Messages.IOType;
 
 namespace DeviceSdk.Devices;
 
@@ -98,7 +99,7 @@ public sealed class DevicePortMap
     public IReadOnlyList<VirtualPortPair> ValidVirtualPairs { get; private init; } = [];
     public IReadOnlyList<IOType> ValidVirtualCandidates { get; private init; } = [];
 
-    /// <summary>None for hubs without a map, and before the hub has told its firmware revision.</summary>
+    /// <summary>Null for hubs without a map, and before the hub has told its firmware revision.</summary>
     public static DevicePortMap? FindDevicePortMap(IZEKODevice device) => portMaps
         .Where(map => map.IsForDevice(device))
         .OrderDescending(Comparer<DevicePortMap>.Create((a, b) => a.Version.CompareTo(b.Version)))

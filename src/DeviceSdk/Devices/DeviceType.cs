@@ -1,3 +1,5 @@
+using DeviceSdk.Hubs;
+
 namespace DeviceSdk.Devices;
 
 public enum DeviceSystemType

@@ -1,4 +1,4 @@
-using DeviceSdk.Services;
+using DeviceSdk.Messages;
 
 namespace DeviceSdk.Devices;
 
@@ -17,11 +17,11 @@ public interface IZEKODevice
     /// <summary>(device, old state, new state)</summary>
     event Action<IZEKODevice, DeviceState, DeviceState>? OnDeviceStateUpdated;
 
-    /// <summary>None before the first connection.</summary>
+    /// <summary>Null before the first connection.</summary>
     ZEKODeviceInfo? DeviceInfo { get; }
     event Action<IZEKODevice, ZEKODeviceInfo>? OnDeviceInfoUpdated;
 
-    /// <summary>None until the device has advertised.</summary>
+    /// <summary>Null until the device has advertised.</summary>
     ZEKOManufacturerData? ManufactureData { get; }
 
     /// <summary>(device, previous record, new record)</summary>

@@ -1,3 +1,5 @@
+using DeviceSdk.Messages;
+
 namespace DeviceSdk.Devices;
 
 /// <summary>A hub's identity as it tells it after connecting.</summary>

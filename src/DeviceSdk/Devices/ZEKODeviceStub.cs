@@ -1,5 +1,4 @@
-using DeviceSdk.FirmwareUpgrade;
-using DeviceSdk.Services;
+using DeviceSdk.Messages;
 
 namespace DeviceSdk.Devices;
 

@@ -1,4 +1,4 @@
-using DeviceSdk.Services;
+using DeviceSdk.Hubs;
 using Foundation.Logging;
 
 namespace DeviceSdk.Devices;

@@ -12,7 +12,7 @@ public sealed record FigureEgressEventWrapper(EventSystemType SystemType, int De
     public bool IsGameEngineReadyEvent =>
         SystemType == EventSystemType.DisconnectedData && Descriptor == (int)DisconnectedDataDescriptor.MinutesStartedInOfflineSession;
 
-    /// <summary>None if the bytes hold no whole event; further bytes don't matter.</summary>
+    /// <summary>Null if the bytes hold no whole event; further bytes don't matter.</summary>
     public static FigureEgressEventWrapper? Read(ReadOnlySpan<byte> bytes) =>
         bytes.Length < 4 ? null : new((EventSystemType)bytes[1], bytes[0], BinaryPrimitives.ReadInt16LittleEndian(bytes[2..]));
 

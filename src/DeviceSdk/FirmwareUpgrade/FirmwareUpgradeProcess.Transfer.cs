@@ -1,8 +1,9 @@
 using System.Collections;
 using DeviceSdk.BootloaderMessages;
+using DeviceSdk.Messages;
 using Engine.Time;
-using static DeviceSdk.FirmwareUpgrade.DeviceFlashState;
-using static DeviceSdk.FirmwareUpgrade.FlashErrorCode;
+using static DeviceSdk.Devices.DeviceFlashState;
+using static DeviceSdk.Devices.FlashErrorCode;
 
 namespace DeviceSdk.FirmwareUpgrade;
 

@@ -1,11 +1,11 @@
 using System.Collections;
 using DeviceSdk.BootloaderMessages;
 using DeviceSdk.Devices;
-using DeviceSdk.Manager;
+using DeviceSdk.Hubs;
 using Engine.Time;
 using Foundation.Logging;
-using static DeviceSdk.FirmwareUpgrade.DeviceFlashState;
-using static DeviceSdk.FirmwareUpgrade.FlashErrorCode;
+using static DeviceSdk.Devices.DeviceFlashState;
+using static DeviceSdk.Devices.FlashErrorCode;
 
 namespace DeviceSdk.FirmwareUpgrade;
 

@@ -1,5 +1,5 @@
 using DeviceSdk.Devices;
-using DeviceSdk.Manager;
+using DeviceSdk.OverTheAir;
 
 namespace DeviceSdk.FirmwareUpgrade;
 

@@ -1,5 +1,7 @@
 using Bridges.Bluetooth;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
+using DeviceSdk.OverTheAir;
 using Engine;
 using Engine.Time;
 using Foundation.Logging;
@@ -29,12 +31,6 @@ public sealed class OADFirmwareUpgradeProcess(
     {
         ViaRequestEnterBootMode = 0,
         ViaDirectOADMode = 1,
-    }
-
-    public enum ImageDataType
-    {
-        Firmware = 0,
-        Assetpack = 1,
     }
 
     /// <summary>Raised at each setting, also when the mode stays the same.</summary>
@@ -105,8 +101,8 @@ public sealed class OADFirmwareUpgradeProcess(
         figure.RequestToGoIntoFlashLoaderMode();
         bootLoaderTimer = new(device, _ =>
         {
-            log.Info("Timeout hit on getting response from bootloader, and hub expected to already be in bootloader mode from a previous issued command. " +
-                "Starting OAD process.");
+            log.Info("Timeout hit on getting response from bootloader, and hub expected to already be in bootloader mode " +
+                "from a previous issued command. Starting OAD process.");
             StartAfterBootMode();
         });
     }

@@ -1,4 +1,6 @@
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
+using DeviceSdk.Messages;
 
 namespace DeviceSdk.FirmwareUpgrade;
 

@@ -1,8 +1,8 @@
 using Bridges.Bluetooth;
 using DeviceSdk.BootloaderMessages;
 using DeviceSdk.Devices;
-using DeviceSdk.Interrogation;
-using DeviceSdk.Services;
+using DeviceSdk.Hubs;
+using DeviceSdk.Messages;
 using Foundation.Logging;
 
 namespace DeviceSdk.FirmwareUpgrade;

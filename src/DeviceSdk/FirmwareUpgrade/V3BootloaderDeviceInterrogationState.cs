@@ -1,7 +1,9 @@
 using System.Text;
 using DeviceSdk.BootloaderMessages;
 using DeviceSdk.Devices;
-using DeviceSdk.Interrogation;
+using DeviceSdk.Hubs;
+using DeviceSdk.Hubs.Interrogation;
+using DeviceSdk.Messages;
 using Foundation.Logging;
 
 namespace DeviceSdk.FirmwareUpgrade;

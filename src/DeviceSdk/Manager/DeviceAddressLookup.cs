@@ -1,4 +1,5 @@
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using Foundation.Logging;
 
 namespace DeviceSdk.Manager;
@@ -66,7 +67,8 @@ public sealed class DeviceAddressLookup : IDeviceAddressLookup
                 return false;
             }
             var displaced = addresses[address]!;
-            log.Debug($"CC: {name} is taking the place from Device with ID {displaced}  hash:{displaced.GetHashCode()} at address {address}");
+            log.Debug($"CC: {name} is taking the place from Device with ID {displaced}  hash:{displaced.GetHashCode()} " +
+                $"at address {address}");
         }
         addresses[address] = device.DeviceID;
         OnNewAddress?.Invoke();

@@ -1,6 +1,7 @@
 using Bridges.Bluetooth;
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Hubs;
 using Foundation.Logging;
 
 namespace DeviceSdk.Manager;

@@ -1,6 +1,7 @@
 using System.Collections;
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using Engine.Time;
 

@@ -1,7 +1,8 @@
 using Bridges.Bluetooth;
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
-using DeviceSdk.Interrogation;
+using DeviceSdk.Hubs;
+using DeviceSdk.Hubs.Interrogation;
 using Engine;
 using Engine.Objects;
 using Foundation.Logging;

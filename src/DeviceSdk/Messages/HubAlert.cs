@@ -1,5 +1,3 @@
-using DeviceSdk.Devices;
-
 namespace DeviceSdk.Messages;
 
 public enum HubAlert
@@ -23,13 +21,6 @@ public static class HubAlertExtensions
     extension(HubAlert alert)
     {
         public bool CanBeSubscribedTo => alert is >= HubAlert.LOW_VOLTAGE and <= HubAlert.HIGH_POWER_USE;
-
-        public bool IsSupportedByHub(DeviceType deviceType) => alert switch
-        {
-            HubAlert.LOW_VOLTAGE or HubAlert.LOW_SIGNAL_STRENGTH => true,
-            HubAlert.HIGH_CURRENT or HubAlert.HIGH_POWER_USE => deviceType != DeviceType.Hub66,
-            _ => false,
-        };
     }
 }
 

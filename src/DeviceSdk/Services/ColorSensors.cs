@@ -1,5 +1,7 @@
+using DeviceSdk.Commands;
 using DeviceSdk.Devices;
-using DeviceSdk.Services.Commands;
+using DeviceSdk.Hubs;
+using DeviceSdk.Messages;
 using Foundation.Logging;
 
 namespace DeviceSdk.Services;

@@ -1,3 +1,4 @@
+using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 using Foundation.Logging;
 
@@ -33,7 +34,8 @@ internal sealed class CombinedModeBuilder(IZEKOService service)
         }
         if ((includedModesMask >> modeNo & 1) != 0)
         {
-            log.Warn($"Mode/DataSet configuration for mode {modeNo} already present. Overwritten. Consider performing reset if new setup should be initiated.");
+            log.Warn($"Mode/DataSet configuration for mode {modeNo} already present. Overwritten. " +
+                "Consider performing reset if new setup should be initiated.");
             dataSets.RemoveAll(entry => entry.modeNo == modeNo);
         }
         var count = Math.Min(information.ValueFormatDataSetCount, MAXIMUM_SUPPORTED_DATA_SET_NUMBER + 1);
@@ -41,7 +43,8 @@ internal sealed class CombinedModeBuilder(IZEKOService service)
         {
             if (dataSets.Count == MAXIMUM_MODE_DATA_SET_CONFIGURATIONS)
             {
-                log.Error($"Maximum of {MAXIMUM_MODE_DATA_SET_CONFIGURATIONS} Mode/DataSet combinations reached! No more configurations allowed. Perform reset to initiate new setup.");
+                log.Error($"Maximum of {MAXIMUM_MODE_DATA_SET_CONFIGURATIONS} Mode/DataSet combinations reached! " +
+                "No more configurations allowed. Perform reset to initiate new setup.");
                 return;
             }
             includedModesMask |= 1u << modeNo;
@@ -57,7 +60,7 @@ internal sealed class CombinedModeBuilder(IZEKOService service)
         }
     }
 
-    /// <summary>None when the IO cannot report these modes together.</summary>
+    /// <summary>Null when the IO cannot report these modes together.</summary>
     public List<ZekoMessage>? BuildMessageSequence()
     {
         if (FindCombinedModeIndex() is not { } index) return null;
@@ -90,7 +93,8 @@ internal sealed class CombinedModeBuilder(IZEKOService service)
         }
         var index = Array.FindIndex(masks, mask => (mask & includedModesMask) == includedModesMask);
         if (index >= 0) return index;
-        log.Error($"No valid allowed combination of modes matches the configured one (mask={includedModesMask:X}) for the service {service.ServiceName}.");
+        log.Error($"No valid allowed combination of modes matches the configured one (mask={includedModesMask:X}) " +
+            $"for the service {service.ServiceName}.");
         return null;
     }
 }

@@ -1,5 +1,6 @@
+using DeviceSdk.Commands;
 using DeviceSdk.Devices;
-using DeviceSdk.Services.Commands;
+using DeviceSdk.Messages;
 using Engine;
 using Engine.Maths;
 

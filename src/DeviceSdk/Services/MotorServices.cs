@@ -1,14 +1,7 @@
-using DeviceSdk.Services.Commands;
+using DeviceSdk.Commands;
+using DeviceSdk.Devices;
 
 namespace DeviceSdk.Services;
-
-public interface IZEKOMotorBase : IZEKOService
-{
-    // These methods only make the command; the caller has to send it.
-    SetPowerCommand SetPowerCommand(int power) => new() { Power = power };
-    BrakeCommand BrakeCommand() => new();
-    DriftCommand DriftCommand() => new();
-}
 
 /// <summary>A motor that does not know its position.</summary>
 public interface IZEKOMotor : IZEKOMotorBase;
@@ -58,7 +51,7 @@ public enum MotorWithTachoMode
 
 public abstract class ZEKOTachoMotorCommon(ZEKOService.Builder builder) : ZEKOService(builder), IZEKOTachoMotor
 {
-    public const int MaxAllowedPower = 100;
+    public const int MaxAllowedPower = TachoMotorCommand.FullPower;
 
     public int PowerModeNo => (int)MotorWithTachoMode.Power;
     public int SpeedModeNo => (int)MotorWithTachoMode.Speed;

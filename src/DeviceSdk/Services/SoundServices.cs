@@ -1,5 +1,6 @@
-using DeviceSdk.Devices;
-using DeviceSdk.Services.Commands;
+using DeviceSdk.Commands;
+using DeviceSdk.Hubs;
+using DeviceSdk.Messages;
 
 namespace DeviceSdk.Services;
 

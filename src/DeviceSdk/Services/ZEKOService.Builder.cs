@@ -1,4 +1,5 @@
 using DeviceSdk.Devices;
+using DeviceSdk.Messages;
 using Foundation.Logging;
 
 namespace DeviceSdk.Services;
@@ -6,13 +7,13 @@ namespace DeviceSdk.Services;
 public partial class ZEKOService
 {
     /// <summary>Collects what the interrogation of a port learns, and knows which service belongs to which IO.</summary>
-    public sealed class Builder(ZEKODevice device, ZEKOConnectInfo connectInfo)
+    public sealed class Builder(AbstractZEKODevice device, ZEKOConnectInfo connectInfo)
     {
         private static readonly ILog log = LogManager.GetLogger<Builder>();
 
         private ZEKOModeInformation[] modes = [];
 
-        internal ZEKODevice Device => device;
+        internal AbstractZEKODevice Device => device;
         internal ZEKOConnectInfo ConnectInfo => connectInfo;
         internal ZEKOAttachedIOModeInformation ModeInformation
         {

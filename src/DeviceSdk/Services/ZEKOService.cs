@@ -1,7 +1,8 @@
 using System.Buffers.Binary;
+using DeviceSdk.Commands;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
-using DeviceSdk.Services.Commands;
 using Foundation.Logging;
 
 namespace DeviceSdk.Services;
@@ -14,7 +15,7 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
 {
     private static readonly ILog log = LogManager.GetLogger<ZEKOService>();
 
-    private readonly ZEKODevice device;
+    private readonly AbstractZEKODevice device;
     private readonly ServiceCommandTracker commandTracker;
     private readonly Dictionary<int, ZEKOValue> valueByMode = [];
     private IZEKOServiceDelegate[] delegates = []; // replaced as a whole, so that a notification sees it as it was
@@ -131,7 +132,7 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
     }
 
     protected void SendMessage(ZekoMessage message, PacketDroppingInfo? packetDroppingInfo = null) =>
-        device.SendMessage(message, packetDroppingInfo);
+        device.SendPacket(message.unparse(), packetDroppingInfo);
 
     /// <summary>Tells the listeners of one kind of service, after the general ones.</summary>
     protected virtual void NotifySpecificObservers(ZEKOValue? oldValue, ZEKOValue newValue) { }
@@ -222,14 +223,14 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
     // These messages are only sent to hubs, never received.
     void MessagePortDynamicsRelated_Visitor<Void>.handle_MessagePortInputFormatSetupSingle(MessagePortInputFormatSetupSingle message,
         Void arg) =>
-        ZEKODevice.ProtocolError(message);
+        AbstractZEKODevice.ProtocolError(message);
 
     void MessagePortDynamicsRelated_Visitor<Void>.handle_MessagePortInputFormatSetupCombined(MessagePortInputFormatSetupCombined message,
         Void arg) =>
-        ZEKODevice.ProtocolError(message);
+        AbstractZEKODevice.ProtocolError(message);
 
     void MessagePortDynamicsRelated_Visitor<Void>.handle_MessagePortOutputCommand(MessagePortOutputCommand message, Void arg) =>
-        ZEKODevice.ProtocolError(message);
+        AbstractZEKODevice.ProtocolError(message);
 
     /// <summary>A report tells some numbers of some modes; the others keep what they had.</summary>
     private void ReadCombined(MessagePortValueCombined message, ModeDataSet[] order)

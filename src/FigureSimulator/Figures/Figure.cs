@@ -1,8 +1,8 @@
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using FigureSimulator.Hubs;
-using FigureSimulator.Radio;
 using FigureSimulator.Toys;
 
 namespace FigureSimulator.Figures;

@@ -1,7 +1,8 @@
 using System.Buffers.Binary;
 using AssetPacks;
-using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Messages;
+using DeviceSdk.OverTheAir;
 
 namespace FigureSimulator.Figures;
 

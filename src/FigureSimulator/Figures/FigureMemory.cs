@@ -1,5 +1,5 @@
-using DeviceSdk.Devices;
 using DeviceSdk.Figures;
+using DeviceSdk.Messages;
 using Engine.Storage;
 using Newtonsoft.Json;
 

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 using System.Collections;
 using Engine.Time;
 using FigureSimulator.Toys;
-using static DeviceSdk.FirmwareUpgrade.OADDefines;
+using static DeviceSdk.OverTheAir.OADDefines;
 
 namespace FigureSimulator.Figures;
 

@@ -1,9 +1,8 @@
 using System.Buffers.Binary;
 using AssetPacks;
-using DeviceSdk.FirmwareUpgrade;
-using FigureSimulator.Radio;
+using DeviceSdk.OverTheAir;
 using FigureSimulator.Toys;
-using static DeviceSdk.FirmwareUpgrade.OADDefines;
+using static DeviceSdk.OverTheAir.OADDefines;
 
 namespace FigureSimulator.Figures;
 

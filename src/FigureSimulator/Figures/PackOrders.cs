@@ -12,7 +12,7 @@ internal static class PackOrders
     public static bool IsTrusted(ReadOnlySpan<byte> image) =>
         image.Length >= Offset && image.Slice(SignatureOffset, OadUtils.SignatureLength).IndexOfAnyExcept((byte)0) < 0;
 
-    /// <summary>The version that the orders lead to; none when they cannot be carried out.</summary>
+    /// <summary>The version that the orders lead to; null when they cannot be carried out.</summary>
     public static uint? VersionOf(ReadOnlySpan<byte> image)
     {
         uint? version = null;

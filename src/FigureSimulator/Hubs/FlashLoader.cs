@@ -1,6 +1,5 @@
 using DeviceSdk.BootloaderMessages;
 using DeviceSdk.FirmwareUpgrade;
-using FigureSimulator.Radio;
 using FigureSimulator.Toys;
 
 namespace FigureSimulator.Hubs;
@@ -14,7 +13,7 @@ internal sealed class FlashLoader(Hub hub) : RadioService(hub, V3BootloaderDevic
     private const double EraseSeconds = 0.5;
     private const byte Refused = 1, EmptyChecksum = 0xFF;
 
-    /// <summary>None while the hub still has the firmware that it came with.</summary>
+    /// <summary>Null while the hub still has the firmware that it came with.</summary>
     private byte[]? memory;
     private uint announced, received;
     private byte checksum;

@@ -1,7 +1,7 @@
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using Engine.Time;
-using FigureSimulator.Radio;
 using FigureSimulator.Toys;
 
 namespace FigureSimulator.Hubs;

@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using AssetPacks;
 using DeviceSdk.Devices;
+using DeviceSdk.Messages;
 
 namespace FigureSimulator.Hubs;
 
@@ -24,7 +25,7 @@ public static class HubFirmware
         return image;
     }
 
-    /// <summary>None when nothing in the memory can be started.</summary>
+    /// <summary>Null when nothing in the memory can be started.</summary>
     internal static ZEKORevision? VersionOf(byte[] memory)
     {
         var size = BinaryPrimitives.ReadInt32LittleEndian(memory);

@@ -1,7 +1,8 @@
 using System.Text;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
-using FigureSimulator.Radio;
+using FigureSimulator.Toys;
 
 namespace FigureSimulator.Hubs;
 

@@ -1,7 +1,6 @@
 using System.Text;
 using DeviceSdk.Devices;
 using DeviceSdk.Messages;
-using FigureSimulator.Radio;
 using FigureSimulator.Toys;
 
 namespace FigureSimulator.Hubs;

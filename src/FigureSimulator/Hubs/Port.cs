@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 
 namespace FigureSimulator.Hubs;

@@ -1,4 +1,4 @@
-using DeviceSdk.Devices;
+using DeviceSdk.Messages;
 using DeviceSdk.Services;
 using Engine.Maths;
 

@@ -15,7 +15,6 @@ namespace FigureSimulator.Radio;
 /// </summary>
 internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
 {
-    public const int SmallestMtu = 23;
     private const int LargestMtu = 247;
 
     private const double SecondsBetweenLooks = 0.1;
@@ -76,7 +75,7 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
         if (notifying.Contains(characteristic)) Tell(ModuleEvents.Received(toy.Id, service, characteristic, data));
     }
 
-    public int MtuOf(Toy toy) => peers.TryGetValue(toy.Id, out var peer) ? peer.Mtu : SmallestMtu;
+    public int MtuOf(Toy toy) => peers.TryGetValue(toy.Id, out var peer) ? peer.Mtu : IToyRadio.SmallestMtu;
 
     public void DropLink(Toy toy, string? reason = null)
     {
@@ -120,7 +119,7 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
                 Tell(ModuleEvents.WriteMtu(peer.Toy.Id, command[2], command[3], peer.Mtu - header));
                 break;
             case "RequestMtuSize":
-                peer.Mtu = Math.Clamp(Int(command[2]), SmallestMtu, LargestMtu);
+                peer.Mtu = Math.Clamp(Int(command[2]), IToyRadio.SmallestMtu, LargestMtu);
                 Tell(ModuleEvents.Mtu(peer.Toy.Id, peer.Mtu));
                 break;
             default: throw new FormatException("unknown command");
@@ -216,7 +215,7 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
         var wasUp = peer.Connection == DeviceConnectionState.Connected;
         Report(peer, DeviceConnectionState.Disconnected, reason);
         while (peer.Waiting.TryDequeue(out var packet)) ReportDropped(peer.Toy.Id, packet);
-        (peer.Window, peer.Mtu) = (null, SmallestMtu);
+        (peer.Window, peer.Mtu) = (null, IToyRadio.SmallestMtu);
         peer.LastHeard = Clock.Now;
         if (wasUp) peer.Toy.LinkDown();
     }

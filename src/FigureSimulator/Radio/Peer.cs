@@ -16,7 +16,7 @@ internal sealed class Peer(Toy toy)
 
     public DeviceConnectionState Connection;
     public double ConnectingSince;
-    public int Mtu = BluetoothModule.SmallestMtu;
+    public int Mtu = IToyRadio.SmallestMtu;
 
     /// <summary>Only for links that are not acknowledged.</summary>
     public SendWindow? Window;

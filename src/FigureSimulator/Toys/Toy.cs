@@ -1,5 +1,4 @@
 using Engine.Time;
-using FigureSimulator.Radio;
 
 namespace FigureSimulator.Toys;
 
@@ -59,7 +58,7 @@ public abstract class Toy(string id, string name)
     public abstract IReadOnlyList<RadioService> Services { get; }
 
     /// <summary>The longest packet of the link, with its header.</summary>
-    internal int Mtu => module?.MtuOf(this) ?? BluetoothModule.SmallestMtu;
+    internal int Mtu => module?.MtuOf(this) ?? IToyRadio.SmallestMtu;
 
     public bool IsHeard => isOn && metres <= Range;
 

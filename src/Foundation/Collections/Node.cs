@@ -68,7 +68,8 @@ public sealed class Node<T>(T value) : IEnumerable<Node<T>>
         if (index < -1) throw new ArgumentException("The index can not be lower then -1");
         if (index > children.Count - 1)
             throw new ArgumentException(
-                $"The index ({index}) can not be higher then index of the last iten. Use the AddChild() method without an index to add at the end");
+                $"The index ({index}) can not be higher then index of the last iten. " +
+                "Use the AddChild() method without an index to add at the end");
         if (!childNode.IsRoot)
             throw new ArgumentException($"The child node with value [{childNode.Value}] can not be added because it is not a root node.");
         if (Root == childNode) throw new ArgumentException($"The child node with value [{childNode.Value}] is the rootnode of the parent.");

@@ -1,77 +1,23 @@
-using System.Collections.Concurrent;
-using Engine.Storage;
 using LocalServices.Community;
 using LocalServices.Hosting;
 using LocalServices.Identity;
-using LocalServices.Pages;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
-using SkiaSharp;
-using Svg.Skia;
 
 namespace LocalServices.Avatars;
 
-/// <summary>The picture that each account has chosen: one of the figures on a colour.</summary>
+/// <summary>Shows the app the picture of each person, whether an account or the author of a packaged post.</summary>
 public sealed class AvatarService : ILocalService
 {
-    private static readonly (string Name, string Figure, uint Color)[] pictures =
-    [
-        ("pelto", "pelto", 0xFFB9DDF4), ("varno", "varno", 0xFFFFD237), ("lirra", "lirra", 0xFFBFDEC4),
-        ("pelto-night", "pelto", 0xFF004D7E), ("varno-sun", "varno", 0xFFF27524), ("lirra-sky", "lirra", 0xFF00A2D9),
-    ];
-
-    /// <summary>How much of the drawing each kind shows, and how large.</summary>
-    private static readonly IReadOnlyDictionary<string, (SKRect Part, int Pixels)> kinds = new Dictionary<string, (SKRect, int)>
-    {
-        ["Head"] = (new(48, 48, 464, 464), 256),
-        ["BigHead"] = (new(48, 48, 464, 464), 512),
-        ["Large"] = (new(0, 0, 512, 512), 1024),
-    };
-
-    private readonly ConcurrentDictionary<(string Name, string Kind), byte[]> drawn = [];
-    private string address = "";
-
-    public static string[] Names { get; } = [.. pictures.Select(picture => picture.Name)];
-
     public string Name => "avatars";
 
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
-        address = context.Address;
+        var (identity, community) = (context.Other<IdentityService>(), context.Other<CommunityService>());
         routes.MapGet("/api/avatar/{user}/{kind}", (string user, string kind) =>
-            (context.Other<IdentityService>().Accounts.Find(user)?.Avatar ?? context.Other<CommunityService>().AvatarOf(user)) is { } name
-                ? Picture(name, kind)
+            (identity.Accounts.Find(user)?.Avatar ?? community.AvatarOf(user)) is { } name
+                ? identity.Avatars.Picture(name, kind)
                 : Results.NotFound());
-        routes.MapGet("/pictures/{name}", (string name) => Picture(name, "Head"));
-    }
-
-    internal string AddressOf(Account account) => AddressOf(account.Avatar);
-    internal string AddressOf(string picture) => $"{address}/pictures/{picture}";
-
-    /// <summary>A form's button that picks the account.</summary>
-    internal Markup ButtonFor(Account account, PageTexts texts) => Markup.Of($"""
-        <button class="person" name="account" value="{account.Id}"><img src="{AddressOf(account)}" alt="">
-        <span>{account.Nickname}<small>{texts[account.IsAdult ? "GrownUp" : "Child"]}</small></span></button>
-        """);
-
-    private IResult Picture(string name, string kind) => Names.Contains(name) && kinds.ContainsKey(kind)
-        ? Results.Bytes(drawn.GetOrAdd((name, kind), static wanted => Draw(wanted.Name, wanted.Kind)), "image/png") : Results.NotFound();
-
-    private static byte[] Draw(string name, string kind)
-    {
-        var (_, figure, color) = pictures.First(picture => picture.Name == name);
-        var (part, pixels) = kinds[kind];
-        using var svg = new SKSvg();
-        var drawing = svg.Load(Path.Combine(Folders.Packaged, "figures", figure + ".svg"))
-            ?? throw new IOException($"The figure {figure} cannot be drawn.");
-        using var surface = SKSurface.Create(new SKImageInfo(pixels, pixels));
-        surface.Canvas.Clear(new SKColor(color));
-        surface.Canvas.Scale(pixels / part.Width);
-        surface.Canvas.Translate(-part.Left, -part.Top);
-        surface.Canvas.DrawPicture(drawing);
-        using var image = surface.Snapshot();
-        using var file = image.Encode(SKEncodedImageFormat.Png, 100);
-        return file.ToArray();
     }
 }

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using LocalServices.Avatars;
 using LocalServices.Hosting;
 using LocalServices.Identity;
 using LocalServices.Pages;
@@ -101,7 +100,7 @@ public sealed class CommunityService : ILocalService
     /// <summary>The picture for the author of a packaged post, who has no account.</summary>
     internal string? AvatarOf(string user) =>
         samples.Value.Any(post => IdOf(post.Author) == user)
-            ? AvatarService.Names[user.Sum(static letter => letter) % AvatarService.Names.Length]
+            ? AvatarPictures.Names[user.Sum(static letter => letter) % AvatarPictures.Names.Length]
             : null;
 
     /// <summary>A post as others see it, whether it is packaged or an account has shared it.</summary>
@@ -283,10 +282,13 @@ public sealed class CommunityService : ILocalService
         var shown = from post in posts
                     let judged = post.Judge(context.UtcNow)
                     let isReported = reports.Contains(post.Id)
+                    let state = texts["Photo" + judged.Status] + (isReported ? " · " + texts["PhotoReported"] : "")
                     orderby isReported descending, judged.Status is "Approved" or "Rejected", post.SharedAt descending
                     select Markup.Of($"""
-                        <form method="post" class="photo"><input type="hidden" name="key" value="{formKey}"><input type="hidden" name="post" value="{post.Id}">
-                        <img src="{PictureOf(post.Id, PostPictures.Small)}" alt=""><p><b>{post.Title}</b><br>{names[post.Owner]} · {texts["Photo" + judged.Status]}{(isReported ? " · " + texts["PhotoReported"] : "")}</p>
+                        <form method="post" class="photo"><input type="hidden" name="key" value="{formKey}"><input
+                            type="hidden" name="post" value="{post.Id}">
+                        <img src="{PictureOf(post.Id, PostPictures.Small)}"
+                            alt=""><p><b>{post.Title}</b><br>{names[post.Owner]} · {state}</p>
                         {Choices(texts, judged.Status, isReported)}</form>
                         """);
         return Page.Show(texts, texts["PhotosTitle"], texts[posts.Length > 0 ? "PhotosText" : "NoPhotos"], Markup.Join(shown.Take(50)));

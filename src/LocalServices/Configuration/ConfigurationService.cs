@@ -130,7 +130,8 @@ public sealed class ConfigurationService : ILocalService
             <form method="post"><input type="hidden" name="key" value="{formKey}">
             <label>{texts["OldestVersion"]}<input name="minimum" required value="{settings.MinimumVersion}"></label>
             <label>{texts["NewVersion"]}<input name="next" value="{settings.NewVersion}"></label>
-            <label class="check"><input type="checkbox" name="kill"{(settings.KillSwitch ? new Markup(" checked") : default)}>{texts["StopAll"]}</label>
+            <label class="check"><input type="checkbox"
+                name="kill"{(settings.KillSwitch ? new Markup(" checked") : default)}>{texts["StopAll"]}</label>
             <button class="main">{texts["Save"]}</button></form>
             """));
     }

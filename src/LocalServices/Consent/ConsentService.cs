@@ -1,4 +1,3 @@
-using LocalServices.Avatars;
 using LocalServices.Hosting;
 using LocalServices.Identity;
 using LocalServices.Pages;
@@ -74,7 +73,8 @@ public sealed class ConsentService : ILocalService
                 Form("choose", visit, Markup.Of($"""{Choice(texts, account)}<button class="main">{texts["Save"]}</button>""")))
             : Page.Show(texts, texts["ConsentTitle"], texts["ConsentText", account.Nickname], Markup.Of($"""
                 {Form("ask", visit, Markup.Of($"""
-                    <label>{texts["ParentEmail"]}<input name="email" type="email" required value="{account.Email}"></label><button class="main">{texts["Ask"]}</button>
+                    <label>{texts["ParentEmail"]}<input name="email" type="email" required value="{account.Email}"></label><button
+                        class="main">{texts["Ask"]}</button>
                     """))}
                 {Form("later", visit, Markup.Of($"""<button class="quiet">{texts["Later"]}</button>"""))}
                 """));
@@ -107,10 +107,9 @@ public sealed class ConsentService : ILocalService
         if (letters.Find(id) is not { } letter || identity.Accounts.Find(letter.Account) is not { } child) return Page.Lost(texts);
         var grownUps = identity.Accounts.All.Where(account => account.IsAdult).ToArray();
         if (grownUps.Length == 0) return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["NoGrownUp"]);
-        var avatars = context.Other<AvatarService>();
         return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["LetterText"], Markup.Of($"""
             <form method="post" action="{context.Address}/letters/{id}">{Choice(texts, child)}<p>{texts["Sign"]}</p>
-            {Markup.Join(grownUps.Select(account => avatars.ButtonFor(account, texts)))}</form>
+            {Markup.Join(grownUps.Select(account => identity.Avatars.ButtonFor(account, texts)))}</form>
             """));
     }
 
@@ -133,7 +132,8 @@ public sealed class ConsentService : ILocalService
 
     /// <summary>The question about photos. The one about usage data is the app's own, and is not asked here.</summary>
     private static Markup Choice(PageTexts texts, Account account) => Markup.Of($"""
-        <label class="check"><input type="checkbox" name="photos"{(account.MaySharePhotos ? new Markup(" checked") : default)}>{texts["AllowPhotos"]}</label>
+        <label class="check"><input type="checkbox"
+            name="photos"{(account.MaySharePhotos ? new Markup(" checked") : default)}>{texts["AllowPhotos"]}</label>
         """);
 
     private Markup Form(string to, string visit, Markup content) => Markup.Of($"""

@@ -1,4 +1,3 @@
-using LocalServices.Avatars;
 using LocalServices.Pages;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -8,7 +7,7 @@ namespace LocalServices.Identity;
 
 /// <summary>The pages on which people look after the account with which they are signed in.</summary>
 /// <param name="endSignIns">Signs an account out everywhere.</param>
-internal sealed class AccountPages(AccountStore accounts, PageVisits visits, AvatarService avatars, Action<string> endSignIns)
+internal sealed class AccountPages(AccountStore accounts, PageVisits visits, AvatarPictures avatars, Action<string> endSignIns)
 {
     public void Map(IEndpointRouteBuilder routes)
     {
@@ -41,12 +40,13 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
 
     private IResult Edit(PageVisit visit, Account account)
     {
-        var faces = Markup.Join(AvatarService.Names.Select(name => Markup.Of($"""
+        var faces = Markup.Join(AvatarPictures.Names.Select(name => Markup.Of($"""
             <label><input type="radio" name="avatar" value="{name}"{(name == account.Avatar ? new Markup(" checked") : default)}>
             <img src="{avatars.AddressOf(name)}" alt="{name}"></label>
             """)));
         var fields = Markup.Of($"""
-            <label>{visit.Texts["Nickname"]}<input name="nickname" required maxlength="{$"{Account.LongestName}"}" autocomplete="off" value="{account.Nickname}"></label>
+            <label>{visit.Texts["Nickname"]}<input name="nickname" required maxlength="{$"{Account.LongestName}"}"
+                autocomplete="off" value="{account.Nickname}"></label>
             <div class="faces">{faces}</div><button class="main">{visit.Texts["Save"]}</button>
             """);
         return Page.Show(visit.Texts, visit.Texts["EditTitle"], null,
@@ -61,7 +61,7 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
     {
         var (nickname, avatar) = (visit.Field("nickname"), visit.Field("avatar"));
         if (nickname.Length is 0 or > Account.LongestName) return Edit(visit, account);
-        accounts.Save(account with { Nickname = nickname, Avatar = AvatarService.Names.Contains(avatar) ? avatar : account.Avatar });
+        accounts.Save(account with { Nickname = nickname, Avatar = AvatarPictures.Names.Contains(avatar) ? avatar : account.Avatar });
         return visit.GoBack();
     }
 

@@ -1,7 +1,6 @@
 using System.Buffers.Text;
 using System.Security.Cryptography;
 using System.Text;
-using LocalServices.Avatars;
 using LocalServices.Hosting;
 using LocalServices.Pages;
 using Microsoft.AspNetCore.Builder;
@@ -34,6 +33,7 @@ public sealed class IdentityService : ILocalService
     public string Name => "identity";
 
     public AccountStore Accounts { get; } = new();
+    internal AvatarPictures Avatars { get; } = new();
 
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
@@ -62,9 +62,10 @@ public sealed class IdentityService : ILocalService
                 from other in Accounts.All
                 where other.Id != account.Id
                 select new { sub = other.Id, nickname = other.Nickname, preferred_username = other.Username }) : Results.Unauthorized());
-        var (visits, avatars) = (new PageVisits(context, Accounts, pageLifetime), context.Other<AvatarService>());
-        new SignInPages(Accounts, visits, avatars, codes.Add).Map(routes);
-        new AccountPages(Accounts, visits, avatars, signIns.EndAll).Map(routes);
+        Avatars.Map(routes, context);
+        var visits = new PageVisits(context, Accounts, pageLifetime);
+        new SignInPages(Accounts, visits, Avatars, codes.Add).Map(routes);
+        new AccountPages(Accounts, visits, Avatars, signIns.EndAll).Map(routes);
     }
 
     /// <summary>

@@ -1,5 +1,4 @@
 using System.Net.Mail;
-using LocalServices.Avatars;
 using LocalServices.Pages;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -10,7 +9,7 @@ namespace LocalServices.Identity;
 
 /// <summary>The pages on which people pick an account or make one.</summary>
 /// <param name="makeCode">Gives the code that the app turns into tokens.</param>
-internal sealed class SignInPages(AccountStore accounts, PageVisits visits, AvatarService avatars, Func<Grant, string> makeCode)
+internal sealed class SignInPages(AccountStore accounts, PageVisits visits, AvatarPictures avatars, Func<Grant, string> makeCode)
 {
     public void Map(IEndpointRouteBuilder routes)
     {
@@ -41,7 +40,8 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
     {
         var fields = Markup.Of($"""
             <label>{visit.Texts["Nickname"]}
-            <input name="nickname" required maxlength="{$"{Account.LongestName}"}" autofocus autocomplete="off" value="{visit.Field("nickname")}"></label>
+            <input name="nickname" required maxlength="{$"{Account.LongestName}"}"
+                autofocus autocomplete="off" value="{visit.Field("nickname")}"></label>
             {(visit.Request.WantsAdult ? EmailField(visit) : default)}
             <button class="main">{visit.Texts["MakeAccount"]}</button>
             """);
@@ -68,7 +68,8 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
 
     private static IResult AskForEmail(PageVisit visit, string text) => Page.Show(visit.Texts, visit.Texts["EmailTitle"], text,
         Markup.Of($"""
-            {visit.Form("verify", Markup.Of($"""{EmailField(visit)}<button class="main">{visit.Texts["Continue"]}</button>"""))}{visit.Button("cancel", "Cancel", "quiet")}
+            {visit.Form("verify", Markup.Of($"""{EmailField(visit)}<button class="main">{visit.Texts["Continue"]}</button>"""))}{
+                visit.Button("cancel", "Cancel", "quiet")}
             """));
 
     private IResult Verify(PageVisit visit) =>
@@ -77,7 +78,7 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
         : AskForEmail(visit, visit.Texts["EmailFault"]);
 
     private static Account NewAccount(string nickname, bool isAdult) =>
-        AccountStore.New(nickname, isAdult) with { Avatar = Random.Shared.GetItems(AvatarService.Names, 1)[0] };
+        AccountStore.New(nickname, isAdult) with { Avatar = Random.Shared.GetItems(AvatarPictures.Names, 1)[0] };
 
     private Account Store(Account account)
     {

@@ -28,7 +28,7 @@ internal sealed class SignIns(ServiceContext context)
         }
     }
 
-    /// <summary>None for a token that is unknown, too old, or was used long ago.</summary>
+    /// <summary>Null for a token that is unknown, too old, or was used long ago.</summary>
     public (string Id, string Account, string Token)? Renew(string? token)
     {
         if (token?.Split('.') is not [var id, var secret]) return null;

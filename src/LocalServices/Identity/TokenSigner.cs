@@ -46,7 +46,11 @@ internal sealed class TokenSigner
     public string Sign(JObject claims)
     {
         var text = $"{Part(new JObject { ["alg"] = "RS256", ["typ"] = "JWT", ["kid"] = id })}.{Part(claims)}";
-        lock (rsa) return $"{text}.{Base64Url.EncodeToString(rsa.SignData(Encoding.ASCII.GetBytes(text), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1))}";
+        lock (rsa)
+        {
+            var signature = rsa.SignData(Encoding.ASCII.GetBytes(text), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
+            return $"{text}.{Base64Url.EncodeToString(signature)}";
+        }
 
         static string Part(JObject json) => Base64Url.EncodeToString(Encoding.UTF8.GetBytes(json.ToString(Formatting.None)));
     }

@@ -8,13 +8,14 @@ internal static class Page
 {
     private static string Style => File.ReadAllText(Path.Combine(Folders.Packaged, "service-pages.css"));
 
-    /// <param name="text">Below the title; none for a page that says it all there.</param>
+    /// <param name="text">Below the title; null for a page that says it all there.</param>
     public static IResult Show(PageTexts texts, string title, string? text, Markup content = default, int status = StatusCodes.Status200OK)
     {
         var html = Markup.Of($"""
             <!DOCTYPE html>
             <html lang="{texts.Locale}"><head><meta charset="utf-8"><meta name="referrer" content="no-referrer">
-            <meta name="viewport" content="width=device-width, initial-scale=1"><title>{title}</title><style>{new Markup(Style)}</style></head>
+            <meta name="viewport" content="width=device-width, initial-scale=1"><title>{title}</title>
+            <style>{new Markup(Style)}</style></head>
             <body><main><h1>{title}</h1>{(text is null ? default : Markup.Of($"<p>{text}</p>"))}{content}</main></body></html>
             """).Html;
         return Results.Text(html, "text/html; charset=utf-8", statusCode: status);

@@ -18,7 +18,7 @@ public sealed class AppStateModel
     [JsonProperty("id")] public string ID { get; private set; } = "";
     [JsonProperty("stateType")] public string StateType { get; private set; } = "";
 
-    /// <summary>The state's text under the key "content"; none when the service has no such state.</summary>
+    /// <summary>The state's text under the key "content"; null when the service has no such state.</summary>
     [JsonIgnore] public JObject? Content { get; private set; }
 
     [JsonIgnore] public string CreationDate { get; private set; } = "";

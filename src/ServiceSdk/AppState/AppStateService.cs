@@ -3,27 +3,23 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using ServiceSdk.Configuration;
 using ServiceSdk.Http;
-using ServiceSdk.Identity;
+using ServiceSdk.Sessions;
 
 namespace ServiceSdk.AppState;
 
-internal sealed class AppStateService : IAppStateService
+internal sealed class AppStateService(IHttpService http, ISession session, ConfigurationManager configuration) : IAppStateService
 {
     private const string _apiAppState = "api/v1", _getPostState = "/state", _friends = "/friends";
 
-    private IHttpService _httpService = null!;
-    private ISession _session = null!;
-    private ConfigurationManager _configurationManager = null!;
+    private readonly IHttpService _httpService = http;
+    private readonly ISession _session = session;
+    private readonly ConfigurationManager _configurationManager = configuration;
 
     private string Address => _configurationManager.Endpoint("appstateservice") + _apiAppState + _getPostState;
     private string Experience => _configurationManager.ApplicationConfiguration!.Experience.ToLowerInvariant();
 
-    public void Initialize()
-    {
-        _httpService = ZEKORoot.HttpService;
-        _session = ZEKORoot.Session;
-        _configurationManager = ZEKORoot.ConfigurationManager;
-    }
+    /// <summary>Does nothing: the service is ready when it is made.</summary>
+    public void Initialize() { }
 
     public async Task<bool> UpdateState(string stateName, JObject json, float timeoutInSeconds)
     {

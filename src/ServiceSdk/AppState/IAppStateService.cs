@@ -13,7 +13,7 @@ public interface IAppStateService
     /// </summary>
     Task<bool> UpdateState(string stateName, JObject json, float timeoutInSeconds);
 
-    /// <summary>None when there was no proper answer; a model without content when the service has no such state.</summary>
+    /// <summary>Null when there was no proper answer; a model without content when the service has no such state.</summary>
     Task<AppStateModel?> DownloadState(string stateName, float timeoutInSeconds);
 
     /// <summary>The friend's states of that name; empty for an account that is no friend.</summary>

@@ -27,19 +27,21 @@ public sealed class ConfigurationManager
     private readonly ConfigurationFile<JWKSConfiguration> keysFile = new("JWKSConfiguration", Parse<JWKSConfiguration>);
     private readonly ConfigurationFile<URLConfiguration> addressesFile = new("URLConfiguration", Parse<URLConfiguration>);
     private readonly IHttpService http;
-    private readonly SetupData setup;
     private readonly Func<Locale> locale;
     private bool isBuiltIn;
 
     internal ConfigurationManager(IHttpService http, SetupData setup, Func<Locale> locale)
     {
         this.http = http;
-        this.setup = setup;
+        Setup = setup;
         this.locale = locale;
     }
 
     /// <summary>Set once the account service has started; null only if even the built-in configuration cannot be read.</summary>
     public ApplicationConfiguration? ApplicationConfiguration { get; internal set; }
+
+    /// <summary>What this build of the program does with accounts.</summary>
+    internal SetupData Setup { get; }
 
     internal OpenIDConfiguration? OpenIDConfiguration { get; private set; }
     internal JWKSConfiguration? JWKSConfiguration { get; private set; }
@@ -62,7 +64,7 @@ public sealed class ConfigurationManager
         try
         {
             await ServiceHosts.Ready;
-            if (await UpdateApplication() && setup.UseZekoID) await UpdateIdentity();
+            if (await UpdateApplication() && Setup.UseZekoID) await UpdateIdentity();
         }
         catch (Exception error) { EngineLog.Error(error, this); }
         Load();
@@ -83,7 +85,7 @@ public sealed class ConfigurationManager
     /// <summary>Tries again until the services have been found once.</summary>
     internal async Task WaitForServices()
     {
-        while (isBuiltIn && setup.GOAddress is not "")
+        while (isBuiltIn && Setup.GOAddress is not "")
         {
             await Frames.RealDelay(SecondsBetweenTries);
             await ReplaceBuiltIn();
@@ -103,7 +105,7 @@ public sealed class ConfigurationManager
         ApplicationConfiguration = Read(applicationFile.Load);
         isBuiltIn = ApplicationConfiguration is null;
         ApplicationConfiguration ??= Read(defaultFile.Load);
-        if (!setup.UseZekoID) return;
+        if (!Setup.UseZekoID) return;
         OpenIDConfiguration = Read(openIDFile.Load);
         JWKSConfiguration = Read(keysFile.Load);
         URLConfiguration = Read(addressesFile.Load);
@@ -122,7 +124,7 @@ public sealed class ConfigurationManager
     /// <summary>False without a proper answer: then the other services will hardly give one either.</summary>
     private async Task<bool> UpdateApplication()
     {
-        if (setup.GOAddress is "") return false;
+        if (Setup.GOAddress is "") return false;
         var answer = await Ask();
         if (answer.StatusCode == 0 && Device.HasNetwork)
         {
@@ -171,8 +173,8 @@ public sealed class ConfigurationManager
 
     private string ApplicationAddress()
     {
-        var address = setup.GOAddress;
-        if (setup.IsChinaBuild && setup.ChinaAppConfigs is { Count: > 0 } china)
+        var address = Setup.GOAddress;
+        if (Setup.IsChinaBuild && Setup.ChinaAppConfigs is { Count: > 0 } china)
         {
             var index = Array.IndexOf(chinaLocales, locale().FullLocale);
             address = china[index >= 0 && index < china.Count ? index : 0];
@@ -180,7 +182,7 @@ public sealed class ConfigurationManager
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttps && !uri.IsLoopback)
             throw new InvalidOperationException("The configuration URL can only be used with the HTTPS protocol.");
         var path = uri.AbsolutePath.Replace("/go/", "/go/android/", StringComparison.Ordinal);
-        if (setup.UseLocaleForAppConfigUrl && !setup.IsChinaBuild) path = $"/{locale().ContentLocale}{path}";
+        if (Setup.UseLocaleForAppConfigUrl && !Setup.IsChinaBuild) path = $"/{locale().ContentLocale}{path}";
         return uri.GetLeftPart(UriPartial.Authority) + path + uri.Query;
     }
 

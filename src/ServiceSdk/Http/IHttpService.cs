@@ -29,11 +29,11 @@ public interface IHttpService
     Task<HttpResponse> Head(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
         float timeoutInSeconds = 0);
 
-    /// <summary>None if there is no such picture, or none of a sensible size.</summary>
+    /// <summary>Null if there is no such picture, or none of a sensible size.</summary>
     Task<Texture?> GetTexture(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
         float timeoutInSeconds = 0);
 
-    /// <summary>None unless the answer is 200.</summary>
+    /// <summary>Null unless the answer is 200.</summary>
     Task<byte[]?> GetBytes(string uri, Pairs? parameters = null, Pairs? headers = null, bool authenticate = false,
         float timeoutInSeconds = 0);
 }

@@ -1,5 +1,6 @@
 using ServiceSdk.Http;
 using ServiceSdk.Profile;
+using ServiceSdk.Sessions;
 using ServiceSdk.Settings;
 
 namespace ServiceSdk.Identity;

@@ -2,6 +2,7 @@ using System.Buffers.Text;
 using System.Security.Cryptography;
 using System.Text;
 using ServiceSdk.Http;
+using ServiceSdk.Sessions;
 
 namespace ServiceSdk.Identity;
 

@@ -1,4 +1,5 @@
 using ServiceSdk.Http;
+using ServiceSdk.Sessions;
 
 namespace ServiceSdk.Identity;
 

@@ -3,16 +3,18 @@ using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Configuration;
 using ServiceSdk.Http;
+using ServiceSdk.Localization;
 using ServiceSdk.Native;
 using ServiceSdk.Profile;
+using ServiceSdk.Sessions;
 
 namespace ServiceSdk.Identity;
 
 /// <summary>Uses the system's browser, which comes back to an address of this machine.</summary>
 internal sealed class NativeZEKOIDService(
     IHttpService http, ConfigurationManager configuration, Session session, AuthenticationProvider authentication, ProfileService profile,
-    AsyncProcessor asyncProcessor)
-    : ZEKOIDService(http, configuration, session, authentication, profile)
+    LocalizationManager texts, DialogViewBridge dialogs, AsyncProcessor asyncProcessor)
+    : ZEKOIDService(http, configuration, session, authentication, profile, texts, dialogs)
 {
     private const int ReturnPorts = 20;
 
@@ -66,7 +68,7 @@ internal sealed class NativeZEKOIDService(
 
         void OnAuthViewClosed() => mine.TrySetResult(false);
 
-        static string Text(string term) => ZEKORoot.LocalizationManager.GetText("Browser/" + term);
+        string Text(string term) => Texts.GetText("Browser/" + term);
     }
 
     /// <summary>Random ports, so that other programs cannot guess where the browser comes back to.</summary>

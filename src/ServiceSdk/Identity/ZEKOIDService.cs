@@ -8,6 +8,7 @@ using ServiceSdk.Http;
 using ServiceSdk.Localization;
 using ServiceSdk.Native;
 using ServiceSdk.Profile;
+using ServiceSdk.Sessions;
 
 namespace ServiceSdk.Identity;
 
@@ -25,16 +26,19 @@ public abstract class ZEKOIDService : IZEKOIDService
     private readonly Session _session;
     private readonly AuthenticationProvider _authenticationProvider;
     private readonly ProfileService _profileService;
+    private readonly DialogViewBridge _dialogs;
 
     private protected ZEKOIDService(
         IHttpService http, ConfigurationManager configuration, Session session, AuthenticationProvider authentication,
-        ProfileService profile)
+        ProfileService profile, LocalizationManager texts, DialogViewBridge dialogs)
     {
         _httpService = http;
         _configurationManager = configuration;
         _session = session;
         _authenticationProvider = authentication;
         _profileService = profile;
+        Texts = texts;
+        _dialogs = dialogs;
     }
 
     public event Action? OnAuthenticationChanged;
@@ -43,13 +47,15 @@ public abstract class ZEKOIDService : IZEKOIDService
 
     public bool IsAuthenticated { get; private set; }
 
-    /// <summary>What the browser brought back; none when the user gave up.</summary>
+    /// <summary>What the browser brought back; null when the user gave up.</summary>
     protected Pairs? AuthDictionary { get; set; }
 
     /// <summary>The address to which the browser was to come back.</summary>
     protected string SelectedRedirectUri { get; set; } = "";
 
-    private static string Locale => ZEKORoot.LocalizationManager.CurrentLocale.ContentLocale;
+    private protected LocalizationManager Texts { get; }
+
+    private string Locale => Texts.CurrentLocale.ContentLocale;
 
     public void InitializeService()
     {
@@ -76,7 +82,7 @@ public abstract class ZEKOIDService : IZEKOIDService
     public Task<HttpResponse> Upgrade(bool adult, bool useTimeout, int timeoutInSeconds) =>
         SignIn(new(adult) { Steps = "flow:upgrade", Needed = AccountLevel.EmailVerified }, useTimeout, timeoutInSeconds);
 
-    public async Task<HttpResponse> CreateGuestAccount() => ZEKORoot.SetupData.AllowGuestAccount
+    public async Task<HttpResponse> CreateGuestAccount() => _configurationManager.Setup.AllowGuestAccount
         ? await SignIn(new(IsAdult: false) { Steps = "flow:guest" }, useTimeout: true, ConsentTimeOut) : new(403);
 
     public async Task<HttpResponse> LoginFromDeviceFlow(AuthenticationModel data) =>
@@ -204,7 +210,7 @@ public abstract class ZEKOIDService : IZEKOIDService
         return new(403);
     }
 
-    private void OfferUpgrade(bool adult) => ZEKORoot.DialogViewBridge.ShowDialog(
+    private void OfferUpgrade(bool adult) => _dialogs.ShowDialog(
         Text("UpgradeTitle"), Text("UpgradeText"), Text("Upgrade"), Text("Logout"),
         () => Upgrade(adult, useTimeout: true, UpgradeTimeOut).Unawaited(), null);
 
@@ -238,7 +244,8 @@ public abstract class ZEKOIDService : IZEKOIDService
         var service = _configurationManager.Endpoint("vpcservice");
         var response = await OpenBrowser(
             redirectUri =>
-                $"{service}{page}{Uri.EscapeDataString(_configurationManager.ClientId)}&returnUrl={Uri.EscapeDataString(redirectUri)}#{oneTimeToken}",
+                $"{service}{page}{Uri.EscapeDataString(_configurationManager.ClientId)}" +
+                $"&returnUrl={Uri.EscapeDataString(redirectUri)}#{oneTimeToken}",
             useTimeout: true, ConsentTimeOut);
         if (response.StatusCode != 200 || AuthDictionary is { } reply && !reply.ContainsKey("error")) return response;
         log.Info("No parent was asked");
@@ -287,7 +294,7 @@ public abstract class ZEKOIDService : IZEKOIDService
         return new(401, Exception: new AuthenticationException(why));
     }
 
-    private static string Text(string term) => ZEKORoot.LocalizationManager.GetText("SignIn/" + term);
+    private string Text(string term) => Texts.GetText("SignIn/" + term);
 
     /// <summary>What the user is to do on the provider's pages.</summary>
     private sealed record Journey(bool IsAdult)

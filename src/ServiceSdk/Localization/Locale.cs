@@ -21,7 +21,7 @@ public readonly partial record struct Locale(string Language, string Region)
     public string DisplayName => CultureInfo.GetCultureInfo(Language) is { NativeName: [var first, .. var rest] } culture
         ? culture.TextInfo.ToUpper(first) + rest : Language;
 
-    /// <summary>None for a region whose flag does not come with the program.</summary>
+    /// <summary>Null for a region whose flag does not come with the program.</summary>
     public Sprite? Flag => Packaged.Load<Sprite>("RegionFlags/" + Region);
 
     /// <summary>Reads de_DE, zh-Hans-CN and th_TH@calendar=buddhist; the script is ignored.</summary>

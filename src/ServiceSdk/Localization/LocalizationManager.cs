@@ -63,7 +63,8 @@ public sealed class LocalizationManager
             log.Warn($"Locale '{code}' not found. Using {locale.FullLocale} instead.");
             return locale;
         }
-        log.Warn($"Locale '{code}' not found and no other languages for this region has been found. Using fallback locale {fallback.FullLocale} instead.");
+        log.Warn($"Locale '{code}' not found and no other languages for this region has been found. " +
+            $"Using fallback locale {fallback.FullLocale} instead.");
         return fallback;
     }
 

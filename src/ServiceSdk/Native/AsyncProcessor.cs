@@ -2,6 +2,7 @@ using Engine.Controls;
 using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
+using ServiceSdk.Localization;
 
 namespace ServiceSdk.Native;
 
@@ -12,6 +13,8 @@ namespace ServiceSdk.Native;
 public sealed class AsyncProcessor : Component
 {
     private CancellationTokenSource? _nativeBrowserViewOpened;
+
+    internal LocalizationManager Texts { get; set; } = null!;
 
     /// <summary>Raised with the query that the browser has brought back.</summary>
     public event Action<string>? OnAuthEvent;
@@ -85,6 +88,6 @@ public sealed class AsyncProcessor : Component
             WebBrowser.Open($"{Host.Browsed}");
         }
 
-        static string Text(string term) => ZEKORoot.LocalizationManager.GetText("Browser/" + term);
+        string Text(string term) => Texts.GetText("Browser/" + term);
     }
 }

@@ -24,7 +24,7 @@ internal sealed class BrowserReturn : IDisposable
 
     public string Address { get; }
 
-    /// <summary>Takes the first port that is free; none if all are in use.</summary>
+    /// <summary>Takes the first port that is free; null if all are in use.</summary>
     /// <param name="take">Gets the visit's query without its question mark, on any thread, and gives the page to show.</param>
     public static BrowserReturn? Open(IEnumerable<int> ports, string path, Func<string, Task<string>> take)
     {

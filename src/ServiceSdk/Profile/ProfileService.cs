@@ -1,7 +1,7 @@
 using Foundation.Logging;
 using ServiceSdk.Configuration;
 using ServiceSdk.Http;
-using ServiceSdk.Identity;
+using ServiceSdk.Sessions;
 
 namespace ServiceSdk.Profile;
 

@@ -6,8 +6,8 @@ using Engine.Time;
 using Newtonsoft.Json;
 using ServiceSdk.Configuration;
 using ServiceSdk.Http;
-using ServiceSdk.Identity;
 using ServiceSdk.Localization;
+using ServiceSdk.Sessions;
 using ServiceSdk.Settings;
 
 namespace ServiceSdk.Windows;

@@ -1,8 +1,6 @@
 using System.Numerics;
 using Engine;
 using Engine.Devices;
-using UiTools.Breakpoints;
-using UiTools.Orientations;
 
 namespace UiTools.Display;
 

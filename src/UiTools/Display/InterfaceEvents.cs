@@ -1,7 +1,6 @@
 using Engine;
 using Engine.Devices;
 using Engine.Time;
-using UiTools.Breakpoints;
 
 namespace UiTools.Display;
 

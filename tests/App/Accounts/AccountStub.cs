@@ -4,6 +4,7 @@ using Engine.Pictures;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
 using ServiceSdk.Profile;
+using ServiceSdk.Sessions;
 using ServiceSdk.Windows;
 
 namespace App.Tests.Accounts;

@@ -9,6 +9,7 @@ using App.Play;
 using App.Tests.Accounts;
 using AssetPacks;
 using DeviceSdk.Devices;
+using DeviceSdk.Messages;
 
 namespace App.Tests.Analytics;
 

@@ -4,7 +4,7 @@ using Engine;
 using Engine.Content;
 using Engine.Pictures;
 using Newtonsoft.Json.Linq;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 using ServiceSdk.Localization;
 
 namespace App.Tests.Sets;

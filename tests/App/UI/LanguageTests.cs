@@ -3,7 +3,7 @@ using Engine;
 using Engine.Content;
 using Engine.Storage;
 using Newtonsoft.Json.Linq;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 using ServiceSdk.Localization;
 
 namespace App.Tests.UI;

@@ -3,6 +3,7 @@ using App.Utility.Connection;
 using Engine;
 using Engine.Time;
 using ServiceSdk;
+using ServiceSdk.Configuration;
 
 namespace App.Tests.Utility;
 

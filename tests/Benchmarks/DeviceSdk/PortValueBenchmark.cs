@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using Bridges.Bluetooth;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
-using DeviceSdk.Services;
 using Engine.Time;
 
 namespace Benchmarks.DeviceSdk;

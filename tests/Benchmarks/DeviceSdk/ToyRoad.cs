@@ -1,5 +1,6 @@
 using Bridges.Bluetooth;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using Engine;
 using Engine.Time;

@@ -2,6 +2,7 @@ using Benchmarks.DeviceSdk;
 using Bridges.Bluetooth;
 using Desktop;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using Engine;
 using Engine.Time;

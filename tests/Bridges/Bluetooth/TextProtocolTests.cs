@@ -49,7 +49,8 @@ public sealed class TextProtocolTests
         var filter = new BleSettings.Filtering { GattServices = GattService.AllServices }.ToString();
         Assert.Equal(707, filter.Length);
         Assert.StartsWith(
-            $$"""{"GattServices":[{"Uuid":"{{Service}}","Characteristics":[{"Uuid":"00001624-1212-efde-1623-785feabcd123","NotifyValue":"True"}]},""", filter);
+            $$"""{"GattServices":[{"Uuid":"{{Service}}","Characteristics":""" +
+            """[{"Uuid":"00001624-1212-efde-1623-785feabcd123","NotifyValue":"True"}]},""", filter);
         Assert.Contains("""{"Uuid":"F000FFC3-0451-4000-B000-000000000000","NotifyValue":"False"}""", filter);
         Assert.Equal("""{"GattServices":[]}""", new BleSettings.Filtering().ToString());
     }
@@ -59,10 +60,13 @@ public sealed class TextProtocolTests
     [InlineData("ScanStateChanged|2", "AdapterScanState: Scanning")]
     [InlineData("DeviceStateChanged|A|Visible|UGVsdG8=|00001623-1212-EFDE-1623-785FEABCD123|-60|AEMP",
         $"DeviceID: A, DeviceVisibilityState: Visible, DeviceName: Pelto, ServiceGuid: {Service}, Rssi: -60, ManufaturerData: 00-43-0F")]
-    [InlineData("DeviceStateChanged|A|0|%||0|%", "DeviceID: A, DeviceVisibilityState: Invisible, DeviceName: , ServiceGuid: , Rssi: 0, ManufaturerData: null")]
-    [InlineData("DeviceStateChanged|A|0||nonsense|0|", "DeviceID: A, DeviceVisibilityState: Invisible, DeviceName: , ServiceGuid: , Rssi: 0, ManufaturerData: ")]
+    [InlineData("DeviceStateChanged|A|0|%||0|%",
+        "DeviceID: A, DeviceVisibilityState: Invisible, DeviceName: , ServiceGuid: , Rssi: 0, ManufaturerData: null")]
+    [InlineData("DeviceStateChanged|A|0||nonsense|0|",
+        "DeviceID: A, DeviceVisibilityState: Invisible, DeviceName: , ServiceGuid: , Rssi: 0, ManufaturerData: ")]
     [InlineData("DeviceDisappeared|A", "DeviceID: A")]
-    [InlineData("DeviceConnectionStateChanged|A|Disconnected|bG9zdA==", "DeviceID: A, DeviceConnectionState: Disconnected, ErrorMessage: lost")]
+    [InlineData("DeviceConnectionStateChanged|A|Disconnected|bG9zdA==",
+        "DeviceID: A, DeviceConnectionState: Disconnected, ErrorMessage: lost")]
     [InlineData("ReceivedPacket|A|AB|CD|BAACMA==", "DeviceID: A, Service: ab, GattCharacteristic: cd, Data: 04-00-02-30")]
     [InlineData("PacketSent|A|AB|CD", "DeviceID: A, ServiceInterface: ab, GattCharacteristic: cd, SequenceNumber: 0")]
     [InlineData("PacketTransmitted|A|ab|cd|9", "DeviceID: A, ServiceInterface: ab, GattCharacteristic: cd, SequenceNumber: 9")]

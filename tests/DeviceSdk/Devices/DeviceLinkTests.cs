@@ -2,6 +2,7 @@ using Bridges.Bluetooth;
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
 using DeviceSdk.Messages;
+using DeviceSdk.OverTheAir;
 using Engine.Time;
 
 namespace DeviceSdk.Tests.Devices;

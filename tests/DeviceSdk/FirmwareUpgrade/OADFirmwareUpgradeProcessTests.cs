@@ -1,6 +1,8 @@
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
+using DeviceSdk.OverTheAir;
 using Engine.Time;
 using static DeviceSdk.FirmwareUpgrade.OADFirmwareUpgradeProcess;
 

@@ -1,6 +1,7 @@
 using System.Collections;
-using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Hubs;
+using DeviceSdk.Messages;
 using static DeviceSdk.FirmwareUpgrade.FirmwareUpdateReadiness;
 
 namespace DeviceSdk.Tests.FirmwareUpgrade;
@@ -15,7 +16,8 @@ public sealed class ReadinessTests : DeviceTestBase
     }
 
     [Theory]
-    [InlineData(65, 1, 0, IOType.ZEIOTypeMotorWithTacho, Status.Hub65_UART_device_in_port_A, Status.Hub128_FW_too_old_and_any_UARTs_connected)]
+    [InlineData(65, 1, 0, IOType.ZEIOTypeMotorWithTacho, Status.Hub65_UART_device_in_port_A,
+        Status.Hub128_FW_too_old_and_any_UARTs_connected)]
     [InlineData(65, 1, 0, IOType.ZEIOTypeLight, Status.OK, Status.OK)]
     [InlineData(65, 1, 1, IOType.ZEIOTypeMotorWithTacho, Status.OK, Status.Hub128_FW_too_old_and_any_UARTs_connected)]
     [InlineData(128, 29, 2, IOType.ZEIOTypeVisionSensor, Status.OK, Status.Hub128_FW_too_old_and_any_UARTs_connected)]

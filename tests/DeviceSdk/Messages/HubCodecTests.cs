@@ -1,4 +1,4 @@
-using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 
 namespace DeviceSdk.Tests.Messages;

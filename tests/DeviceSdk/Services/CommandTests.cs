@@ -1,7 +1,8 @@
+using DeviceSdk.Commands;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using DeviceSdk.Services;
-using DeviceSdk.Services.Commands;
 
 namespace DeviceSdk.Tests.Services;
 

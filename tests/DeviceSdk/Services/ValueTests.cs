@@ -1,4 +1,5 @@
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using DeviceSdk.Services;
 using Engine.Time;

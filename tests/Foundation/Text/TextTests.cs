@@ -1,4 +1,5 @@
 using System.Xml;
+using Foundation.Logging;
 using Foundation.Text;
 
 namespace Foundation.Tests.Text;
@@ -37,5 +38,22 @@ public sealed class TextTests
         }
         finally { File.Delete(secret); }
         Assert.Throws<XmlException>(() => string.Concat(Enumerable.Repeat("<a>", 400_000)).GetXmlDocument());
+    }
+
+    [Fact]
+    public void Arguments_are_read_by_name_and_kind()
+    {
+        var line = new CommandLineParser("-buildVersion", "1.4.2", "-count", " 42 ", "-level", "warn", "-kind", "none", "-verbose");
+        Assert.Equal((42, LogLevel.WARN, true),
+            (line.GetArgumentValue<int>("-count"), line.GetArgumentValue<LogLevel>("-level"), line.ContainsArgument("-verbose")));
+        Assert.Equal(new Version(1, 4, 2), line.GetVersionOrDefault("-buildVersion", new()));
+        Assert.Equal(new Version(0, 0), line.GetVersionOrDefault("-missing", new()));
+
+        string Refused(Action action) => Assert.Throws<CommandLineParserException>(action).Message;
+        Assert.Equal("Argument value not found. Missing, Empty, or Null", Refused(() => line.GetArgumentValue<string>("-verbose")));
+        Assert.Equal("Argument not found", Refused(() => line.GetArgumentValue<string>("-missing")));
+        Assert.Equal("Failed parsing enum with exception: ArgumentException", Refused(() => line.GetArgumentValue<LogLevel>("-kind")));
+        Assert.Equal("Invalid Argument Format. All Arguments must start with a '-' character",
+            Refused(() => line.ContainsArgument("verbose")));
     }
 }

@@ -1,4 +1,3 @@
-using Foundation.Logging;
 using Foundation.Versions;
 
 namespace Foundation.Tests.Versions;
@@ -28,22 +27,5 @@ public sealed class VersionTests
         Assert.Equal("1.2", File.ReadAllText(file));
         Assert.Throws<FormatException>(() => VersionUtil.Save(new(1, 2), "folder"));
         Directory.Delete(Path.GetDirectoryName(Path.GetDirectoryName(file))!, recursive: true);
-    }
-
-    [Fact]
-    public void Arguments_are_read_by_name_and_kind()
-    {
-        var line = new CommandLineParser("-buildVersion", "1.4.2", "-count", " 42 ", "-level", "warn", "-kind", "none", "-verbose");
-        Assert.Equal((42, LogLevel.WARN, true),
-            (line.GetArgumentValue<int>("-count"), line.GetArgumentValue<LogLevel>("-level"), line.ContainsArgument("-verbose")));
-        Assert.Equal(new Version(1, 4, 2), line.GetVersionOrDefault("-buildVersion", new()));
-        Assert.Equal(new Version(0, 0), line.GetVersionOrDefault("-missing", new()));
-
-        string Refused(Action action) => Assert.Throws<CommandLineParserException>(action).Message;
-        Assert.Equal("Argument value not found. Missing, Empty, or Null", Refused(() => line.GetArgumentValue<string>("-verbose")));
-        Assert.Equal("Argument not found", Refused(() => line.GetArgumentValue<string>("-missing")));
-        Assert.Equal("Failed parsing enum with exception: ArgumentException", Refused(() => line.GetArgumentValue<LogLevel>("-kind")));
-        Assert.Equal("Invalid Argument Format. All Arguments must start with a '-' character",
-            Refused(() => line.ContainsArgument("verbose")));
     }
 }

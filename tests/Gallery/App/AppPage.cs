@@ -21,6 +21,7 @@ using App.Utility;
 using App.Utility.Connection;
 using App.Utility.ParentalGate;
 using App.ZORV;
+using DeviceSdk.Devices;
 using DeviceSdk.Manager;
 using Engine.Injection;
 using Engine.Input;

@@ -3,7 +3,7 @@ using App.Figures;
 using App.Figures.Connecting;
 using App.Figures.Updating;
 using App.UI.Navigation.Screens.FigureUpdate;
-using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Devices;
 using Engine.Time;
 
 namespace Gallery.App;

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 using System.Numerics;
 using App.Utility;
 using AssetPacks;
-using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.OverTheAir;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;

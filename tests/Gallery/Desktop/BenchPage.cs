@@ -1,6 +1,7 @@
 using App.Utility;
 using Desktop.Bench;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using DeviceSdk.Services;
 using Engine.Controls;
@@ -9,7 +10,7 @@ using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
 using Gallery.FigureSimulator;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 
 namespace Gallery.Desktop;
 

@@ -1,4 +1,4 @@
-using ServiceSdk.Configuration;
+using ServiceSdk.Windows;
 
 namespace Gallery.ServiceSdk;
 

@@ -4,6 +4,7 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 using ServiceSdk;
+using ServiceSdk.Configuration;
 
 namespace Gallery.ServiceSdk;
 

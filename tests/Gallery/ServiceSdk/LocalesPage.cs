@@ -2,7 +2,7 @@ using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
-using ServiceSdk;
+using ServiceSdk.Configuration;
 using ServiceSdk.Localization;
 
 namespace Gallery.ServiceSdk;

@@ -3,7 +3,6 @@ using System.Runtime.InteropServices;
 using Bridges.Bluetooth;
 using Engine.Time;
 using FigureSimulator.Hubs;
-using FigureSimulator.Radio;
 using FigureSimulator.Toys;
 using Tmds.DBus.Protocol;
 

@@ -3,6 +3,7 @@ using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Configuration;
 using ServiceSdk.Localization;
+using ServiceSdk.Sessions;
 using ServiceSdk.Settings;
 using ServiceSdk.Windows;
 
@@ -174,7 +175,7 @@ public sealed class AgeGateTests : WindowTestBase
         return storage;
     }
 
-    private sealed class SignedIn : Identity.ISession
+    private sealed class SignedIn : ISession
     {
         public string AccessToken => "token";
         public IReadOnlyList<string>? Consents => null;

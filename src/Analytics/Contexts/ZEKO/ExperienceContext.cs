@@ -1,4 +1,3 @@
-using Analytics.Logging;
 using Analytics.Payloads;
 
 namespace Analytics.Contexts.ZEKO;

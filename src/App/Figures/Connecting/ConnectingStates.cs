@@ -2,6 +2,7 @@ using App.Analytics;
 using App.Figures.Names;
 using App.Figures.Services;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using Foundation.Logging;
 using Stateless;
 

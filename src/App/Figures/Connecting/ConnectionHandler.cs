@@ -1,6 +1,5 @@
 using System.Collections;
 using DeviceSdk.Devices;
-using DeviceSdk.Manager;
 using Engine.Time;
 using Foundation.Logging;
 

@@ -1,5 +1,6 @@
 using App.Figures.Services;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using Engine.Maths;
 using Engine.Time;
 using Foundation.Logging;

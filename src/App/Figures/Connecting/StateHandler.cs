@@ -1,4 +1,5 @@
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using Foundation.Logging;
 using Stateless;
 

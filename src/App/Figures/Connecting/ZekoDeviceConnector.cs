@@ -1,7 +1,6 @@
 using System.Collections;
 using App.Analytics;
 using DeviceSdk.Devices;
-using DeviceSdk.Manager;
 using Engine.Time;
 using Foundation.Logging;
 

@@ -1,10 +1,12 @@
 using System.Buffers.Binary;
 using App.Play.GameModes;
 using AssetPacks;
+using DeviceSdk.Commands;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
+using DeviceSdk.Hubs;
+using DeviceSdk.Messages;
 using DeviceSdk.Services;
-using DeviceSdk.Services.Commands;
 using Engine.Time;
 using Foundation.Logging;
 using Foundation.Timing;

@@ -82,7 +82,7 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
             End();
             figureFrom = null;
             OnFigureUpdateFailed?.Invoke(error as FlashingException
-                ?? new(DeviceSdk.FirmwareUpgrade.FlashErrorCode.General, error.Message));
+                ?? new(DeviceSdk.Devices.FlashErrorCode.General, error.Message));
         });
 
         void End() => isFlashing = steps.IsFollowing = false;

@@ -1,5 +1,4 @@
-using DeviceSdk.FirmwareUpgrade;
-using DeviceSdk.Manager;
+using DeviceSdk.Devices;
 using Engine.Content;
 using Foundation.Logging;
 

@@ -1,5 +1,5 @@
 using DeviceSdk.Devices;
-using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Messages;
 
 namespace App.Figures.Updating;
 

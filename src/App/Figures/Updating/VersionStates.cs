@@ -4,6 +4,8 @@ using App.Data.UserData;
 using App.Figures.Connecting;
 using AssetPacks;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
+using DeviceSdk.Messages;
 using Engine.Content;
 using Engine.Time;
 using Foundation.Logging;

@@ -2,7 +2,7 @@ using System.Globalization;
 using App.Atlases;
 using App.Data;
 using App.Figures;
-using DeviceSdk.Manager;
+using DeviceSdk.Devices;
 using Engine;
 using Engine.Controls;
 using Engine.Devices;

@@ -11,7 +11,6 @@ using App.Utility;
 using App.Utility.Connection;
 using App.ZEKORootFacades;
 using AssetPacks;
-using DeviceSdk.Devices;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Injection;

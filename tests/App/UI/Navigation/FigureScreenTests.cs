@@ -9,6 +9,7 @@ using App.Utility;
 using App.ZEKORootFacades;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
+using DeviceSdk.Hubs;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;

@@ -12,6 +12,7 @@ using App.UI.TweenSequencer;
 using App.Utility;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
+using DeviceSdk.Hubs;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;

@@ -7,6 +7,7 @@ using App.UI.Navigation.Screens.ConnectionFlow.Cards;
 using App.UI.Navigation.Screens.MainMap;
 using App.Utility;
 using DeviceSdk.Devices;
+using DeviceSdk.Hubs;
 using Engine;
 using Engine.Content;
 using Engine.Controls;

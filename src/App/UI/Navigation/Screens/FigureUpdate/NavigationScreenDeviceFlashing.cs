@@ -6,7 +6,7 @@ using App.UI.Figures;
 using App.UI.Progress;
 using App.UI.Texts;
 using App.Utility;
-using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Devices;
 using Engine;
 using Engine.Controls;
 using Engine.Layout;

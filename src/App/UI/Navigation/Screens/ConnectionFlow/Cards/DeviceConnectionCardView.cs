@@ -5,6 +5,7 @@ using App.UI.Texts;
 using App.Utility;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
+using DeviceSdk.Hubs;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;

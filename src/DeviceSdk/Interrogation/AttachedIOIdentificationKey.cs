@@ -1,9 +1,0 @@
-using DeviceSdk.Devices;
-
-namespace DeviceSdk.Interrogation;
-
-/// <summary>What two IOs must share to have the same modes.</summary>
-internal sealed record AttachedIOIdentificationKey(IOType typeID, ZEKORevision firmwareRevision, ZEKORevision hardwareRevision)
-{
-    public string getIdentifier() => $"{(int)typeID}-{firmwareRevision}-{hardwareRevision}";
-}

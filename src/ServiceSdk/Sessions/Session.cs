@@ -1,0 +1,116 @@
+using Engine.Storage;
+using Engine.Time;
+using Foundation.Logging;
+using Newtonsoft.Json;
+using ServiceSdk.Configuration;
+using ServiceSdk.Http;
+using ServiceSdk.Settings;
+
+namespace ServiceSdk.Sessions;
+
+/// <summary>
+/// Holds the tokens. They are kept among the user's secrets; the settings only say that there are some, so that deleting the
+/// settings signs the user out.
+/// </summary>
+public sealed class Session : ISession
+{
+    private const float TimeOut = 15;
+    private static readonly ILog log = LogManager.GetLogger<Session>();
+
+    private readonly IHttpService http;
+    private readonly ConfigurationManager configuration;
+    private readonly ISettingsStorage settings;
+    private AuthenticationModel? _authenticationModel;
+    private Task<HttpResponse>? refreshing;
+
+    internal Session(IHttpService http, ConfigurationManager configuration, ISettingsStorage settings) =>
+        (this.http, this.configuration, this.settings) = (http, configuration, settings);
+
+    /// <summary>Raised when the service has refused to renew this session.</summary>
+    internal event Action? Refused;
+
+    public string? AccessToken => _authenticationModel?.AccessToken;
+    public IReadOnlyList<string>? Consents { get; private set; }
+
+    internal WebToken? IDToken => WebToken.TryRead(_authenticationModel?.IDToken);
+
+    public bool HasActiveSession() => AccessToken is { Length: > 0 };
+
+    /// <summary>Restores what the last run has kept.</summary>
+    internal void InitializeSession()
+    {
+        if (settings.IsReadable && !settings.HasString(ZekoIdSettings.SessionKey))
+        {
+            Credentials.Delete(ZekoIdSettings.SessionKey);
+            return;
+        }
+        try
+        {
+            if (Credentials.Get(ZekoIdSettings.SessionKey) is { } kept)
+                Take(JsonConvert.DeserializeObject<AuthenticationModel>(kept, PrivateSettersContractResolver.Settings));
+        }
+        catch (JsonException) { log.Error("The stored session cannot be read."); } // the reason would quote it
+    }
+
+    internal void SetAuthentication(AuthenticationModel model)
+    {
+        Take(model);
+        try { Credentials.Set(ZekoIdSettings.SessionKey, JsonConvert.SerializeObject(model)); }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            log.Error("The session ends with the program: it cannot be kept.", error);
+        }
+        settings.SetString(ZekoIdSettings.SessionKey, "kept among the secrets");
+    }
+
+    internal void Clear()
+    {
+        Take(null);
+        Credentials.Delete(ZekoIdSettings.SessionKey);
+        settings.DeleteString(ZekoIdSettings.SessionKey);
+    }
+
+    public Task<HttpResponse> Refresh()
+    {
+        // A refresh token works once: calls during a running request share its answer.
+        if (refreshing is not { IsCompleted: false }) refreshing = Renew();
+        return refreshing;
+    }
+
+    internal bool IsTokenExpired() => WebToken.TryRead(AccessToken)?.HasExpired(Clock.UtcNow) ?? true;
+
+    private async Task<HttpResponse> Renew()
+    {
+        if (_authenticationModel is not { AccessToken.Length: > 0 } before) return new(403);
+        if (!await configuration.FindIdentity())
+            return new(0, Exception: new CoreNetworkException("The identity provider is out of reach."));
+        var answer = await http.Post(configuration.OpenIDConfiguration!.TokenEndpoint, null, timeoutInSeconds: TimeOut, form: new()
+        {
+            ["client_id"] = configuration.ClientId,
+            ["grant_type"] = "refresh_token",
+            ["refresh_token"] = before.RefreshToken ?? "",
+            ["scope"] = ZekoIdSettings.Scope,
+        });
+        // The user has signed out, or in with another account, in the meantime.
+        if (_authenticationModel != before) return new(0, Exception: new InvalidOperationException("The session has changed."));
+        if (answer.StatusCode == 200 && AuthenticationModel.Read(answer.Data) is { } renewed)
+        {
+            SetAuthentication(renewed.KeepingFrom(before));
+            log.Info("Auth data was set");
+            return answer with { Data = null };
+        }
+        if (answer.IsRefusal())
+        {
+            log.Info("Clearing session...");
+            Clear();
+            Refused?.Invoke();
+        }
+        return answer with { StatusCode = answer.StatusCode == 200 ? 502 : answer.StatusCode, Data = null };
+    }
+
+    private void Take(AuthenticationModel? model)
+    {
+        _authenticationModel = model;
+        Consents = WebToken.TryRead(AccessToken)?.Consents;
+    }
+}
