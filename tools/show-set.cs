@@ -12,6 +12,7 @@ using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 
 if (args is not [var number, .. var rest])
 {

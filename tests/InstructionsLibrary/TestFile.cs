@@ -1,7 +1,6 @@
 using System.Text;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Tests;
 

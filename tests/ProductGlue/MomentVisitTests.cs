@@ -21,7 +21,6 @@ using InstructionsPlatform.Timeline;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
-using ModelToolkit.Utilities;
 using RenderingCore.Cameras;
 
 namespace ProductGlue.Tests;

@@ -6,7 +6,7 @@ using Engine.ThreeD;
 using ModelToolkit.Rendering;
 using ModelToolkit.Settings;
 using RenderingCore.Cameras;
-using RenderingCore.Passes;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Tests;
 

@@ -4,8 +4,8 @@ using Engine.Devices;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
-using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Rendering;
+using ModelToolkit.Shaders;
 using RenderingCore.Cameras;
 
 namespace RenderingCore.Tests;

@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
+using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Geometry;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Instructions;
 

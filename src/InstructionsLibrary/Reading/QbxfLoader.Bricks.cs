@@ -1,6 +1,5 @@
 using System.Numerics;
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Reading;
 

@@ -12,7 +12,6 @@ using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Settings;
-using ModelToolkit.Utilities;
 using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Callouts;

@@ -12,6 +12,7 @@ using InstructionsPlatform.Settings;
 using InstructionsPlatform.Testing;
 using ModelToolkit.Materials;
 using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
 using ModelToolkit.Storage;
 using RenderingCore;
 

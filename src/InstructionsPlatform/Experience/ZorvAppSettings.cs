@@ -2,7 +2,6 @@ using Foundation.Logging;
 using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Storage;
-using RenderingCore;
 
 namespace InstructionsPlatform.Experience;
 

@@ -1,6 +1,7 @@
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.Loading;
 

@@ -4,7 +4,8 @@ using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Assets;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Loading;
 

@@ -7,7 +7,6 @@ using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
-using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Moments;
 

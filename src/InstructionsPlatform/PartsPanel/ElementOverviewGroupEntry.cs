@@ -1,5 +1,6 @@
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.PartsPanel;
 

@@ -1,6 +1,6 @@
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Rendering.BrickSprites;
+using ModelToolkit.BrickSprites;
 
 namespace InstructionsPlatform.Snapshots;
 

@@ -3,9 +3,7 @@ using DesignSystem.Tokens;
 using Engine.Maths;
 using Engine.ThreeD;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Model;
 using ModelToolkit.Rendering;
-using ModelToolkit.Utilities;
 using RenderingCore.Cameras;
 using RenderingCore.Quality;
 

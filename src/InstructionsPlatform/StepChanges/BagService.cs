@@ -1,6 +1,7 @@
 using InstructionsLibrary.Bricks;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.StepChanges;
 

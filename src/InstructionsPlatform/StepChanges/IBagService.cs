@@ -1,5 +1,6 @@
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.StepChanges;
 

@@ -1,5 +1,5 @@
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Model;
+using ModelToolkit.Queries;
 using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.StepChanges;

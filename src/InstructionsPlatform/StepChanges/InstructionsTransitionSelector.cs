@@ -2,6 +2,7 @@ using InstructionsPlatform.Explosions;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.StepChanges;
 

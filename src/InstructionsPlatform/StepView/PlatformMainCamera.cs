@@ -5,9 +5,9 @@ using Engine.ThreeD;
 using InstructionsPlatform.StepCameras;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
-using RenderingCore;
 using RenderingCore.Cameras;
-using RenderingCore.Passes;
+using RenderingCore.Lighting;
+using RenderingCore.Settings;
 
 namespace InstructionsPlatform.StepView;
 

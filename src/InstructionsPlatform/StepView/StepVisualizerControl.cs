@@ -12,6 +12,7 @@ using InstructionsPlatform.Testing.DebugPanel;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
+using RenderingCore.Settings;
 
 namespace InstructionsPlatform.StepView;
 

@@ -4,6 +4,7 @@ using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.StepView.Stickers;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.StepView;
 

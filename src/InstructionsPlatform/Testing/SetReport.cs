@@ -6,7 +6,7 @@ using InstructionsPlatform.Sets;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Testing;
 

@@ -1,5 +1,7 @@
 using InstructionsPlatform.Sets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

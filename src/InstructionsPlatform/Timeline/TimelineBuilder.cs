@@ -1,5 +1,6 @@
 using InstructionsPlatform.StepCameras;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

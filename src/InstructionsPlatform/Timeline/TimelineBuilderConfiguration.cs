@@ -3,7 +3,8 @@ using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

@@ -1,5 +1,6 @@
 using InstructionsLibrary.Bricks;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

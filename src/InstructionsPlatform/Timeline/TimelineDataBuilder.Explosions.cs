@@ -1,10 +1,11 @@
 using System.Globalization;
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.StepView;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

@@ -4,7 +4,9 @@ using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
+using ModelToolkit.Queries;
 
 namespace ModelToolkit.Model;
 

@@ -4,9 +4,11 @@ using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
+using ModelToolkit.Queries;
 using ModelToolkit.Settings;
 
 namespace ModelToolkit.Model;

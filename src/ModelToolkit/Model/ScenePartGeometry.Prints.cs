@@ -4,8 +4,8 @@ using Engine.Pictures;
 using Engine.ThreeD;
 using Foundation.Logging;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
-using ModelToolkit.Settings;
 
 namespace ModelToolkit.Model;
 

@@ -1,6 +1,6 @@
 using Engine;
 using Engine.ThreeD;
-using RenderingCore.Cameras;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Shaders;
 

@@ -5,7 +5,7 @@ using InstructionsPlatform.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
-using ModelToolkit.Storage;
+using ModelToolkit.Settings;
 
 namespace Benchmarks.InstructionsPlatform;
 

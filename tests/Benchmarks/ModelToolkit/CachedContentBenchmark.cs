@@ -6,6 +6,7 @@ using LocalServices.Hosting;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ModelToolkit.Storage;
 
 namespace Benchmarks.ModelToolkit;

@@ -8,8 +8,6 @@ using ModelToolkit.Generator;
 using ModelToolkit.Materials;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
-using ModelToolkit.Storage;
-using ModelToolkit.Utilities;
 using Kind = InstructionsLibrary.Bricks.SurfaceDescription.Shader;
 
 namespace Benchmarks.ModelToolkit;

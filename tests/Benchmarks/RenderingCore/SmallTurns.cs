@@ -10,9 +10,9 @@ using Engine.Time;
 using ModelToolkit.Generator;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
-using ModelToolkit.Utilities;
 using RenderingCore;
 using RenderingCore.Cameras;
+using RenderingCore.Lighting;
 
 namespace Benchmarks.RenderingCore;
 

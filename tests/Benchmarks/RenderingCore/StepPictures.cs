@@ -8,15 +8,15 @@ using Engine.Storage;
 using Engine.ThreeD;
 using Engine.Time;
 using ModelToolkit.Generator;
-using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
 using ModelToolkit.Rendering;
-using ModelToolkit.Utilities;
+using ModelToolkit.Shaders;
 using RenderingCore;
 using RenderingCore.Cameras;
-using RenderingCore.Passes;
+using RenderingCore.Lighting;
 using RenderingCore.Quality;
+using RenderingCore.Settings;
 
 namespace Benchmarks.RenderingCore;
 

@@ -9,9 +9,10 @@ using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
+using ModelToolkit.BrickSprites;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 using ModelToolkit.Rendering;
-using ModelToolkit.Rendering.BrickSprites;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -13,6 +13,7 @@ using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace Gallery.InstructionsPlatform;
 

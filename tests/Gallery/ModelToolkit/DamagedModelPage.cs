@@ -3,6 +3,7 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Storage;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
 
 namespace Gallery.ModelToolkit;

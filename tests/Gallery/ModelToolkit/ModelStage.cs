@@ -5,10 +5,10 @@ using Engine.Objects;
 using Engine.Storage;
 using Engine.ThreeD;
 using Gallery.RenderingCore;
+using ModelToolkit.Drafts;
 using ModelToolkit.Generator;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
-using ModelToolkit.Utilities;
 using RenderingCore;
 
 namespace Gallery.ModelToolkit;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using InstructionsLibrary.Geometry;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Tests.DerivedData;
 

@@ -1,6 +1,7 @@
 using System.Text;
 using System.Xml;
 using Foundation.Logging;
+using InstructionsLibrary.Reading;
 
 namespace InstructionsLibrary.Tests.Reading;
 
@@ -48,7 +49,7 @@ public sealed class FailureTests
         }
         Assert.Equal(3, log.Count);
         Assert.StartsWith("Fatal Failed to load building experience: System.Xml.XmlException", log[0]);
-        Assert.StartsWith("Fatal Failed to load model: InstructionsLibrary.VersionException", log[2]);
+        Assert.StartsWith("Fatal Failed to load model: InstructionsLibrary.Reading.VersionException", log[2]);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
+using InstructionsLibrary.Reading;
 
 namespace InstructionsLibrary.Tests.Reading;
 

@@ -3,7 +3,8 @@ using InstructionsLibrary.Bricks;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Tests.Timeline;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Tests.StepChanges;
 

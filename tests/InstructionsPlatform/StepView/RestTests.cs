@@ -7,7 +7,6 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.StepView;
-using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Tests.StepView;
 

@@ -13,10 +13,10 @@ using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Tests.Agents;
 using InstructionsPlatform.Tests.Services;
-using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Model;
+using ModelToolkit.Shaders;
 using RenderingCore;
-using RenderingCore.Passes;
+using RenderingCore.Settings;
 
 namespace InstructionsPlatform.Tests.StepView;
 

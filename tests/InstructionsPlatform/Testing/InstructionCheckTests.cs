@@ -1,6 +1,5 @@
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Testing.DebugPanel;
 using InstructionsPlatform.Tests.Loading;

@@ -2,7 +2,7 @@ using Engine;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Model;
+using ModelToolkit.Queries;
 using static InstructionsPlatform.Timeline.MultiBuildOptions;
 
 namespace InstructionsPlatform.Tests.Timeline;

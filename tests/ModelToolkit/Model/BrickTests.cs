@@ -1,11 +1,12 @@
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Generator;
 using ModelToolkit.Materials;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 using ModelToolkit.Rendering;
-using ModelToolkit.Utilities;
 
 namespace ModelToolkit.Tests.Model;
 

@@ -1,5 +1,6 @@
 using Engine;
 using Foundation.Logging;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
 
 namespace ModelToolkit.Tests.Model;

@@ -15,7 +15,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.StepView;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
 using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Moments.Bags;

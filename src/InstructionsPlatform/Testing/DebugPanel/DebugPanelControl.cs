@@ -8,7 +8,9 @@ using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 

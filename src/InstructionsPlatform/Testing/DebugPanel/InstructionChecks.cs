@@ -2,6 +2,7 @@ using System.Globalization;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 using static InstructionsPlatform.Testing.DebugPanel.KeshWarningType;
 
 namespace InstructionsPlatform.Testing.DebugPanel;

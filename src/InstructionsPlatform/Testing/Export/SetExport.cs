@@ -12,6 +12,7 @@ using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using RenderingCore;
 using UiTools.Layout;
 
