@@ -1,6 +1,5 @@
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.PartsPanel;
 

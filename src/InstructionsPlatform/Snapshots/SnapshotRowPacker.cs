@@ -3,7 +3,6 @@ using Engine.Maths;
 using Engine.ThreeD;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Snapshots;
 

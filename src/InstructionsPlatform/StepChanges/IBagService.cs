@@ -1,6 +1,5 @@
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Drafts;
-using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.StepChanges;
 

@@ -2,7 +2,6 @@ using InstructionsPlatform.Explosions;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.StepChanges;
 

@@ -5,7 +5,6 @@ using Engine.Objects;
 using Engine.Time;
 using ModelToolkit.Materials;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.StepView;

@@ -4,7 +4,6 @@ using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.StepView.Stickers;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.StepView;
 

@@ -1,7 +1,6 @@
 using InstructionsPlatform.Sets;
 using ModelToolkit.Drafts;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

@@ -4,7 +4,6 @@ using InstructionsPlatform.Sets;
 using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

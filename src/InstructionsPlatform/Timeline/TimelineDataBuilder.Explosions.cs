@@ -1,5 +1,4 @@
 using System.Globalization;
-using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Explosions;

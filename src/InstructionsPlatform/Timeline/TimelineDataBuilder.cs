@@ -3,7 +3,6 @@ using Engine.Objects;
 using InstructionsLibrary.Bricks;
 using InstructionsPlatform.StepView;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

@@ -7,7 +7,6 @@ using Engine.ThreeD;
 using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace ModelToolkit.BrickSprites;
 

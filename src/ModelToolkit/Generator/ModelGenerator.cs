@@ -3,7 +3,6 @@ using System.Diagnostics;
 using System.Globalization;
 using Engine;
 using Engine.Objects;
-using Engine.Time;
 using Foundation.Logging;
 using InstructionsLibrary.Bricks;
 using ModelToolkit.Assets;

@@ -20,7 +20,7 @@ public static class BoundsUtils
         Vertex,
     }
 
-    /// <summary>None when nothing of it is switched on.</summary>
+    /// <summary>Null when nothing of it is switched on.</summary>
     /// <param name="includeSkin">Counts parts that bend, too.</param>
     public static Bounds? CalculateBounds(IEnumerable<MeshView> renderers, bool includeSkin)
     {

@@ -157,7 +157,7 @@ public sealed partial class SceneBrick
 
 public static class SceneBrickFactory
 {
-    /// <summary>None when the brick could not be built.</summary>
+    /// <summary>Null when the brick could not be built.</summary>
     public static SceneBrick? CreateBrick(
         BrickDraft draft, Brick brick, SceneObject? parent, string name, Bag? bag, bool useFirstPart, bool useDefaultGeometry,
         bool buildCollisionVolumes)

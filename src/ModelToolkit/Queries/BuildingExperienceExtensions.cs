@@ -21,7 +21,7 @@ public static class BuildingExperienceExtensions
     public static List<Bag> GetBagsForSubBuild(this BuildingExperience experience, SubBuild subBuild) =>
         [.. subBuild.GetBricks().SelectMany(brick => experience.GetBags().Where(bag => bag.Bricks.Contains(brick))).Distinct()];
 
-    /// <summary>The first bag of each brick, or none.</summary>
+    /// <summary>The first bag of each brick, or null.</summary>
     public static Dictionary<Brick, Bag?> GetBrickBagMapping(this BuildingExperience experience, IEnumerable<Brick> bricks)
     {
         var bagOf = new Dictionary<Brick, Bag>();

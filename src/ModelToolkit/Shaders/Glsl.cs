@@ -88,7 +88,8 @@ internal static class Glsl
           #endif
           #if defined(_DIRECTIONAL_PCF3) || defined(_DIRECTIONAL_PCF5) || defined(_DIRECTIONAL_PCF7)
             float lit = 0.0;
-            for (int x = -REACH; x <= REACH; x++) for (int y = -REACH; y <= REACH; y++) lit += texture(_ShadowMap, at + vec3(x, y, 0) * _ShadowParams.y);
+            for (int x = -REACH; x <= REACH; x++)
+                for (int y = -REACH; y <= REACH; y++) lit += texture(_ShadowMap, at + vec3(x, y, 0) * _ShadowParams.y);
             return lit / float((2 * REACH + 1) * (2 * REACH + 1));
           #else
             return textureLod(_ShadowMap, at, 0.0);
@@ -98,7 +99,8 @@ internal static class Glsl
           #ifdef _SHADOW_CASCADES
         uniform vec4 _CascadeCullingSpheres[4];   // what each cascade shows: centre and squared radius
         uniform float _CascadeCount;
-        uniform vec4 _ShadowDistanceFade;         // reciprocals: of the distance up to which there are shadows, and of the parts over which they and cascades fade
+        // Reciprocals: of the distance up to which there are shadows, and of the parts over which they and cascades fade.
+        uniform vec4 _ShadowDistanceFade;
 
         float LitByCascades(vec3 point, vec3 n)
         {
@@ -221,7 +223,8 @@ internal static class Glsl
         #endif
         #ifdef _OPAL
             // Black stands for what a see-through brick only mirrors.
-            own = mix(own, 0.72 + 0.28 * cos(6.283 * (1.1 * dot(n, _ToEye.xyz) + 0.15 * vPlace.y + vec3(0, 0.33, 0.67))), 0.55 * step(0.001, own.g));
+            vec3 shimmer = 0.72 + 0.28 * cos(6.283 * (1.1 * dot(n, _ToEye.xyz) + 0.15 * vPlace.y + vec3(0, 0.33, 0.67)));
+            own = mix(own, shimmer, 0.55 * step(0.001, own.g));
         #endif
             float key = max(dot(n, _KeyWay.xyz), 0.0) * sun;
             vec3 light = AMBIENT * (1.0 + BOUNCE * min(n.y, 0.0)) + KEY * key + FILL * max(dot(n, _FillWay.xyz), 0.0);
@@ -269,7 +272,8 @@ internal static class Glsl
             vec3 right = (cross(y, n) * u.x + cross(n, x) * v.x) * area, up = (cross(y, n) * u.y + cross(n, x) * v.y) * area;
             float size = inversesqrt(max(max(dot(right, right), dot(up, up)), 1e-30));   // 0 where there is no picture
             vec2 all = vec2(textureSize(_BumpMap, 0));
-            size *= clamp(2.0 - max(length(u * all), length(v * all)) / 7.5, 0.0, 1.0);   // details are 15 texels wide; smaller than a pixel they would be noise
+            // Details are 15 texels wide; smaller than a pixel they would be noise.
+            size *= clamp(2.0 - max(length(u * all), length(v * all)) / 7.5, 0.0, 1.0);
             return normalize((right * slope.x + up * slope.y) * size + n * slope.z);
         }
         #endif
@@ -313,7 +317,8 @@ internal static class Glsl
             vec3 n = Bend(edge);
             float rim = 1.0 - abs(dot(n, _ToEye.xyz));
             float sun = Sun(vPosition, n);
-            oColor = vec4(Plastic(vColor.rgb, n, sun, _Smoothness, edge) + 0.25 * rim * rim * rim, clamp(vColor.a * (0.75 + 0.5 * rim * rim) + 0.3 * edge, 0.0, 1.0));
+            oColor = vec4(Plastic(vColor.rgb, n, sun, _Smoothness, edge) + 0.25 * rim * rim * rim,
+                clamp(vColor.a * (0.75 + 0.5 * rim * rim) + 0.3 * edge, 0.0, 1.0));
             oMark = vec4(_Mark);
         }
         """;
@@ -352,8 +357,11 @@ internal static class Glsl
             oColor = vec4(Plastic(own.rgb, gl_FrontFacing ? n : -n, sun, 0.0, 0.0), clamp(own.a * (0.55 + 0.6 * rim * rim), 0.0, 1.0));
             // Upright panes get a slanting gleam, or they look like holes.
             float slant = fract((vPosition.y + dot(vPosition, cross(vec3(0, 1, 0), n))) / 2.2);
-            float gleam = even * (1.0 - abs(n.y)) * (smoothstep(0.30, 0.32, slant) - smoothstep(0.52, 0.54, slant) + smoothstep(0.60, 0.62, slant) - smoothstep(0.67, 0.69, slant));
-            oShine = !gl_FrontFacing ? vec4(0) : vec4(Plastic(vec3(0), n, sun, 1.0, edge) + (0.10 * (1.0 - abs(n.y)) + 0.25 * rim * rim * rim + 0.13 * gleam) * (1.0 - _Night), 1);
+            float gleam = even * (1.0 - abs(n.y))
+                * (smoothstep(0.30, 0.32, slant) - smoothstep(0.52, 0.54, slant)
+                    + smoothstep(0.60, 0.62, slant) - smoothstep(0.67, 0.69, slant));
+            oShine = !gl_FrontFacing ? vec4(0) : vec4(Plastic(vec3(0), n, sun, 1.0, edge)
+                + (0.10 * (1.0 - abs(n.y)) + 0.25 * rim * rim * rim + 0.13 * gleam) * (1.0 - _Night), 1);
         #ifdef PRINTED
             oShine = vec4(0, 0, 0, 0.5);
         #endif

@@ -1,4 +1,3 @@
-using Engine;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.ThreeD;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Controls;
 using Engine.Layout;
-using Engine.Maths;
 
 namespace ModelToolkit.Utilities;
 

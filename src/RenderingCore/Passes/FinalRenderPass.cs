@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Maths;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
 using ModelToolkit.Shaders;

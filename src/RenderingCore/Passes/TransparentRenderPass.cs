@@ -1,4 +1,3 @@
-using Engine.Maths;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
 using ModelToolkit.Shaders;

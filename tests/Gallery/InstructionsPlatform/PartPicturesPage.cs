@@ -12,7 +12,6 @@ using InstructionsPlatform.Timeline;
 using ModelToolkit.BrickSprites;
 using ModelToolkit.Model;
 using ModelToolkit.Queries;
-using ModelToolkit.Rendering;
 
 namespace Gallery.InstructionsPlatform;
 

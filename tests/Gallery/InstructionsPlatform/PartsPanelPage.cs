@@ -13,7 +13,6 @@ using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -1,8 +1,6 @@
 using Engine.Objects;
-using Engine.ThreeD;
 using ModelToolkit.Materials;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 using Kind = InstructionsLibrary.Bricks.SurfaceDescription.Shader;
 
 namespace Gallery.ModelToolkit;

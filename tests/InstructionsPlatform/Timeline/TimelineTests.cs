@@ -1,5 +1,4 @@
 using Engine;
-using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Queries;

@@ -96,7 +96,9 @@ public sealed class BundleTests : ContentTest
     public void The_manifest_names_the_version()
     {
         manifest.LoadSessionAdditive(new(new(),
-            """{"bricks":[{"Id":"1","Revision":"2","Platform":{"Checksum":"0123456789abcdef0123456789ABCDEF"}},{"Id":"1"},{"Id":""},null]}""", forceComplete: true));
+            """
+            {"bricks":[{"Id":"1","Revision":"2","Platform":{"Checksum":"0123456789abcdef0123456789ABCDEF"}},{"Id":"1"},{"Id":""},null]}
+            """, forceComplete: true));
         BrickGeometryAsset Asset(string id, string revision) => new(new AssetArgs { ID = id, Revision = revision }, null);
         Assert.Equal(("BrickGeometryAsset_1_2", "0123456789abcdef0123456789abcdef"), manifest.GetCacheEntry(Asset("1", "2")));
         var latest = Asset("1", "");

@@ -1,4 +1,3 @@
-using Engine;
 using Foundation.Logging;
 using ModelToolkit.Drafts;
 using ModelToolkit.Model;

@@ -46,7 +46,8 @@ public class QueryTests
     {
         var experience = Read("""
             <Step uuid="a" name="a"><In brickRef="b1"/><SubBuild uuid="s" name="inner">
-                <Step uuid="c" name="c"><In brickRef="b2"/><SubBuild uuid="t"><Step uuid="e" name="e"><In brickRef="b4"/></Step></SubBuild></Step>
+                <Step uuid="c" name="c"><In brickRef="b2"/>
+                <SubBuild uuid="t"><Step uuid="e" name="e"><In brickRef="b4"/></Step></SubBuild></Step>
                 <Step uuid="d" name="d"><In brickRef="b3"/></Step></SubBuild></Step>
             <Step uuid="f" name="f"><In brickRef="b5"/></Step>
             """);
@@ -66,7 +67,9 @@ public class QueryTests
     public void Loose_bricks_go_to_the_bag_that_is_being_built_from()
     {
         var experience = Read("""
-            <Step uuid="a"><In brickRef="b1"/></Step><Step uuid="b"><In brickRef="b2"/><In brickRef="b3"/></Step><Step uuid="c"><In brickRef="b4"/></Step><Step uuid="d"><In brickRef="b5"/><In brickRef="b6"/><In brickRef="b7"/></Step>
+            <Step uuid="a"><In brickRef="b1"/></Step><Step uuid="b"><In brickRef="b2"/><In brickRef="b3"/></Step>
+            <Step uuid="c"><In brickRef="b4"/></Step>
+            <Step uuid="d"><In brickRef="b5"/><In brickRef="b6"/><In brickRef="b7"/></Step>
             """);
         var root = experience.BuildingInstructions[0].RootSubBuild;
         var bricks = root.GetBricks();

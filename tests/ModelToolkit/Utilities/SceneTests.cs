@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;

@@ -10,7 +10,6 @@ using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Drafts;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
