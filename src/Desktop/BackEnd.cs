@@ -3,7 +3,7 @@ using Engine;
 using Engine.Storage;
 using Engine.Time;
 using LocalServices.Hosting;
-using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ModelToolkit.Utilities;
 using ServiceSdk.Configuration;
 

@@ -23,7 +23,7 @@ public static class BuildingExperienceFactory
         var (experience, read) = LoaderFactory.Load(stream, "Failed to load building experience: {0}", (loader, root) =>
         {
             var result = loader.CreateBuildingExperience(root);
-            DerivedDataGenerator.Finish(result.Experience, result.Version, options);
+            DerivedDataGenerator.Finish(result.Experience, result.Version, options.HasFlag(Options.DuplicateMultibuildMaster));
             return result;
         });
         version = (read.Major, read.Minor);

@@ -1,7 +1,7 @@
 using Foundation.Events;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
 
 namespace ProductGlue;
 

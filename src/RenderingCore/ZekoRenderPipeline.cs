@@ -2,8 +2,11 @@ using Engine.ThreeD;
 using Engine.Time;
 using Foundation.Logging;
 using RenderingCore.Cameras;
+using RenderingCore.FrameData;
+using RenderingCore.Lighting;
 using RenderingCore.Passes;
 using RenderingCore.Quality;
+using RenderingCore.Settings;
 
 namespace RenderingCore;
 
@@ -13,9 +16,6 @@ namespace RenderingCore;
 /// </summary>
 public sealed class ZekoRenderPipeline : Pipeline, IDisposable
 {
-    /// <summary>The number of pictures that are averaged for a still view.</summary>
-    public const int PicturesOfStillView = 16;
-
     private const float LongestPicture = 0.1f;
 
     private readonly ZekoRenderPipelineAsset asset;
@@ -92,7 +92,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
             persistent.Forget();
         persistent.View = (zrpCamera, zrpCamera.Changes);
         frame.Begin(zrpCamera, settings, persistent, resolution, tier);
-        var wanted = Math.Min(zrpCamera.StillFrames, PicturesOfStillView);
+        var wanted = Math.Min(zrpCamera.StillFrames, PipelineSettings.PicturesOfStillView);
         if (persistent.Kept is not null && (isStill ? persistent.GatheredPictures >= wanted : !zrpCamera.ShouldCacheCurrentResults))
         {
             frame.IsReused = frame.IsLast = true;

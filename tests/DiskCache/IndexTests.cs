@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using DiskCache.Policies;
 using DiskCache.Store;
 using Engine;
 using Engine.Time;

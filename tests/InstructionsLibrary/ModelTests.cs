@@ -1,7 +1,7 @@
 using System.Numerics;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Geometry;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Tests;
 

@@ -1,7 +1,6 @@
 using System.Text;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Tests;
 
@@ -11,16 +10,20 @@ internal static class TestFile
     /// <summary>Two bricks of one part and one bone each, numbered 1 and 2.</summary>
     public const string NumberedBricks = """
         <Bricks>
-          <Brick refID="1" designID="110101;1"><Part refID="1" designID="110101;1" partType="Flex"><Bone refID="1" position="1,0,0"/></Part></Brick>
-          <Brick refID="2" designID="110101;1"><Part refID="2" designID="110101;1" partType="Flex"><Bone refID="2" position="2,0,0"/></Part></Brick>
+          <Brick refID="1" designID="110101;1"><Part refID="1" designID="110101;1" partType="Flex">
+            <Bone refID="1" position="1,0,0"/></Part></Brick>
+          <Brick refID="2" designID="110101;1"><Part refID="2" designID="110101;1" partType="Flex">
+            <Bone refID="2" position="2,0,0"/></Part></Brick>
         </Bricks>
         """;
 
     /// <summary>The same bricks, named b1 and b2, with parts p1 and p2 and bones o1 and o2.</summary>
     public const string NamedBricks = """
         <Bricks>
-          <Brick uuid="b1" designID="110101;1"><Part uuid="p1" designID="110101;1" partType="Flex"><Bone uuid="o1" position="1,0,0"/></Part></Brick>
-          <Brick uuid="b2" designID="110101;1"><Part uuid="p2" designID="110101;1" partType="Flex"><Bone uuid="o2" position="2,0,0"/></Part></Brick>
+          <Brick uuid="b1" designID="110101;1"><Part uuid="p1" designID="110101;1" partType="Flex">
+            <Bone uuid="o1" position="1,0,0"/></Part></Brick>
+          <Brick uuid="b2" designID="110101;1"><Part uuid="p2" designID="110101;1" partType="Flex">
+            <Bone uuid="o2" position="2,0,0"/></Part></Brick>
         </Bricks>
         """;
 
@@ -38,7 +41,10 @@ internal static class TestFile
     public static SubBuild ReadSteps(string version, string steps, BuildingExperienceFactory.Options options = default) => Read(version,
         version[0] < '8'
             ? $"{NumberedBricks}<BuildingInstruction><Steps>{steps}</Steps></BuildingInstruction>"
-            : $"""{NamedBricks}<BuildingInstructions><BuildingInstruction uuid="i"><Steps>{steps}</Steps></BuildingInstruction></BuildingInstructions>""",
+            : $"""
+                {NamedBricks}
+                <BuildingInstructions><BuildingInstruction uuid="i"><Steps>{steps}</Steps></BuildingInstruction></BuildingInstructions>
+                """,
         options).BuildingInstructions[0].RootSubBuild;
 
     /// <summary>Reads a file with a single step of these contents, and returns the step's main view.</summary>

@@ -10,7 +10,7 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;
-using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ServiceSdk.Tests;
 
 namespace Journeys;

@@ -5,7 +5,7 @@ using LocalServices.Content;
 using LocalServices.Hosting;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
-using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ModelToolkit.Storage;
 
 namespace ModelToolkit.Tests;

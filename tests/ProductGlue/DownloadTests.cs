@@ -6,6 +6,7 @@ using InstructionsPlatform.Loading;
 using LocalServices.Hosting;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ModelToolkit.Storage;
 using ModelToolkit.Utilities;
 using ProductGlue.Downloads;

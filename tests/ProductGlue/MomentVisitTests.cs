@@ -22,7 +22,6 @@ using InstructionsPlatform.TimelineView;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
-using ModelToolkit.Utilities;
 using RenderingCore.Cameras;
 
 namespace ProductGlue.Tests;

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
-using RenderingCore.Cameras;
 using RenderingCore.Quality;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Tests;
 

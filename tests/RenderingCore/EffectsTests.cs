@@ -2,8 +2,7 @@ using System.Numerics;
 using Engine.Machine;
 using Engine.Maths;
 using Engine.ThreeD;
-using RenderingCore.Cameras;
-using RenderingCore.Passes;
+using RenderingCore.Settings;
 using SkiaSharp;
 
 namespace RenderingCore.Tests;
@@ -86,7 +85,7 @@ public sealed class EffectsTests : Scene
                 _ = Seen();
             }
             var moving = Seen();
-            Zrp.StillFrames = ZekoRenderPipeline.PicturesOfStillView;
+            Zrp.StillFrames = PipelineSettings.PicturesOfStillView;
             return Seen().Zip(moving, (one, other) => Math.Abs(one.Red - other.Red)).Average();
         }
 

@@ -1,8 +1,8 @@
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
-using RenderingCore.Cameras;
-using static RenderingCore.Cameras.ZRPCameraRenderMode;
+using RenderingCore.Settings;
+using static RenderingCore.Settings.ZRPCameraRenderMode;
 
 namespace RenderingCore.Tests;
 
@@ -36,7 +36,7 @@ public sealed class KeptPictureTests : Scene
     public void A_still_view_becomes_finer_and_is_then_kept_until_it_moves()
     {
         var box = Put(red, size: 1.01f); // the box's left edge lies within a pixel
-        Zrp.StillFrames = ZekoRenderPipeline.PicturesOfStillView;
+        Zrp.StillFrames = PipelineSettings.PicturesOfStillView;
         var mixed = Edge();
         Assert.InRange(mixed.B, 0.2f, 0.95f);
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
+using RenderingCore.Lighting;
 
 namespace RenderingCore.Tests;
 

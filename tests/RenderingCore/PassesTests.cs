@@ -1,12 +1,11 @@
 using System.Numerics;
 using Engine.Maths;
-using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
 using ModelToolkit.Settings;
 using RenderingCore.Cameras;
-using RenderingCore.Passes;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Tests;
 

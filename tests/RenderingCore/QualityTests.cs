@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Devices;
 using RenderingCore.Quality;
+using RenderingCore.Settings;
 using static RenderingCore.Quality.QualityManager;
 
 namespace RenderingCore.Tests;
@@ -83,7 +84,7 @@ public sealed class QualityTests : IDisposable
         Rest(5);
         Move(SrpGraphicsTier.Low, 20);
         Assert.Equal((0, false), (seen, effects.AreFading));
-        Rest(ZekoRenderPipeline.PicturesOfStillView);
+        Rest(PipelineSettings.PicturesOfStillView);
         Assert.Equal(1, seen, 0.001f);
         Move(SrpGraphicsTier.Medium, 20);
         Assert.Equal((0, 1), (seen, effects.Of(SrpGraphicsTier.Medium, null)));

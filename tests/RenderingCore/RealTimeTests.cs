@@ -3,10 +3,10 @@ using Engine.Machine;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
-using ModelToolkit.Materials.Shaders;
+using ModelToolkit.Shaders;
 using RenderingCore.Cameras;
-using RenderingCore.Passes;
 using RenderingCore.Quality;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Tests;
 
@@ -39,9 +39,9 @@ public sealed class RealTimeTests : IDisposable
         Play(() =>
         {
             camera.StillFrames = 1000;
-            return pictures < ZekoRenderPipeline.PicturesOfStillView || ++framesAfter < 10;
+            return pictures < PipelineSettings.PicturesOfStillView || ++framesAfter < 10;
         });
-        Assert.Equal(ZekoRenderPipeline.PicturesOfStillView, pictures);
+        Assert.Equal(PipelineSettings.PicturesOfStillView, pictures);
     }
 
     [Fact]

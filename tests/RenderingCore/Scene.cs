@@ -1,11 +1,10 @@
-using System.Numerics;
 using Engine;
 using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
-using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Rendering;
+using ModelToolkit.Shaders;
 using RenderingCore.Cameras;
 
 namespace RenderingCore.Tests;

@@ -1,5 +1,6 @@
 using Engine.Objects;
 using Engine.ThreeD;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Tests;
 

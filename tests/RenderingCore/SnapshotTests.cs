@@ -3,6 +3,7 @@ using Engine.Maths;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
 using RenderingCore.Cameras;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Tests;
 

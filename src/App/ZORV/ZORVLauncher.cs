@@ -7,6 +7,7 @@ using Engine.Time;
 using Foundation.Logging;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ProductGlue;
 using ProductGlue.Progress;
 

@@ -2,7 +2,6 @@ using System.Collections.Concurrent;
 using System.Globalization;
 using System.IO.Enumeration;
 using System.Text;
-using DiskCache.Policies;
 using Engine.Time;
 
 namespace DiskCache.Store;

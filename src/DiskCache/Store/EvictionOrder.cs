@@ -1,5 +1,3 @@
-using DiskCache.Policies;
-
 namespace DiskCache.Store;
 
 /// <summary>

@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Cloning;
 using InstructionsLibrary.Geometry;
-using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Bricks;
 

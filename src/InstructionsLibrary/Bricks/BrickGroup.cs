@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Bricks;
 

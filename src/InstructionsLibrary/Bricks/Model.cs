@@ -1,5 +1,3 @@
-using InstructionsLibrary.Instructions;
-
 namespace InstructionsLibrary.Bricks;
 
 /// <summary>A file read as plain bricks, without its instructions.</summary>

@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Cloning;
-using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Bricks;
 

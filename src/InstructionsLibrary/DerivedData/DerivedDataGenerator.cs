@@ -1,7 +1,6 @@
 using InstructionsLibrary.Geometry;
 using InstructionsLibrary.Instructions;
 using InstructionsLibrary.Reading;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.DerivedData;
 
@@ -9,12 +8,12 @@ namespace InstructionsLibrary.DerivedData;
 /// bags.</summary>
 internal static class DerivedDataGenerator
 {
-    public static void Finish(BuildingExperience experience, QbxfVersion version, BuildingExperienceFactory.Options options)
+    public static void Finish(BuildingExperience experience, QbxfVersion version, bool repeatsMultiBuilds)
     {
         foreach (var instruction in experience.BuildingInstructions)
         {
             var root = instruction.RootSubBuild;
-            if (options.HasFlag(BuildingExperienceFactory.Options.DuplicateMultibuildMaster)) new MultiBuildExpansion().Expand(root);
+            if (repeatsMultiBuilds) new MultiBuildExpansion().Expand(root);
             root.ArrowDesign.ApplyDefaults(new() { ColorId = 1, Style = 1 });
             InheritArrowSettings(root, functionArrowColor: 1);
             ChooseFittings(root, PreferredFitting.subBuild);

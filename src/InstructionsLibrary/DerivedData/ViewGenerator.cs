@@ -1,7 +1,7 @@
 using System.Numerics;
 using InstructionsLibrary.Bricks;
+using InstructionsLibrary.Instructions;
 using InstructionsLibrary.Reading;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.DerivedData;
 

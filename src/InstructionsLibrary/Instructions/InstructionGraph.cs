@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using InstructionsLibrary.Bricks;
 
 namespace InstructionsLibrary.Instructions;
 

@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Instructions;
 

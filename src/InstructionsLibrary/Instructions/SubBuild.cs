@@ -1,13 +1,13 @@
 using System.Diagnostics.CodeAnalysis;
+using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Geometry;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Instructions;
 
 /// <summary>What is built as a whole: the root of an instruction, or an assembly made within a step.</summary>
 public sealed class SubBuild
 {
-    /// <summary>The step within which this is built; none for a root.</summary>
+    /// <summary>The step within which this is built; null for a root.</summary>
     public Step? Parent { get; set; }
 
     public string? Name { get; set; }

@@ -2,7 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Geometry;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Reading;
 

@@ -2,7 +2,6 @@ using System.Collections;
 using Engine;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Reading;
 

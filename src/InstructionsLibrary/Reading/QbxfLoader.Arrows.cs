@@ -1,5 +1,5 @@
 using InstructionsLibrary.Geometry;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Reading;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Reading;
 
@@ -13,7 +12,7 @@ internal partial class QbxfLoader
         return metas;
     }
 
-    /// <summary>None for an element without behaviours, as most are.</summary>
+    /// <summary>Null for an element without behaviours, as most are.</summary>
     private static List<Behavior>? ReadBehaviors(Element element)
     {
         var list = element.Child("Behaviors");

@@ -1,6 +1,6 @@
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Geometry;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Reading;
 

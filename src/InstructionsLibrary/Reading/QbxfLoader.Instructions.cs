@@ -66,7 +66,7 @@ internal partial class QbxfLoader
     {
         subBuild.Name = element.ReadString("name");
         ReadArrowDesign(element, subBuild.ArrowDesign, "explosionArrowColor", "explosionArrowStyle");
-        subBuild.BICamera = ReadBICamera(element, Views.BICamera.Type.Standard);
+        subBuild.BICamera = ReadBICamera(element, Instructions.BICamera.Type.Standard);
         subBuild.VisibleElementsCameraFitting = element.ReadBox("visibleFitting");
         ReadBIOrientationReference(element, subBuild.OrientationReference);
         subBuild.Orientation = element.ReadBIOrientation(isStep: false)!;

@@ -1,6 +1,5 @@
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Reading;
 

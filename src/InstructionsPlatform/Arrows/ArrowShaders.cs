@@ -1,6 +1,6 @@
 using Engine;
 using Engine.ThreeD;
-using ModelToolkit.Materials.Shaders;
+using ModelToolkit.Shaders;
 
 namespace InstructionsPlatform.Arrows;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine.Maths;
 using Engine.ThreeD;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 
 namespace InstructionsPlatform.Arrows;
 

@@ -1,6 +1,6 @@
 using Engine.Objects;
 using Engine.ThreeD;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 using ModelToolkit.Materials;
 using ModelToolkit.Rendering;
 

@@ -1,11 +1,12 @@
 using System.Numerics;
 using Engine.Objects;
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.Bricks;

@@ -3,7 +3,7 @@ using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Themes;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
 
 namespace InstructionsPlatform.Callouts;
 

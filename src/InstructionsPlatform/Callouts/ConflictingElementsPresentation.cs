@@ -12,6 +12,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Utilities;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
 using Button = Engine.Controls.Button;
 

@@ -4,6 +4,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Themes;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Callouts;

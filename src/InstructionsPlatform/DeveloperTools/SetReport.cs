@@ -7,7 +7,7 @@ using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.DeveloperTools;
 

@@ -14,6 +14,7 @@ using InstructionsPlatform.Testing;
 using InstructionsPlatform.Tracking;
 using ModelToolkit.Materials;
 using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
 using ModelToolkit.Storage;
 using RenderingCore;
 

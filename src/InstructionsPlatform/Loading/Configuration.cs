@@ -6,7 +6,6 @@ using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ModelToolkit.Settings;
-using ModelToolkit.Storage;
 using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Loading;

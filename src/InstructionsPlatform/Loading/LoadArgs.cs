@@ -1,5 +1,6 @@
 using InstructionsPlatform.Sets;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.Loading;
 

@@ -1,5 +1,5 @@
 using Foundation.Logging;
-using InstructionsLibrary;
+using InstructionsLibrary.Reading;
 using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;

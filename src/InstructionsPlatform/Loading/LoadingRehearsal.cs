@@ -9,7 +9,6 @@ using ModelToolkit.Assets;
 using ModelToolkit.Materials;
 using ModelToolkit.Providers;
 using ModelToolkit.Settings;
-using ModelToolkit.Storage;
 using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Loading;

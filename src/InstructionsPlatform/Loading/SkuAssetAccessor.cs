@@ -5,7 +5,8 @@ using InstructionsPlatform.Sets;
 using InstructionsPlatform.Themes;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Loading;
 

@@ -3,9 +3,9 @@ using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Assets;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
 using ModelToolkit.Providers;
-using ModelToolkit.Storage;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Loading;
 
@@ -71,7 +71,7 @@ public sealed class SubBuildDraft
 }
 
 /// <summary>The shapes of bricks that bend while they are shown apart from the model.</summary>
-public sealed class ExplosionsDraft(AssetProvider provider, SubBuild pathBI) : CompoundEntity(provider, interruptOnFail: true)
+public sealed class ExplosionsDraft(AssetProvider provider, SubBuild pathBI) : CompoundEntity(interruptOnFail: true)
 {
     private List<Identifier> variants = [];
 
@@ -80,6 +80,6 @@ public sealed class ExplosionsDraft(AssetProvider provider, SubBuild pathBI) : C
     protected override void PopulateBaseEntities() => baseEntities = [];
     protected override void ReadRecipe() => variants = pathBI.GetVariantsInSteps();
 
-    protected override void PopulateDataEntities() => dataEntities = [.. AssetCache.GetAddBundleAssets<BrickGeometryAsset>(assetProvider!,
+    protected override void PopulateDataEntities() => dataEntities = [.. AssetCache.GetAddBundleAssets<BrickGeometryAsset>(provider,
         [.. variants.Select(static variant => (variant.Id.ToString(CultureInfo.InvariantCulture), variant.Revision ?? ""))]).Distinct()];
 }

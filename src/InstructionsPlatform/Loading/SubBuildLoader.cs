@@ -1,10 +1,9 @@
 using Foundation.Logging;
-using InstructionsLibrary;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
+using InstructionsLibrary.Reading;
 using InstructionsPlatform.Sets;
-using ModelToolkit.Assets;
-using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Loading;
 

@@ -3,7 +3,6 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Tracking;
 using ModelToolkit.Storage;
-using RenderingCore;
 
 namespace InstructionsPlatform.Loading;
 

@@ -5,7 +5,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Tracking;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
-using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.Media;
 

@@ -6,7 +6,6 @@ using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
-using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Moments;
 

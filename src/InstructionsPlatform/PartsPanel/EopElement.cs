@@ -11,7 +11,7 @@ using Engine.Time;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Utilities;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
 
 namespace InstructionsPlatform.PartsPanel;
 

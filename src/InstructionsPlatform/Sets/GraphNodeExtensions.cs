@@ -1,6 +1,5 @@
 using Foundation.Logging;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 
 namespace InstructionsPlatform.Sets;
 

@@ -3,7 +3,7 @@ using Engine.Time;
 using Foundation.Logging;
 using InstructionsLibrary;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Reading;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 

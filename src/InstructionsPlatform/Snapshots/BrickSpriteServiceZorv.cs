@@ -1,6 +1,6 @@
 using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Steps;
-using ModelToolkit.Rendering.BrickSprites;
+using ModelToolkit.BrickSprites;
 
 namespace InstructionsPlatform.Snapshots;
 

@@ -3,7 +3,6 @@ using Engine.Maths;
 using Engine.ThreeD;
 using InstructionsPlatform.Bricks;
 using ModelToolkit.Model;
-using ModelToolkit.Utilities;
 using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Snapshots;

@@ -2,9 +2,7 @@ using System.Numerics;
 using DesignSystem.Tokens;
 using Engine.Maths;
 using Engine.ThreeD;
-using ModelToolkit.Model;
 using ModelToolkit.Rendering;
-using ModelToolkit.Utilities;
 using RenderingCore.Cameras;
 using RenderingCore.Quality;
 

@@ -4,7 +4,7 @@ using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Utilities;

@@ -1,7 +1,8 @@
 using InstructionsLibrary.Bricks;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.StepChanges;
 

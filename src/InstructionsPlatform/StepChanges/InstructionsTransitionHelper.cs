@@ -1,5 +1,5 @@
 using InstructionsPlatform.Steps;
-using ModelToolkit.Model;
+using ModelToolkit.Queries;
 using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.StepChanges;

@@ -2,7 +2,9 @@ using System.Globalization;
 using Engine.Devices;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Snapshots;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.StepChanges;
 

@@ -1,6 +1,5 @@
 using Engine.Maths;
 using InstructionsPlatform.Steps;
-using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;
 

@@ -11,7 +11,6 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using ModelToolkit.Settings;
-using ModelToolkit.Utilities;
 using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.StepView;

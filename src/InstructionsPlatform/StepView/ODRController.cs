@@ -6,6 +6,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Settings;
 using ModelToolkit.Rendering;
 using RenderingCore.Cameras;
+using RenderingCore.Settings;
 
 namespace InstructionsPlatform.StepView;
 

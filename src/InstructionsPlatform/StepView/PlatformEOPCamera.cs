@@ -1,8 +1,7 @@
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
-using RenderingCore;
 using RenderingCore.Cameras;
-using RenderingCore.Passes;
+using RenderingCore.Settings;
 
 namespace InstructionsPlatform.StepView;
 

@@ -5,9 +5,9 @@ using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
-using RenderingCore;
 using RenderingCore.Cameras;
-using RenderingCore.Passes;
+using RenderingCore.Lighting;
+using RenderingCore.Settings;
 
 namespace InstructionsPlatform.StepView;
 

@@ -7,6 +7,7 @@ using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tracking;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
+using RenderingCore.Settings;
 
 namespace InstructionsPlatform.StepView;
 

@@ -1,4 +1,5 @@
 using InstructionsPlatform.Sets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Steps;

@@ -1,7 +1,7 @@
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Steps;
 

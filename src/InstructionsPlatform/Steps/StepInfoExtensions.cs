@@ -1,4 +1,6 @@
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Steps;
 

@@ -3,6 +3,7 @@ using System.Runtime.CompilerServices;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Steps;
 

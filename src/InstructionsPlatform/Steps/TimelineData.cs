@@ -1,9 +1,9 @@
 using Engine.Objects;
 using InstructionsLibrary.Bricks;
 using InstructionsPlatform.Sets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
 using ModelToolkit.Model;
-using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Steps;
 

@@ -1,6 +1,7 @@
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

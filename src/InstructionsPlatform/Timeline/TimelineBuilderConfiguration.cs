@@ -4,7 +4,8 @@ using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Steps;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

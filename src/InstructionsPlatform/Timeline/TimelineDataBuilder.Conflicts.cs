@@ -1,6 +1,7 @@
 using InstructionsLibrary.Bricks;
 using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

@@ -1,10 +1,10 @@
 using System.Globalization;
-using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Timeline;
 

@@ -1,6 +1,5 @@
 using ModelToolkit.Ostrel;
-using ModelToolkit.Providers;
-using ModelToolkit.Storage;
+using ModelToolkit.Settings;
 
 namespace ModelToolkit.Assets;
 

@@ -1,7 +1,6 @@
 using Engine;
 using Engine.Objects;
 using Engine.ThreeD;
-using ModelToolkit.Materials;
 
 namespace ModelToolkit.Assets;
 

@@ -1,7 +1,6 @@
 using System.Collections;
 using Engine;
 using Engine.Time;
-using ModelToolkit.Providers;
 
 namespace ModelToolkit.Assets;
 
@@ -9,11 +8,10 @@ namespace ModelToolkit.Assets;
 /// An entity made of entities. The base entities hold the recipe; once they are loaded and read, the data entities that
 /// the recipe names follow. After a failure only the stage that failed is loaded again.
 /// </summary>
-public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFail) : Entity
+public abstract class CompoundEntity(bool interruptOnFail) : Entity
 {
     /// <summary>When one entity of a stage fails, the others of that stage are stopped.</summary>
     protected readonly bool _interruptOnFail = interruptOnFail;
-    protected readonly AssetProvider? assetProvider = provider;
     protected Entity[]? baseEntities;
     protected Entity[]? dataEntities;
 

@@ -7,8 +7,8 @@ public sealed class RequestOperatorException(IReadOnlyList<Entity> failedEntitie
     /// <summary>The failed entity, or all entities of the failed batch.</summary>
     public IReadOnlyList<Entity> FailedEntities { get; } = failedEntities;
 
-    public override string Message =>
-        $"Not loaded: {string.Join(", ", FailedEntities.Select(static entity => entity is Asset asset ? asset.Args.FullUrl : entity.GetType().Name))}";
+    public override string Message => "Not loaded: "
+        + string.Join(", ", FailedEntities.Select(static entity => entity is Asset asset ? asset.Args.FullUrl : entity.GetType().Name));
 }
 
 /// <summary>The request operator for callers that await. Cancelling one loading stops all waiting and running work.</summary>

@@ -9,7 +9,6 @@ using Foundation.Text;
 using ModelToolkit.Assets;
 using ModelToolkit.Materials;
 using ModelToolkit.Settings;
-using ModelToolkit.Utilities;
 
 namespace ModelToolkit.Exporters;
 

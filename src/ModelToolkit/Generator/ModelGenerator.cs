@@ -3,16 +3,14 @@ using System.Diagnostics;
 using System.Globalization;
 using Engine;
 using Engine.Objects;
-using Engine.Time;
 using Foundation.Logging;
 using InstructionsLibrary.Bricks;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ModelToolkit.Settings;
-using ModelToolkit.Storage;
-using ModelToolkit.Utilities;
 using Newtonsoft.Json;
 
 namespace ModelToolkit.Generator;

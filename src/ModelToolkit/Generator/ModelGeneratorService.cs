@@ -4,9 +4,9 @@ using Engine.Objects;
 using Foundation.Logging;
 using InstructionsLibrary.Instructions;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
-using ModelToolkit.Utilities;
 
 namespace ModelToolkit.Generator;
 

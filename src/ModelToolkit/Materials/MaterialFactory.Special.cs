@@ -2,8 +2,9 @@ using System.Globalization;
 using Engine;
 using Engine.Objects;
 using Engine.ThreeD;
+using ModelToolkit.Assets;
+using ModelToolkit.Providers;
 using ModelToolkit.Settings;
-using ModelToolkit.Storage;
 
 namespace ModelToolkit.Materials;
 

@@ -7,10 +7,9 @@ using Engine.Pictures;
 using Engine.ThreeD;
 using Foundation.Logging;
 using ModelToolkit.Assets;
-using ModelToolkit.Materials.Shaders;
-using ModelToolkit.Model;
+using ModelToolkit.Providers;
 using ModelToolkit.Settings;
-using ModelToolkit.Storage;
+using ModelToolkit.Shaders;
 using ModelToolkit.Utilities;
 using Kind = InstructionsLibrary.Bricks.SurfaceDescription.Shader;
 
@@ -191,7 +190,7 @@ public sealed partial class MaterialFactory
         Packaged.Load<Material>(SPEC_MATS + "ZRPLit/ZRP_DecorationStd_Lit")?.Copy();
         foreach (var common in Packaged.LoadAll<GltfShape>(AssetCache.COMMON_PARTS_PATH).SelectMany(shape => shape.Children))
             if (common.Mesh is { } mesh)
-                Utils.ProcessMesh(Mesh.Join(mesh.Name, [(mesh, Matrix4x4.Identity)]), ScenePartGeometry.MAX_RADIUS);
+                Utils.ProcessMesh(Mesh.Join(mesh.Name, [(mesh, Matrix4x4.Identity)]), Constants.MAX_RADIUS);
     }
 
     private static Material Shared(string name, Func<Material> make)

@@ -4,7 +4,7 @@ using Engine.Content;
 using Engine.Maths;
 using Engine.Objects;
 using Foundation.Logging;
-using ModelToolkit.Storage;
+using ModelToolkit.Providers;
 using Newtonsoft.Json;
 using Kind = InstructionsLibrary.Bricks.SurfaceDescription.Shader;
 

@@ -4,7 +4,9 @@ using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
+using ModelToolkit.Queries;
 
 namespace ModelToolkit.Model;
 
@@ -155,7 +157,7 @@ public sealed partial class SceneBrick
 
 public static class SceneBrickFactory
 {
-    /// <summary>None when the brick could not be built.</summary>
+    /// <summary>Null when the brick could not be built.</summary>
     public static SceneBrick? CreateBrick(
         BrickDraft draft, Brick brick, SceneObject? parent, string name, Bag? bag, bool useFirstPart, bool useDefaultGeometry,
         bool buildCollisionVolumes)

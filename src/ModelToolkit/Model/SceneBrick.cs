@@ -4,11 +4,11 @@ using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
-using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
+using ModelToolkit.Queries;
 using ModelToolkit.Rendering;
 using ModelToolkit.Settings;
-using ModelToolkit.Utilities;
 
 namespace ModelToolkit.Model;
 

@@ -1,4 +1,7 @@
 
+using ModelToolkit.Drafts;
+using ModelToolkit.Queries;
+
 namespace ModelToolkit.Model;
 
 public static class SceneBrickExtensions

@@ -3,9 +3,11 @@ using System.Numerics;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
+using ModelToolkit.Queries;
 using ModelToolkit.Settings;
 
 namespace ModelToolkit.Model;
@@ -169,7 +171,7 @@ public sealed class ScenePart : Component
     private static Place RootOf(Place place) =>
         place.Object.Child(Constants.SKELETON_NAME) is { ChildCount: > 0 } skeleton ? skeleton.Children[0].Place : place;
 
-    /// <summary>A copy of the shape in one draft, with the materials and prints of another; none if there is no such shape.</summary>
+    /// <summary>A copy of the shape in one draft, with the materials and prints of another; null if there is no such shape.</summary>
     private (ScenePartGeometry Geometry, bool IsWhole)? Make(BrickDraft looks, CompoundEntity shapes, string shapeId, string partId,
         string? variantId)
     {

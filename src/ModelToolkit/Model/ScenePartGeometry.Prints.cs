@@ -1,11 +1,10 @@
 using System.Globalization;
-using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
 using Foundation.Logging;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
-using ModelToolkit.Settings;
 
 namespace ModelToolkit.Model;
 
@@ -66,7 +65,8 @@ public sealed partial class ScenePartGeometry
                     continue;
                 problem = surfaces is not null
                     ? $"Cannot find decoration surface '{decoration.SurfaceName}' on a brick with ID '{Object.Name}'"
-                    : $"Decoration Description found with surface '{decoration.SurfaceName}' on a brick with ID '{Object.Name}' but could neither apply it as a paint map nor could apply in on a decoration surface";
+                    : $"Decoration Description found with surface '{decoration.SurfaceName}' on a brick with ID '{Object.Name}' "
+                        + "but could neither apply it as a paint map nor could apply in on a decoration surface";
             }
             if (!GoesOnAfter(problem)) return false;
         }

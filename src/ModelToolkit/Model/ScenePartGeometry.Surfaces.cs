@@ -8,8 +8,8 @@ using Foundation.Logging;
 using InstructionsLibrary.Bricks;
 using ModelToolkit.Assets;
 using ModelToolkit.Materials;
+using ModelToolkit.Providers;
 using ModelToolkit.Settings;
-using ModelToolkit.Storage;
 using ModelToolkit.Utilities;
 using Kind = InstructionsLibrary.Bricks.SurfaceDescription.Shader;
 
@@ -76,7 +76,7 @@ public sealed partial class ScenePartGeometry
         else
         {
             if (shell.Materials.Length > 1) ZEKOLogger.LogInfo(LogName, $"Part '{name}' has more than 1 submesh");
-            Utils.ProcessMesh(shell, MAX_RADIUS);
+            Utils.ProcessMesh(shell, Constants.MAX_RADIUS);
             SetAll(shell, Plastic(surfaces[0], tag + Constants.MP_SHELL, asset?.ShellNormalMap));
             if (!isFoilBrick) HandleTransparentPart(shell, isSticker: false);
         }
@@ -107,7 +107,7 @@ public sealed partial class ScenePartGeometry
         var material = Plastic(surface, tag, normalMap);
         material.Set(Constants.SHADER_SPEC_SELECTOR, 1);
         material.Set(Constants.SHADER_BUMP_FACTOR, 1);
-        Utils.ProcessMesh(view, MAX_RADIUS);
+        Utils.ProcessMesh(view, Constants.MAX_RADIUS);
         SetAll(view, material);
         HandleTransparentPart(view, isSticker: false);
     }

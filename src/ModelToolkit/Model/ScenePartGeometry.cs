@@ -4,7 +4,9 @@ using Engine.ThreeD;
 using Foundation.Logging;
 using InstructionsLibrary.Bricks;
 using ModelToolkit.Assets;
+using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
+using ModelToolkit.Queries;
 using ModelToolkit.Rendering;
 using ModelToolkit.Settings;
 
@@ -16,8 +18,6 @@ namespace ModelToolkit.Model;
 /// </summary>
 public sealed partial class ScenePartGeometry : Component
 {
-    public const float MAX_RADIUS = 1000000;
-
     private const string LogName = "ModelSDK.Model";
     private const string Shell = "Shell", ColourSurfaces = "ColourChangeSurfaces", ColourSurface = "/Exp_ColorChange_",
         PrintSurfaces = "DecorationSurfaces";

@@ -1,4 +1,4 @@
-using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 
 namespace ModelToolkit.Ostrel;
 

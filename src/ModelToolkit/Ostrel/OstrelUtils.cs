@@ -1,6 +1,6 @@
 using Engine.Storage;
 using Foundation.Logging;
-using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using Newtonsoft.Json;
 
 namespace ModelToolkit.Ostrel;

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 using Engine.Time;
 using Engine.Web;
 using Foundation.Logging;
-using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 
 namespace ModelToolkit.Ostrel;
 

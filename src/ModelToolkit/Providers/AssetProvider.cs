@@ -1,6 +1,6 @@
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
-using ModelToolkit.Storage;
+using ModelToolkit.Settings;
 
 namespace ModelToolkit.Providers;
 

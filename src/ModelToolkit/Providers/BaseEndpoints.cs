@@ -1,3 +1,4 @@
+using ModelToolkit.Settings;
 using ModelToolkit.Utilities;
 
 namespace ModelToolkit.Providers;

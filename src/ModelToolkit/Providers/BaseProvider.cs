@@ -31,7 +31,7 @@ public abstract class BaseProvider
     public abstract Asset? LoadWebAsset(AssetArgs args);
     public abstract Asset? LoadStreamingFileAsset(AssetArgs args);
 
-    /// <summary>None when there is no such file.</summary>
+    /// <summary>Null when there is no such file.</summary>
     protected static byte[]? LoadFileBytes(string absPath) => File.Exists(absPath) ? File.ReadAllBytes(absPath) : null;
 
     protected static byte[]? LoadStreamingFile(string relPath) => LoadFileBytes(StreamingPath(relPath));
@@ -49,7 +49,7 @@ public abstract class BaseProvider
         LoadStreamingFile(relPath) is { } file ? Bundle.Open(file) : null;
 
     /// <summary>
-    /// The full path of a packaged file; none for what leads out of the packaged folder. The files of a set may also lie in
+    /// The full path of a packaged file; null for what leads out of the packaged folder. The files of a set may also lie in
     /// its own folder, for their names tell the set.
     /// </summary>
     public static string? FindStreaming(string relPath)

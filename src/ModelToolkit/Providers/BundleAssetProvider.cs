@@ -3,8 +3,6 @@ using Engine.Storage;
 using Foundation.Logging;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
-using ModelToolkit.Settings;
-using ModelToolkit.Storage;
 using ModelToolkit.Utilities;
 
 namespace ModelToolkit.Providers;

@@ -1,6 +1,5 @@
 using Engine.Pictures;
 using ModelToolkit.Assets;
-using ModelToolkit.Storage;
 
 namespace ModelToolkit.Providers;
 

@@ -171,6 +171,9 @@ public static class Constants
     public const string MP_GHOST = "_ghost";
     public const string MP_BAG = "_bag";
 
+    /// <summary>The radius to which a flat surface counts as bent.</summary>
+    public const float MAX_RADIUS = 1000000;
+
     /// <summary>The path of the skeleton inside a part's geometry.</summary>
     public const string SKELETON_NAME = "Rig/Skeleton";
 

@@ -147,7 +147,7 @@ public sealed class DataDiskCache : IDisposable
             if (Texture.FromFile(file) is { } texture) return texture;
             Drop(key); // it will never be a picture
         }
-        return AssetCache.GetAddResource<Texture>(MissingPicture);
+        return Packaged.Load<Texture>(MissingPicture);
     }
 
     /// <summary>Makes the folder of the bundle cache and, if the settings ask for it, lets bundles be kept there.</summary>

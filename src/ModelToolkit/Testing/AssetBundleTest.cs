@@ -7,7 +7,6 @@ using Engine.Storage;
 using Engine.ThreeD;
 using Foundation.Logging;
 using ModelToolkit.Assets;
-using ModelToolkit.Providers;
 using ModelToolkit.Settings;
 using ModelToolkit.Utilities;
 

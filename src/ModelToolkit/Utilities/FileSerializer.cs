@@ -11,7 +11,7 @@ public static class FileSerializer
     // One object can stand in several places of what is kept.
     private static readonly JsonSerializerSettings settings = new() { PreserveReferencesHandling = PreserveReferencesHandling.Objects };
 
-    /// <summary>None if there is no such file or it cannot be read.</summary>
+    /// <summary>Null if there is no such file or it cannot be read.</summary>
     public static T? Load<T>(string filename) where T : class
     {
         if (!File.Exists(filename)) return null;

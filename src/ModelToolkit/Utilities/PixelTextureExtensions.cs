@@ -34,7 +34,7 @@ public static class PixelTextureExtensions
         return Vector4.Max(Vector4.Zero, padding - new Vector4(offset));
     }
 
-    /// <summary>The content with a narrow margin; none if there is no content.</summary>
+    /// <summary>The content with a narrow margin; null if there is no content.</summary>
     public static Texture? CreateCroppedTexture(this Texture texture)
     {
         var area = Within(texture, texture.GetPadding(KeptMargin));

@@ -1,8 +1,6 @@
-using Engine;
 using Engine.Objects;
 using Engine.ThreeD;
 using Foundation.Logging;
-using ModelToolkit.Assets;
 
 namespace ModelToolkit.Utilities;
 
@@ -11,17 +9,6 @@ public static class SceneObjectExtensions
     private const string LogName = "ModelSDK.Entities";
 
     public static UiRect? GetUiRect(this SceneObject target) => target.Place as UiRect;
-
-    /// <summary>Ends a model: what it was built from is released before its objects go.</summary>
-    public static void ZEKODestroy(this SceneObject? target, bool unloadAssets, bool destroyAll)
-    {
-        if (!target.Exists()) return;
-        var instances = target.AllBelow<CompoundEntityInstance>();
-        if (instances.Count == 0)
-            ZEKOLogger.LogInfo(LogName, $"Did not find any CompoundEntityInstance in gameobject hierarchy -> {target.Name}");
-        foreach (var instance in instances.Take(destroyAll ? instances.Count : 1)) instance.Destroy(unloadAssets);
-        target.Destroy();
-    }
 
     /// <summary>Gives the right one the left one's materials where their views have the same names.</summary>
     public static void MatchObjectsMaterials(this SceneObject left, SceneObject right)

@@ -1,6 +1,7 @@
 using System.Text;
 using Engine;
 using Engine.Content;
+using ModelToolkit.Assets;
 using ModelToolkit.Storage;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;

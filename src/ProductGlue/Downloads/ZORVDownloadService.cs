@@ -7,6 +7,7 @@ using InstructionsPlatform.Loading.Content;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ModelToolkit.Storage;
 using ModelToolkit.Utilities;
 

@@ -4,6 +4,7 @@ using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Cameras;
 

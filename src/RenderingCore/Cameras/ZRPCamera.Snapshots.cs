@@ -1,5 +1,5 @@
 using Engine.ThreeD;
-using ModelToolkit.Utilities;
+using ModelToolkit.Model;
 
 namespace RenderingCore.Cameras;
 

@@ -6,8 +6,8 @@ using Engine.Pictures;
 using Engine.ThreeD;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
-using RenderingCore.Passes;
 using RenderingCore.Quality;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Cameras;
 
@@ -115,7 +115,7 @@ public partial class ZRPCamera : Component
         {
             field = value;
             if (value == 0) Changes++;
-            if (value is > 0 and <= ZekoRenderPipeline.PicturesOfStillView + 1 || IsUnfinished) Redraw.Ask();
+            if (value is > 0 and <= PipelineSettings.PicturesOfStillView + 1 || IsUnfinished) Redraw.Ask();
             IsUnfinished = false;
         }
     }

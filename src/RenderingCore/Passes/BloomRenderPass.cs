@@ -1,6 +1,8 @@
 using System.Numerics;
 using Engine.ThreeD;
+using RenderingCore.FrameData;
 using RenderingCore.Quality;
+using RenderingCore.Settings;
 using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;

@@ -2,6 +2,8 @@ using System.Numerics;
 using Engine.Maths;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
+using RenderingCore.FrameData;
+using RenderingCore.Settings;
 using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;

@@ -1,21 +1,7 @@
-namespace RenderingCore.Passes;
+using RenderingCore.FrameData;
+using RenderingCore.Settings;
 
-public enum RenderPassType
-{
-    Opaque,
-    AmbientOcclusion,
-    Transparent,
-    Final,
-    Tonemapping,
-    Upscaling,
-    GhostingGeometry,
-    GhostingTransparent,
-    GhostingAmbientOcclusion,
-    GhostingBlend,
-    Shadows,
-    Bloom,
-    SilhouetteGeometry,
-}
+namespace RenderingCore.Passes;
 
 /// <summary>One step in drawing a camera's picture. Each type of camera has its own passes, which exist as long as the pipeline.</summary>
 public interface IRenderPass

@@ -1,8 +1,10 @@
 using System.Numerics;
 using Engine.ThreeD;
-using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Rendering;
+using ModelToolkit.Shaders;
 using RenderingCore.Cameras;
+using RenderingCore.FrameData;
+using RenderingCore.Settings;
 using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;

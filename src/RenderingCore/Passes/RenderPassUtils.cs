@@ -1,4 +1,5 @@
 using Foundation.Logging;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Passes;
 

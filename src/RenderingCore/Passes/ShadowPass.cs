@@ -1,8 +1,10 @@
 using System.Numerics;
 using Engine.Maths;
 using Engine.ThreeD;
-using ModelToolkit.Materials.Shaders;
+using RenderingCore.FrameData;
+using RenderingCore.Lighting;
 using RenderingCore.Quality;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Passes;
 

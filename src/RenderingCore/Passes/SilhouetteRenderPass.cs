@@ -1,7 +1,9 @@
 using Engine.Maths;
 using Engine.ThreeD;
-using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Rendering;
+using ModelToolkit.Shaders;
+using RenderingCore.FrameData;
+using RenderingCore.Settings;
 using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;

@@ -1,5 +1,6 @@
 using Engine.ThreeD;
-using RenderingCore.Cameras;
+using RenderingCore.FrameData;
+using RenderingCore.Settings;
 using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;

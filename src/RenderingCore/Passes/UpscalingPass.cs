@@ -1,6 +1,8 @@
 using System.Numerics;
 using Engine.ThreeD;
 using RenderingCore.Cameras;
+using RenderingCore.FrameData;
+using RenderingCore.Settings;
 using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;

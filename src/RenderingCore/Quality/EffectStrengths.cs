@@ -1,3 +1,5 @@
+using RenderingCore.Settings;
+
 namespace RenderingCore.Quality;
 
 /// <summary>
@@ -21,7 +23,7 @@ internal sealed class EffectStrengths
     /// <param name="sample">The index of the averaged picture of a still view; null while the view moves.</param>
     public float Of(SrpGraphicsTier lowestTier, int? sample) =>
         sample is { } number
-            ? Towards(moving[(int)lowestTier], (2 * number + 1f) / ZekoRenderPipeline.PicturesOfStillView)
+            ? Towards(moving[(int)lowestTier], (2 * number + 1f) / PipelineSettings.PicturesOfStillView)
             : moving[(int)lowestTier];
 
     /// <summary>Updates the strengths for the next moving picture.</summary>
@@ -43,7 +45,7 @@ internal sealed class EffectStrengths
     /// <summary>
     /// Updates the strengths for the next picture of a still view. In the mean of all pictures every effect has its full strength.
     /// </summary>
-    public void Rest(int sample) => gathered = (sample + 1f) / ZekoRenderPipeline.PicturesOfStillView;
+    public void Rest(int sample) => gathered = (sample + 1f) / PipelineSettings.PicturesOfStillView;
 
     private static float Towards(float strength, float share) => strength + (1 - strength) * share;
 }

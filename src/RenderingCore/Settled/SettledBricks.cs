@@ -3,9 +3,9 @@ using Engine;
 using Engine.Maths;
 using Engine.Pictures;
 using Engine.ThreeD;
-using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Rendering;
 using ModelToolkit.Settings;
+using ModelToolkit.Shaders;
 
 namespace RenderingCore.Settled;
 

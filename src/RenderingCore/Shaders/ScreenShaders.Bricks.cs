@@ -28,7 +28,8 @@ internal static partial class ScreenShaders
                 ivec2 o = ivec2(round(way * r * float(size.y)));
                 way = mat2(0.8660254, 0.5, -0.5, 0.8660254) * way;
                 if (o == ivec2(0)) continue;
-                vec2 there = vec2(texelFetch(_DepthTex, clamp(at + o, ivec2(0), last), 0).r, texelFetch(_DepthTex, clamp(at - o, ivec2(0), last), 0).r);
+                vec2 there = vec2(texelFetch(_DepthTex, clamp(at + o, ivec2(0), last), 0).r,
+                    texelFetch(_DepthTex, clamp(at - o, ivec2(0), last), 0).r);
                 vec2 rise = (vec2(here) - there) * _Reach.y;                   // towards the eye, cm
                 float crease = (rise.x + rise.y) / (length(vec2(o)) / float(size.y) * _Reach.w);   // 0 on flat faces
                 crease *= 1.0 - smoothstep(1.8, 3.0, max(rise.x, rise.y));     // something far in front is no neighbour
@@ -77,7 +78,10 @@ internal static partial class ScreenShaders
         {
             return mix(vec4(behind.rgb * mix(vec3(1), layer.rgb, layer.a), behind.a), vec4(layer.rgb, 1), layer.a * 0.5);
         }
-        vec4 Layer(sampler2D colors, sampler2D depths, ivec2 at) { return texelFetch(colors, at, 0) * step(texelFetch(depths, at, 0).r, 0.999999); }
+        vec4 Layer(sampler2D colors, sampler2D depths, ivec2 at)
+        {
+            return texelFetch(colors, at, 0) * step(texelFetch(depths, at, 0).r, 0.999999);
+        }
         void main()
         {
             ivec2 at = ivec2(gl_FragCoord.xy);

@@ -73,7 +73,8 @@ internal static partial class ScreenShaders
             void main()
             {
                 vec2 size = vec2(textureSize(_MainTex, 0)), at = vUv * size - 0.5, low = floor(at), texel = 1.0 / size;
-                vec2 across = vec2(Luma(vUv + vec2(texel.x, 0)) - Luma(vUv - vec2(texel.x, 0)), Luma(vUv + vec2(0, texel.y)) - Luma(vUv - vec2(0, texel.y)));
+                vec2 across = vec2(Luma(vUv + vec2(texel.x, 0)) - Luma(vUv - vec2(texel.x, 0)),
+                    Luma(vUv + vec2(0, texel.y)) - Luma(vUv - vec2(0, texel.y)));
                 float edge = clamp(length(across) * 4.0, 0.0, 1.0);
                 across = edge < 0.01 ? vec2(1, 0) : normalize(across);
                 vec2 along = vec2(-across.y, across.x);
@@ -98,7 +99,10 @@ internal static partial class ScreenShaders
         uniform sampler2D _MainTex;
         uniform float _Sharpness;
         out vec4 oColor;
-        vec3 At(int x, int y) { return texelFetch(_MainTex, clamp(ivec2(gl_FragCoord.xy) + ivec2(x, y), ivec2(0), ivec2(_ScreenSize.xy) - 1), 0).rgb; }
+        vec3 At(int x, int y)
+        {
+            return texelFetch(_MainTex, clamp(ivec2(gl_FragCoord.xy) + ivec2(x, y), ivec2(0), ivec2(_ScreenSize.xy) - 1), 0).rgb;
+        }
         void main()
         {
             vec4 own = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0);

@@ -20,9 +20,12 @@ internal static partial class ScreenShaders
         vec4 Before(vec2 uv)
         {
             vec2 at = uv * _ScreenSize.xy, low = floor(at - 0.5) + 0.5, f = at - low;
-            vec2 w0 = f * (-0.5 + f * (1.0 - 0.5 * f)), w1 = 1.0 + f * f * (-2.5 + 1.5 * f), w2 = f * (0.5 + f * (2.0 - 1.5 * f)), w3 = f * f * (-0.5 + 0.5 * f);
-            vec2 middle = w1 + w2, a = (low - 1.0) * _ScreenSize.zw, b = (low + w2 / middle) * _ScreenSize.zw, c = (low + 2.0) * _ScreenSize.zw;
-            vec4 sum = texture(_Before, b) * middle.x * middle.y + texture(_Before, vec2(a.x, b.y)) * w0.x * middle.y + texture(_Before, vec2(c.x, b.y)) * w3.x * middle.y
+            vec2 w0 = f * (-0.5 + f * (1.0 - 0.5 * f)), w1 = 1.0 + f * f * (-2.5 + 1.5 * f);
+            vec2 w2 = f * (0.5 + f * (2.0 - 1.5 * f)), w3 = f * f * (-0.5 + 0.5 * f);
+            vec2 middle = w1 + w2, a = (low - 1.0) * _ScreenSize.zw;
+            vec2 b = (low + w2 / middle) * _ScreenSize.zw, c = (low + 2.0) * _ScreenSize.zw;
+            vec4 sum = texture(_Before, b) * middle.x * middle.y
+                + texture(_Before, vec2(a.x, b.y)) * w0.x * middle.y + texture(_Before, vec2(c.x, b.y)) * w3.x * middle.y
                 + texture(_Before, vec2(b.x, a.y)) * middle.x * w0.y + texture(_Before, vec2(b.x, c.y)) * middle.x * w3.y;
             return sum / (middle.x * middle.y + (w0.x + w3.x) * middle.y + middle.x * (w0.y + w3.y));   // the corners count next to nothing
         }

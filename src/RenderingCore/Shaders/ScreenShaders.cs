@@ -9,7 +9,10 @@ internal static partial class ScreenShaders
 {
     /// <summary>Noise that hides the steps between 256 shades; it changes with each picture.</summary>
     private const string Noise = """
-        float Noise(float picture) { return fract(52.9829189 * fract(dot(gl_FragCoord.xy + picture * 5.588238, vec2(0.06711056, 0.00583715)))); }
+        float Noise(float picture)
+        {
+            return fract(52.9829189 * fract(dot(gl_FragCoord.xy + picture * 5.588238, vec2(0.06711056, 0.00583715))));
+        }
 
         """;
 
@@ -51,7 +54,11 @@ internal static partial class ScreenShaders
         {
             vec2 size = vec2(textureSize(_MarkTex, 0)), scale = size * _ScreenSize.zw;   // the marks may be smaller than the picture
             float own = texelFetch(_MarkTex, ivec2(gl_FragCoord.xy * scale), 0).r, off = 0.0;
-            for (int i = 0; i < 12; i++) off += abs(texelFetch(_MarkTex, ivec2(clamp((gl_FragCoord.xy + RING[i] * _HalfWidth) * scale, vec2(0), size - 1.0)), 0).r - own);
+            for (int i = 0; i < 12; i++)
+            {
+                vec2 at = clamp((gl_FragCoord.xy + RING[i] * _HalfWidth) * scale, vec2(0), size - 1.0);
+                off += abs(texelFetch(_MarkTex, ivec2(at), 0).r - own);
+            }
             oColor = vec4(1.0 - step(0.002, off));
         }
         """, Blend.OnlyOpacity);
@@ -114,7 +121,8 @@ internal static partial class ScreenShaders
             oColor = mix(oColor, 0.25 * (At(vec2(-0.5, 0.5)) + At(vec2(0.5, 0.5)) + At(vec2(-0.5, -0.5)) + At(vec2(0.5, -0.5))), 0.6);
         #elif defined(_SMOOTH_EDGES)
             const vec4 luma = vec4(0.299, 0.587, 0.114, 0);
-            float m = dot(oColor, luma), nw = dot(At(vec2(-0.5, 0.5)), luma), ne = dot(At(vec2(0.5, 0.5)), luma), sw = dot(At(vec2(-0.5, -0.5)), luma), se = dot(At(vec2(0.5, -0.5)), luma);
+            float m = dot(oColor, luma), nw = dot(At(vec2(-0.5, 0.5)), luma), ne = dot(At(vec2(0.5, 0.5)), luma);
+            float sw = dot(At(vec2(-0.5, -0.5)), luma), se = dot(At(vec2(0.5, -0.5)), luma);
             float low = min(m, min(min(nw, ne), min(sw, se))), high = max(m, max(max(nw, ne), max(sw, se)));
             if (high - low <= max(0.03, high * 0.08)) return;
             vec2 way = vec2(sw + se - nw - ne, nw + sw - ne - se);

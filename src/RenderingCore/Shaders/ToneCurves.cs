@@ -1,6 +1,6 @@
 using Engine;
 using Engine.ThreeD;
-using RenderingCore.Cameras;
+using RenderingCore.Settings;
 
 namespace RenderingCore.Shaders;
 
@@ -16,7 +16,8 @@ internal static class ToneCurves
         [TonemappingMode.Lottes] = Make("Lottes", """
             const float A = 1.6, D = 0.977, WHITE = 8.0, IN = 0.18, OUT = 0.267;
             float b = (-pow(IN, A) + pow(WHITE, A) * OUT) / ((pow(WHITE, A * D) - pow(IN, A * D)) * OUT);
-            float c = (pow(WHITE, A * D) * pow(IN, A) - pow(WHITE, A) * pow(IN, A * D) * OUT) / ((pow(WHITE, A * D) - pow(IN, A * D)) * OUT);
+            float c = (pow(WHITE, A * D) * pow(IN, A) - pow(WHITE, A) * pow(IN, A * D) * OUT)
+                / ((pow(WHITE, A * D) - pow(IN, A * D)) * OUT);
             x = pow(x, vec3(A)) / (pow(x, vec3(A * D)) * b + c);
             """),
         [TonemappingMode.Reinhard] = Make("Reinhard", "x = x / (1.0 + x);"),

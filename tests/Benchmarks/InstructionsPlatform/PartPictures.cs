@@ -13,6 +13,7 @@ using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using RenderingCore;
 using RenderingCore.Cameras;
 

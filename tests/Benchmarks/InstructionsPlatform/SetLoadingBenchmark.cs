@@ -6,7 +6,7 @@ using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
-using ModelToolkit.Storage;
+using ModelToolkit.Settings;
 
 namespace Benchmarks.InstructionsPlatform;
 

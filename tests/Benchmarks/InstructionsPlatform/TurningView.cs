@@ -9,6 +9,7 @@ using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using RenderingCore;
 
 namespace Benchmarks.InstructionsPlatform;

@@ -9,15 +9,15 @@ using Engine.Storage;
 using Engine.ThreeD;
 using Engine.Time;
 using ModelToolkit.Generator;
-using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
 using ModelToolkit.Rendering;
-using ModelToolkit.Utilities;
+using ModelToolkit.Shaders;
 using RenderingCore;
 using RenderingCore.Cameras;
-using RenderingCore.Passes;
+using RenderingCore.Lighting;
 using RenderingCore.Quality;
+using RenderingCore.Settings;
 
 namespace Benchmarks.RenderingCore;
 
@@ -66,7 +66,8 @@ internal sealed class StepPictures : IBenchmark
         var seen = MeshView.All.Where(view => view.Object.Layer == RenderConstants.OPAQUE_LAYER.GetMask() && view.Mesh is not null
             && view.CastsShadows | view.Object.Name != "ShadowPlane").ToArray();
         Console.WriteLine(
-            $"  {Bricks} bricks, {seen.Length} views, {seen.Sum(view => view.Mesh!.Triangles.Length / 3)} triangles, {seen.Select(view => (view.Mesh, view.Material)).Distinct().Count()} kinds");
+            $"  {Bricks} bricks, {seen.Length} views, {seen.Sum(view => view.Mesh!.Triangles.Length / 3)} triangles, "
+            + $"{seen.Select(view => (view.Mesh, view.Material)).Distinct().Count()} kinds");
 
         MeasureSolidBricks(camera, zrp, seen);
         MeasureTiers(camera, zrp);

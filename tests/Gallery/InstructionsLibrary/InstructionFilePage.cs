@@ -5,6 +5,7 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Storage;
 using InstructionsLibrary;
+using InstructionsLibrary.Reading;
 
 namespace Gallery.InstructionsLibrary;
 

@@ -43,7 +43,8 @@ internal sealed class InstructionTree
         Add(instruction.RootSubBuild, 1);
         foreach (var range in instruction.VisibilityRanges)
             lines.Add(new(1, $"\"{range.Name}\"",
-                $"{Count(range.Bricks.Count, "brick")} {range.State.ToString().ToLowerInvariant()} in steps {Number(range.StartStep)} to {Number(range.EndStep)}"));
+                $"{Count(range.Bricks.Count, "brick")} {range.State.ToString().ToLowerInvariant()} "
+                + $"in steps {Number(range.StartStep)} to {Number(range.EndStep)}"));
 
         static string Number(Step? step) => step is null ? "?" : $"{step.ChronologicalIndex + 1}";
     }
@@ -102,8 +103,8 @@ internal sealed class InstructionTree
         {
             var first = camera.First().View.Camera;
             lines.Add(new(1, camera.Key ?? "camera",
-                FormattableString.Invariant(
-                    $"{Count(camera.Count(), "step")}, {first.HorizontalFieldOfView}° wide, first at {first.Transformation.Position.Value:0.#}")));
+                $"{Count(camera.Count(), "step")}, "
+                + FormattableString.Invariant($"{first.HorizontalFieldOfView}° wide, first at {first.Transformation.Position.Value:0.#}")));
         }
     }
 

@@ -9,9 +9,9 @@ using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
+using ModelToolkit.BrickSprites;
 using ModelToolkit.Model;
-using ModelToolkit.Rendering;
-using ModelToolkit.Rendering.BrickSprites;
+using ModelToolkit.Queries;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -9,9 +9,9 @@ using InstructionsPlatform.Loading;
 using InstructionsPlatform.Timeline;
 using LocalServices.Content;
 using LocalServices.Hosting;
-using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ModelToolkit.Storage;
 using ModelToolkit.Utilities;
 

@@ -4,6 +4,7 @@ using InstructionsPlatform.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 
 namespace Gallery.InstructionsPlatform;
 

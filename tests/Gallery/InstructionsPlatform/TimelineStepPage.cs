@@ -2,11 +2,12 @@ using System.Numerics;
 using Engine.Objects;
 using Engine.ThreeD;
 using Gallery.RenderingCore;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -56,14 +56,17 @@ public sealed class AssetBundlesPage : GalleryPage
         foreach (var old in contents.Children.ToArray()) old.DestroyNow();
         view.Active = asset is BrickGeometryAsset;
         if (view.Active)
-            stage.ShowText(
-                $"""<Brick uuid="a" designID="{id};1"><Part uuid="p" designID="{id};1" materials="13:ShinyPlastic"><Bone uuid="b" position="0,0,0"/></Part></Brick>""");
+            stage.ShowText($"""
+                <Brick uuid="a" designID="{id};1"><Part uuid="p" designID="{id};1" materials="13:ShinyPlastic">
+                <Bone uuid="b" position="0,0,0"/></Part></Brick>
+                """);
 
         var (pictures, text) = asset switch
         {
             BrickGeometryAsset { PartMetaData: var part, ShellNormalMap: var normals, AlphaMap: var alpha, FbxGeometry: var shape } =>
                 (new[] { normals, alpha }.OfType<Texture>(),
-                    $"{part?.Name}\n{string.Join('\n', shape?.AllBelow<MeshView>(Inactive.Include).Select(static view => $"{view.Name}: {view.Mesh?.Triangles.Length / 3} triangles") ?? [])}"),
+                    $"{part?.Name}\n" + string.Join('\n', shape?.AllBelow<MeshView>(Inactive.Include)
+                        .Select(static view => $"{view.Name}: {view.Mesh?.Triangles.Length / 3} triangles") ?? [])),
             CompoundDecorationAsset prints => (prints.Decorations, $"Prints: {prints.Decorations.Count}"),
             StickerSheetAsset sheet => (sheet.StickerDecorations, $"Stickers: {sheet.StickerGeometry.Count}"),
             _ => ([], ""),

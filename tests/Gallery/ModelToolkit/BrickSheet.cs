@@ -3,9 +3,9 @@ using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
+using ModelToolkit.BrickSprites;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
-using ModelToolkit.Rendering.BrickSprites;
 
 namespace Gallery.ModelToolkit;
 

@@ -10,6 +10,7 @@ using LocalServices.Hosting;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ModelToolkit.Storage;
 
 namespace Gallery.ModelToolkit;

@@ -1,14 +1,13 @@
-using System.Numerics;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.ThreeD;
 using Gallery.RenderingCore;
+using ModelToolkit.Drafts;
 using ModelToolkit.Generator;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
-using ModelToolkit.Utilities;
 using RenderingCore;
 
 namespace Gallery.ModelToolkit;

@@ -1,5 +1,4 @@
 using Engine.Objects;
-using Engine.ThreeD;
 using ModelToolkit.Materials;
 using ModelToolkit.Model;
 using Kind = InstructionsLibrary.Bricks.SurfaceDescription.Shader;

@@ -1,7 +1,6 @@
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
-using Engine.ThreeD;
 using ModelToolkit.Exporters;
 using ModelToolkit.Model;
 

@@ -2,8 +2,8 @@ using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
-using RenderingCore;
 using RenderingCore.Cameras;
+using RenderingCore.Lighting;
 
 namespace Gallery.RenderingCore;
 

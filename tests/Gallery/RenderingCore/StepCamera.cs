@@ -4,6 +4,7 @@ using Engine.ThreeD;
 using ModelToolkit.Model;
 using RenderingCore;
 using RenderingCore.Cameras;
+using RenderingCore.Lighting;
 
 namespace Gallery.RenderingCore;
 

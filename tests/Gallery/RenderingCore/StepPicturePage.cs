@@ -10,9 +10,8 @@ using Gallery.ModelToolkit;
 using ModelToolkit.Model;
 using Newtonsoft.Json.Linq;
 using RenderingCore;
-using RenderingCore.Cameras;
-using RenderingCore.Passes;
 using RenderingCore.Quality;
+using RenderingCore.Settings;
 
 namespace Gallery.RenderingCore;
 

@@ -1,7 +1,5 @@
 using System.Numerics;
 using InstructionsLibrary.Geometry;
-using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Tests.DerivedData;
 
@@ -52,7 +50,8 @@ public sealed class DerivedDataTests
         static string Prefer(string fitting) => fitting == "" ? "" : $"preferredFitting='{fitting}'";
         var used = TestFile.ReadSteps("8.0", $"""
             <Step uuid="0" {Prefer(subBuild)}><SubBuild uuid="x">
-              <Step uuid="1" {Prefer(step)} inBricksFitting="0,0,0,1,0,0" visibleFitting="0,0,0,2,0,0" subBuildFitting="0,0,0,3,0,0" rangeFitting="{range}">
+              <Step uuid="1" {Prefer(step)} inBricksFitting="0,0,0,1,0,0" visibleFitting="0,0,0,2,0,0"
+                  subBuildFitting="0,0,0,3,0,0" rangeFitting="{range}">
                 <ExtraView inBricksFitting="0,0,0,1,0,0" visibleFitting="0,0,0,2,0,0"/>
               </Step>
             </SubBuild></Step>
@@ -113,8 +112,8 @@ public sealed class DerivedDataTests
     public void Old_files_have_their_bags_as_groups(string names, string numbers)
     {
         var groups = string.Concat(names.Split(',').Select(name => $"<Group name='{name}' brickRefs='1,99'/>"));
-        var contents =
-            $"{TestFile.NumberedBricks}<GroupSystems><BrickGroupSystem name='BOMBags'>{groups}</BrickGroupSystem></GroupSystems><BuildingInstruction/>";
+        var contents = TestFile.NumberedBricks
+            + $"<GroupSystems><BrickGroupSystem name='BOMBags'>{groups}</BrickGroupSystem></GroupSystems><BuildingInstruction/>";
         var file = TestFile.Read("6.0", contents);
         Assert.Empty(file.BrickGroupsSystems);
         Assert.Equal(numbers, string.Join(' ', file.Bags.Numbered.Select(bag => bag.Number)));
@@ -152,7 +151,8 @@ public sealed class DerivedDataTests
     {
         // Each sub-build contains a copy of the previous one.
         var steps = string.Concat(Enumerable.Range(1, 4).Select(i =>
-            $"<Step uuid='s{i}'><SubBuild uuid='b{i}'><Step uuid='t{i}'>{(i > 1 ? $"<MultiBuild masterSubBuildRef='b{i - 1}'/>" : "")}</Step></SubBuild></Step>"));
+            $"<Step uuid='s{i}'><SubBuild uuid='b{i}'><Step uuid='t{i}'>"
+            + $"{(i > 1 ? $"<MultiBuild masterSubBuildRef='b{i - 1}'/>" : "")}</Step></SubBuild></Step>"));
         var root = TestFile.ReadSteps("8.0", steps, BuildingExperienceFactory.Options.DuplicateMultibuildMaster);
         Assert.Equal([2, 2, 2, 1], root.Steps.Select(step => step.SubBuilds.Count));
         Assert.All(root.Steps[1].SubBuilds, built => Assert.Same(root.Steps[0].SubBuilds[0], built.Steps[0].MultiBuilds[0].Master));

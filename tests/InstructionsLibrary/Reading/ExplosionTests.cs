@@ -1,6 +1,6 @@
 using System.Numerics;
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Tests.Reading;
 

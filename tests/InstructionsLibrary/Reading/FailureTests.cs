@@ -1,6 +1,7 @@
 using System.Text;
 using System.Xml;
 using Foundation.Logging;
+using InstructionsLibrary.Reading;
 
 namespace InstructionsLibrary.Tests.Reading;
 
@@ -18,13 +19,20 @@ public sealed class FailureTests
     [InlineData("8.0", "<Bricks><Brick uuid='b'><Part/></Brick></Bricks>", "Empty UUID for part")]
     [InlineData("7.0", "<Cameras><Camera/></Cameras>", "Invalid refId for camera: -1")]
     [InlineData("6.0", "<Bricks><Brick refID='3' uuid='u7'/><Brick refID='4' uuid='3'/></Bricks>", "Two objects have the brick id \"3\"")]
-    [InlineData("7.0", "<Configurations><Configuration/></Configurations>", "String () is not an encoded enum of type (InstructionsLibrary.Bricks.ConfigType)")]
+    [InlineData("7.0", "<Configurations><Configuration/></Configurations>",
+        "String () is not an encoded enum of type (InstructionsLibrary.Bricks.ConfigType)")]
     [InlineData("7.0", "<BuildingInstruction><Steps><Step/></Steps></BuildingInstruction>", "Invalid refId for step: -1")]
     [InlineData("7.0", "<BuildingInstruction><Steps cameraRef='5'/></BuildingInstruction>", "No camera has the id \"5\"")]
-    [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1'><MultiBuild/></Step></Steps></BuildingInstruction>", "Invalid multibuild - no master specified")]
-    [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1'><MultiBuild><MultiBuildBrick/></MultiBuild></Step></Steps></BuildingInstruction>", "Invalid multibuild - no actual brick specified")]
-    [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1' visibleFitting='1,2,3,4,5,six'/></Steps></BuildingInstruction>", "\"visibleFitting\" should be a number, not \"six\"")]
-    [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1'><SubBuild refID='1' name='Mirror'><Step refID='2'><MultiBuild masterSubBuildRef='1'/></Step></SubBuild></Step></Steps></BuildingInstruction>", "Invalid multibuild - \"Mirror\" would hold a copy of itself")]
+    [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1'><MultiBuild/></Step></Steps></BuildingInstruction>",
+        "Invalid multibuild - no master specified")]
+    [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1'>"
+        + "<MultiBuild><MultiBuildBrick/></MultiBuild></Step></Steps></BuildingInstruction>",
+        "Invalid multibuild - no actual brick specified")]
+    [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1' visibleFitting='1,2,3,4,5,six'/></Steps></BuildingInstruction>",
+        "\"visibleFitting\" should be a number, not \"six\"")]
+    [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1'><SubBuild refID='1' name='Mirror'>"
+        + "<Step refID='2'><MultiBuild masterSubBuildRef='1'/></Step></SubBuild></Step></Steps></BuildingInstruction>",
+        "Invalid multibuild - \"Mirror\" would hold a copy of itself")]
     public void Broken_contents(string version, string contents, string message) =>
         Assert.Equal(message, Assert.Throws<FormatException>(() => TestFile.Read(version, contents)).Message);
 
@@ -48,7 +56,7 @@ public sealed class FailureTests
         }
         Assert.Equal(3, log.Count);
         Assert.StartsWith("Fatal Failed to load building experience: System.Xml.XmlException", log[0]);
-        Assert.StartsWith("Fatal Failed to load model: InstructionsLibrary.VersionException", log[2]);
+        Assert.StartsWith("Fatal Failed to load model: InstructionsLibrary.Reading.VersionException", log[2]);
     }
 
     [Fact]

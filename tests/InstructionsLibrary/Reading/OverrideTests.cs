@@ -15,7 +15,8 @@ public sealed class OverrideTests
             </Part>
             <Part uuid="q" designID="20;1"><Bone uuid="o3" position="3,0,0"/></Part>
           </Brick>
-          <Brick uuid="s"><Part uuid="sticker" partType="Sticker" decoration="1_1:Front"><Sticker anchor="1,1" stuckToPartRef="p"/></Part></Brick>
+          <Brick uuid="s"><Part uuid="sticker" partType="Sticker" decoration="1_1:Front">
+            <Sticker anchor="1,1" stuckToPartRef="p"/></Part></Brick>
         </Bricks>
         """;
 
@@ -25,7 +26,8 @@ public sealed class OverrideTests
         return [.. TestFile.Read("9.0", $"""
             {Bricks}
             <BuildingInstructions>
-              <BuildingInstruction uuid="changed"><Configuration>{overrides}</Configuration><Steps><Step uuid="1">{Steps}</Step></Steps></BuildingInstruction>
+              <BuildingInstruction uuid="changed"><Configuration>{overrides}</Configuration>
+                <Steps><Step uuid="1">{Steps}</Step></Steps></BuildingInstruction>
               <BuildingInstruction uuid="plain"><Steps><Step uuid="2">{Steps}</Step></Steps></BuildingInstruction>
             </BuildingInstructions>
             """).BuildingInstructions.Select(instruction =>

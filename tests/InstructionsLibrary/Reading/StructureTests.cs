@@ -11,7 +11,8 @@ public sealed class StructureTests
     {
         var file = TestFile.Read("7.0", """
             <Meta> <Author name="Mika" year="2"/> <!-- x --> <Tool/> </Meta>
-            <BuildingInstruction><Behaviors xml:space="preserve"> <rightVsWrong/> <!-- x --> </Behaviors><Steps><Step refID="1"><Behaviors><RightVsWrong/></Behaviors></Step></Steps></BuildingInstruction>
+            <BuildingInstruction><Behaviors xml:space="preserve"> <rightVsWrong/> <!-- x --> </Behaviors>
+            <Steps><Step refID="1"><Behaviors><RightVsWrong/></Behaviors></Step></Steps></BuildingInstruction>
             """);
         Assert.Equal(["Author", "#comment", "Tool"], file.Metas.Select(meta => meta.Name));
         Assert.Equal([new("name", "Mika"), new("year", "2")], file.Metas[0].Attributes);
@@ -28,7 +29,8 @@ public sealed class StructureTests
 
         var bricks = TestFile.ReadModel("6.0", """
             <Bricks>
-              <Brick refID="1"><Part refID="1" partType="Sticker" decoration="300_7:Front"><Sticker anchor="1,2" stuckToPartRef="9"/></Part></Brick>
+              <Brick refID="1"><Part refID="1" partType="Sticker" decoration="300_7:Front">
+                <Sticker anchor="1,2" stuckToPartRef="9"/></Part></Brick>
               <Brick refID="2"><Part refID="9"/></Brick>
             </Bricks>
             """).Bricks;
@@ -48,7 +50,8 @@ public sealed class StructureTests
     public void A_copy_of_a_sub_build_may_come_before_its_master()
     {
         var root = TestFile.ReadSteps("8.0", """
-            <Step uuid="s1"><MultiBuild masterSubBuildRef="x"><MultiBuildBrick actualBrickRef="b2" originalBrickRef="b1"/></MultiBuild></Step>
+            <Step uuid="s1"><MultiBuild masterSubBuildRef="x">
+              <MultiBuildBrick actualBrickRef="b2" originalBrickRef="b1"/></MultiBuild></Step>
             <Step uuid="s2"><SubBuild uuid="x"><Step uuid="x1"><In brickRef="b1"/><In brickRef="missing"/></Step></SubBuild></Step>
             """);
         var (copy, master) = (root.Steps[0].MultiBuilds[0], root.Steps[1].SubBuilds[0]);
@@ -62,7 +65,9 @@ public sealed class StructureTests
     public void Bags_count_by_category()
     {
         var bags = TestFile.Read("7.0", """
-            <Bags><NumberedBag name="a"/><ColorSortedBag/><NumberedBag name="b"/><ExcludedBag/><LooseBag uuid="l1"/><LooseBag uuid="l2"/></Bags><BuildingInstruction/>
+            <Bags><NumberedBag name="a"/><ColorSortedBag/><NumberedBag name="b"/><ExcludedBag/>
+              <LooseBag uuid="l1"/><LooseBag uuid="l2"/></Bags>
+            <BuildingInstruction/>
             """).Bags;
         Assert.Equal([(1u, "a"), (2u, "b")], bags.Numbered.Select(bag => (bag.Number, bag.Name!)));
         Assert.Equal((1u, 0u, "l1"), (bags.ColorSorted[0].Number, bags.Excluded[0].Number, bags.Loose.UUID));

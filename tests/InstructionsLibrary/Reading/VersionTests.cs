@@ -1,5 +1,6 @@
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
+using InstructionsLibrary.Reading;
 
 namespace InstructionsLibrary.Tests.Reading;
 
@@ -34,8 +35,9 @@ public sealed class VersionTests
     [Fact]
     public void Revisions_moved_into_identifiers()
     {
-        const string Old =
-            """<Bricks><Brick refID="1" designID="71001" version="2"><Part refID="1" designID="5" variantID="12" version="3"/></Brick></Bricks>""";
+        const string Old = """
+            <Bricks><Brick refID="1" designID="71001" version="2"><Part refID="1" designID="5" variantID="12" version="3"/></Brick></Bricks>
+            """;
         var brick = TestFile.ReadModel("5.4", Old).Bricks[0];
         Assert.Equal(new Identifier(71001, "2"), brick.Design);
         Assert.Equal((new Identifier(12, "3"), new Identifier(5, null)), (brick.Parts[0].Variant, brick.Parts[0].Design));
@@ -72,7 +74,8 @@ public sealed class VersionTests
     public void Extra_views_had_two_names(string version, string names)
     {
         var step = TestFile.ReadSteps(version, """
-            <Step refID="1" uuid="s"><RealSize name="c"/><View name="a"/><View name="b"/><ExtraView name="d"/><RealSizeView cameraType="Standard"/></Step>
+            <Step refID="1" uuid="s"><RealSize name="c"/><View name="a"/><View name="b"/>
+              <ExtraView name="d"/><RealSizeView cameraType="Standard"/></Step>
             """).Steps[0];
         Assert.Equal(names.Split(','), step.ExtraViews.Select(view => view.Name));
         Assert.True(step.RealSizeViews[0].View.Camera.Orthographic);
@@ -82,8 +85,10 @@ public sealed class VersionTests
     [Fact]
     public void Views_say_more_over_time()
     {
-        const string Numbered =
-            """<Added brickRefs="1,99,2"/><Added brickRefs="1"/><Ghosted brickRefs="2" opacity="0.5"/><FunctionArrows><ArcArrow/></FunctionArrows>""";
+        const string Numbered = """
+            <Added brickRefs="1,99,2"/><Added brickRefs="1"/><Ghosted brickRefs="2" opacity="0.5"/>
+            <FunctionArrows><ArcArrow/></FunctionArrows>
+            """;
         Assert.Null(TestFile.ReadView("5.13", Numbered).AddedBricks);
         var last5 = TestFile.ReadView("5.14", Numbered);
         Assert.Equal([1, 2, 1], last5.AddedBricks!.Select(added => (int)added.Brick.Parts[0].Bones[0].Transformation.Position.Value.X));
@@ -105,7 +110,8 @@ public sealed class VersionTests
     {
         var ranges = TestFile.Read(version, TestFile.NumberedBricks + """
             <BuildingInstruction><Steps><Step refID="7"/></Steps>
-            <VisibilityRanges><VisibilityRange visibilityState="hidden" startStepRef="7" brickRefs="2,99"/></VisibilityRanges></BuildingInstruction>
+            <VisibilityRanges><VisibilityRange visibilityState="hidden" startStepRef="7" brickRefs="2,99"/></VisibilityRanges>
+            </BuildingInstruction>
             """).BuildingInstructions[0].VisibilityRanges;
         Assert.Equal(count, ranges.Count);
         Assert.All(ranges, range =>

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Engine;
-using InstructionsLibrary.Views;
+using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Arrows;
 
 namespace InstructionsPlatform.Tests.Arrows;

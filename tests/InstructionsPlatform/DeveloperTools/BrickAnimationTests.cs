@@ -10,6 +10,7 @@ using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.Tests.DeveloperTools;
 

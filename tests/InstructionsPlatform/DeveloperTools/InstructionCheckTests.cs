@@ -1,6 +1,5 @@
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 using InstructionsPlatform.DeveloperTools.DebugPanel;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Steps;

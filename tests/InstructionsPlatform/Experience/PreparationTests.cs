@@ -2,7 +2,6 @@ using Engine;
 using Engine.Time;
 using InstructionsPlatform.Experience;
 using ModelToolkit.Ostrel;
-using ModelToolkit.Providers;
 
 namespace InstructionsPlatform.Tests.Experience;
 

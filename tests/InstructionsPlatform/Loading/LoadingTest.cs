@@ -9,6 +9,7 @@ using LocalServices.Content;
 using LocalServices.Hosting;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ModelToolkit.Storage;
 using ModelToolkit.Utilities;
 using RenderingCore;

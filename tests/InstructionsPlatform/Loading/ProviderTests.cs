@@ -5,7 +5,7 @@ using InstructionsPlatform.Loading.Content;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
-using ModelToolkit.Storage;
+using ModelToolkit.Settings;
 using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Tests.Loading;

@@ -1,14 +1,13 @@
 using Engine.Content;
 using Engine.Devices;
 using Engine.Time;
-using InstructionsLibrary;
 using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
-using ModelToolkit.Assets;
 using ModelToolkit.Materials;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using ModelToolkit.Storage;
 
 namespace InstructionsPlatform.Tests.Loading;

@@ -1,7 +1,7 @@
 using Engine.Input;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Tests.Chrome;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
 
 namespace InstructionsPlatform.Tests.Moments;
 

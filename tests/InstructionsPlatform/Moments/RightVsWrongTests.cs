@@ -12,7 +12,6 @@ using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Tests.TimelineView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Providers;
-using RenderingCore;
 
 namespace InstructionsPlatform.Tests.Moments;
 

@@ -9,6 +9,7 @@ using InstructionsPlatform.Tests.Chrome;
 using InstructionsPlatform.Tests.Timeline;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Tests.PartsPanel;
 

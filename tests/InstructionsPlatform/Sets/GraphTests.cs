@@ -1,5 +1,4 @@
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.Tests.Sets;

@@ -9,10 +9,10 @@ using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
+using ModelToolkit.BrickSprites;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
-using ModelToolkit.Rendering.BrickSprites;
-using RenderingCore;
+using ModelToolkit.Queries;
 using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Tests.Snapshots;

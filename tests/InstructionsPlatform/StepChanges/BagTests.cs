@@ -4,7 +4,8 @@ using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Timeline;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Tests.StepChanges;
 

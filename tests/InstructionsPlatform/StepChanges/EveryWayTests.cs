@@ -6,8 +6,8 @@ using InstructionsPlatform.StepView;
 using InstructionsPlatform.Tests.Agents;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Providers;
+using ModelToolkit.Shaders;
 
 namespace InstructionsPlatform.Tests.StepChanges;
 

@@ -10,8 +10,10 @@ using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
+using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Tests.StepChanges;
 

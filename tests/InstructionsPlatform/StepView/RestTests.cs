@@ -6,7 +6,6 @@ using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.StepView;
-using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Tests.StepView;
 

@@ -12,10 +12,10 @@ using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Tests.Agents;
 using InstructionsPlatform.Tests.Services;
-using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Model;
+using ModelToolkit.Shaders;
 using RenderingCore;
-using RenderingCore.Passes;
+using RenderingCore.Settings;
 
 namespace InstructionsPlatform.Tests.StepView;
 

@@ -17,6 +17,7 @@ using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
+using ModelToolkit.Queries;
 using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Tests.Timeline;

@@ -8,6 +8,7 @@ using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
+using ModelToolkit.Queries;
 using static InstructionsLibrary.Instructions.VisibilityRange;
 
 namespace InstructionsPlatform.Tests.Timeline;

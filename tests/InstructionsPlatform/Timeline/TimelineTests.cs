@@ -1,8 +1,7 @@
 using Engine;
-using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Steps;
-using ModelToolkit.Model;
+using ModelToolkit.Queries;
 using static InstructionsPlatform.Steps.MultiBuildOptions;
 
 namespace InstructionsPlatform.Tests.Timeline;

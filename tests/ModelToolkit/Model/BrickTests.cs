@@ -1,20 +1,23 @@
 using Engine.ThreeD;
-using InstructionsLibrary.Bricks;
 using ModelToolkit.Assets;
-using ModelToolkit.Generator;
+using ModelToolkit.Drafts;
 using ModelToolkit.Materials;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
-using ModelToolkit.Utilities;
 
 namespace ModelToolkit.Tests.Model;
 
 public sealed class BrickTests : ModelTest
 {
-    private const string Brick =
-        """<Brick uuid="b" designID="110402;1"><Part uuid="p" designID="110402;1" materials="2:ShinyPlastic"><Bone uuid="o" position="1,2,3"/></Part></Brick>""";
-    private const string Coin =
-        """<Brick uuid="c" designID="230203;1" decorationBriefId="81101;1"><Part uuid="q" designID="230203;1" materials="297:ShinyPlastic" decoration="{0}:Top"><Bone uuid="r" position="0,0,0"/></Part></Brick>""";
+    private const string Brick = """
+        <Brick uuid="b" designID="110402;1"><Part uuid="p" designID="110402;1" materials="2:ShinyPlastic">
+        <Bone uuid="o" position="1,2,3"/></Part></Brick>
+        """;
+    private const string Coin = """
+        <Brick uuid="c" designID="230203;1" decorationBriefId="81101;1">
+        <Part uuid="q" designID="230203;1" materials="297:ShinyPlastic" decoration="{0}:Top">
+        <Bone uuid="r" position="0,0,0"/></Part></Brick>
+        """;
 
     [Fact]
     public void A_brick_stands_where_the_model_says_in_colours_that_others_share()

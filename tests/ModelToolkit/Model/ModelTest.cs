@@ -2,8 +2,8 @@ using Engine;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
+using ModelToolkit.Drafts;
 using ModelToolkit.Generator;
-using ModelToolkit.Model;
 using ModelToolkit.Providers;
 
 namespace ModelToolkit.Tests.Model;

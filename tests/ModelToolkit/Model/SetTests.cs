@@ -1,5 +1,5 @@
-using Engine;
 using Foundation.Logging;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
 
 namespace ModelToolkit.Tests.Model;

@@ -5,6 +5,7 @@ using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
 using ModelToolkit.Assets;
+using ModelToolkit.Model;
 using ModelToolkit.Utilities;
 
 namespace ModelToolkit.Tests.Utilities;
@@ -104,7 +105,7 @@ public sealed class SceneTests : IDisposable
         return made;
     }
 
-    private sealed class Empty() : CompoundEntity(null, false)
+    private sealed class Empty() : CompoundEntity(false)
     {
         public override float Progress() => 1;
         protected override void PopulateBaseEntities() { }

@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Text.Json;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
-using InstructionsLibrary.Views;
 
 namespace SetChecks;
 

@@ -8,6 +8,7 @@ using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.TimelineView;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.DeveloperTools.DebugPanel;

@@ -2,6 +2,7 @@ using System.Globalization;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 using static InstructionsPlatform.DeveloperTools.DebugPanel.KeshWarningType;
 
 namespace InstructionsPlatform.DeveloperTools.DebugPanel;

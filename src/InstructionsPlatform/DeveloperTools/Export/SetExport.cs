@@ -11,6 +11,7 @@ using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 using RenderingCore;
 using UiTools.Layout;
 

@@ -5,8 +5,7 @@ using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
-using ModelToolkit.Storage;
-
+using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.Loading.Content;
 

@@ -1,4 +1,5 @@
 using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.Loading.Content;
 

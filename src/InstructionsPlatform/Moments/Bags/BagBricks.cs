@@ -2,9 +2,10 @@ using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
+using ModelToolkit.Drafts;
 using ModelToolkit.Model;
+using ModelToolkit.Queries;
 using ModelToolkit.Rendering;
-using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Moments.Bags;
 

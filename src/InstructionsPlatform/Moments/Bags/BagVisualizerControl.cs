@@ -3,7 +3,7 @@ using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
 
 namespace InstructionsPlatform.Moments.Bags;
 

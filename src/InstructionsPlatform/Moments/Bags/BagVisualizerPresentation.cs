@@ -15,7 +15,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Steps;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
 using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Moments.Bags;

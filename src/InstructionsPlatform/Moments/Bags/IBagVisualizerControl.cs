@@ -1,7 +1,7 @@
 using Engine.Pictures;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Steps;
-using ModelToolkit.Model;
+using ModelToolkit.Drafts;
 using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Moments.Bags;
