@@ -1,4 +1,4 @@
-using App.ZORV;
+using App.Instructions;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Objects;

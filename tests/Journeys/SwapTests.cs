@@ -1,7 +1,6 @@
 using App;
+using App.Instructions;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.MainMap;
-using App.ZORV;
 using Engine.Injection;
 using Engine.Time;
 using InstructionsPlatform.Moments.Swap;

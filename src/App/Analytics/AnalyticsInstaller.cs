@@ -1,7 +1,9 @@
 using Analytics;
 using Analytics.Compliance;
 using Analytics.Storage;
-using App.ZEKORootFacades;
+using App.AccountService;
+using App.Figures.Access;
+using App.Utility.Texts;
 using Engine;
 using Engine.Injection;
 using Engine.Objects;

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Foundation.Logging;
 using ServiceSdk.Localization;
 

@@ -3,10 +3,9 @@ using Analytics.Events;
 using Analytics.Requests;
 using Analytics.Tracking;
 using App.Analytics;
-using App.Figures;
-using App.Figures.Names;
-using App.Play;
-using App.Tests.Accounts;
+using App.Counts;
+using App.Tests.AccountService;
+using App.Toys;
 using AssetPacks;
 using DeviceSdk.Devices;
 

@@ -1,7 +1,6 @@
 using App.Data;
-using App.Play;
-using App.Play.Events;
 using App.Sets;
+using App.Toys.Levels;
 using Engine.Time;
 
 namespace App.Tests.Data;

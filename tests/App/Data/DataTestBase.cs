@@ -2,8 +2,7 @@ using App.Data;
 using App.Data.Serialization;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.Figures;
-using App.ZORV;
+using App.Toys;
 using Engine;
 using Engine.Storage;
 

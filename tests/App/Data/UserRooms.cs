@@ -3,8 +3,9 @@ using App.Data.CloudStates;
 using App.Data.Serialization;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.Figures;
-using App.ZORV;
+using App.Instructions;
+using App.Sets;
+using App.Toys;
 
 namespace App.Tests.Data;
 

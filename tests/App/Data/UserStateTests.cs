@@ -1,7 +1,7 @@
 using App.Data;
 using App.Data.UserData;
-using App.Figures;
 using App.Sets;
+using App.Toys;
 using DeviceSdk.Figures;
 using Engine.Storage;
 using Engine.Time;

@@ -1,8 +1,9 @@
+using App.AccountService;
+using App.Creations.Sharing;
 using App.Data.UserData;
+using App.Field.Training;
 using App.Tests.Data;
 using App.UI.Buttons;
-using App.UI.Profile;
-using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Motion;
 using Engine.Objects;

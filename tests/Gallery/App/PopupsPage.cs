@@ -1,9 +1,9 @@
 using App;
-using App.Training;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;
 using App.Utility;
+using App.Videos;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Injection;

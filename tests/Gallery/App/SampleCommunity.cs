@@ -1,4 +1,4 @@
-using App.SocialContent;
+using App.Creations.SocialContent;
 using Engine.Content;
 using Engine.Injection;
 using Engine.Motion;

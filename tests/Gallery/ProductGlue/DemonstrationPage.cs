@@ -1,5 +1,5 @@
+using App.Instructions;
 using App.Utility;
-using App.ZORV;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;

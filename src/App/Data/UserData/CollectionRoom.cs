@@ -1,9 +1,9 @@
-using App.Analytics;
+using App.Counts;
 using App.Data.CloudStates;
+using App.Field.Training;
+using App.Instructions;
 using App.Sets;
-using App.Training;
 using App.Utility;
-using App.ZORV;
 using Engine.Time;
 using Newtonsoft.Json;
 

@@ -1,5 +1,6 @@
 using System.Collections;
-using App.Analytics;
+using App.Counts;
+using App.Toys;
 using DeviceSdk.Devices;
 using DeviceSdk.Manager;
 using Engine.Time;

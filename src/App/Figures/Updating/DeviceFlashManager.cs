@@ -1,5 +1,6 @@
-using App.Analytics;
+using App.Counts;
 using App.Figures.Connecting;
+using App.Toys;
 using Engine.Time;
 using Foundation.Logging;
 using Foundation.Timing;

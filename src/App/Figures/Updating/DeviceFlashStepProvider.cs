@@ -1,3 +1,4 @@
+using App.Toys;
 using DeviceSdk.FirmwareUpgrade;
 using DeviceSdk.Manager;
 using Engine.Content;

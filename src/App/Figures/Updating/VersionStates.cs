@@ -1,7 +1,8 @@
-using App.Analytics;
 using App.Configuration;
+using App.Counts;
 using App.Data.UserData;
 using App.Figures.Connecting;
+using App.Toys;
 using AssetPacks;
 using DeviceSdk.Devices;
 using Engine.Content;

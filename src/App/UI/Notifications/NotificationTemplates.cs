@@ -1,3 +1,5 @@
+using App.Creations.Saving;
+using App.Figures.Connecting;
 using App.UI.Navigation;
 using Engine.Objects;
 using static App.UI.Navigation.NotificationIdentifier;

@@ -1,7 +1,7 @@
 using App.Data;
-using App.Training;
 using App.UI.Popups.Content;
 using App.Utility;
+using App.Videos;
 using Engine.Objects;
 using Foundation.Logging;
 

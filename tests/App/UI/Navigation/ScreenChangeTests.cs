@@ -1,7 +1,8 @@
 using App.Configuration;
+using App.Data;
 using App.Sets.Links;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.MainMap;
+using App.UI.Navigation.Screens;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;

@@ -1,10 +1,13 @@
+using App.Creations.Own;
+using App.Creations.Saving;
 using App.Data;
+using App.Field.Scanning;
+using App.Figures.Connecting;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Notifications;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine;
 using Engine.Controls;
 using Engine.Injection;

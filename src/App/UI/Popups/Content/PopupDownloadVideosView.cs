@@ -1,5 +1,5 @@
-using App.Training;
 using App.Utility;
+using App.Videos;
 using Engine;
 using Engine.Controls;
 using Engine.Objects;
