@@ -1,7 +1,6 @@
 using App;
 using App.AccountService;
 using App.Data;
-using App.Data.UserData;
 using App.Figures.Connecting;
 using App.Toys;
 using App.UI.Navigation;

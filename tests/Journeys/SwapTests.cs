@@ -1,4 +1,5 @@
 using App;
+using App.Data;
 using App.Instructions;
 using App.UI.Navigation;
 using Engine.Injection;
@@ -11,7 +12,7 @@ namespace Journeys;
 public sealed class SwapTests
 {
     private static PathProgressSettings Progress =>
-        new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81304")!.GetPath("model", "Duck or Boat");
+        new SkuProgressHelper(BuildingProgress.UserId).GetProgress("81304")!.GetPath("model", "Duck or Boat");
 
     [Fact]
     public void The_same_bricks_become_a_duck_and_then_a_boat()

@@ -14,6 +14,9 @@ namespace App.AccountService;
 /// <summary>Binds the parts of the account service and their facades.</summary>
 internal sealed class ZEKORootFacadeInstaller : Installer
 {
+    /// <summary>The profile tells who is signed in as soon as it is initialised, when all others must be listening.</summary>
+    public override int Order => 1;
+
     public override void InstallBindings()
     {
         Bind<OSTRELProvider>().From(ZEKORoot.OSTRELProvider);

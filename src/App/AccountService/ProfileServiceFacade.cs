@@ -1,4 +1,3 @@
-using App.Creations.SocialContent;
 using Engine.Injection;
 using Engine.Pictures;
 using Engine.Time;

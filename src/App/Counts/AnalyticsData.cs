@@ -1,4 +1,3 @@
-using App.Toys;
 using App.Utility;
 using DeviceSdk.Devices;
 
@@ -14,19 +13,8 @@ public sealed record CreationAnalyticsData(bool HasPhoto, string? Title, int Sco
 public sealed record DevicePermissionsAnalyticsData(bool IsBluetoothEnabled, bool BluetoothStatus, bool? IsLocationEnabled);
 
 /// <summary>The state of a figure at the moment of the event.</summary>
-public sealed class FigureAnalyticsData(IFigureModel figure)
-{
-    public string FigureType { get; } = figure.FigureType.ToString();
-    public string FigureUniqueId { get; } = DeviceInfoSerializer.DeserializedDeviceInfo(figure.DeviceName).DeviceID;
-    public string? APVersion { get; } = figure.AssetPackVersion?.ToString();
-    public string? GeVersion { get; } = figure.GameEngineVersion?.ToString();
-    public string FwVersion { get; } = TextOf(figure.Device.DeviceInfo?.FirmwareRevision);
-    public string HwVersion { get; } = TextOf(figure.Device.DeviceInfo?.HardwareRevision);
-    public string? DeviceName { get; } = figure.DeviceName;
-
-    private static string TextOf(ZEKORevision? revision) =>
-        revision is null || revision.Equals(ZEKORevision.Empty) ? "" : revision.ToString();
-}
+public sealed record FigureAnalyticsData(string FigureType, string FigureUniqueId, string? DeviceName, string? APVersion, string? GeVersion,
+    string FwVersion, string HwVersion);
 
 /// <summary>A figure before and after its update.</summary>
 public sealed record FigureFlashingAnalyticsData(FigureAnalyticsData FigureFrom, FigureAnalyticsData FigureTo, int FlashingTimeInSeconds)

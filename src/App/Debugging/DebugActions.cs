@@ -1,5 +1,4 @@
 using App.Data;
-using App.Field.Training;
 using App.Instructions;
 using App.Play;
 using App.Sets;
@@ -94,7 +93,7 @@ public sealed class DebugActions : Component
     {
         var exercise = FirstSet.TrainingData.Lessons.SelectMany(static lesson => lesson.Exercises)
             .First(static exercise => exercise.ExerciseType == ExerciseType.BuildingInstruction);
-        var (set, model, path) = TrainingUtility.ParseZorvParameters(exercise.ExerciseAddress);
+        var (set, model, path) = ZorvAddress.Parse(exercise.ExerciseAddress);
         navigationController.RequestChangeScreen(UiScreenType.Zorv,
             new ZORVParameters(set, model, path, bagDisabled: false, UiScreenType.FieldUi, UiScreenType.FieldUi, null));
     }

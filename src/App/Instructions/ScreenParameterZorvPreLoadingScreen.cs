@@ -1,4 +1,4 @@
-using App.Field.Training;
+using App.Sets;
 using App.UI.Navigation.Screens;
 
 namespace App.Instructions;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using App.Atlases;
-using App.Field.Home;
 using App.Toys;
+using App.UI.Decorations;
 using App.UI.PinchToZoom;
 using App.UI.Tweeners;
 using Engine;

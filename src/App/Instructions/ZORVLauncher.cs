@@ -18,9 +18,6 @@ public sealed class ZORVLauncher
 {
     private const int SecondsForKeys = 15;
 
-    /// <summary>The user for whom all progress is saved, regardless of the signed-in account.</summary>
-    public static readonly string UserId = $"{Guid.Empty}";
-
     private static readonly ILog log = LogManager.GetLogger<ZORVLauncher>();
 
     private readonly ZorvOstrelService ostrelService = new(SecondsForKeys, new ContentKeyRoot());
@@ -81,13 +78,6 @@ public sealed class ZORVLauncher
         manager.StartExperienceAsync().Unawaited();
         return manager;
     }
-
-    public void ResetAllProgress() => QelZorvManager.DeleteAllProgress();
-    public void ResetSkuProgress(string sku, string userId) => QelZorvManager.DeleteSkuProgress(sku, userId);
-
-    /// <summary>Resets one of the models that a set consists of.</summary>
-    public void ResetModelProgress(string sku, string subModel) =>
-        QelZorvManager.DeleteSubModelProgress(new() { Id = sku }, subModel, UserId);
 
     /// <summary>
     /// Lets the runtime note which code the first visit of a run compiles, and compile that beside the main thread at the first visit of the

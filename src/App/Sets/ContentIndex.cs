@@ -1,4 +1,3 @@
-using App.Data;
 using Foundation.Logging;
 
 namespace App.Sets;
@@ -6,7 +5,7 @@ namespace App.Sets;
 /// <summary>All content that can be collected, by number and in the order of the documents.</summary>
 public sealed class ContentIndex
 {
-    private readonly IMoskLogger logger = new MoskLogger<DataManager>();
+    private readonly IMoskLogger logger = new MoskLogger<ContentIndex>();
     private readonly OrderedDictionary<int, MoskContentData> all = [];
     private int? latestWave;
 

@@ -6,7 +6,6 @@ using App.Creations.SocialContent;
 using App.Data;
 using App.Figures.Connecting;
 using App.Figures.Updating.Screens;
-using App.Instructions;
 using App.Play;
 using App.Toys;
 using App.UI.Buttons;
@@ -39,7 +38,6 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private readonly Dictionary<string, DeviceGrownUpsCardView> deviceViews = [];
     private BuildConfiguration buildConfiguration = null!;
     private IConnectionStateManager connectionStateManager = null!;
-    private ZORVLauncher zorvLauncher = null!;
     private IDownloadManagementSystem downloadManagementSystem = null!;
     private IFigureModelManager figureModelManager = null!;
     private IGameModel gameModel = null!;
@@ -83,7 +81,6 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     ];
 
     public void InjectDependencies(BuildConfiguration buildConfiguration, IConnectionStateManager connectionStateManager,
-        ZORVLauncher zorvLauncher,
         IDownloadManagementSystem downloadManagementSystem, IFigureModelManager figureModelManager, IGameModel gameModel,
         ILoginUtility idService,
         IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, UserOnboardingManager userOnboardingManager,
@@ -92,7 +89,6 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         hasCommunity = socialContentController is not null;
         this.buildConfiguration = buildConfiguration;
         this.connectionStateManager = connectionStateManager;
-        this.zorvLauncher = zorvLauncher;
         this.downloadManagementSystem = downloadManagementSystem;
         this.figureModelManager = figureModelManager;
         this.gameModel = gameModel;
@@ -337,6 +333,6 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         userOnboardingManager.UpdatePrivacyPolicyAccepted(true);
         RemoveVideos();
         NavigationEventBus.OnResetProgress.Publish();
-        zorvLauncher.ResetAllProgress();
+        BuildingProgress.ResetAll();
     }
 }

@@ -187,7 +187,7 @@ public sealed class FigureModelManager : IFigureModelManager
         BreakOffFirstReport(gone);
         Update(gone, new FigureConnectedState(false, gone.FigureType));
         logger.Debug($"Device with deviceID {deviceId} was removed. Devices left in figureModel list: {figureModels.Count}.");
-        AnalyticsEventBus.DeviceDisconnectedEvent.Publish(new(gone));
+        AnalyticsEventBus.DeviceDisconnectedEvent.Publish(gone.ForAnalytics());
     }
 
     public IZEKODevice? GetDeviceById(string deviceId) => TryGetFigureModel(deviceId, out var figure) ? figure.Device : null;

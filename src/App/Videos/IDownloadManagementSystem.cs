@@ -1,17 +1,6 @@
+using App.UI.Popups.Content;
+
 namespace App.Videos;
-
-/// <summary>Provides the sizes of the training videos.</summary>
-public interface IVideoSizes
-{
-    /// <summary>
-    /// Calls back with the size in megabytes as text, immediately or after the server has responded; "?" if the size is
-    /// unknown.
-    /// </summary>
-    void GetDownloadSize(string contentIdentifier, Action<string> callback);
-
-    /// <summary>Returns the names of a set's videos.</summary>
-    IReadOnlyList<string> VideoCollection(string contentIdentifier);
-}
 
 /// <summary>Loads and stores the training videos of all sets. A video's name is the address of its exercise.</summary>
 public interface IDownloadManagementSystem : IVideoSizes

@@ -1,4 +1,3 @@
-
 namespace ModelToolkit.Model;
 
 public static class SceneBrickExtensions

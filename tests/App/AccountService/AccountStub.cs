@@ -1,5 +1,4 @@
 using App.AccountService;
-using App.Creations.SocialContent;
 using Engine.Pictures;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;

@@ -3,7 +3,6 @@ using App.Data;
 using App.Data.CloudStates;
 using App.Data.Serialization;
 using App.Data.UserData;
-using App.Instructions;
 using App.Toys;
 using Engine;
 using Engine.Injection;
@@ -41,11 +40,7 @@ public sealed class RoomTests : DataTestBase
 
     private sealed class NeighboursInstaller : Installer
     {
-        public override void InstallBindings()
-        {
-            Bind<FigureModelManager>().ToInterfaces();
-            Bind<ZORVLauncher>();
-        }
+        public override void InstallBindings() => Bind<FigureModelManager>().ToInterfaces();
     }
 }
 

@@ -71,7 +71,7 @@ public sealed class SetPageTests : IDisposable
     /// <summary>Stores the progress of a model as the building instructions do.</summary>
     private static void Build(string set, string model, params PathProgressSettings[] paths)
     {
-        var catalog = new SkuProgressCatalog(ZORVLauncher.UserId, PersistenceFactory.CreatePrefsPersistence());
+        var catalog = new SkuProgressCatalog(BuildingProgress.UserId, PersistenceFactory.CreatePrefsPersistence());
         catalog.Load();
         var progress = catalog.GetSkuProgressController(new() { Id = set });
         progress.Load();
@@ -129,7 +129,7 @@ public sealed class SetPageTests : IDisposable
         Build("81401", "Flower", new PathProgressSettings { pathName = "Flower", savedStepIndex = 2, totalSteps = 3, started = true });
         foreach (var item in (string[])["81401_01", "81401_02"]) data.UnboxSet(item);
         data.RemoveFromDigitalCollection("81401_01");
-        var progress = QelZorvManager.GetSkuProgress("81401", ZORVLauncher.UserId)!;
+        var progress = QelZorvManager.GetSkuProgress("81401", BuildingProgress.UserId)!;
         Assert.Equal((0f, 1f), (progress.GetPathProgress("Snail", "Snail"), progress.GetPathProgress("Flower", "Flower")));
     }
 

@@ -83,5 +83,5 @@ public sealed class TrainingUtilityTests : IDisposable
     [InlineData("pond;a;b", -1, "", "")]
     [InlineData(null, -1, "", "")]
     public void Addresses_of_instructions_have_three_fields(string? address, int number, string model, string path) =>
-        Assert.Equal((number, model, path), TrainingUtility.ParseZorvParameters(address));
+        Assert.Equal((number, model, path), ZorvAddress.Parse(address));
 }

@@ -3,7 +3,6 @@ using App.Creations.Community;
 using App.Creations.Overviews;
 using App.Creations.Tiles;
 using App.Data;
-using App.Data.UserCreations;
 using App.Toys.Levels;
 using Engine.Injection;
 using Engine.Objects;

@@ -1,4 +1,5 @@
 using App;
+using App.AccountService;
 using App.Creations.Own;
 using App.Creations.Sharing;
 using App.Creations.SocialContent;

@@ -1,3 +1,4 @@
+using App.AccountService;
 using App.Creations.SocialContent;
 using Engine.Content;
 using Engine.Injection;

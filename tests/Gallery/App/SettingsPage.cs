@@ -1,4 +1,5 @@
 using App;
+using App.AccountService;
 using App.Creations.SocialContent;
 using App.Settings;
 using App.Toys;

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using App.AccountService;
 using App.Atlases;
 using App.Creations.Own;
 using App.Creations.Scrolling;

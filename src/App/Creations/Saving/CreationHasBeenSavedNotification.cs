@@ -3,10 +3,12 @@ using App.Creations.SocialContent;
 using App.Data;
 using App.UI.Navigation;
 using App.UI.Notifications;
+using Engine.Objects;
 
 namespace App.Creations.Saving;
 
 /// <summary>Says that a level was saved. A tap opens the saved creation.</summary>
+[Template("NotificationCreationHasBeenSaved")]
 public sealed class CreationHasBeenSavedNotification : NotificationBehaviour
 {
     private const double NotificationDuration = 10, NotificationShowDelay = 1;

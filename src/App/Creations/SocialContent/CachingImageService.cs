@@ -1,3 +1,4 @@
+using App.AccountService;
 using Engine.Pictures;
 using Foundation.Logging;
 

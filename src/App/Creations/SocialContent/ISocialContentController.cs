@@ -1,4 +1,3 @@
-
 namespace App.Creations.SocialContent;
 
 /// <summary>Loads the user's favourite posts.</summary>

@@ -1,3 +1,4 @@
+using App.AccountService;
 using Engine;
 using Engine.Controls;
 using Engine.Objects;

@@ -1,7 +1,7 @@
 using System.Globalization;
+using App.AccountService;
 using App.Atlases;
 using App.Creations.ScoreBar;
-using App.Creations.SocialContent;
 using App.Data;
 using App.Data.UserCreations;
 using App.Toys.Levels;

@@ -1,3 +1,4 @@
+using App.AccountService;
 using App.Creations.Overviews;
 using App.Creations.SocialContent;
 using App.Data;

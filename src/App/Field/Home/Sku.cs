@@ -3,6 +3,7 @@ using App.Atlases;
 using App.Data;
 using App.Sets;
 using App.UI;
+using App.UI.Decorations;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Content;
@@ -205,16 +206,6 @@ internal static class SkuTemplate
             sku.ProgressIcon = ring;
             sku.ProgressDone = done;
         });
-    }
-
-    /// <summary>Creates the picture of a shadow below a box that fills the same frame.</summary>
-    internal static Picture PutBoxShadow(this SceneObject frame)
-    {
-        var shadow = frame.Put<Picture>("Shadow", picture => picture.CatchesTouches = false);
-        // The shadow is drawn for a box of 220 × 168 and extends beyond it to the right and below.
-        (shadow.Rect.AnchorLow, shadow.Rect.AnchorHigh, shadow.Rect.ExtraSize) = (new(0, -8 / 168f), new(232 / 220f, 1), Vector2.Zero);
-        shadow.Rect.Position2 = Vector2.Zero;
-        return shadow;
     }
 
     /// <summary>Creates the label below a set or a construction site.</summary>

@@ -178,7 +178,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     /// </summary>
     private void WatchChosenPaths(ZorvLoadedEventArgs args)
     {
-        var before = QelZorvManager.GetSkuProgress($"{args.ZorvParameters.Sku}", ZORVLauncher.UserId);
+        var before = QelZorvManager.GetSkuProgress($"{args.ZorvParameters.Sku}", BuildingProgress.UserId);
         var open = args.Visit.ContentData.TrainingData.Lessons.SelectMany(static lesson => lesson.Exercises)
             .Where(exercise => exercise.ExerciseType == ExerciseType.BuildingInstruction && exercise != args.Visit.ExerciseData
                 && !IsBuilt(exercise, before)).ToList();
@@ -193,7 +193,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
         static bool IsBuilt(MoskExerciseData exercise, SkuProgressSettings? progress)
         {
-            var (_, model, path) = TrainingUtility.ParseZorvParameters(exercise.ExerciseAddress);
+            var (_, model, path) = ZorvAddress.Parse(exercise.ExerciseAddress);
             return progress?.GetSubModel(model)?.GetPath(path)?.IsCompleted() == true;
         }
     }

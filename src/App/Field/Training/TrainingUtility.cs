@@ -15,15 +15,6 @@ using static App.UiScreenType;
 
 namespace App.Field.Training;
 
-/// <summary>An exercise on the page of its set, with its position. Lessons and exercises are counted from 1.</summary>
-public sealed record ExerciseVisit(MoskContentData ContentData, MoskExerciseData ExerciseData,
-    (int Lesson, int Exercise) PositionInTraining)
-{
-    /// <summary>The exercise's name in the usage statistics.</summary>
-    public string AnalyticsIdentifier =>
-        $"{ContentData.ContentIdentifier}_training_module_{PositionInTraining.Lesson}_{PositionInTraining.Exercise}";
-}
-
 /// <summary>A request to open the building instructions; the set's page shows a picture first.</summary>
 public readonly record struct ZorvLoadedEventArgs(ZORVParameters ZorvParameters, ExerciseVisit Visit);
 
@@ -48,18 +39,6 @@ public sealed class TrainingUtility(INavigationController navigationController, 
             _ => null,
         };
 
-    /// <summary>
-    /// Parses a set number, a sub-model and a path that are separated by semicolons. The set number is -1 if the text is
-    /// invalid.
-    /// </summary>
-    public static (int SkuNumber, string Model, string Path) ParseZorvParameters(string? address)
-    {
-        if (address?.Split(';') is [var number, var model, var path]
-            && int.TryParse(number, CultureInfo.InvariantCulture, out var skuNumber)) return (skuNumber, model, path);
-        logger.Warning("Invalid zorv parameter format in exercise!");
-        return (-1, "", "");
-    }
-
     private void RunVideoExercise(ExerciseVisit visit, Action<bool> onCompletionCallback)
     {
         var (content, address) = (visit.ContentData, visit.ExerciseData.ExerciseAddress ?? "");
@@ -81,7 +60,7 @@ public sealed class TrainingUtility(INavigationController navigationController, 
     private void RunZorvExercise(ExerciseVisit visit, Action<ZorvLoadedEventArgs> loadZORVCallback)
     {
         var (content, address) = (visit.ContentData, visit.ExerciseData.ExerciseAddress);
-        var (skuNumber, model, path) = ParseZorvParameters(address);
+        var (skuNumber, model, path) = ZorvAddress.Parse(address);
         var unlocks = address == content.UnlockExercisePath && !collection.IsUnboxed(content.ContentIdentifier);
         loadZORVCallback(new(new(skuNumber, model, path, content.IsCollectible, TrainingGroup, unlocks ? ScanTagToUnlock : TrainingGroup,
             null), visit));

@@ -9,5 +9,6 @@ internal sealed class AccessInstaller : Installer
     {
         Bind<PermissionsBridge>().ToInterfaces().From(_ => PermissionsBridge.Instance);
         Bind<AccessHandler>().ToInterfaces();
+        Bind<PermissionsOrFeaturesAnalytics>().AtOnce();
     }
 }

@@ -10,6 +10,7 @@ using Engine.Pictures;
 namespace App.Figures.Connecting;
 
 /// <summary>Says that the app is searching for a figure; unfolded, it also shows how to wake one.</summary>
+[Template("NotificationAutoConnect")]
 internal static class AutoConnectBanner
 {
     private const float Width = 420, ExpandedHeight = 112;

@@ -71,7 +71,7 @@ internal sealed class ZekoDeviceConnector
         figureToConnect.Device.OnDeviceStateUpdated -= DeviceStateUpdated;
         figureToConnect.OnDisconnect -= CancelConnection;
         logger.Info(connected ? "Connection succeeded." : "Connection failed.");
-        if (!connected) AnalyticsEventBus.DeviceConnectionFailedEvent.Publish(new(figureToConnect));
+        if (!connected) AnalyticsEventBus.DeviceConnectionFailedEvent.Publish(figureToConnect.ForAnalytics());
         onComplete(connected);
     }
 }

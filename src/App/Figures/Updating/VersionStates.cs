@@ -147,7 +147,7 @@ internal sealed class VersionStates
     {
         try
         {
-            AnalyticsEventBus.DeviceConnectionSucceededEvent.Publish(new(figure));
+            AnalyticsEventBus.DeviceConnectionSucceededEvent.Publish(figure.ForAnalytics());
             figures.AddFigureModelInfo(new(figure));
         }
         catch (Exception error) { logger.Info($"Failed to read and store figure info with exception: {error.Message}"); }

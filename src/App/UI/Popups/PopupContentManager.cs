@@ -1,7 +1,6 @@
 using App.Data;
 using App.UI.Popups.Content;
 using App.Utility;
-using App.Videos;
 using Engine.Objects;
 using Foundation.Logging;
 

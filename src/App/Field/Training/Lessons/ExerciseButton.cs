@@ -1,4 +1,5 @@
 using App.Atlases;
+using App.Sets;
 using App.UI;
 using Engine;
 using Engine.Controls;
