@@ -12,5 +12,6 @@ public static class BuildingProgress
     public static void Reset(string sku) => QelZorvManager.DeleteSkuProgress(sku, UserId);
 
     /// <summary>Resets one of the models that a set consists of.</summary>
-    public static void ResetModel(string sku, string subModel) => QelZorvManager.DeleteSubModelProgress(new() { Id = sku }, subModel, UserId);
+    public static void ResetModel(string sku, string subModel) =>
+        QelZorvManager.DeleteSubModelProgress(new() { Id = sku }, subModel, UserId);
 }

@@ -80,8 +80,8 @@ public sealed class ZORVLauncher
     }
 
     /// <summary>
-    /// Lets the runtime note which code the first visit of a run compiles, and compile that beside the main thread at the first visit of the
-    /// next run. A later visit compiles little, so its notes would only replace the useful ones.
+    /// Lets the runtime note which code the first visit of a run compiles, and compile that beside the main thread at the first visit of
+    /// the next run. A later visit compiles little, so its notes would only replace the useful ones.
     /// </summary>
     private void NoteFirstVisit()
     {

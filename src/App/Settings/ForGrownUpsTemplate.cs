@@ -18,7 +18,8 @@ internal static class ForGrownUpsTemplate
         Sheet = "M12 6 H28 L37 15 V39 A3 3 0 0 1 34 42 H14 A3 3 0 0 1 11 39 V9 A3 3 0 0 1 14 6 M19 22 H29 M19 31 H29",
         Cookie = "M24 6 A18 18 0 1 0 42 24 A8 8 0 0 1 33 16 A8 8 0 0 1 24 6 Z M17 20 H17.1 M19 32 H19.1 M30 29 H30.1",
         Shield = "M24 6 L39 11 V23 C39 32 33 38 24 42 C15 38 9 32 9 23 V11 Z M17 24 L22 29 L31 19",
-        Share = "M24 30 V7 M15 15 L24 6 L33 15 M14 22 H11 A3 3 0 0 0 8 25 V39 A3 3 0 0 0 11 42 H37 A3 3 0 0 0 40 39 V25 A3 3 0 0 0 37 22 H34",
+        Share = "M24 30 V7 M15 15 L24 6 L33 15 "
+            + "M14 22 H11 A3 3 0 0 0 8 25 V39 A3 3 0 0 0 11 42 H37 A3 3 0 0 0 40 39 V25 A3 3 0 0 0 37 22 H34",
         Numbers = "M9 41 V28 M19 41 V18 M29 41 V24 M39 41 V8", Information = "M24 22 V36 M24 12 H24.1";
 
     internal static NavigationScreenForGrownUps Make()

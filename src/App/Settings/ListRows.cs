@@ -18,7 +18,8 @@ internal static class ListRows
     /// <summary>Icon of rows that lead out of the app.</summary>
     public const string Outside = "M20 10 H12 A4 4 0 0 0 8 14 V36 A4 4 0 0 0 12 40 H34 A4 4 0 0 0 38 36 V28 M28 7 H41 V20 M41 7 L23 25";
     public const string Bin =
-        "M8 13 H40 M18 13 V9 A2 2 0 0 1 20 7 H28 A2 2 0 0 1 30 9 V13 M12 13 L14 37 A4 4 0 0 0 18 41 H30 A4 4 0 0 0 34 37 L36 13 M20 22 V32 M28 22 V32";
+        "M8 13 H40 M18 13 V9 A2 2 0 0 1 20 7 H28 A2 2 0 0 1 30 9 V13 M12 13 L14 37 A4 4 0 0 0 18 41 H30 A4 4 0 0 0 34 37 L36 13 "
+        + "M20 22 V32 M28 22 V32";
     public const string Again = "M40 24 A16 16 0 1 1 34 11.5 M36 5 V13 H28";
 
     private static readonly Color small = Color.Hex("5F5F5F");

@@ -20,7 +20,8 @@ internal static class PeltoAndSettingsTemplate
 
     private const string Globe = "M42 24 A18 18 0 1 1 41.9 23 M24 6 C13 16 13 32 24 42 C35 32 35 16 24 6 Z M6 24 H42",
         QuestionMark = "M15 17 A9 9 0 1 1 27.5 25.3 C25 26.4 24 28 24 31 M24 40 V40.1",
-        Family = "M24 13 A7 7 0 1 1 23.9 12 M6 41 V35 C6 29 10 26 17 26 C21 26 24 27 26 29 M40 27 A5 5 0 1 1 39.9 26 M27 41 V39 C27 36 30 35 35 35 C40 35 42 36 42 39 V41",
+        Family = "M24 13 A7 7 0 1 1 23.9 12 M6 41 V35 C6 29 10 26 17 26 C21 26 24 27 26 29 M40 27 A5 5 0 1 1 39.9 26 "
+            + "M27 41 V39 C27 36 30 35 35 35 C40 35 42 36 42 39 V41",
         Cloud = "M14 39 A9 9 0 0 1 13 21 A12 12 0 0 1 36 19 A10 10 0 0 1 34 39 Z", Again = "M11 9 V19 H21 M11.5 18.5 A16 16 0 1 1 8.5 28";
 
     // From left to right: the back button, the figures' panels, and the settings.

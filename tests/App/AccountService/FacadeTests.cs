@@ -95,7 +95,8 @@ public sealed class FacadeTests : IDisposable
         Assert.Equal(made, (await facade.Get<Thing>("https://host.example/api/", "things?x=1", useAuthorization: false))?.Name);
         Assert.Equal(
         [
-            "https://host.example/apithings {\n  \"a\": 1\n} Content-Type=application/json Accept=application/json Accept-Language=pt-br Authorization=Bearer token 10",
+            "https://host.example/apithings {\n  \"a\": 1\n} Content-Type=application/json Accept=application/json Accept-Language=pt-br "
+            + "Authorization=Bearer token 10",
             "https://host.example/api/things?x=1  Content-Type=application/json Accept=application/json Accept-Language=pt-br 10",
         ], http.Sent);
     }

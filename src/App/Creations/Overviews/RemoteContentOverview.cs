@@ -128,7 +128,8 @@ public abstract class RemoteContentOverview : ContentOverview
             else
             {
                 logger.Verbose(
-                    $"Content with PostID {postId} had a null reference. Removing content. (AvatarSprite: {avatar}, UserCreationSprite: {image}).");
+                    $"Content with PostID {postId} had a null reference. Removing content. (AvatarSprite: {avatar}, "
+                    + $"UserCreationSprite: {image}).");
                 ContentScroll.RemoveContent(postId);
             }
         }

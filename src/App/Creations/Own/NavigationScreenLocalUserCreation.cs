@@ -88,7 +88,8 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     {
         (userCreation, hasRefreshed) = (DataManager.GetUserCreation(shown.GetUID()), false);
         logger.Info($"Post ID: {shown.VessaroPostId}\nUser ID: {shown.VessaroUser?.UserId}\nChallenge ID: {shown.VessaroChallengeId}, "
-            + $"Begin Upload time: {userCreation?.ShareData?.UploadBeginTime}, Uploaded time: {userCreation?.ShareData?.UploadFinishedTime}");
+            + $"Begin Upload time: {userCreation?.ShareData?.UploadBeginTime}, "
+            + $"Uploaded time: {userCreation?.ShareData?.UploadFinishedTime}");
         // a level that was not saved with a title
         if (TitleLabel.Text.Length == 0) TitleLabel.Text = "MOSK_CREATIONS/Default Creation Title".Localize();
         ShowImage(images?.FetchCreationSprite(shown.InspirationUrl, thumbnail: false));

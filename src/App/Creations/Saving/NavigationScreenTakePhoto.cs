@@ -143,8 +143,10 @@ internal static class TakePhotoTemplate
 internal static class CreationIcons
 {
     public const string
-        Camera = "M9 16 H14 L18 10 H30 L34 16 H39 A4 4 0 0 1 43 20 V35 A4 4 0 0 1 39 39 H9 A4 4 0 0 1 5 35 V20 A4 4 0 0 1 9 16 Z M31 27 A7 7 0 1 1 17 27 A7 7 0 1 1 31 27",
-        Share = "M24 30 V7 M15 15 L24 6 L33 15 M14 22 H11 A3 3 0 0 0 8 25 V39 A3 3 0 0 0 11 42 H37 A3 3 0 0 0 40 39 V25 A3 3 0 0 0 37 22 H34",
+        Camera = "M9 16 H14 L18 10 H30 L34 16 H39 A4 4 0 0 1 43 20 V35 A4 4 0 0 1 39 39 H9 A4 4 0 0 1 5 35 V20 A4 4 0 0 1 9 16 Z "
+            + "M31 27 A7 7 0 1 1 17 27 A7 7 0 1 1 31 27",
+        Share = "M24 30 V7 M15 15 L24 6 L33 15 "
+            + "M14 22 H11 A3 3 0 0 0 8 25 V39 A3 3 0 0 0 11 42 H37 A3 3 0 0 0 40 39 V25 A3 3 0 0 0 37 22 H34",
         Enlarge = "M29 8 H40 V19 M40 8 L28 20 M19 40 H8 V29 M8 40 L20 28",
         Pencil = "M9 39 L11 30 L32 9 A3.6 3.6 0 0 1 37 9 L39 11 A3.6 3.6 0 0 1 39 16 L18 37 Z M28 13 L35 20";
 }

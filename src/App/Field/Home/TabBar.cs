@@ -19,8 +19,11 @@ internal static class TabBar
     private const int Inset = 8;
 
     /// <summary>The background of the open tab.</summary>
-    private static readonly Sprite open = Sprite.FromSvg(
-        """<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40" viewBox="0 0 40 40"><rect width="40" height="40" rx="16" fill="#B9DDF4"/></svg>""", new(16, 16, 16, 16))!;
+    private static readonly Sprite open = Sprite.FromSvg("""
+        <svg xmlns="http://www.w3.org/2000/svg" width="40" height="40" viewBox="0 0 40 40">
+            <rect width="40" height="40" rx="16" fill="#B9DDF4"/>
+        </svg>
+        """, new(16, 16, 16, 16))!;
     private static readonly Sprite closed =
         Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8" viewBox="0 0 8 8"/>""")!;
 

@@ -154,7 +154,8 @@ internal static class ScanQrCodeTemplate
 {
     /// <summary>The corners of a frame.</summary>
     public const string Frame =
-        "M0.4 12 V5.4 A5 5 0 0 1 5.4 0.4 H12 M36 0.4 H42.6 A5 5 0 0 1 47.6 5.4 V12 M47.6 36 V42.6 A5 5 0 0 1 42.6 47.6 H36 M12 47.6 H5.4 A5 5 0 0 1 0.4 42.6 V36";
+        "M0.4 12 V5.4 A5 5 0 0 1 5.4 0.4 H12 M36 0.4 H42.6 A5 5 0 0 1 47.6 5.4 V12 M47.6 36 V42.6 A5 5 0 0 1 42.6 47.6 H36 "
+        + "M12 47.6 H5.4 A5 5 0 0 1 0.4 42.6 V36";
 
     private const string Question = "M16 17 A8 8 0 1 1 27 24 Q24 26 24 30 M24 38 V38.1";
 

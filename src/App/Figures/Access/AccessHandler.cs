@@ -114,7 +114,8 @@ public sealed class AccessHandler : IAccessHandler
         var location = AccessState.Features.ContainsKey(FeatureType.Location);
         var permission = AccessState.Permissions.ContainsKey(PermissionType.Bluetooth);
         logger.Verbose(
-            $"FeatureType.Bluetooth = {bluetooth}, FeatureType.Location (Used if location is required): {location}PermissionType.Bluetooth (Used for Android): {permission}");
+            $"FeatureType.Bluetooth = {bluetooth}, FeatureType.Location (Used if location is required): {location}PermissionType.Bluetooth "
+            + $"(Used for Android): {permission}");
         return bluetooth && (RequiresLocation() ? location && AccessState.Permissions.ContainsKey(PermissionType.Location) : permission);
     }
 

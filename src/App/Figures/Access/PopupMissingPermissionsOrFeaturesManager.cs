@@ -103,7 +103,8 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
     private bool ShowPopup(Missing missing)
     {
         logger.Debug(
-            $"Showing Features/Permissions Popup. Current State: {connectionStateManager!.CurrentState}, Current screen: {navigationModel.CurrentScreenType}.");
+            $"Showing Features/Permissions Popup. Current State: {connectionStateManager!.CurrentState}, "
+            + $"Current screen: {navigationModel.CurrentScreenType}.");
         logger.Debug($"Setting previousScreen to: {navigationModel.CurrentScreenType}.");
         previousScreen = navigationModel.CurrentScreenType;
         SetupCancelScreen();
@@ -125,7 +126,8 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
     {
         const string headline = "MOSK_UI/Bluetooth Permissions Title", body = "MOSK_UI/Bluetooth Permissions Body Fennix figure";
         logger.Debug(
-            $"Getting popup data. Requires Location: {accessHandler.RequiresLocation()}. Has location permission: {accessHandler.HasLocationPermission()}.");
+            $"Getting popup data. Requires Location: {accessHandler.RequiresLocation()}. "
+            + $"Has location permission: {accessHandler.HasLocationPermission()}.");
         return accessHandler.HasLocationPermission()
             ? (accessHandler.RequestBluetoothPermission, PopupIconType.Bluetooth,
                 CreatePopupContentDataArray(headline, body, "MOSK_UI/Bluetooth Permission", ""))
@@ -213,7 +215,8 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
             return;
         }
         logger.Verbose(
-            $"Permission/Feature request was cancelled. Permissions granted = {hasPermissions}. Features enabled = {hasFeatures}. Returning to screen = {cancelScreen}.");
+            $"Permission/Feature request was cancelled. Permissions granted = {hasPermissions}. Features enabled = {hasFeatures}. "
+            + $"Returning to screen = {cancelScreen}.");
         if (cancelScreen is ScanQrCode or DeepLinkIntro) cancelScreen = FieldUi;
         Leave(cancelScreen);
     }

@@ -51,7 +51,8 @@ internal static class FigureFace
             new XElement(svg + "path", new XAttribute("fill", Ink), new XAttribute("stroke", Ink), new XAttribute("stroke-width", 6),
                 new XAttribute("stroke-linejoin", "round"),
                 new XAttribute("d",
-                    $"M{left - 2} {y - 2} Q{middle} {y + 6} {right + 2} {y - 2} Q{middle + 20} {y + 30} {middle} {y + 30} Q{middle - 20} {y + 30} {left - 2} {y - 2} Z")),
+                    $"M{left - 2} {y - 2} Q{middle} {y + 6} {right + 2} {y - 2} "
+                    + $"Q{middle + 20} {y + 30} {middle} {y + 30} Q{middle - 20} {y + 30} {left - 2} {y - 2} Z")),
             new XElement(svg + "path", new XAttribute("fill", "#EA3021"),
                 new XAttribute("d",
                     $"M{middle - 12} {y + 24} Q{middle} {y + 12} {middle + 12} {y + 24} Q{middle} {y + 31} {middle - 12} {y + 24} Z")));

@@ -69,7 +69,8 @@ internal sealed class VersionStates
         var assetPackNeedsUpdateAfterFirmware = false;
         figure.OnDisconnect += FigureDisconnected;
         logger.Info(
-            $"Firmware version: {firmware}. Latest firmware revision: {config.LatestFirmwareRevision}. Backup firmware revision: {config.BackupFirmwareRevision}");
+            $"Firmware version: {firmware}. Latest firmware revision: {config.LatestFirmwareRevision}. "
+            + $"Backup firmware revision: {config.BackupFirmwareRevision}");
 
         AddFirmware(figure, firmware, hasWrongBackupFirmware).Then(figure.TryActivateGameEngineService).Then(versions =>
         {

@@ -18,8 +18,10 @@ internal static class PlayCenterTemplate
     public const string MoreToCome = "PlayCenter/MoreToCome";
 
     private const string
-        People = "M11 16 a7 7 0 1 0 14 0 a7 7 0 1 0 -14 0 M6 39 C6 31 10 28 18 28 C26 28 30 31 30 39 M31 9.5 A7 7 0 0 1 31 22.5 M36 28.5 C40 30 42 33 42 39",
-        Gift = "M8 21 V37 A4 4 0 0 0 12 41 H36 A4 4 0 0 0 40 37 V21 M6 21 H42 M24 21 V41 M24 20 C16 20 12 16 13 12 C14 7 22 8 24 20 C26 8 34 7 35 12 C36 16 32 20 24 20 Z",
+        People = "M11 16 a7 7 0 1 0 14 0 a7 7 0 1 0 -14 0 M6 39 C6 31 10 28 18 28 C26 28 30 31 30 39 M31 9.5 A7 7 0 0 1 31 22.5 "
+            + "M36 28.5 C40 30 42 33 42 39",
+        Gift = "M8 21 V37 A4 4 0 0 0 12 41 H36 A4 4 0 0 0 40 37 V21 M6 21 H42 M24 21 V41 "
+            + "M24 20 C16 20 12 16 13 12 C14 7 22 8 24 20 C26 8 34 7 35 12 C36 16 32 20 24 20 Z",
         StopWatch = "M9 27 a15 15 0 1 0 30 0 a15 15 0 1 0 -30 0 M24 18 V27 L30 31 M20 6 H28 M37 12 L40 15";
 
     private static readonly ButtonLook learn = new(ColorLibrary.White, ColorLibrary.WhiteLip, ColorLibrary.AlmostBlack);

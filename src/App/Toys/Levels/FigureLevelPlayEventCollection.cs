@@ -99,7 +99,8 @@ public sealed class FigureLevelPlayEventCollection
         if (reportedScore is null)
         {
             logger.Error(
-                $"Coin Reconciliation: No LevelPlayCoinScore was received from Figure. Reconciliation impossible. Using App Coin Score. Device Id: {DeviceId}");
+                $"Coin Reconciliation: No LevelPlayCoinScore was received from Figure. Reconciliation impossible. Using App Coin Score. "
+                + $"Device Id: {DeviceId}");
             return;
         }
         var counted = CoinScore;
@@ -108,12 +109,14 @@ public sealed class FigureLevelPlayEventCollection
         {
             case CoinScoreReconciliation.AppIsBehind:
                 logger.Error(
-                    $"Coin Reconciliation: App has calculated FEWER coins than reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reportedScore}. Using Figure Coin Score. Device Id: {DeviceId}");
+                    $"Coin Reconciliation: App has calculated FEWER coins than reported by Figure. App Coin Score: {counted}, "
+                    + $"Figure Coin Score: {reportedScore}. Using Figure Coin Score. Device Id: {DeviceId}");
                 Record(GameEvent.CoinRewardsLevelScore, score.AppVsFigureDifference);
                 break;
             case CoinScoreReconciliation.FigureIsBehind:
                 logger.Error(
-                    $"Coin Reconciliation: App has calculated MORE coins then reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reportedScore}. Using App Coin Score. Device Id: {DeviceId}");
+                    $"Coin Reconciliation: App has calculated MORE coins then reported by Figure. App Coin Score: {counted}, "
+                    + $"Figure Coin Score: {reportedScore}. Using App Coin Score. Device Id: {DeviceId}");
                 break;
             default:
                 logger.Info(
@@ -123,7 +126,8 @@ public sealed class FigureLevelPlayEventCollection
     }
 
     public override string ToString() =>
-        $"Device Id: {DeviceId}, Coins: {CoinScore}, Event Count: {events.Count}, Figure Type: {FigureModel?.FigureType ?? FigureType.Unknown}.";
+        $"Device Id: {DeviceId}, Coins: {CoinScore}, Event Count: {events.Count}, "
+        + $"Figure Type: {FigureModel?.FigureType ?? FigureType.Unknown}.";
 
     private int SumOf(GameEvent gameEvent)
     {
@@ -139,7 +143,8 @@ public sealed class FigureLevelPlayEventCollection
         {
             events[^1] = new(gameEvent, last.Coins + coins, last.Timestamp, last.CustomBlockSettings);
             logger.Info(
-                $"DeviceId: {DeviceId}: Adding Batched Play Event: {gameEvent}, previous coin count: {last.Coins}, new coin count: {last.Coins + coins}");
+                $"DeviceId: {DeviceId}: Adding Batched Play Event: {gameEvent}, previous coin count: {last.Coins}, "
+                + $"new coin count: {last.Coins + coins}");
             return;
         }
         events.Add(new(gameEvent, coins, (float)Clock.Now, SettingOf(gameEvent)));

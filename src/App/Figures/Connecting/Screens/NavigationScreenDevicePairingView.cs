@@ -90,8 +90,8 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     public override string GetNavigationAnalyticsEvent() => userOnboardingManager.HasSeenIntroVideo ? "connect_prompt" : "first_connect";
 
     /// <summary>
-    /// Returns to the roster, where another figure can be chosen. A figure that waits for its friend goes on waiting; one that has just begun
-    /// to look for a friend is disconnected.
+    /// Returns to the roster, where another figure can be chosen. A figure that waits for its friend goes on waiting; one that has just
+    /// begun to look for a friend is disconnected.
     /// </summary>
     public override void Return()
     {
