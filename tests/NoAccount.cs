@@ -1,6 +1,5 @@
+using App.AccountService;
 using App.Data;
-using App.Utility.Login;
-using App.ZEKORootFacades;
 using Engine.Injection;
 using Engine.Pictures;
 using ServiceSdk.Profile;

@@ -1,6 +1,6 @@
-using App.Figures;
 using App.Figures.Connecting;
 using App.Figures.Updating;
+using App.Toys;
 using DeviceSdk.Devices;
 using Engine.Time;
 

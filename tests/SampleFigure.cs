@@ -1,7 +1,5 @@
-using App.Figures;
-using App.Figures.Services;
-using App.Figures.Updating;
-using App.Play.GameModes;
+using App.Toys;
+using App.Toys.Levels;
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;

@@ -5,6 +5,13 @@
 // clearstepbackground archive vxid=81501M names=BRICKS.csv] In place of the set's number, a file with parameters can be given, which is
 // used once. The table of names has a header line, the bricks' numbers in its first column and their names in its third.
 
+using System.Runtime.CompilerServices;
+using Engine;
+using Engine.Devices;
+using Engine.Machine;
+using Engine.Storage;
+using Engine.Time;
+using InstructionsPlatform.DeveloperTools.Export;
 
 if (args is not [var what, var folder, .. var words])
 {
@@ -39,11 +46,3 @@ Console.WriteLine(export.Result);
 return 0;
 
 static string SourceFile([CallerFilePath] string path = "") => path;
-using System.Runtime.CompilerServices;
-using Engine;
-using Engine.Devices;
-using Engine.Machine;
-using Engine.Storage;
-using Engine.Time;
-using InstructionsPlatform.DeveloperTools.Export;
-

@@ -3,6 +3,16 @@
 // Opens a set and prints its models, paths, bags and story, and the way through a path, step by step: dotnet run
 // tools/show-set.cs 81501 ["North Quay"]
 
+using System.Runtime.CompilerServices;
+using Engine;
+using Engine.Storage;
+using Engine.Time;
+using InstructionsPlatform.DeveloperTools;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
+using ModelToolkit.Settings;
 
 if (args is not [var number, .. var rest])
 {
@@ -49,14 +59,3 @@ return 0;
 async Task<SkuAssetAccessor> Load() => await (await manager.GetSkuLoader(new(number), default)).Load(null, default);
 
 static string SourceFile([CallerFilePath] string path = "") => path;
-using System.Runtime.CompilerServices;
-using Engine;
-using Engine.Storage;
-using Engine.Time;
-using InstructionsPlatform.DeveloperTools;
-using InstructionsPlatform.Loading;
-using InstructionsPlatform.Timeline;
-using ModelToolkit.Ostrel;
-using ModelToolkit.Providers;
-using ModelToolkit.Settings;
-

@@ -1,9 +1,8 @@
+using App.AccountService;
 using App.Data;
-using App.Field;
+using App.Field.Home;
 using App.Play;
-using App.Utility.Login;
-using App.Utility.ParentalGate;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;

@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Numerics;
-using App.ZEKORootFacades;
+using App.AccountService;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;

@@ -1,6 +1,6 @@
 using App;
-using App.Figures;
 using App.Figures.Connecting;
+using App.Toys;
 using App.UI.Navigation;
 using DeviceSdk.Hubs;
 using DeviceSdk.Messages;

@@ -1,7 +1,7 @@
 using App;
+using App.Data;
+using App.Instructions;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.MainMap;
-using App.ZORV;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
@@ -20,7 +20,7 @@ public sealed class BuildTests
 
     /// <summary>The saved progress of the Hill Mill.</summary>
     internal static PathProgressSettings Progress =>
-        new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81301")!.GetPath("model", "Hill Mill");
+        new SkuProgressHelper(BuildingProgress.UserId).GetProgress("81301")!.GetPath("model", "Hill Mill");
 
     [Fact]
     public void A_set_continues_at_its_saved_step_after_a_restart_and_can_be_finished()

@@ -1,4 +1,4 @@
-using App.ZORV;
+using App.Data;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Objects;
@@ -42,6 +42,6 @@ public sealed class CanalTownTests
         }
         return bags;
 
-        PathProgressSettings Kept() => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81501")!.GetPath("model", path);
+        PathProgressSettings Kept() => new SkuProgressHelper(BuildingProgress.UserId).GetProgress("81501")!.GetPath("model", path);
     }
 }

@@ -1,12 +1,12 @@
 using App;
+using App.AccountService;
+using App.Creations.Community;
+using App.Creations.Overviews;
+using App.Creations.SocialContent;
+using App.Creations.Tiles;
 using App.Data;
-using App.SocialContent;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.Community;
-using App.UI.Navigation.Screens.Community.Overviews;
-using App.UI.Navigation.Screens.Community.Tiles;
-using App.Utility.Login;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;

@@ -1,8 +1,7 @@
 using App;
 using App.Configuration;
+using App.Instructions;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.MainMap;
-using App.ZORV;
 using Desktop;
 using Engine.Injection;
 using Engine.Machine;

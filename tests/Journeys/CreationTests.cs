@@ -1,10 +1,10 @@
 using App;
+using App.Creations.Own;
+using App.Creations.Saving;
 using App.Data;
-using App.Figures;
 using App.Figures.Connecting;
+using App.Toys;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.MyCreations;
-using App.UI.Notifications;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using App;
 using App.Data;
-using App.UI.Debugging;
+using App.Debugging;
 using App.UI.Navigation;
 using Engine;
 using Engine.Controls;

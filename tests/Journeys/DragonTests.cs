@@ -1,4 +1,4 @@
-using App.ZORV;
+using App.Data;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
@@ -43,7 +43,7 @@ public sealed class DragonTests
     }
 
     private static PathProgressSettings Kept(string path) =>
-        new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81304")!.GetPath("model", path);
+        new SkuProgressHelper(BuildingProgress.UserId).GetProgress("81304")!.GetPath("model", path);
 
     /// <summary>Builds the path to its last step and opens every card that is offered.</summary>
     private void Build(Journey journey, string path)

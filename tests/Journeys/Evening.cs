@@ -1,8 +1,8 @@
 using App;
 using App.Data;
-using App.Figures;
 using App.Figures.Connecting;
 using App.Play;
+using App.Toys;
 using App.UI.Navigation;
 using DeviceSdk.Figures;
 using Engine.Controls;

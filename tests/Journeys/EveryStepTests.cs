@@ -1,4 +1,4 @@
-using App.ZORV;
+using App.Data;
 using Engine.Devices;
 using Engine.Time;
 using ProductGlue.Progress;
@@ -59,7 +59,7 @@ public sealed class EveryStepTests
         journey.Tap("TimelineView_CloseButtonId");
         BuildTests.WaitForField(journey);
 
-        PathProgressSettings Kept() => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress($"{set}")!.GetPath("model", path);
+        PathProgressSettings Kept() => new SkuProgressHelper(BuildingProgress.UserId).GetProgress($"{set}")!.GetPath("model", path);
     }
 
     private static SKBitmap Look(Journey journey)

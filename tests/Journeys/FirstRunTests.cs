@@ -3,7 +3,7 @@ using App;
 using App.Configuration;
 using App.Data;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.MainMap;
+using App.UI.Navigation.Screens;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;

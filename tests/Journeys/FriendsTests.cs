@@ -1,11 +1,11 @@
 using App;
-using App.Creations;
+using App.Creations.Community;
+using App.Creations.Own;
+using App.Creations.Saving;
+using App.Creations.Tiles;
 using App.Data;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.Community;
-using App.UI.Navigation.Screens.Community.Tiles;
-using App.UI.Navigation.Screens.MyCreations;
 using Desktop.Bench;
 using Engine.Devices;
 using Engine.Injection;
@@ -122,7 +122,7 @@ public sealed class FriendsTests : IDisposable
         journey.Find("Intro/Start");
         var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
         foreach (var account in accounts.All) accounts.Save(account with { Consents = [Account.SharePhotos] });
-        if (!Services.Current!.Get<App.Utility.Login.ILoginUtility>().IsAuthenticated) AccountTests.SignIn(journey, child);
+        if (!Services.Current!.Get<App.AccountService.ILoginUtility>().IsAuthenticated) AccountTests.SignIn(journey, child);
         journey.Tap("Intro/Start");
         WaitFor(journey, UiScreenType.FieldUi);
         return journey;

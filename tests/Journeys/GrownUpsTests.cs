@@ -1,11 +1,9 @@
 using App;
+using App.AccountService;
 using App.Data;
-using App.Data.UserData;
-using App.Figures;
 using App.Figures.Connecting;
+using App.Toys;
 using App.UI.Navigation;
-using App.Utility.Login;
-using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;

@@ -1,10 +1,10 @@
 using System.Globalization;
 using System.Numerics;
 using App;
+using App.AccountService;
 using App.Configuration;
 using App.Data;
 using App.UI.Navigation;
-using App.ZEKORootFacades;
 using Desktop;
 using Engine;
 using Engine.Controls;

@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using App;
 using App.Data;
-using App.Figures;
+using App.Toys;
 using App.UI.Navigation;
 using Engine;
 using Engine.Injection;

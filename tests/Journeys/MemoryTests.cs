@@ -1,7 +1,7 @@
 using System.Runtime.CompilerServices;
 using App;
-using App.Figures;
 using App.Figures.Connecting;
+using App.Toys;
 using App.UI.Navigation;
 using Engine.Injection;
 

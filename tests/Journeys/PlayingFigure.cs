@@ -1,5 +1,5 @@
 using System.Globalization;
-using App.Figures;
+using App.Toys;
 using Engine.Time;
 using FigureSimulator.Figures;
 

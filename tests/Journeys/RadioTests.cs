@@ -1,7 +1,7 @@
 using App;
 using App.Data;
-using App.Figures;
 using App.Figures.Connecting;
+using App.Toys;
 using App.UI.Navigation;
 using Engine.Injection;
 using Engine.Input;

@@ -1,12 +1,12 @@
 using App;
 using App.Data;
-using App.Field;
+using App.Field.Home;
+using App.Field.Training.Lessons;
+using App.Instructions;
 using App.Play;
-using App.Training;
-using App.Training.Lessons;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.MainMap;
-using App.UI.Video;
+using App.UI.Navigation.Screens;
+using App.Videos;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;

@@ -1,7 +1,7 @@
 using App;
+using App.Data;
+using App.Instructions;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.MainMap;
-using App.ZORV;
 using Engine.Injection;
 using Engine.Time;
 using InstructionsPlatform.Moments.Swap;
@@ -12,7 +12,7 @@ namespace Journeys;
 public sealed class SwapTests
 {
     private static PathProgressSettings Progress =>
-        new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81304")!.GetPath("model", "Duck or Boat");
+        new SkuProgressHelper(BuildingProgress.UserId).GetProgress("81304")!.GetPath("model", "Duck or Boat");
 
     [Fact]
     public void The_same_bricks_become_a_duck_and_then_a_boat()

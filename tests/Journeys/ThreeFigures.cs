@@ -1,10 +1,10 @@
 using System.Text;
 using App;
 using App.Data;
-using App.Figures;
+using App.Figures.Connecting.Screens;
 using App.Play;
+using App.Toys;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.ConnectionFlow;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;

@@ -1,8 +1,8 @@
 using App;
-using App.Figures;
 using App.Figures.Connecting;
+using App.Figures.Updating.Screens;
+using App.Toys;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.FigureUpdate;
 using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 using Engine.Controls;

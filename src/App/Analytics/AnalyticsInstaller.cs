@@ -1,7 +1,8 @@
 using Analytics;
 using Analytics.Compliance;
 using Analytics.Storage;
-using App.ZEKORootFacades;
+using App.AccountService;
+using App.Utility.Texts;
 using Engine;
 using Engine.Injection;
 using Engine.Objects;
@@ -23,11 +24,7 @@ public static class AnalyticsHosts
 
 internal sealed class AnalyticsInstaller : Installer
 {
-    public override void InstallBindings()
-    {
-        Bind<MoskAnalytics>().ToSelfAndInterfaces().AtOnce();
-        Bind<PermissionsOrFeaturesAnalytics>().AtOnce();
-    }
+    public override void InstallBindings() => Bind<MoskAnalytics>().ToSelfAndInterfaces().AtOnce();
 }
 
 internal sealed class TrackerConsentAwareInstaller : Installer

@@ -1,5 +1,6 @@
 using Analytics.Events.ZEKO;
 using App.Analytics.Events;
+using App.Counts;
 using App.Data;
 using App.Utility;
 using Engine;

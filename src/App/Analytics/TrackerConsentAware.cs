@@ -1,7 +1,7 @@
 using Analytics;
 using Analytics.Contexts;
 using Analytics.Events;
-using App.ZEKORootFacades;
+using App.AccountService;
 using Engine;
 using Engine.Devices;
 using Engine.Time;

@@ -1,4 +1,3 @@
-using App.UI.TweenSequencer.TweenActions;
 using Engine.Injection;
 using static App.Audio.FeedbackEventBus;
 using static App.Audio.SoundKit;
@@ -91,6 +90,6 @@ internal sealed class UIAudioInstaller : Installer
     {
         Bind<UIAudio.Configs>().From(new UIAudio.Configs()); // reads files: bindings are made on a background thread
         Bind<UIAudio>();
-        Bind<AudioTweenAction.TweenAudioView>().AtOnce();
+        Bind<TweenAudioView>().AtOnce();
     }
 }

@@ -1,10 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
-using App.Creations;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.Figures;
-using App.Play;
 using App.Sets;
+using App.Toys;
+using App.Toys.Levels;
 using App.Utility;
 using Engine.Storage;
 using Foundation.Logging;

@@ -1,4 +1,5 @@
 using App.Data.UserCreations;
+using App.Sets;
 
 namespace App.Data;
 

@@ -1,8 +1,7 @@
+using App.AccountService;
 using App.Data.CloudStates;
 using App.Data.UserData;
 using App.Utility;
-using App.Utility.Login;
-using App.ZEKORootFacades;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;

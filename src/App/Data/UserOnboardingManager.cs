@@ -1,5 +1,5 @@
 using App.Data.UserData;
-using App.Figures;
+using App.Toys;
 using Foundation.Logging;
 
 namespace App.Data;

@@ -1,8 +1,8 @@
-using App.Analytics;
 using App.Audio;
+using App.Counts;
 using App.Data.UserData;
-using App.Figures;
-using App.Play.Events;
+using App.Toys;
+using App.Toys.Levels;
 using DeviceSdk.Figures;
 using Foundation.Logging;
 

@@ -1,5 +1,5 @@
-using App.Play.Events;
 using App.Play.GameModes;
+using App.Toys.Levels;
 using Engine.Injection;
 
 namespace App.Play;

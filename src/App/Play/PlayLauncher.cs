@@ -1,9 +1,10 @@
 using System.Collections;
-using App.Figures;
 using App.Play.GameModes;
+using App.Play.Levels;
+using App.Toys;
+using App.Toys.Levels;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using App.UI.Navigation.Screens.LevelPlay;
 using DeviceSdk.Figures;
 using Engine.Time;
 using Foundation.Logging;

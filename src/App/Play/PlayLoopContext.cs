@@ -1,3 +1,4 @@
+using App.Toys.Levels;
 using App.UI.Navigation.Screens;
 
 namespace App.Play;

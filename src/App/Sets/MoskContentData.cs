@@ -1,4 +1,3 @@
-using App.Data;
 using Engine.Time;
 
 namespace App.Sets;

@@ -1,4 +1,3 @@
-using App.Data;
 using Engine.Maths;
 
 namespace App.Sets;

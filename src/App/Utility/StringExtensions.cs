@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Foundation.Logging;
 using ServiceSdk.Localization;
 
@@ -36,7 +36,8 @@ public static partial class StringExtensions
         if (parts.Length - 1 < replacements.Length)
         {
             logger.Error(
-                $"Insufficient Translation-placeholders. Term: {term}, needed placeholder count: {replacements.Length}, actual placeholder count: {parts.Length - 1}.");
+                $"Insufficient Translation-placeholders. Term: {term}, needed placeholder count: {replacements.Length}, "
+                + $"actual placeholder count: {parts.Length - 1}.");
             return Missing(term);
         }
         var text = new StringBuilder(parts[0]);

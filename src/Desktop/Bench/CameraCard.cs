@@ -1,4 +1,4 @@
-using App.Data;
+using App.Sets;
 using App.Utility;
 using Engine.Controls;
 using Engine.Injection;

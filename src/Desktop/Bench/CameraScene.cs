@@ -1,3 +1,4 @@
+using App.Field.Scanning;
 using App.Sets.Links;
 using Engine;
 using Engine.Content;

@@ -1,6 +1,6 @@
-using App.Figures;
-using App.Play.GameModes;
-using App.UI.Figures;
+using App.Figures.Pictures;
+using App.Toys;
+using App.Toys.Levels;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Layout;

@@ -1,5 +1,5 @@
-using App.Figures;
 using App.Figures.Connecting;
+using App.Toys;
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.Hubs;

@@ -1,4 +1,3 @@
-
 namespace InstructionsPlatform.StepChanges;
 
 /// <summary>Leads to a step in which the builder compares the real model with the one on the screen.</summary>

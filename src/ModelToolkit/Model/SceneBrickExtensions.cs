@@ -1,4 +1,3 @@
-
 using ModelToolkit.Drafts;
 using ModelToolkit.Queries;
 

@@ -3,10 +3,9 @@ using Analytics.Events;
 using Analytics.Requests;
 using Analytics.Tracking;
 using App.Analytics;
-using App.Figures;
-using App.Figures.Names;
-using App.Play;
-using App.Tests.Accounts;
+using App.Counts;
+using App.Tests.AccountService;
+using App.Toys;
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.Messages;
@@ -66,18 +65,18 @@ public sealed class AnalyticsTests
     [Fact]
     public void Figure_events_carry_its_versions_and_what_an_update_changed()
     {
-        var before = new FigureAnalyticsData(Figure("Varno Ab3x_a_r", "34120521", "10000000"));
+        var before = Figure("Varno Ab3x_a_r", "34120521", "10000000").ForAnalytics();
         analytics.TrackDeviceConnectionSucceededEvent(before);
         Assert.Contains("""{"status":"success"}""", Last);
         Assert.Contains("""{"fwVersion":"2.1.05.1234","apVersion":"1.0.0.0","figureType":"varno","figureUniqueId":"Ab3x"}""", Last);
 
-        analytics.TrackDeviceDisconnectedEvent(new(Figure("Varno", "", "")));
+        analytics.TrackDeviceDisconnectedEvent(Figure("Varno", "", "").ForAnalytics());
         Assert.DoesNotContain("apVersion", Last);
 
         foreach (var (firmware, pack, kind) in new[] { ("34120521", "11000000", "ap"), ("35120521", "11000000", "fw_ap"),
             ("35120521", "10000000", "fw"), ("34120521", "10000000", "fw") })
         {
-            analytics.TrackFigureFlashedEvent(new(before, new(Figure("Varno", firmware, pack)), 90));
+            analytics.TrackFigureFlashedEvent(new(before, Figure("Varno", firmware, pack).ForAnalytics(), 90));
             Assert.Contains($$"""{"index":"{{kind}}","flashingTime":90}""", Last);
         }
     }

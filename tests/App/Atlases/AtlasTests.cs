@@ -1,5 +1,4 @@
 using App.Atlases;
-using App.Data;
 using App.Sets;
 using Engine;
 using Engine.Content;

@@ -1,15 +1,13 @@
 using System.Diagnostics.CodeAnalysis;
-using App.Creations;
+using App.AccountService;
+using App.Creations.Sharing;
+using App.Creations.SocialContent;
 using App.Data;
 using App.Data.UserCreations;
-using App.Play;
-using App.Play.Events;
-using App.Play.GameModes;
-using App.SocialContent;
+using App.Tests.AccountService;
 using App.Tests.UI.Navigation;
-using App.Utility.Connection;
-using App.Utility.Login;
-using App.ZEKORootFacades;
+using App.Toys.Levels;
+using App.Utility.Texts;
 using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Pictures;
@@ -36,7 +34,7 @@ public sealed class SharingTests : IDisposable
         LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.PutUsual().Open();
         data = Services.Current!.Get<IDataManager>();
-        var images = new Accounts.AccountStub();
+        var images = new AccountStub();
         sharing = new(data, community, GameModeEventDataCollection.Load(), frame.Controller, community, community, community,
             new SocialContentService(community, community, images));
         sharing.OnCreationShared += (_, state) => told.Add(state);

@@ -1,10 +1,9 @@
+using App.AccountService;
 using App.Data;
 using App.Data.Serialization;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.Figures;
-using App.Utility.Login;
-using App.ZEKORootFacades;
+using App.Toys;
 using Engine.Pictures;
 using Engine.Time;
 using Newtonsoft.Json;

@@ -1,7 +1,6 @@
 using App.Data;
-using App.Play;
-using App.Play.Events;
 using App.Sets;
+using App.Toys.Levels;
 using Engine.Time;
 
 namespace App.Tests.Data;
@@ -91,7 +90,8 @@ public sealed class CreationTests : DataTestBase
     {
         File.WriteAllText(FileOf("usercreationdata"), """
             {"userCreationDataVersion": 4, "_serializedUserCreations": [
-              {"_title": "a", "_uid": 1, "_gameEvents": [0, 0, 0, 5, 7]}, {"_title": "b", "_uid": 1, "_gameEvents": [1, 2, 3]}, {"_title": "c", "_uid": 2}]}
+              {"_title": "a", "_uid": 1, "_gameEvents": [0, 0, 0, 5, 7]}, {"_title": "b", "_uid": 1, "_gameEvents": [1, 2, 3]},
+              {"_title": "c", "_uid": 2}]}
             """);
         var creations = Start().GetUserCreations();
         Assert.Equal([(1, "a"), (3, "b"), (2, "c")], creations.Select(each => (each.Key, each.Value.Title!)));
@@ -100,8 +100,10 @@ public sealed class CreationTests : DataTestBase
         Assert.Empty(creations[3].GameEventList!);
         Assert.Equal(4, creations[1].CustomBlockSettings!.Length);
 
-        File.WriteAllText(FileOf("usercreationdata"),
-            """{"userCreationDataVersion": 5, "_serializedUserCreations": [{"_uid": 1, "_gameEvents": [0, 0, 0, 5], "_customBlockSettings": [2]}]}""");
+        File.WriteAllText(FileOf("usercreationdata"), """
+            {"userCreationDataVersion": 5, "_serializedUserCreations": [
+              {"_uid": 1, "_gameEvents": [0, 0, 0, 5], "_customBlockSettings": [2]}]}
+            """);
         var newer = Start().GetUserCreation(1)!;
         Assert.Equal((0, CustomBlockSetting.Rivovedo), (newer.GetGameEventsCoinCount(), newer.CustomBlockSettings!.Single()));
     }

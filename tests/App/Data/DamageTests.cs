@@ -113,7 +113,7 @@ public sealed class DamageTests : DataTestBase
         var file = new UserStateFile("userstate", new JSONSerializer<UserStateStore>());
         var accounts = new AccountRoom(file);
         return new(new CoinRoom(file, accounts).GetTotalCoinCount(),
-            new CollectionRoom(file, null!, null!, null!).IsInDigitalCollection("81201"),
+            new CollectionRoom(file, null!, null!).IsInDigitalCollection("81201"),
             new TrainingRoom(file).GetCompletedExercises().Any(),
             new FavoriteRoom(file, accounts, new(file)).IsContentFavorite("castle"));
     }

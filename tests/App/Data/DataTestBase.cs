@@ -2,8 +2,7 @@ using App.Data;
 using App.Data.Serialization;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.Figures;
-using App.ZORV;
+using App.Toys;
 using Engine;
 using Engine.Storage;
 
@@ -20,12 +19,15 @@ public abstract class DataTestBase : IDisposable
         Folders.Packaged = Path.Combine(Folders.User, "packaged");
         Write("ContentDataReference", """
             {"expansionSets": [{"skuData": "expansion", "trainingData": "training"}],
-             "bundles": [{"bundleData": "bundle", "characterSets": [{"skuData": "second", "trainingData": "no-training"}, {"skuData": "first", "trainingData": "no-training"}]}],
-             "starterSets": [{"skuData": "starter", "trainingData": "no-training"}], "costumeSets": [], "tutorials": [{"skuData": "tutorial", "trainingData": "no-training"}]}
+             "bundles": [{"bundleData": "bundle", "characterSets": [
+              {"skuData": "second", "trainingData": "no-training"}, {"skuData": "first", "trainingData": "no-training"}]}],
+             "starterSets": [{"skuData": "starter", "trainingData": "no-training"}], "costumeSets": [],
+             "tutorials": [{"skuData": "tutorial", "trainingData": "no-training"}]}
             """);
         Write("expansion", """
-            {"UID": 1, "contentType": "expansion", "skuNumber": 81201, "wave": 2, "releaseDate": "03/02/2026", "retirementDate": "04/05/2026",
-             "unlockTag": 40, "zorvAddress": "81201;House;Door", "biomeType": "Underwater", "gamePlayType": 1, "localizationTag": "POND", "unknown": [1]}
+            {"UID": 1, "contentType": "expansion", "skuNumber": 81201, "wave": 2, "releaseDate": "03/02/2026",
+             "retirementDate": "04/05/2026", "unlockTag": 40, "zorvAddress": "81201;House;Door", "biomeType": "Underwater",
+             "gamePlayType": 1, "localizationTag": "POND", "unknown": [1]}
             """);
         Write("bundle",
             """{"uid": 2, "contentType": "CollectibleBundle", "skuNumber": 81400, "wave": 3, "unlockTag": 9, "biomeType": "Lava"}""");
@@ -35,7 +37,8 @@ public abstract class DataTestBase : IDisposable
         Write("tutorial", """{"uid": 6, "contentType": "Tutorial", "contentIdentifier": "TUTOR_1"}""");
         Write("no-training", """{"lessons": []}""");
         Write("training", """
-            {"lessons": [{"lessonId": 10, "exercises": [{"exerciseId": 11, "zorvAddress": "81201;House;Door", "exerciseType": "BuildingInstruction"},
+            {"lessons": [{"lessonId": 10, "exercises": [
+             {"exerciseId": 11, "zorvAddress": "81201;House;Door", "exerciseType": "BuildingInstruction"},
              {"exerciseId": 12, "titleLabelColor": {"r": 1, "g": 0.5, "b": 0, "a": 1}}]}]}
             """);
     }

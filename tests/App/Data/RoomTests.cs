@@ -3,8 +3,7 @@ using App.Data;
 using App.Data.CloudStates;
 using App.Data.Serialization;
 using App.Data.UserData;
-using App.Figures;
-using App.ZORV;
+using App.Toys;
 using Engine;
 using Engine.Injection;
 using Newtonsoft.Json;
@@ -41,11 +40,7 @@ public sealed class RoomTests : DataTestBase
 
     private sealed class NeighboursInstaller : Installer
     {
-        public override void InstallBindings()
-        {
-            Bind<FigureModelManager>().ToInterfaces();
-            Bind<ZORVLauncher>();
-        }
+        public override void InstallBindings() => Bind<FigureModelManager>().ToInterfaces();
     }
 }
 

@@ -3,8 +3,8 @@ using App.Data.CloudStates;
 using App.Data.Serialization;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.Figures;
-using App.ZORV;
+using App.Sets;
+using App.Toys;
 
 namespace App.Tests.Data;
 
@@ -17,7 +17,7 @@ internal sealed class UserRooms
         Onboarding = new(File);
         var (accounts, contents, training) = (new AccountRoom(File), new ContentIndex(), new TrainingRoom(File));
         var (coins, races, favorites) = (new CoinRoom(File, accounts), new RaceRoom(File), new FavoriteRoom(File, accounts, Onboarding));
-        var collection = new CollectionRoom(File, contents, training, new ZORVLauncher());
+        var collection = new CollectionRoom(File, contents, training);
         Owners = new(File, coins, new(File), favorites);
         Synced = [coins, races, training, favorites, collection];
         Data = new(File, Onboarding, coins, races, training, favorites, collection, new(File), new(File), new(File, figures),

@@ -1,7 +1,7 @@
 using App.Data;
 using App.Data.UserData;
-using App.Figures;
 using App.Sets;
+using App.Toys;
 using DeviceSdk.Figures;
 using Engine.Storage;
 using Engine.Time;
@@ -12,7 +12,8 @@ public sealed class UserStateTests : DataTestBase
 {
     private const string Shared = """
         "_totalCoinCount": 321, "_introFlowCompleted": true, "_privacyPolicyAccepted": true, "_serializedTagsScanned": [40.0, 41.0],
-        "_serializedReportedPostIds": ["rude"], "_serializedFavoriteStates": [{"_identifier": "castle", "_creationTime": "01/02/2025 03:04:05"}],
+        "_serializedReportedPostIds": ["rude"],
+        "_serializedFavoriteStates": [{"_identifier": "castle", "_creationTime": "01/02/2025 03:04:05"}],
         "_launchCount": 17, "_launchTime": "05/04/2026 07:00:00", "_mostRecentlyScannedCatalogSet": 81201
         """;
 
@@ -21,8 +22,11 @@ public sealed class UserStateTests : DataTestBase
     [InlineData("\"PairedDeviceId\": \"a1\", \"_serializedExercisesCompleted\": [11, 12]", true, 0)]
     [InlineData("\"UserDataVersion\": 6, \"PairedDeviceId\": \"a1\", \"_serializedExercisesCompleted\": [11, 12]", true, 0)]
     [InlineData("\"UserStateVersion\": 7, \"PairedDeviceId\": \"\", \"_serializedExercisesCompleted\": [11, 12]", false, 0)]
-    [InlineData("\"UserStateVersion\": 8, \"_haveUserBeenConnected\": true, \"_levelPlayCount\": 2, \"_userHasLoggedInEver\": true, \"_serializedExercisesCompleted\": [11, 12]", true, 2)]
-    [InlineData("\"UserStateVersion\": 9, \"_haveUserBeenConnected\": true, \"_levelPlayCount\": 2, \"_serializedExercisesCompleted\": [{\"uid\": 11, \"completedTimestamp\": \"2026-05-04T09:00:00.0000000Z\"}, {\"uid\": 12, \"completedTimestamp\": \"2026-05-04T09:00:00.0000000Z\"}]", true, 2)]
+    [InlineData("\"UserStateVersion\": 8, \"_haveUserBeenConnected\": true, \"_levelPlayCount\": 2, \"_userHasLoggedInEver\": true, "
+        + "\"_serializedExercisesCompleted\": [11, 12]", true, 2)]
+    [InlineData("\"UserStateVersion\": 9, \"_haveUserBeenConnected\": true, \"_levelPlayCount\": 2, "
+        + "\"_serializedExercisesCompleted\": [{\"uid\": 11, \"completedTimestamp\": \"2026-05-04T09:00:00.0000000Z\"}, {\"uid\": 12, "
+        + "\"completedTimestamp\": \"2026-05-04T09:00:00.0000000Z\"}]", true, 2)]
     public void Files_of_every_older_version_are_converted(string version, bool hadFigure, int levelPlays)
     {
         File.WriteAllText(FileOf("userstate"), $"{{{version}, {Shared}}}");
@@ -198,9 +202,12 @@ public sealed class UserStateTests : DataTestBase
     public void Null_values_in_files_are_ignored()
     {
         File.WriteAllText(FileOf("userstate"), """
-            {"UserStateVersion": 10, "_totalCoinCount": 5, "_launchTime": null, "_racingStats": null, "_serializedTagsScanned": [40.5, null, 41],
-             "_serializedExercisesCompleted": [null, {"uid": 11, "completedTimestamp": "2026-05-04T09:00:00.0000000Z", "removedTimestamp": null}, null],
-             "_serializedReportedPostIds": [null], "_cloudLedger": {"accounts": {"mika": null, "kim": {"earned": {"tablet": null, "phone": 3}}}}}
+            {"UserStateVersion": 10, "_totalCoinCount": 5, "_launchTime": null, "_racingStats": null,
+             "_serializedTagsScanned": [40.5, null, 41],
+             "_serializedExercisesCompleted": [null,
+               {"uid": 11, "completedTimestamp": "2026-05-04T09:00:00.0000000Z", "removedTimestamp": null}, null],
+             "_serializedReportedPostIds": [null],
+             "_cloudLedger": {"accounts": {"mika": null, "kim": {"earned": {"tablet": null, "phone": 3}}}}}
             """);
         File.WriteAllText(FileOf("usercreationdata"),
             """{"userCreationDataVersion": 7, "_serializedUserCreations": [null, {"_uid": 2, "_gameEventList": [null]}]}""");
@@ -231,8 +238,10 @@ public sealed class UserStateTests : DataTestBase
     [Fact]
     public void The_first_of_duplicate_favourites_is_kept_and_removals_are_remembered_for_the_cloud()
     {
-        File.WriteAllText(FileOf("userstate"),
-            """{"UserStateVersion": 10, "_serializedFavoriteStates": [{"_identifier": "a", "_creationTime": "1"}, {"_identifier": "a", "_creationTime": "2"}]}""");
+        File.WriteAllText(FileOf("userstate"), """
+            {"UserStateVersion": 10, "_serializedFavoriteStates": [
+              {"_identifier": "a", "_creationTime": "1"}, {"_identifier": "a", "_creationTime": "2"}]}
+            """);
         var data = Start();
         Assert.Equal("1", data.GetFavorites().Single().GetCreationTime());
 

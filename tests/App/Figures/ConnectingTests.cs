@@ -1,10 +1,10 @@
 using App.Data.Serialization;
 using App.Data.UserData;
-using App.Figures;
+using App.Figures.Access;
 using App.Figures.Connecting;
-using App.Figures.Names;
 using App.Figures.Updating;
-using App.Play.Events;
+using App.Toys;
+using App.Toys.Levels;
 using App.Utility;
 using Bridges.Permissions;
 using DeviceSdk.Devices;

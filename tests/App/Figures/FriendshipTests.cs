@@ -1,5 +1,5 @@
-using App.Figures;
 using App.Figures.Connecting;
+using App.Toys;
 using Engine;
 using Engine.Time;
 

@@ -1,5 +1,5 @@
-using App.Figures;
-using App.UI.Navigation.Screens.LevelPlay;
+using App.Play.Levels;
+using App.Toys;
 using DeviceSdk.Figures;
 using Engine;
 using Engine.Objects;

@@ -1,6 +1,5 @@
-using App.Play;
-using App.Play.Events;
-using App.UI.Navigation.Screens.LevelRecap;
+using App.Play.Recap;
+using App.Toys.Levels;
 using Engine;
 using Engine.Motion;
 using Engine.Objects;

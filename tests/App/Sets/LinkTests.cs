@@ -1,5 +1,6 @@
 using App.Configuration;
-using App.Data;
+using App.Field.Scanning;
+using App.Sets;
 using App.Sets.Links;
 using Engine;
 using Engine.Pictures;

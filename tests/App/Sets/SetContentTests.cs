@@ -1,4 +1,4 @@
-using App.Figures;
+using App.Field.Training;
 using App.Sets;
 using Engine;
 using Engine.Content;

@@ -1,7 +1,8 @@
 using App.Audio;
+using App.Field.Training;
 using App.UI.Buttons;
 using App.Utility;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine;
 using Engine.Controls;
 using Engine.Input;

@@ -1,6 +1,6 @@
 using App.UI.EllipsisMenu;
 using App.Utility;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine;
 using Engine.Input;
 using Engine.Layout;

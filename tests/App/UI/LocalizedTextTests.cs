@@ -1,6 +1,6 @@
 using App.UI.Texts;
 using App.Utility;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine;
 using Engine.Content;
 using Engine.Controls;

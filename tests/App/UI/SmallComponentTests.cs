@@ -1,8 +1,8 @@
 using App.Configuration;
-using App.UI.Notifications;
+using App.Field.Scanning;
 using App.UI.Progress;
 using App.UI.Texts;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine;
 using Engine.Controls;
 using Engine.Input;

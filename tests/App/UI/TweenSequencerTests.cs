@@ -371,7 +371,7 @@ public sealed class TweenSequencerTests : IDisposable
     public void A_sound_plays_at_its_time_in_each_loop_and_adds_its_duration()
     {
         var speaker = new Speaker();
-        _ = new AudioTweenAction.TweenAudioView(speaker);
+        _ = new TweenAudioView(speaker);
         var second = new Sound("second", new short[100], 1, 100);
         var controller = Make(c => (c.Loops, c.Parts) = (2,
         [

@@ -1,5 +1,4 @@
 using App.Utility;
-using App.Utility.Attributes;
 using Engine;
 using Engine.Controls;
 using Engine.Objects;

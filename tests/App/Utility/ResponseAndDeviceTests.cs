@@ -1,4 +1,4 @@
-using App.Figures.Services;
+using App.Toys;
 using App.Utility;
 using DeviceSdk.Devices;
 using ServiceSdk.Http;

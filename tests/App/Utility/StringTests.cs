@@ -1,5 +1,6 @@
+using App.Creations.Saving;
 using App.Utility;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine.Storage;
 using ServiceSdk.Localization;
 

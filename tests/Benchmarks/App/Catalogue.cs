@@ -1,7 +1,7 @@
 using System.Collections;
 using App;
+using App.Field.Catalogue;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.MainMap;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;

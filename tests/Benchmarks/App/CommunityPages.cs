@@ -1,12 +1,12 @@
 using System.Collections;
 using System.Diagnostics;
 using App;
+using App.Creations.Community;
+using App.Creations.Overviews;
+using App.Creations.Scrolling;
+using App.Creations.Tiles;
 using App.Data;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.Community;
-using App.UI.Navigation.Screens.Community.Overviews;
-using App.UI.Navigation.Screens.Community.Tiles;
-using App.UI.ScrollViews;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Objects;

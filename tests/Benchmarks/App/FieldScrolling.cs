@@ -4,7 +4,7 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using App;
 using App.Data;
-using App.Field;
+using App.Field.Home;
 using App.UI.Navigation;
 using Engine.Injection;
 using Engine.Objects;

@@ -1,11 +1,11 @@
 using System.Collections;
 using System.Runtime;
 using App;
+using App.AccountService;
 using App.Data;
-using App.Figures;
 using App.Figures.Connecting;
+using App.Toys;
 using App.UI.Navigation;
-using App.ZEKORootFacades;
 using Desktop;
 using Engine.Injection;
 using Engine.Input;

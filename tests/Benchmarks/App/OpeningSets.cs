@@ -1,8 +1,8 @@
 using System.Collections;
 using App;
+using App.AccountService;
 using App.Data;
 using App.UI.Navigation;
-using App.ZEKORootFacades;
 using Desktop;
 using Engine.Graphics;
 using Engine.Injection;

@@ -1,6 +1,6 @@
 using System.Diagnostics;
 using App.Audio;
-using App.Sets.Links;
+using App.Field.Scanning;
 using Engine;
 using Engine.Content;
 using Engine.Objects;

@@ -1,4 +1,4 @@
-using App.Sets;
+using App.Field.Catalogue;
 using ServiceSdk.Localization;
 
 namespace Benchmarks.App;

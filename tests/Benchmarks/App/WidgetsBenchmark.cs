@@ -4,7 +4,7 @@ using App.UI.EllipsisMenu;
 using App.UI.Progress;
 using App.UI.ScrollViews;
 using App.Utility;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine;
 using Engine.Content;
 using Engine.Controls;

@@ -1,4 +1,6 @@
 using App;
+using App.Field.Scanning;
+using App.Figures.Connecting;
 using App.UI.Navigation;
 using App.UI.Notifications;
 using App.Utility;

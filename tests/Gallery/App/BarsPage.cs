@@ -1,7 +1,7 @@
 using App;
-using App.Figures;
+using App.Play.Portal;
+using App.Toys;
 using App.UI.Navigation;
-using App.UI.Navigation.Bars;
 using DeviceSdk.Figures;
 using Engine.Objects;
 

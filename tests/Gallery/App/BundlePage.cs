@@ -1,7 +1,7 @@
 using App;
 using App.Data;
-using App.Field;
-using App.UI.Navigation.Screens.MainMap;
+using App.Field.Catalogue;
+using App.Field.Home;
 using Engine.Controls;
 using Engine.Motion;
 using Engine.Objects;

@@ -1,7 +1,8 @@
 using System.Numerics;
 using App.Atlases;
+using App.Creations.Scrolling;
+using App.Creations.SocialContent;
 using App.Data.UserCreations;
-using App.SocialContent;
 using App.UI.ScrollViews;
 using App.Utility;
 using Engine.Content;

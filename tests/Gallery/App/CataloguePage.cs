@@ -1,7 +1,7 @@
 using System.Numerics;
 using App;
 using App.Data;
-using App.UI.Navigation.Screens.MainMap;
+using App.Field.Catalogue;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;

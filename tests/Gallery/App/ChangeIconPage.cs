@@ -1,6 +1,6 @@
 using App;
-using App.Figures;
-using App.UI.Navigation.Screens.Settings.ChangeIcon;
+using App.Settings.ChangeIcon;
+using App.Toys;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;

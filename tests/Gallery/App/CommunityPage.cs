@@ -1,11 +1,9 @@
 using App;
+using App.Creations.Community;
+using App.Creations.Overviews;
+using App.Creations.Tiles;
 using App.Data;
-using App.Data.UserCreations;
-using App.Play;
-using App.Play.Events;
-using App.UI.Navigation.Screens.Community;
-using App.UI.Navigation.Screens.Community.Overviews;
-using App.UI.Navigation.Screens.Community.Tiles;
+using App.Toys.Levels;
 using Engine.Injection;
 using Engine.Objects;
 

@@ -1,5 +1,5 @@
 using App.UI.EllipsisMenu;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Objects;

@@ -1,8 +1,8 @@
 using App;
 using App.Data;
-using App.Figures;
+using App.Settings.Account;
+using App.Toys;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.Settings;
 using DeviceSdk.Figures;
 using Engine.Objects;
 

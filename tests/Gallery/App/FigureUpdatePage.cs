@@ -1,8 +1,8 @@
 using App;
-using App.Figures;
 using App.Figures.Connecting;
 using App.Figures.Updating;
-using App.UI.Navigation.Screens.FigureUpdate;
+using App.Figures.Updating.Screens;
+using App.Toys;
 using DeviceSdk.Devices;
 using Engine.Time;
 

@@ -1,11 +1,11 @@
 using App;
+using App.Data;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using App.UI.Navigation.Screens.MainMap;
-using App.UI.Navigation.Screens.VideoPlayer;
 using App.UI.Popups;
 using App.Utility;
+using App.Videos;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;

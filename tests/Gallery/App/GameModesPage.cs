@@ -1,9 +1,8 @@
 using App;
-using App.Figures;
-using App.Play;
-using App.Play.GameModes;
+using App.Play.Centre;
+using App.Toys;
+using App.Toys.Levels;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.PlayCenter;
 using DeviceSdk.Figures;
 
 namespace Gallery.App;

@@ -1,6 +1,6 @@
 using App;
-using App.UI.Navigation.Screens.FirstTimeFlow;
-using App.UI.Navigation.Screens.VideoPlayer;
+using App.Start;
+using App.Videos;
 using Engine.Content;
 using Engine.Objects;
 using Engine.Pictures;

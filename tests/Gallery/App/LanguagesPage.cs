@@ -1,8 +1,9 @@
+using App.Settings;
 using App.UI.Buttons;
 using App.UI.Layout;
 using App.UI.Texts;
 using App.Utility;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;

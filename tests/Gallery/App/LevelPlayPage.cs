@@ -1,8 +1,9 @@
 using App;
-using App.Figures;
+using App.Counts;
 using App.Play;
-using App.Play.Events;
-using App.UI.Navigation.Screens.LevelPlay;
+using App.Play.Levels;
+using App.Toys;
+using App.Toys.Levels;
 using DeviceSdk.Figures;
 using Engine.Injection;
 

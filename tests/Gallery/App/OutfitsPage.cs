@@ -1,5 +1,5 @@
-using App.Figures;
-using App.UI.Figures;
+using App.Figures.Pictures;
+using App.Toys;
 using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Controls;

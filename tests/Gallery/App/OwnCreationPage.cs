@@ -1,11 +1,11 @@
 using App;
-using App.Creations;
+using App.AccountService;
+using App.Creations.Own;
+using App.Creations.Sharing;
+using App.Creations.SocialContent;
 using App.Data;
 using App.Data.UserCreations;
-using App.Play;
-using App.Play.Events;
-using App.SocialContent;
-using App.UI.Navigation.Screens.MyCreations;
+using App.Toys.Levels;
 using Desktop.Bench;
 using DeviceSdk.Figures;
 using Engine.Injection;

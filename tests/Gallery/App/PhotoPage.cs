@@ -1,7 +1,7 @@
 using System.Numerics;
-using App.SocialContent.ScoreBar;
+using App.Creations.Saving;
+using App.Creations.ScoreBar;
 using App.Utility;
-using App.Utility.Screenshot;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;

@@ -1,9 +1,9 @@
 using App;
 using App.Data;
-using App.Figures;
 using App.Play;
+using App.Play.Levels;
+using App.Toys;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.LevelPlay;
 using DeviceSdk.Figures;
 
 namespace Gallery.App;

@@ -1,8 +1,8 @@
 using App;
-using App.Training;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;
+using App.UI.Popups.Content;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;

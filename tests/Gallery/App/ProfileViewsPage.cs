@@ -1,10 +1,11 @@
+using App.AccountService;
+using App.Creations.Sharing;
 using App.Data.Serialization;
 using App.Data.UserData;
+using App.Debugging;
+using App.Field.Training;
 using App.UI.Buttons;
-using App.UI.Debugging;
-using App.UI.Profile;
 using App.Utility;
-using App.ZEKORootFacades;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;

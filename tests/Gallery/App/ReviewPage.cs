@@ -1,3 +1,4 @@
+using App.Play.Recap;
 using App.Utility;
 using Engine.Controls;
 using Engine.Objects;

@@ -1,8 +1,9 @@
 using App;
+using App.Figures.Access;
 using App.Figures.Connecting;
+using App.Figures.Connecting.Screens.Cards;
 using App.UI.Buttons;
-using App.UI.Navigation.Screens.ConnectionFlow;
-using App.UI.Navigation.Screens.ConnectionFlow.Cards;
+using App.UI.Navigation.Screens;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Objects;

@@ -1,4 +1,5 @@
-using App.SocialContent;
+using App.AccountService;
+using App.Creations.SocialContent;
 using Engine.Content;
 using Engine.Injection;
 using Engine.Motion;

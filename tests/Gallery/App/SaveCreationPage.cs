@@ -1,10 +1,11 @@
 using App;
-using App.Creations;
+using App.Creations.Saving;
+using App.Creations.Sharing;
 using App.Data;
 using App.Data.UserCreations;
 using App.Play;
-using App.Play.Events;
-using App.UI.Navigation.Screens.MyCreations;
+using App.Play.Recap;
+using App.Toys.Levels;
 using Desktop.Bench;
 using DeviceSdk.Figures;
 using Engine.Injection;

@@ -1,6 +1,7 @@
 using App;
-using App.Figures;
-using App.UI.Navigation.Screens.MainMap;
+using App.Data;
+using App.Toys;
+using App.UI.Navigation.Screens;
 using DeviceSdk.Figures;
 using Engine.Time;
 

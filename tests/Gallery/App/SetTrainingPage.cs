@@ -1,7 +1,8 @@
 using App;
 using App.Data;
+using App.Field.Training;
 using App.Sets;
-using App.UI.Navigation.Screens.MainMap;
+using App.UI.Navigation.Screens;
 using Engine.Objects;
 
 namespace Gallery.App;

@@ -1,7 +1,8 @@
 using App;
-using App.Figures;
-using App.SocialContent;
-using App.UI.Navigation.Screens.Settings;
+using App.AccountService;
+using App.Creations.SocialContent;
+using App.Settings;
+using App.Toys;
 using Engine.Content;
 using Engine.Injection;
 using Engine.Motion;

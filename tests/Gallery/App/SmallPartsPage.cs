@@ -1,6 +1,6 @@
 using System.Numerics;
+using App.Field.Scanning;
 using App.UI.Decorations;
-using App.UI.Notifications;
 using App.UI.Progress;
 using App.UI.Texts;
 using App.Utility;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using App.Training;
+using App.Field.Training;
 using App.UI.Buttons;
 using App.Utility;
 using Engine.Content;

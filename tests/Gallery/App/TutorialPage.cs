@@ -1,5 +1,5 @@
 using System.Numerics;
-using App.Tutorial;
+using App.Start.Tutorial;
 using Engine.Injection;
 using Engine.Objects;
 

@@ -1,11 +1,8 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using App;
-using App.Training;
-using App.UI.Video;
-using App.Utility;
-using App.Utility.Connection;
-using App.ZEKORootFacades;
+using App.AccountService;
+using App.Videos;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;

@@ -1,5 +1,5 @@
+using App.Data;
 using App.Utility;
-using App.ZORV;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
@@ -52,7 +52,7 @@ public sealed class DemonstrationPage : GalleryPage
             ("<-", ShowSets),
             ("Clear the set's progress", () =>
             {
-                QelZorvManager.DeleteSkuProgress(id, ZORVLauncher.UserId);
+                QelZorvManager.DeleteSkuProgress(id, BuildingProgress.UserId);
                 ShowModels(id).Unawaited();
             }),
             ("Sound is " + (isSoundOn ? "ON" : "OFF"), () =>
@@ -63,9 +63,9 @@ public sealed class DemonstrationPage : GalleryPage
             .. set!.SubModels.SelectMany(model => new (string, Action)[]
             {
                 ($"Build {model.Name}", () => ShowPaths(model)),
-                ($"Reset {model.Name}: {QelZorvManager.GetSubModelProgress(set, model.Name, ZORVLauncher.UserId):0.00}", () =>
+                ($"Reset {model.Name}: {QelZorvManager.GetSubModelProgress(set, model.Name, BuildingProgress.UserId):0.00}", () =>
                 {
-                    QelZorvManager.DeleteSubModelProgress(set, model.Name, ZORVLauncher.UserId);
+                    QelZorvManager.DeleteSubModelProgress(set, model.Name, BuildingProgress.UserId);
                     ShowModels(id).Unawaited();
                 }),
             }),

@@ -1,4 +1,5 @@
 using Analytics.Contexts;
+using App.Counts;
 using App.Utility;
 using static App.Analytics.AnalyticsConstants;
 

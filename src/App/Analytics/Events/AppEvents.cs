@@ -1,6 +1,7 @@
 using Analytics.Events;
 using Analytics.Events.ZEKO;
 using App.Analytics.Contexts;
+using App.Counts;
 using App.Utility;
 using static App.Analytics.AnalyticsConstants;
 

@@ -1,4 +1,3 @@
-using App.Creations;
 using Engine.Storage;
 using Foundation.Logging;
 

@@ -1,4 +1,5 @@
-using App.Play;
+using App.Sets;
+using App.Toys.Levels;
 using Engine.Time;
 using Newtonsoft.Json;
 

@@ -1,5 +1,4 @@
-using App.Play;
-using App.Play.Events;
+using App.Toys.Levels;
 using Newtonsoft.Json;
 
 namespace App.Data.UserCreations;

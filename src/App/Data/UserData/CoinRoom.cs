@@ -69,7 +69,8 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
         var (before, earned) = (GetTotalCoinCount(), GetTotalCoinCountSinceLastSync());
         Logger.Debug("Reconciling coin count with remote...");
         Logger.Debug(
-            $"Coin count before reconciling:\ntotalCoinCountLocal={before}\ntotalCoinCountSinceLastsync={earned}\ntotalCoinCountRemote={remote?.Coins}\n");
+            $"Coin count before reconciling:\ntotalCoinCountLocal={before}\n"
+            + $"totalCoinCountSinceLastsync={earned}\ntotalCoinCountRemote={remote?.Coins}\n");
         ReconcileTotalCoins(accounts.Ledger.Merge(remote?.Coins ?? 0, remote?.Earned, before - earned));
         Logger.Debug($"Coin count after reconciling:\ntotalCoinCountLocal={GetTotalCoinCount()}\n");
         return new(IsLocalOutdated: before != GetTotalCoinCount());

@@ -1,9 +1,7 @@
-using App.Analytics;
+using App.Counts;
 using App.Data.CloudStates;
 using App.Sets;
-using App.Training;
 using App.Utility;
-using App.ZORV;
 using Engine.Time;
 using Newtonsoft.Json;
 
@@ -13,7 +11,7 @@ namespace App.Data.UserData;
 /// The sets that the user has collected. Each entry is a content identifier with the times of its changes; times are never
 /// deleted, and the latest one determines the current state. Adding a part of a set also adds the set.
 /// </summary>
-public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, TrainingRoom training, ZORVLauncher zorvLauncher)
+public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, TrainingRoom training)
     : SyncedRoom<MoskSyncDigitalCollectionState>(file,
         new("DigitalCollection", "moskdigitalcollectionstate", "Syncing state. State: Digital Collection."))
 {
@@ -146,10 +144,10 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
 
     private void ResetBuildingProgress(MoskContentData content)
     {
-        zorvLauncher.ResetSkuProgress(content.ContentIdentifier, ZORVLauncher.UserId);
+        BuildingProgress.Reset(content.ContentIdentifier);
         // All collectibles of a bundle have a common record, each as a model of its own.
         if (content.IsCollectible)
-            zorvLauncher.ResetModelProgress(content.SkuNumber, TrainingUtility.ParseZorvParameters(content.UnlockExercisePath).Model);
+            BuildingProgress.ResetModel(content.SkuNumber, ZorvAddress.Parse(content.UnlockExercisePath).Model);
     }
 
     /// <summary>Records a change of a set with the current time, and adds an entry if there is none.</summary>

@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using App.Data.CloudStates;
-using App.SocialContent;
 using App.Utility;
 using Engine.Time;
 using Newtonsoft.Json;

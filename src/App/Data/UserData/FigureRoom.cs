@@ -1,4 +1,4 @@
-using App.Figures;
+using App.Toys;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;

@@ -1,4 +1,4 @@
-using App.Play.Events;
+using App.Toys.Levels;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;

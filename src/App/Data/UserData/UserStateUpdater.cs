@@ -1,4 +1,3 @@
-using App.Data.CloudStates;
 using App.Data.Serialization;
 using App.Utility;
 using Engine.Time;

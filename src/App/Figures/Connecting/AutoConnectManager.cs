@@ -1,7 +1,8 @@
 using App.Figures.Updating;
+using App.Figures.Updating.Screens;
+using App.Toys;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using App.UI.Navigation.Screens.FigureUpdate;
 using App.UI.Notifications;
 using Engine;
 using Engine.Objects;

@@ -1,6 +1,5 @@
-using App.Analytics;
-using App.Figures.Names;
-using App.Figures.Services;
+using App.Counts;
+using App.Toys;
 using DeviceSdk.Devices;
 using DeviceSdk.Hubs;
 using Foundation.Logging;

@@ -1,4 +1,5 @@
 using System.Collections;
+using App.Toys;
 using DeviceSdk.Devices;
 using Engine.Time;
 using Foundation.Logging;

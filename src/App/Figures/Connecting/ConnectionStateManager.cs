@@ -1,5 +1,7 @@
 using App.Data.UserData;
+using App.Figures.Access;
 using App.Figures.Updating;
+using App.Toys;
 using DeviceSdk.Devices;
 using DeviceSdk.Manager;
 using Engine.Injection;

@@ -1,4 +1,4 @@
-using App.Figures.Services;
+using App.Toys;
 using DeviceSdk.Devices;
 using DeviceSdk.Hubs;
 using Engine.Maths;

@@ -1,4 +1,5 @@
 using App.Figures.Updating;
+using App.Toys;
 using DeviceSdk.Devices;
 using Engine.Time;
 

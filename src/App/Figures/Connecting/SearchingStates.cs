@@ -1,3 +1,5 @@
+using App.Figures.Access;
+using App.Toys;
 using DeviceSdk.Devices;
 using Foundation.Logging;
 

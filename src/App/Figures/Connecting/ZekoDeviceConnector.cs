@@ -1,5 +1,6 @@
 using System.Collections;
-using App.Analytics;
+using App.Counts;
+using App.Toys;
 using DeviceSdk.Devices;
 using Engine.Time;
 using Foundation.Logging;
@@ -69,7 +70,7 @@ internal sealed class ZekoDeviceConnector
         figureToConnect.Device.OnDeviceStateUpdated -= DeviceStateUpdated;
         figureToConnect.OnDisconnect -= CancelConnection;
         logger.Info(connected ? "Connection succeeded." : "Connection failed.");
-        if (!connected) AnalyticsEventBus.DeviceConnectionFailedEvent.Publish(new(figureToConnect));
+        if (!connected) AnalyticsEventBus.DeviceConnectionFailedEvent.Publish(figureToConnect.ForAnalytics());
         onComplete(connected);
     }
 }

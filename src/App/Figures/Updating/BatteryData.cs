@@ -14,7 +14,8 @@ public static class BatteryData
     {
         var shouldConnect = Device.BatteryLevel < SafeBatteryLimit && !Device.IsCharging;
         logger.Info(
-            $"Battery Status. Level: {Device.BatteryLevel}, status: {(Device.IsCharging ? "Charging" : "Discharging")}, should connect charger: {shouldConnect}");
+            $"Battery Status. Level: {Device.BatteryLevel}, status: {(Device.IsCharging ? "Charging" : "Discharging")}, "
+            + $"should connect charger: {shouldConnect}");
         return shouldConnect;
     }
 }

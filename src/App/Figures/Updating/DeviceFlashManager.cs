@@ -1,5 +1,6 @@
-using App.Analytics;
+using App.Counts;
 using App.Figures.Connecting;
+using App.Toys;
 using Engine.Time;
 using Foundation.Logging;
 using Foundation.Timing;
@@ -64,7 +65,7 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
     public bool AttemptFlash()
     {
         if (IsUnderWay || container is null) return IsUnderWay;
-        if (steps.CurrentPayloadIndex == 0) (figureFrom, began) = (new(container.FigureToFlash), Clock.Now);
+        if (steps.CurrentPayloadIndex == 0) (figureFrom, began) = (container.FigureToFlash.ForAnalytics(), Clock.Now);
         container.StartFlashFigure();
         return isFlashing;
     }
@@ -114,7 +115,7 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
         if (figureFrom is null || isFlashing || homecoming is { IsPending: true }) return;
         if (figureModelManager.FigureModels.FirstOrDefault(figure =>
             figure.DeviceID == steps.ConnectedFigureId && figure.DeviceID == container?.FigureToFlash.DeviceID) is not { } updated) return;
-        AnalyticsEventBus.FigureFlashedEvent.Publish(new(figureFrom, new(updated), (int)(Clock.Now - began)));
+        AnalyticsEventBus.FigureFlashedEvent.Publish(new(figureFrom, updated.ForAnalytics(), (int)(Clock.Now - began)));
         figureFrom = null;
     }
 }

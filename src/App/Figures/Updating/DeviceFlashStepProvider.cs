@@ -1,3 +1,4 @@
+using App.Toys;
 using DeviceSdk.Devices;
 using Engine.Content;
 using Foundation.Logging;
@@ -62,7 +63,8 @@ public sealed class DeviceFlashStepProvider
         var hasPack = process.HasAssetPackPayload;
         var packFollows = container.AssetPackNeedsUpdateAfterFirmware;
         logger.Info(
-            $"The figure requires:{(container.HasWrongBackupFirmware ? " Backup firmware update and " : "")}{(hasFirmware ? "Firmware update" : "")}{(hasPack ? " and AssetPack update" : "")}");
+            $"The figure requires:{(container.HasWrongBackupFirmware ? " Backup firmware update and " : "")}"
+            + $"{(hasFirmware ? "Firmware update" : "")}{(hasPack ? " and AssetPack update" : "")}");
         if (packFollows) logger.Info("Asset pack may need an update after this firmware update.");
 
         FlashingPayloads = (container.HasWrongBackupFirmware, hasFirmware, hasPack || packFollows) switch

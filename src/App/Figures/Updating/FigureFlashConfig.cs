@@ -1,3 +1,4 @@
+using App.Toys;
 using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using App.Data.UserData;
 using App.Figures.Connecting;
+using App.Toys;
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
 using DeviceSdk.Hubs;

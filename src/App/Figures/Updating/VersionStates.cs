@@ -1,7 +1,8 @@
-using App.Analytics;
 using App.Configuration;
+using App.Counts;
 using App.Data.UserData;
 using App.Figures.Connecting;
+using App.Toys;
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.Hubs;
@@ -70,7 +71,8 @@ internal sealed class VersionStates
         var assetPackNeedsUpdateAfterFirmware = false;
         figure.OnDisconnect += FigureDisconnected;
         logger.Info(
-            $"Firmware version: {firmware}. Latest firmware revision: {config.LatestFirmwareRevision}. Backup firmware revision: {config.BackupFirmwareRevision}");
+            $"Firmware version: {firmware}. Latest firmware revision: {config.LatestFirmwareRevision}. "
+            + $"Backup firmware revision: {config.BackupFirmwareRevision}");
 
         AddFirmware(figure, firmware, hasWrongBackupFirmware).Then(figure.TryActivateGameEngineService).Then(versions =>
         {
@@ -148,7 +150,7 @@ internal sealed class VersionStates
     {
         try
         {
-            AnalyticsEventBus.DeviceConnectionSucceededEvent.Publish(new(figure));
+            AnalyticsEventBus.DeviceConnectionSucceededEvent.Publish(figure.ForAnalytics());
             figures.AddFigureModelInfo(new(figure));
         }
         catch (Exception error) { logger.Info($"Failed to read and store figure info with exception: {error.Message}"); }

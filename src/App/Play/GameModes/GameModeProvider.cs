@@ -1,4 +1,5 @@
-using App.Figures;
+using App.Toys;
+using App.Toys.Levels;
 using DeviceSdk.Figures;
 using Engine.Objects;
 using Foundation.Logging;

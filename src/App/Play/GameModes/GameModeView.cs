@@ -1,4 +1,5 @@
 using System.Globalization;
+using App.Toys.Levels;
 using App.UI.Decorations;
 using Engine.Controls;
 using Engine.Motion;

@@ -1,3 +1,4 @@
+using App.Toys.Levels;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;

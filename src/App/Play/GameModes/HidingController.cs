@@ -1,4 +1,5 @@
-using App.Figures;
+using App.Toys;
+using App.Toys.Levels;
 using Engine.Objects;
 
 namespace App.Play.GameModes;

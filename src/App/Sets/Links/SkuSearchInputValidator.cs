@@ -1,5 +1,3 @@
-using App.Data;
-
 namespace App.Sets.Links;
 
 /// <summary>Checks whether a text is the beginning of a set's number.</summary>

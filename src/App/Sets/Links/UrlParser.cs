@@ -1,5 +1,4 @@
 using App.Configuration;
-using App.Data;
 using Engine.Injection;
 
 namespace App.Sets.Links;

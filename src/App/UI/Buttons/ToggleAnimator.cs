@@ -1,6 +1,6 @@
 using System.Numerics;
 using App.Utility;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;

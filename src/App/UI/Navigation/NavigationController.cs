@@ -1,7 +1,6 @@
 using System.Collections;
+using App.Data;
 using App.UI.Navigation.Screens;
-using App.UI.Navigation.Screens.ConnectionFlow;
-using App.UI.Navigation.Screens.MainMap;
 using App.UI.SafeAreas;
 using Engine.Time;
 using Foundation.Logging;

@@ -1,5 +1,5 @@
 using System.Collections;
-using App.Analytics;
+using App.Counts;
 using App.UI.Navigation.Screens;
 using App.UI.Navigation.Transitions;
 using Engine.Controls;

@@ -227,7 +227,8 @@ public sealed partial class NavigationView : Component, INavigationView
     {
         var isRunning = deepLinkingManager is { AppAlreadyRunning: true };
         logger.Info(
-            $"DEEP LINK ACTIVATED! App running: {isRunning}. deepLinkContentType: {deepLinkContentType}, deepLinkContentID: {deepLinkContentID}");
+            $"DEEP LINK ACTIVATED! App running: {isRunning}. deepLinkContentType: {deepLinkContentType}, "
+            + $"deepLinkContentID: {deepLinkContentID}");
         if (!isRunning) return;
         switch (deepLinkContentType)
         {

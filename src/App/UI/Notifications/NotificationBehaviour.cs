@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using App.UI.Texts;
 using App.Utility;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine;
 using Engine.Controls;
 using Engine.Motion;

@@ -13,11 +13,11 @@ internal static class NotificationTemplates
         Banner(NoInternetContent, "no-internet", "MOSK_UI/Notification No Internet"),
         Banner(FavoriteSaved, "heart", "MOSK_UI/Notification Favorite Saved", seconds: 2),
         Banner(FavoriteRemoved, "heart", "MOSK_UI/Notification Favorite Removed", seconds: 2),
-        new(AutoConnect, Templates.Add(Name(AutoConnect), AutoConnectBanner.Make)),
+        OfFeature(AutoConnect),
         Banner(ResetSuccessful, "restore", "MOSK_UI/Notification Reset Successful"),
         new(DownloadFailed, Templates.Add(Name(DownloadFailed), MakeDownloadFailed)),
         Banner(VideosAreReady, "play", "MOSK_UI/Notification Videos Ready"),
-        new(CreationHasBeenSaved, Templates.Add(Name(CreationHasBeenSaved), CreationHasBeenSavedNotification.Make)),
+        OfFeature(CreationHasBeenSaved),
         Banner(UserBlocked, "people", "MOSK_UI/Notification User Blocked", seconds: 3),
     ]);
 
@@ -29,6 +29,9 @@ internal static class NotificationTemplates
             banner.Duration = seconds;
             return banner;
         }));
+
+    /// <summary>A banner whose template stands with the feature to which it belongs.</summary>
+    private static Notification OfFeature(NotificationIdentifier identifier) => new(identifier, Templates.Find(Name(identifier))!);
 
     /// <summary>Says that a download failed, with an optional reason.</summary>
     private static NotificationBehaviour MakeDownloadFailed()

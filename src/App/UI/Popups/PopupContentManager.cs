@@ -1,5 +1,4 @@
 using App.Data;
-using App.Training;
 using App.UI.Popups.Content;
 using App.Utility;
 using Engine.Objects;

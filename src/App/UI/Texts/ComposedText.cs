@@ -1,4 +1,4 @@
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine.Controls;
 using Engine.Objects;
 using ServiceSdk.Localization;

@@ -1,5 +1,5 @@
 using System.Collections;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;

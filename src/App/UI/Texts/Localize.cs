@@ -1,5 +1,5 @@
 using App.Utility;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine.Controls;
 using Engine.Objects;
 using Foundation.Logging;

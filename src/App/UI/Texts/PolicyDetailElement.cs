@@ -1,5 +1,4 @@
-using App.Utility;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;

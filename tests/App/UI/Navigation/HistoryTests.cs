@@ -1,5 +1,4 @@
 using App.UI.Navigation;
-using App.UI.Navigation.Screens;
 using Engine;
 
 namespace App.Tests.UI.Navigation;

@@ -1,7 +1,8 @@
 using App.Configuration;
+using App.Data;
 using App.Sets.Links;
 using App.UI.Navigation;
-using App.UI.Navigation.Screens.MainMap;
+using App.UI.Navigation.Screens;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
@@ -23,7 +24,8 @@ public sealed class ScreenChangeTests
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Community));
         frame.Settle();
         Assert.Equal(
-            "changing Community, Community.set, FieldUi.out, FieldUi.clean, FieldUi.left, Community.prepare, Community.audio, Community.first, Community.in, "
+            "changing Community, Community.set, FieldUi.out, FieldUi.clean, FieldUi.left, Community.prepare, Community.audio, "
+            + "Community.first, Community.in, "
                 + "FieldUi.hidden, Community.there, bar's screen there, changed Community", string.Join(", ", frame.Calls));
         Assert.Equal(("Community", "Community", "MainNavigationBar"), (frame.History, frame.Visible, frame.Bars));
 
@@ -32,7 +34,8 @@ public sealed class ScreenChangeTests
             TransitionConfigType.None, false));
         frame.Settle();
         Assert.Equal(
-            "changing DeviceRoster, DeviceRoster.set, Community.out, Community.left, DeviceRoster.first, DeviceRoster.in, DeviceRoster.there, changed DeviceRoster",
+            "changing DeviceRoster, DeviceRoster.set, Community.out, Community.left, DeviceRoster.first, DeviceRoster.in, "
+            + "DeviceRoster.there, changed DeviceRoster",
             string.Join(", ", frame.Calls));
         Assert.Equal("MainNavigationBar", frame.Bars); // a change without transitions leaves the bars
     }

@@ -1,14 +1,12 @@
 using App.Audio;
 using App.Data;
 using App.Data.UserData;
-using App.Tests.Data;
 using App.Tests.UI.Navigation;
-using App.Training;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;
 using App.UI.Popups.Content;
-using App.ZEKORootFacades;
+using App.Utility.Texts;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Injection;

@@ -43,7 +43,7 @@ public sealed class TweenActionsPage : GalleryPage
     public override void Build(SceneObject root)
     {
         root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
-        _ = new AudioTweenAction.TweenAudioView(Templates.Copy<AudioView>());
+        _ = new TweenAudioView(Templates.Copy<AudioView>());
         all = root.Add<TweenAnimationsPreviewer>();
         page = new SceneObject("Page", root);
         page.Rect.Fill(24, 24, 24, 24);

@@ -1,5 +1,5 @@
 using System.Collections;
-using App.Utility.Connection;
+using App.AccountService;
 using Engine;
 using Engine.Objects;
 using Engine.Time;

@@ -1,4 +1,3 @@
-using App.Training;
 using App.Utility;
 using Engine;
 using Engine.Controls;

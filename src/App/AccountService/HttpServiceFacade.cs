@@ -1,0 +1,85 @@
+using App.Utility;
+using App.Utility.Texts;
+using Engine.Pictures;
+using Foundation.Logging;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using ServiceSdk.Http;
+
+namespace App.AccountService;
+
+/// <summary>
+/// Sends JSON requests in the user's language, optionally with the user's authorization. Methods return null if a request
+/// fails.
+/// </summary>
+public interface IHttpServiceFacade
+{
+    Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization);
+    Task<T?> Get<T>(string baseEndPoint, string endPoint, bool useAuthorization);
+    Task<Texture?> GetTexture(string url, bool useAuthorization);
+}
+
+public sealed class HttpServiceFacade(IHttpService httpService, ISessionFacade sessionFacade) : IHttpServiceFacade
+{
+    private const float Timeout = 10;
+    private const int MaxLogCharacters = 200;
+
+    private readonly IMoskLogger logger = new MoskLogger<HttpServiceFacade>();
+
+    /// <summary>
+    /// Whether requests are authenticated by the service, which renews an expired token first. Without this, sharing would
+    /// fail after an hour.
+    /// </summary>
+    private bool IsSignedIn => sessionFacade.GetAccessToken() is { Length: > 0 };
+
+    public async Task<T?> Get<T>(string baseEndPoint, string endPoint, bool useAuthorization)
+    {
+        var uri = baseEndPoint + endPoint;
+        logger.Verbose($"Sending HTTP Get. URL: {uri}, authorization: {useAuthorization}.");
+        return Create<T>(uri, await httpService.Get(uri, headers: GenerateHeaders(useAuthorization),
+            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout));
+    }
+
+    public async Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization)
+    {
+        var (uri, body) = (baseEndPoint + endPoint, data.ToString());
+        logger.Verbose($"Sending HTTP Post. URL: {uri}, authorization: {useAuthorization}, body: {ToShortenedLogString(body)}.");
+        return Create<T>(uri, await httpService.Post(uri, body, headers: GenerateHeaders(useAuthorization),
+            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout));
+    }
+
+    public async Task<Texture?> GetTexture(string url, bool useAuthorization)
+    {
+        logger.Verbose($"Sending HTTP GetTexture: URL: {url}, authorization: {useAuthorization}.");
+        var texture = await httpService.GetTexture(url, headers: GenerateHeaders(useAuthorization),
+            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout);
+        if (texture is null) logger.Error($"HTTP GetTexture failed. URL: {url}, reason: Unknown.");
+        else logger.Debug($"HTTP GetTexture succeeded. URL: {url}.");
+        return texture;
+    }
+
+    public Pairs GenerateHeaders(bool useAuthorization)
+    {
+        var headers = new Pairs
+        {
+            ["Content-Type"] = "application/json",
+            ["Accept"] = "application/json",
+            ["Accept-Language"] = LocalizationManagerFacade.CurrentLocale.ContentLocale.ToLowerInvariant(),
+        };
+        if (useAuthorization) headers["Authorization"] = "Bearer " + sessionFacade.GetAccessToken();
+        return headers;
+    }
+
+    internal static string ToShortenedLogString(string text) => text.Length > MaxLogCharacters ? text[..MaxLogCharacters] + "..." : text;
+
+    private T? Create<T>(string uri, HttpResponse response)
+    {
+        if (response.IsSuccessfulHttpRequest())
+        {
+            logger.Debug($"HTTP succeeded. URL: {uri}, response: {response.Data}.");
+            return JsonConvert.DeserializeObject<T>(response.Data ?? "", PrivateSettersContractResolver.Settings);
+        }
+        logger.Error($"HTTP failed. URL: {uri}, reason: {response.GetErrorMessage()}.");
+        return default;
+    }
+}

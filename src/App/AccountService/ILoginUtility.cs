@@ -1,0 +1,24 @@
+namespace App.AccountService;
+
+/// <summary>The user's account as the screens see it.</summary>
+public interface ILoginUtility
+{
+    event Action<bool>? OnAuthenticationChanged;
+
+    /// <summary>Raised before the user signs out. The sign-out waits for the returned tasks, but not for long.</summary>
+    event Func<Task>? SigningOut;
+
+    bool IsAuthenticated { get; }
+
+    Task RefreshLoginSession();
+
+    /// <summary>
+    /// Returns the opposite of what its name says: true if consent has not been requested within the last day, so that it may
+    /// be requested again.
+    /// </summary>
+    bool HasRequestedConsentRecently();
+    Task AttemptLogin();
+    Task AttemptLogout();
+    Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction);
+    void AttemptEditProfile();
+}

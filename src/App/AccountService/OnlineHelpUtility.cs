@@ -1,0 +1,50 @@
+using App.Utility;
+using Engine;
+using Engine.Injection;
+using Engine.Time;
+using ServiceSdk.Native;
+
+namespace App.AccountService;
+
+/// <summary>The names of the addresses in the services' configuration.</summary>
+public enum HelpUrlIdentifier { faq_link = 0, troubleshooting_link = 1, icp_link = 2, customerservice_link = 3 }
+
+/// <summary>
+/// Opens web pages after checking the connection and asking for a grown-up. All links that a child can reach must be opened
+/// here.
+/// </summary>
+public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtility, IParentalGateUtility parentalGateUtility,
+    IConfigurationManagerFacade? configuration = null)
+{
+    /// <summary>Has no effect if the configuration does not contain the address, or if the limiter rejects the tap.</summary>
+    public void OpenUrlWithParentalGate(HelpUrlIdentifier identifier, ButtonClickRateLimiter? rateLimiter = null)
+    {
+        if (rateLimiter?.RegisterClick() != false) OpenUrlWithParentalGate(() => TryGetUrlFromIdentifier(identifier)).Unawaited();
+    }
+
+    public Task OpenUrlWithParentalGate(string url) => OpenUrlWithParentalGate(() => url);
+
+    /// <summary>
+    /// The address is requested after the connection check, because after a start without a network the configuration is only
+    /// loaded once there is one.
+    /// </summary>
+    private async Task OpenUrlWithParentalGate(Func<string?> find)
+    {
+        if (await connectionTestUtility.CheckConnectionWithNotification() && find() is { } url && await parentalGateUtility.CheckIfParent())
+            WebBrowser.Open(url);
+    }
+
+    private string? TryGetUrlFromIdentifier(HelpUrlIdentifier identifier)
+    {
+        if (configuration?.GetCustomApplicationValue($"{identifier}", out var value) != true) return null;
+        var url = $"{value}";
+        if (!url.Contains("http", StringComparison.Ordinal)) url = "https://" + url;
+        EngineLog.Info($"url identifier: {identifier} url: {url}");
+        return url;
+    }
+}
+
+internal sealed class OnlineHelpUtilityInstaller : Installer
+{
+    public override void InstallBindings() => Bind<OnlineHelpUtility>();
+}

@@ -1,0 +1,222 @@
+using App.AccountService;
+using App.Creations.Overviews;
+using App.Creations.Own;
+using App.Creations.SocialContent;
+using App.Play;
+using App.UI.Buttons;
+using App.UI.EllipsisMenu;
+using App.UI.Navigation;
+using App.UI.Popups;
+using App.Utility;
+using Engine;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Creations.Community;
+
+/// <summary>One post, large. The child can like, bookmark or report it, and block its author.</summary>
+public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCreation
+{
+    private const float WidestCard = 1.6f;
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenRemoteUserCreation>();
+    private ISocialContentService? service;
+    private IImageService? images;
+    private IBlockingUserUtility? blocking;
+    private ILoginUtility login = null!;
+    private IGameModel gameModel = null!;
+    private IConnectionTestUtility connection = null!;
+    private bool isLiked, isKept;
+    private int likes;
+
+    [field: Designed] public Picture AvatarImage { get; set; } = null!;
+    [field: Designed] public Label UsernameLabel { get; set; } = null!;
+    [field: Designed] public Button LikeButton { get; set; } = null!;
+    [field: Designed] public Picture LikeIcon { get; set; } = null!;
+    [field: Designed] public Label LikeCounter { get; set; } = null!;
+    [field: Designed] public Button FavoriteButton { get; set; } = null!;
+    [field: Designed] public Picture FavoriteIcon { get; set; } = null!;
+
+    /// <summary>Hangs over the photo while the post is a favourite, as on its tile.</summary>
+    [field: Designed] public SceneObject FavoriteBookmark { get; set; } = null!;
+    [field: Designed] public Menu EllipsisMenu { get; set; } = null!;
+
+    public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking,
+        ILoginUtility login, IGameModel gameModel, IConnectionTestUtility connection)
+    {
+        this.service = service;
+        this.images = images;
+        this.blocking = blocking;
+        this.login = login;
+        this.gameModel = gameModel;
+        this.connection = connection;
+    }
+
+    public override void OnTransitionInStart()
+    {
+        EllipsisMenu.Prepare();
+        EllipsisMenu.ClearMenu();
+        EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/people"), "MOSK_UI/Block User", PresetColor.Black),
+            () => BlockUser().Unawaited(), Menu.ButtonState.Enabled);
+        EllipsisMenu.EndGroup();
+        EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/exclamation"), "MOSK_UI/Report Photo", PresetColor.Red),
+            OpenReportPopup, Menu.ButtonState.Enabled);
+    }
+
+    /// <summary>Stores the bookmark's final state. Only now is the post removed from the list behind this page, if necessary.</summary>
+    public override void OnTransitionOutStart()
+    {
+        if (Shown is not { } post || DataManager.GetReportedPosts().Contains(post.VessaroPostId)) return;
+        if (isKept) gameModel.AddFavoriteContent(post.VessaroPostId);
+        else gameModel.RemoveFavoriteContent(post.VessaroPostId);
+    }
+
+    protected override void Open(MoskInspirationContentData shown)
+    {
+        logger.Debug($"Opening Remote User Creation. Post id: {shown.VessaroPostId}, user Id: {shown.VessaroUser?.UserId}, "
+            + $"challenge id: {shown.VessaroChallengeId}.");
+        (UsernameLabel.Text, AvatarImage.Sprite) = (shown.VessaroUser?.UserName ?? "", null);
+        ShowKept(DataManager.IsContentFavorite(shown.VessaroPostId));
+        ShowLikes(false, 0);
+        LikeButton.Usable = login.IsAuthenticated;
+        LikeIcon.Tint = login.IsAuthenticated ? ColorLibrary.White : ColorLibrary.MidGrey;
+        Load(shown, Opening).Unawaited();
+        LoadLikes(shown.VessaroPostId, Opening).Unawaited();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        LikeButton.OnClick(() => ToggleLike().Unawaited());
+        FavoriteButton.OnClick(() =>
+        {
+            ShowKept(!isKept);
+            // saved at once, as the program may be closed on this page
+            if (isKept && Shown is { } post) gameModel.AddFavoriteContent(post.VessaroPostId);
+            ShowNotification(isKept ? NotificationIdentifier.FavoriteSaved : NotificationIdentifier.FavoriteRemoved);
+        });
+    }
+
+    /// <summary>Loads the small picture first, which is usually cached. Drops answers for a post that is no longer shown.</summary>
+    private async Task Load(MoskInspirationContentData shown, int asked)
+    {
+        if (images is null) return;
+        foreach (var address in new[] { shown.ThumbnailUrl, shown.InspirationUrl })
+        {
+            var sprite = await images.FetchImage(address, useAuthorization: true);
+            if (!IsStill(asked)) return;
+            ShowImage(sprite);
+            if (sprite is not null) FitImage(sprite.Size.X / sprite.Size.Y);
+        }
+        Loader.Active = false;
+        var avatar = await images.FetchAvatar(shown.VessaroUser?.UserId ?? "");
+        if (IsStill(asked)) AvatarImage.Sprite = avatar;
+    }
+
+    /// <summary>
+    /// The sides of a photo may be cropped. A shared card is narrower, and would lose parts of its text. It is white, and so is the room
+    /// beside it.
+    /// </summary>
+    private void FitImage(float ratio)
+    {
+        var isCard = ratio <= WidestCard;
+        var fit = ContentImage.Object.Get<KeepAspect>()!;
+        (fit.Kind, fit.Ratio) = (isCard ? AspectKind.Inside : AspectKind.Around, ratio);
+        PhotoButton.Get<Shape>()!.Tint = isCard ? ColorLibrary.White : ColorLibrary.PaleBlue;
+    }
+
+    private async Task LoadLikes(string postId, int asked)
+    {
+        if (service is null) return;
+        var mine = login.IsAuthenticated ? await service.GetMyReaction(postId) : null;
+        var count = mine is { IsReacted: true } ? mine.ReactionsCount : (await service.GetReactionsCount(postId))?.ReactionsCount;
+        if (IsStill(asked)) ShowLikes(mine?.IsReacted ?? false, count ?? likes);
+    }
+
+    /// <summary>Shows the new state at once, and reverts it if the service does not answer.</summary>
+    private async Task ToggleLike()
+    {
+        if (service is null || Shown is not { } post) return;
+        var (asked, wasLiked, before) = (Opening, isLiked, likes);
+        LikeButton.Usable = false;
+        ShowLikes(!wasLiked, before);
+        int? count = null;
+        try
+        {
+            if (wasLiked) count = await service.RemoveReaction(post.VessaroPostId) is null ? null : Math.Max(before - 1, 0);
+            else if (await service.AddReaction(post.VessaroPostId, ReactionType.LIKE) is { } answer)
+                count = answer.ReactionsCount > before ? answer.ReactionsCount : answer.ReactionsCount + 1;
+        }
+        catch (Exception error) { logger.Error($"The reaction could not be sent: {error.Message}"); }
+        if (!IsStill(asked)) return;
+        ShowLikes(count is null ? wasLiked : !wasLiked, count ?? before);
+        if (count is null) NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        LikeButton.Usable = true;
+    }
+
+    private async Task BlockUser()
+    {
+        if (blocking is null || Shown?.VessaroUser is not { } user) return;
+        var asked = Opening;
+        if (!login.IsAuthenticated) await login.AttemptLogin();
+        if (!login.IsAuthenticated || !IsStill(asked)) return;
+        var isBlocked = await blocking.BlockUser(user.UserId, user.UserName);
+        if (!IsStill(asked)) return;
+        if (isBlocked) Run(Ask(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
+        else ShowNotification(NotificationIdentifier.DownloadFailed, "MOSK_TRAINING/Check Internet Connection");
+    }
+
+    private void OpenReportPopup()
+    {
+        var postId = Shown!.VessaroPostId;
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(UiScreenType.RemoteUserCreationContent, PopupIcon.PopupIconType.RedExclamation,
+                [new PopupHeaderData("MOSK_INSPIRATION/Report popup title"), new PopupBodyData("MOSK_INSPIRATION/Report popup body")],
+                [
+                    new()
+                    {
+                        TextTerm = "MOSK_INSPIRATION/Report button",
+                        Action = () => Report(postId).Unawaited(),
+                        StyleType = ButtonStyle.ButtonStyleType.Alert,
+                    },
+                    new() { TextTerm = "MOSK_UI/Cancel", Action = ClosePopup, StyleType = ButtonStyle.ButtonStyleType.Secondary },
+                ], (ClosePopup, true), isLineVisible: false, returnScreenParameters: null),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+        void ClosePopup() => NavigationController.RequestChangeScreen(UiScreenType.RemoteUserCreationContent, TransitionConfigType.PopupOut,
+            TransitionConfigType.None, deactivateOriginScreen: false);
+    }
+
+    /// <summary>Hides the post for the child at once, even if the report cannot be sent.</summary>
+    private async Task Report(string postId)
+    {
+        gameModel.AddReportedPost(postId);
+        NavigationController.DeactivateView(UiScreenType.RemoteUserCreationContent);
+        NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            new ScreenParameterContentOverview(refreshContent: true),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        if (service is null || !await connection.CheckConnection()) return;
+        logger.Info("Reporting post.");
+        if (await service.ReportPost(new(postId, "Other")) is { Data: var report })
+            logger.Debug($"Reported post. Post id: {report?.AlbumId}. Reason: {report?.ReportReason}.");
+        else logger.Error($"Reporting post {postId} failed.");
+    }
+
+    private void ShowKept(bool kept)
+    {
+        isKept = kept;
+        FavoriteIcon.Sprite = Packaged.Load<Sprite>(kept ? "icons/heart-filled" : "icons/heart");
+        FavoriteBookmark.Active = kept;
+    }
+
+    private void ShowLikes(bool liked, int count)
+    {
+        (isLiked, likes, LikeCounter.Text) = (liked, count, $"{count}");
+        LikeIcon.Sprite = Packaged.Load<Sprite>(liked ? "icons/thumb-filled" : "icons/thumb");
+    }
+}

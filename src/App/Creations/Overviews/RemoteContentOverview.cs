@@ -1,0 +1,137 @@
+using App.Creations.Scrolling;
+using App.Creations.SocialContent;
+using App.Creations.Tiles;
+using App.Data;
+using Engine.Objects;
+using Foundation.Logging;
+
+namespace App.Creations.Overviews;
+
+/// <summary>A screen with posts of others. A tile keeps its picture only while it is near the visible part of the list.</summary>
+public abstract class RemoteContentOverview : ContentOverview
+{
+    private readonly IMoskLogger logger = new MoskLogger<RemoteContentOverview>();
+    private IDisposable[] subscriptions = [];
+    private BlockedPeople? blocked;
+    private bool isOffline;
+
+    [field: Designed] public Template RemoteUserCreationButton { get; set; } = null!;
+
+    public void InjectDependencies(BlockedPeople? blocked) => this.blocked = blocked;
+
+    protected override void Created()
+    {
+        base.Created();
+        ContentScroll.SightChanged += LoadPictures;
+        // These events also arrive while another screen covers this one.
+        subscriptions =
+        [
+            FavoriteManager.OnFavoriteAdded.Subscribe(AddFavorite), FavoriteManager.OnFavoriteRemoved.Subscribe(RemoveFavorite),
+            NavigationEventBus.OnResetProgress.Subscribe(RemoveFavorites),
+            NavigationEventBus.OnInternetConnectionReturned.Subscribe(OnConnectionReturned),
+            NavigationEventBus.OnPostReported.Subscribe(ContentScroll.RemoveContent),
+        ];
+        blocked?.Changed += RemoveBlocked;
+        SocialContentController?.OnRemoteCreationsAndAvatarsUpdated += UpdateRemoteCreationsAndAvatars;
+    }
+
+    protected override void Destroyed()
+    {
+        foreach (var subscription in subscriptions) subscription.Dispose();
+        blocked?.Changed -= RemoveBlocked;
+        SocialContentController?.OnRemoteCreationsAndAvatarsUpdated -= UpdateRemoteCreationsAndAvatars;
+    }
+
+    protected void SetPlaceholders(int count, PlaceholderIconType iconType) => ContentScroll.HandlePlaceholders(count, iconType);
+
+    protected void SetPlaceholders(PlaceholderIconType iconType)
+    {
+        logger.Verbose($"Setting placeholder iconType: {iconType}");
+        isOffline = iconType == PlaceholderIconType.NoInternet;
+        ContentScroll.ActivatePlaceholders(iconType);
+    }
+
+    /// <summary>Keeps the posts that are already shown.</summary>
+    protected void HandleNoInternet()
+    {
+        logger.Verbose("No internet. Setting placeholder and sending event.");
+        SetPlaceholders(PlaceholderIconType.NoInternet);
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+    }
+
+    protected void CreateRemoteContent(IEnumerable<MoskInspirationContentData> contentDataList)
+    {
+        foreach (var content in contentDataList)
+        {
+            var tile = ContentScroll.AddContent<RemoteUserCreationButton>(content.VessaroPostId, RemoteUserCreationButton);
+            tile.Initialize(content, () => OnUserContentClicked(content, UiScreenType.RemoteUserCreationContent));
+            tile.SetFavoriteBookmark(DataManager.IsContentFavorite(content.VessaroPostId));
+        }
+        LoadPictures();
+    }
+
+    protected virtual void AddFavorite(string postId) => OnFavoriteChanged(postId);
+    protected virtual void RemoveFavorite(string postId) => OnFavoriteChanged(postId);
+
+    protected virtual void RemoveBlocked()
+    {
+        foreach (var (postId, card) in ContentScroll.Contents.ToArray())
+            if (blocked!.Contains(card.Get<RemoteUserCreationButton>()?.Post?.VessaroUser?.UserId)) ContentScroll.RemoveContent(postId);
+    }
+
+    /// <summary>Continues loading as soon as the connection is back, without the user reopening the page.</summary>
+    private void OnConnectionReturned(bool hasConnection)
+    {
+        if (!hasConnection || !isOffline || !IsActiveAndOn) return;
+        SetPlaceholders(PlaceholderIconType.None);
+        FetchContent();
+    }
+
+    private void OnFavoriteChanged(string postId) =>
+        ContentScroll.GetContentAs<RemoteUserCreationButton>(postId)?.SetFavoriteBookmark(DataManager.IsContentFavorite(postId));
+
+    private void RemoveFavorites()
+    {
+        foreach (var postId in ContentScroll.Contents.Keys.ToArray()) RemoveFavorite(postId);
+    }
+
+    private void LoadPictures()
+    {
+        var wanted = new List<UserCreationAndAvatarRequest>();
+        foreach (var card in ContentScroll.Contents.Values)
+        {
+            if (card.Get<RemoteUserCreationButton>() is not { WantsImage: true, Post: { } post } tile) continue;
+            tile.IsAsked = true;
+            wanted.Add(new(post.VessaroPostId, post.ThumbnailUrl, post.VessaroUser?.UserId ?? ""));
+        }
+        if (wanted.Count > 0) SocialContentController?.RequestUserCreationsAndAvatars(wanted);
+    }
+
+    private void UpdateRemoteCreationsAndAvatars(IReadOnlyList<UserCreationAndAvatarResponse> responses, bool isSuccessful)
+    {
+        logger.Verbose($"Received {responses.Count} responses. Request successful: {isSuccessful}");
+        // Every screen gets these responses; only a screen that shows one of the posts reports the missing connection.
+        if (!isSuccessful && IsActiveAndOn && responses.Any(response => ContentScroll.Contents.ContainsKey(response.PostId)))
+            HandleNoInternet();
+        foreach (var (order, (postId, image, avatar)) in responses.Index())
+        {
+            if (ContentScroll.GetContentAs<RemoteUserCreationButton>(postId) is not { } tile) continue;
+            if (image is not null && avatar is not null)
+            {
+                logger.Verbose(
+                    $"GetContentAs with response.PostId: {postId}. response.UserCreationSprite: {image}, response.AvatarSprite: {avatar}");
+                tile.SetImage(image, order);
+                tile.SetAvatar(avatar);
+                tile.WasShown = true;
+            }
+            else if (tile.WasShown) tile.IsAsked = false; // asked for again when it next comes into sight
+            else
+            {
+                logger.Verbose(
+                    $"Content with PostID {postId} had a null reference. Removing content. (AvatarSprite: {avatar}, "
+                    + $"UserCreationSprite: {image}).");
+                ContentScroll.RemoveContent(postId);
+            }
+        }
+    }
+}

@@ -1,0 +1,105 @@
+using App.Creations.Scrolling;
+using App.Creations.SocialContent;
+using App.Creations.Tiles;
+using App.UI.Navigation;
+using App.UI.ScrollViews;
+using App.Utility;
+using Engine;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Creations.Overviews;
+
+/// <summary>This week's building challenge and the creations made for it: first the child's own, then those of others.</summary>
+public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
+{
+    private const int MaxContentCount = 20;
+
+    private readonly IMoskLogger logger = new MoskLogger<ScreenWeeklyChallengeOverview>();
+    private MoskInspirationContentData? weeklyChallenge;
+
+    [field: Designed] public Picture SpriteImage { get; set; } = null!;
+    [field: Designed] public Label TitleText { get; set; } = null!;
+    [field: Designed] public Label BodyText { get; set; } = null!;
+    [field: Designed] public Button CloseButton { get; set; } = null!;
+    [field: Designed] public Button SkipToContentButton { get; set; } = null!;
+    [field: Designed] public Template LocalUserCreationButton { get; set; } = null!;
+    [field: Designed] public OverviewAutoScroller AutoScroller { get; set; } = null!;
+
+    public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default,
+        new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
+
+    public override void OnTransitionInStart()
+    {
+        SocialContentController?.RequestWeeklyChallenge();
+        if (!ContentScroll.HasContent) SetPlaceholders(MaxContentCount, PlaceholderIconType.None);
+        if (NavigationController.EnteredFromScreenType == UiScreenType.Community) ContentScroll.ResetPosition();
+    }
+
+    protected override void FetchContent() => SocialContentController?.RequestWeeklyChallengeUserPosts();
+
+    protected override void Created()
+    {
+        base.Created();
+        CloseButton.OnClick(Return);
+        SkipToContentButton.OnClick(AutoScroller.Scroll).WithTimeLimit(AutoScroller.ScrollDuration);
+        SpriteImage.Object.Active = false;
+    }
+
+    protected override void Enabled()
+    {
+        if (SocialContentController is null) return;
+        SocialContentController.OnWeeklyChallengeUpdated += PlaceWeeklyContent;
+        SocialContentController.OnWeeklyChallengeUserPostsUpdated += PlaceContent;
+    }
+
+    protected override void Disabled()
+    {
+        if (SocialContentController is null) return;
+        SocialContentController.OnWeeklyChallengeUpdated -= PlaceWeeklyContent;
+        SocialContentController.OnWeeklyChallengeUserPostsUpdated -= PlaceContent;
+    }
+
+    private void PlaceWeeklyContent(MoskInspirationContentData? shown, bool isSuccessful)
+    {
+        if (shown is null) return; // without a network the last known challenge stays
+        if (weeklyChallenge?.InspirationUrl != shown.InspirationUrl) SpriteImage.Object.Active = false;
+        weeklyChallenge = shown;
+        (TitleText.Text, BodyText.Text) = (shown.DisplayTitle ?? "", shown.DisplayBody?.TrimEnd() ?? "");
+        NavigationAnalyticsEvent = "inspiration_challenge_" + shown.VessaroChallengeId;
+        if (!SpriteImage.Object.Active) SetLocalImage(shown).Unawaited();
+    }
+
+    private async Task SetLocalImage(MoskInspirationContentData shown)
+    {
+        if (ImageService is null || await ImageService.FetchImage(shown.InspirationUrl, useAuthorization: true) is not { } sprite
+            || !this.Exists() || weeklyChallenge != shown) return;
+        (SpriteImage.Sprite, SpriteImage.Object.Active) = (sprite, true);
+        SpriteImage.Get<KeepAspect>()!.Ratio = sprite.Size.X / sprite.Size.Y;
+    }
+
+    private void PlaceContent(IReadOnlyList<MoskInspirationContentData>? remoteUserCreations, bool isSuccessful)
+    {
+        if (!isSuccessful) HandleNoInternet();
+        if (remoteUserCreations is null || !isSuccessful && ContentScroll.HasContent) return;
+        ClearContent(shouldResetPosition: false); // keeps the position, as the child may already have scrolled
+        var own = GetWeeklyChallengeUserCreations(weeklyChallenge?.VessaroChallengeId);
+        var others = remoteUserCreations.Take(Math.Max(MaxContentCount - own.Count, 0)).ToArray();
+        CreateLocalContent(own, LocalUserCreationButton);
+        CreateRemoteContent(others);
+        if (isSuccessful) SetPlaceholders(own.Count + others.Length, PlaceholderIconType.None);
+    }
+
+    private List<MoskInspirationContentData> GetWeeklyChallengeUserCreations(string? challengeId)
+    {
+        if (!string.IsNullOrEmpty(challengeId))
+            return [.. DataManager.GetUserCreations().Values.Where(creation =>
+                creation.ChallengeId == challengeId && DataManager.UserCreationHasPhoto(creation.GetUID()))
+                .Reverse().Select(static creation => new MoskInspirationContentData(creation))];
+        logger.Warning("Cannot show correct local user creations for this Weekly Challenge. Challenge id is null or empty.");
+        return [];
+    }
+}

@@ -1,0 +1,313 @@
+using System.Collections;
+using App.AccountService;
+using App.Counts;
+using App.Creations.Overviews;
+using App.Creations.Saving;
+using App.Creations.ScoreBar;
+using App.Creations.Sharing;
+using App.Creations.SocialContent;
+using App.Data.UserCreations;
+using App.Toys.Levels;
+using App.UI.Buttons;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens;
+using App.UI.Popups;
+using App.Utility;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Creations.Own;
+
+/// <summary>One of the child's own creations, which can be shared here, with its moderation state.</summary>
+public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCreation
+{
+    private const double SecondsBetweenLooks = 5, SecondsBetweenRefreshes = 15;
+
+    /// <summary>The menu's button beside the title, where a white one could not be seen on the card.</summary>
+    private static readonly ButtonLook onWhite = new(ColorLibrary.PaleBlue, ColorLibrary.WhiteLip, ColorLibrary.Blue);
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLocalUserCreation>();
+    private GameModeEventDataCollection gameModes = null!;
+    private GamePlayEventDataCollection playEvents = null!;
+    private ILoginUtility login = null!;
+    private INavigationModel navigationModel = null!;
+    private OnlineHelpUtility onlineHelp = null!;
+    private IImageService? images;
+    private ISharingUtility? sharing;
+    private ISocialContentService? service;
+    private IScreenshotController? screenshots;
+    private UserCreation? userCreation;
+
+    /// <summary>Number of the latest status request. A running request with an older number stops.</summary>
+    private int question;
+    private bool mustAskForUpgrade, hasRefreshed;
+
+    /// <summary>The card that is shared as a picture.</summary>
+    [field: Designed] public SceneObject ContentObject { get; set; } = null!;
+    [field: Designed] public CreationScorebarManager ScoreBar { get; set; } = null!;
+    [field: Designed] public LocalUserCreationSharingView SharingView { get; set; } = null!;
+    [field: Designed] public NavigationScreenLocalUserCreationEllipsisMenu EllipsisMenu { get; set; } = null!;
+
+    /// <summary>Covers the photo if it was not approved.</summary>
+    [field: Designed] public SceneObject RejectedNotification { get; set; } = null!;
+
+    public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, ILoginUtility login,
+        INavigationModel navigationModel, OnlineHelpUtility onlineHelp,
+        IImageService? images = null, ISharingUtility? sharing = null, ISocialContentService? service = null,
+        IScreenshotController? screenshots = null)
+    {
+        this.gameModes = gameModes;
+        this.playEvents = playEvents;
+        this.login = login;
+        this.navigationModel = navigationModel;
+        this.onlineHelp = onlineHelp;
+        this.images = images;
+        this.sharing = sharing;
+        this.service = service;
+        this.screenshots = screenshots;
+    }
+
+    public override void OnTransitionInStart() => EllipsisMenu.Prepare();
+
+    public override void OnTransitionInEnd()
+    {
+        if (userCreation is null) Run(Ask(() => Leave(refreshContent: true))); // the creation was deleted after the way to it was recorded
+        else if (mustAskForUpgrade && sharing!.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded) AskForUpgrade();
+    }
+
+    public override void OnCleanUp()
+    {
+        base.OnCleanUp();
+        question++;
+        (userCreation, mustAskForUpgrade) = (null, false);
+    }
+
+    protected override void Open(MoskInspirationContentData shown)
+    {
+        (userCreation, hasRefreshed) = (DataManager.GetUserCreation(shown.GetUID()), false);
+        logger.Info($"Post ID: {shown.VessaroPostId}\nUser ID: {shown.VessaroUser?.UserId}\nChallenge ID: {shown.VessaroChallengeId}, "
+            + $"Begin Upload time: {userCreation?.ShareData?.UploadBeginTime}, "
+            + $"Uploaded time: {userCreation?.ShareData?.UploadFinishedTime}");
+        // a level that was not saved with a title
+        if (TitleLabel.Text.Length == 0) TitleLabel.Text = "MOSK_CREATIONS/Default Creation Title".Localize();
+        ShowImage(images?.FetchCreationSprite(shown.InspirationUrl, thumbnail: false));
+        // Without a photo the card begins with the title, and the menu stands beside that.
+        PhotoButton.Object.Active = ContentImage.Object.Active;
+        var corner = EllipsisMenu.Menu.Corner;
+        var above = ScreenBuilding.Edge + CreationCard.Inset + (PhotoButton.Object.Active ? CreationCard.Space : 0);
+        corner.Position2 = corner.Position2 with { Y = -above };
+        EllipsisMenu.Menu.ButtonEllipsis.Look = PhotoButton.Object.Active ? ButtonLook.Plain : onWhite;
+        Loader.Active = false;
+        ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
+            && ScoreBar.Setup(record, new(UiScreenType.Community, PlayPortalType: userCreation.PlayPortalType), gameModes, playEvents);
+        mustAskForUpgrade = userCreation is not null && sharing?.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded
+            && login.HasRequestedConsentRecently();
+        UpdateSharingState().Unawaited();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        SharingView.ShareButton.OnClick(PressSharing).WithTimeLimit(1);
+        EllipsisMenu.SetActions(OpenAppealPopup, OpenCustomerServicePopup, DeleteContentSubmission);
+    }
+
+    protected override void Enabled()
+    {
+        login.OnAuthenticationChanged += OnAuthenticationChanged;
+        if (sharing is not null) sharing.OnCreationShared += OnCreationShared;
+    }
+
+    protected override void Disabled()
+    {
+        login.OnAuthenticationChanged -= OnAuthenticationChanged;
+        if (sharing is not null) sharing.OnCreationShared -= OnCreationShared;
+    }
+
+    private void OnAuthenticationChanged(bool isAuthenticated) => UpdateSharingState().Unawaited();
+
+    private void OnCreationShared(UserCreation shared, SharingState state)
+    {
+        if (shared.GetUID() != userCreation?.GetUID()) return;
+        if (state != SharingState.SharingFailed) UpdateSharingState().Unawaited();
+        else
+        {
+            question++;
+            Show(new(state));
+        }
+    }
+
+    /// <summary>Shows the sharing state, and keeps polling while it can change by itself.</summary>
+    private async Task UpdateSharingState()
+    {
+        var asked = ++question;
+        for (var isFirst = true; sharing is not null && userCreation is not null; isFirst = false)
+        {
+            ModerationStatus status = new(sharing.GetSharingState(userCreation));
+            if (status.State != SharingState.WaitingForBackend) Show(status);
+            else
+            {
+                if (isFirst) Show(status);
+                status = await sharing.GetModerationStatus(userCreation);
+                if (asked != question) return;
+                Show(status);
+            }
+            if (status.State == SharingState.AccountUpgradeNeeded)
+            {
+                // A grown-up may have given consent in the meantime, or may still give it after being asked.
+                if (hasRefreshed)
+                {
+                    if (login.HasRequestedConsentRecently()) return;
+                    await Frames.Delay(SecondsBetweenRefreshes);
+                    if (asked != question) return;
+                }
+                hasRefreshed = true;
+                await login.RefreshLoginSession();
+                if (asked != question) return;
+                continue;
+            }
+            if (status.State is not (SharingState.AwaitingApproval or SharingState.Uploading)) return;
+            await Frames.Delay(SecondsBetweenLooks);
+            if (asked != question) return;
+        }
+    }
+
+    private void Show(ModerationStatus status)
+    {
+        SharingView.Show(status);
+        if (status.State == SharingState.AccountUpgradeNeeded && !login.HasRequestedConsentRecently()) SharingView.SetResendEmailView();
+        EllipsisMenu.Show(status);
+        RejectedNotification.Active = status.State == SharingState.ShareRejected;
+        if (status.State == SharingState.ShareAccepted) UpdateLikeCount(Opening).Unawaited();
+    }
+
+    private async Task UpdateLikeCount(int opening)
+    {
+        if (service is null || userCreation?.ShareData is not { Id: { Length: > 0 } post }) return;
+        if (await service.GetReactionsCount(post) is { } answer && IsStill(opening)) SharingView.ShowLikes(answer.ReactionsCount);
+    }
+
+    private void PressSharing()
+    {
+        if (userCreation is null || sharing is null) return;
+        switch (sharing.GetSharingState(userCreation))
+        {
+            case SharingState.LoggedOut: login.AttemptLogin().Unawaited(); break;
+            case SharingState.AccountUpgradeNeeded: AskForUpgrade(); break;
+            case SharingState.Unshared: Share(userCreation); break;
+            // the creation is shared, only the service's answer was missing
+            case SharingState.WaitingForBackend: UpdateSharingState().Unawaited(); break;
+            case var state: logger.Error($"Cannot share User Creation. SharingState: {state}"); break;
+        }
+    }
+
+    private void Share(UserCreation creation)
+    {
+        if (screenshots is null) return;
+        // The shared picture has the same shape with and without a photo.
+        var hasPhoto = PhotoButton.Object.Active;
+        PhotoButton.Object.Active = true;
+        ContentObject.Rect.LayoutNow();
+        var picture = screenshots.CreateScreenshot(ContentObject);
+        PhotoButton.Object.Active = hasPhoto;
+        sharing!.TryShare(creation, picture).Unawaited();
+        UpdateSharingState().Unawaited();
+    }
+
+    private void AskForUpgrade()
+    {
+        mustAskForUpgrade = false;
+        var opening = Opening;
+        sharing!.UpgradeAccount(UiScreenType.LocalUserCreationContent, () =>
+        {
+            if (IsStill(opening)) UpdateSharingState().Unawaited();
+        });
+    }
+
+    private void OpenAppealPopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Do you want to appeal",
+        "MOSK_UI/Your creation was not approved Do you want to appeal the decision",
+        new()
+        {
+            TextTerm = "MOSK_UI/Appeal",
+            Action = () => Appeal().Unawaited(),
+            ShouldExecuteBackAction = true,
+            StyleType = ButtonStyle.ButtonStyleType.Primary,
+        }, Cancel());
+
+    private void OpenCustomerServicePopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Customer Service",
+        "MOSK_UI/Your creation was not approved For more information visit Customer Service",
+        new()
+        {
+            TextTerm = "MOSK_UI/Customer Service",
+            Action = () => onlineHelp.OpenUrlWithParentalGate(HelpUrlIdentifier.customerservice_link),
+            ShouldExecuteBackAction = true,
+            StyleType = ButtonStyle.ButtonStyleType.Primary, IconRight = ButtonIcon.ButtonIconType.Link,
+        }, Cancel());
+
+    private void DeleteContentSubmission()
+    {
+        var uid = userCreation!.GetUID();
+        OpenPopup(PopupIcon.PopupIconType.Delete, "MOSK_CREATIONS/Delete Title", null,
+            new()
+            {
+                TextTerm = "MOSK_CREATIONS/Delete Confirm",
+                Action = () => Routine.Start(ConfirmDelete(uid)),
+                ShouldExecuteBackAction = true,
+                StyleType = ButtonStyle.ButtonStyleType.Alert,
+            },
+            new()
+            {
+                TextTerm = "MOSK_CREATIONS/Delete Deny",
+                ShouldExecuteBackAction = true,
+                StyleType = ButtonStyle.ButtonStyleType.Secondary,
+            });
+    }
+
+    private static ButtonData Cancel() =>
+        new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary };
+
+    private void OpenPopup(PopupIcon.PopupIconType icon, string header, string? body, params ButtonData[] buttons) =>
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(UiScreenType.LocalUserCreationContent, icon,
+                body is null ? [new PopupHeaderData(header)] : [new PopupHeaderData(header), new PopupBodyData(body)],
+                buttons, default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true,
+            deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    private async Task Appeal()
+    {
+        if (service is null || userCreation?.ShareData is not { } share) return;
+        if (await service.AppealPost(share.Id) is null)
+        {
+            logger.Error($"Appeal for post {share.Id} was failed.");
+            NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        }
+        else
+        {
+            logger.Info($"Post {share.Id} was appealed.");
+            await UpdateSharingState();
+        }
+    }
+
+    /// <summary>Closes the popup first, so that the user sees the creation disappear.</summary>
+    private IEnumerator ConfirmDelete(int uid)
+    {
+        yield return null;
+        yield return Wait.Until(() => !navigationModel.IsInTransition());
+        if (userCreation?.GetUID() != uid) yield break;
+        if (ReturnScreen is UiScreenType.WeeklyChallenge or UiScreenType.Community) Leave(refreshContent: true);
+        else
+        {
+            var parameters = new ScreenParameterContentOverview(refreshContent: true);
+            NavigationController.ActivateViewBehind(UiScreenType.LocalUserCreationOverview, parameters);
+            NavigationController.RequestChangeScreen(UiScreenType.LocalUserCreationOverview, TransitionConfigType.SlideOutToBottom,
+                TransitionConfigType.None, parameters,
+                usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        }
+        userCreation = null;
+        DataManager.DeleteUserCreation(uid);
+        AnalyticsEventBus.DeleteUserCreationEvent.Publish();
+    }
+}

@@ -1,0 +1,105 @@
+using System.Numerics;
+using App.Atlases;
+using App.Creations.SocialContent;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Creations.Scrolling;
+
+/// <summary>Requests further posts from the community when the user scrolls near the end. Its screen creates the cards.</summary>
+public sealed class PaginatedContentScroll : ContentScroll
+{
+    private static readonly IMoskLogger logger = new MoskLogger<PaginatedContentScroll>();
+
+    /// <summary>
+    /// Ids of the posts that were answered since the list was cleared, including posts that no longer exist or were removed from the list.
+    /// </summary>
+    private readonly HashSet<string> covered = [];
+    private string[] asked = [];
+    private DateTime lastFetch;
+    private bool isFetching, mayFetch;
+    private IPaginatedScreen paginatedScreen = null!;
+    private IFavouritePosts? socialContentController;
+
+    /// <summary>Posts per page.</summary>
+    [field: Designed] public int FetchAmount { get; set; } = 10;
+
+    /// <summary>Seconds between an answer and the next request.</summary>
+    [field: Designed] public float FetchCooldown { get; set; } = 1;
+    [field: Designed] public float BeginFetchAtNormalizedPosition { get; set; } = 0.75f;
+
+    /// <summary>Whether the screen has posts to request.</summary>
+    public bool IsReady { get; set; }
+
+    public void Setup(IFavouritePosts socialContentController, AtlasManagementSystem atlasManagementSystem,
+        IPaginatedScreen paginatedScreen)
+    {
+        Setup(atlasManagementSystem);
+        this.paginatedScreen = paginatedScreen;
+        this.socialContentController?.OnFavouriteUserPostsUpdated -= OnFavouriteUserPostsUpdated;
+        this.socialContentController = socialContentController;
+        socialContentController.OnFavouriteUserPostsUpdated += OnFavouriteUserPostsUpdated;
+    }
+
+    /// <summary>Requests missing posts as soon as <see cref="FetchCooldown"/> has passed since the last answer.</summary>
+    public void TryFetch()
+    {
+        mayFetch = true;
+        EachFrame();
+    }
+
+    public override void ClearContent(bool resetPosition)
+    {
+        covered.Clear();
+        base.ClearContent(resetPosition);
+    }
+
+    protected override void EachFrame()
+    {
+        if (!mayFetch || !IsReady || isFetching || (Clock.UtcNow - lastFetch).TotalSeconds < FetchCooldown) return;
+        mayFetch = false;
+        if (ScrollRect.Position.X > BeginFetchAtNormalizedPosition || IsEndInSight) Fetch();
+    }
+
+    protected override void Enabled() => ScrollRect.Scrolled += OnScrolled;
+    protected override void Disabled() => ScrollRect.Scrolled -= OnScrolled;
+    protected override void Destroyed() => socialContentController?.OnFavouriteUserPostsUpdated -= OnFavouriteUserPostsUpdated;
+
+    private void OnScrolled(Vector2 position) => TryFetch();
+
+    /// <summary>Whether the visible part reaches beyond the last card.</summary>
+    private bool IsEndInSight
+    {
+        get
+        {
+            if (ScrollRect.Hidden.X <= 0 || !HasContent) return true;
+            var (last, window) = (Contents.Values.Last().Rect, ScrollRect.Viewport.Rect);
+            return window.PointToLocal(last.PointToWorld(new(last.Max, 0))).X <= window.Max.X;
+        }
+    }
+
+    private void Fetch()
+    {
+        var open = paginatedScreen.GetIdsToFetch().Where(id => !covered.Contains(id)).ToArray();
+        var page = Page.CalculatePage(covered.Count, covered.Count + open.Length, FetchAmount);
+        asked = open[..page.Take];
+        if (asked.Length == 0)
+        {
+            logger.Verbose("Nothing more to fetch.");
+            lastFetch = Clock.UtcNow;
+            return;
+        }
+        isFetching = true;
+        logger.Debug($"Paginated fetch. Skip: {page.Skip}, Take: {page.Take} (Page: {page.CurrentPage}).");
+        socialContentController!.RequestFavouriteUserPosts(asked);
+    }
+
+    private void OnFavouriteUserPostsUpdated(IReadOnlyList<MoskInspirationContentData>? posts, bool success)
+    {
+        lastFetch = Clock.UtcNow;
+        isFetching = false;
+        if (success) covered.UnionWith(asked);
+        mayFetch |= success;
+    }
+}

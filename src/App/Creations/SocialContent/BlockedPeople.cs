@@ -1,0 +1,45 @@
+using App.AccountService;
+
+namespace App.Creations.SocialContent;
+
+/// <summary>
+/// The users whom the user has blocked. The service excludes their posts only from requests that identify the user. The list is also
+/// stored for each account, as posts that were seen before are shown without a network.
+/// </summary>
+public sealed class BlockedPeople(IProfileServiceFacade profile)
+{
+    private HashSet<string> ids = [];
+
+    private string StoredAs => $"blocked-people-{(profile.HasUserProfile ? profile.UserID : "")}";
+
+    /// <summary>Raised when the list is another one, so that posts can disappear.</summary>
+    public event Action? Changed;
+
+    public bool Contains(string? userId) => userId is not null && ids.Contains(userId);
+
+    public void Add(string userId) => Replace([.. ids, userId]);
+    public void Remove(string userId) => Replace(ids.Where(one => one != userId));
+
+    public void Replace(IEnumerable<string> userIds)
+    {
+        if (Take([.. userIds])) SeenContent.Keep(StoredAs, ids.ToArray());
+    }
+
+    /// <summary>Called when the user has signed out. The stored list stays for the next sign-in.</summary>
+    public void Forget() => Take([]);
+
+    /// <summary>Adds the stored users, for the time until the service tells who is blocked.</summary>
+    public async Task Recall()
+    {
+        var stored = await SeenContent.Recall<string[]>(StoredAs) ?? [];
+        Take([.. ids, .. stored]);
+    }
+
+    private bool Take(HashSet<string> next)
+    {
+        if (next.SetEquals(ids)) return false;
+        ids = next;
+        Changed?.Invoke();
+        return true;
+    }
+}

@@ -1,0 +1,224 @@
+using App.AccountService;
+using App.Creations.Sharing;
+using App.Data;
+using App.Utility.Texts;
+using Engine.Injection;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Creations.SocialContent;
+
+public sealed class SocialContentController : ISocialContentController
+{
+    private readonly IMoskLogger logger = new MoskLogger<SocialContentController>();
+    private readonly ISocialContentService service;
+    private readonly IDataManager dataManager;
+    private readonly BlockedPeople blocked;
+    private readonly ILoginUtility login;
+    private Task? userPosts, favourites, challenge, challengePosts, creationsAndAvatars, blockedUsers;
+    private readonly Dictionary<string, object> kept = [];
+    private bool knowsBlocked;
+
+    public SocialContentController(ISocialContentService service, IDataManager dataManager, BlockedPeople blocked, ILoginUtility login)
+    {
+        this.service = service;
+        this.dataManager = dataManager;
+        this.blocked = blocked;
+        this.login = login;
+        login.OnAuthenticationChanged += isAuthenticated =>
+        {
+            knowsBlocked = false;
+            if (isAuthenticated) LearnBlocked().Unawaited(); // posts from before the sign-in may be visible
+            else blocked.Forget();
+        };
+    }
+
+    public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnUserPostsUpdated;
+    public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;
+    public event Action<MoskInspirationContentData?, bool>? OnWeeklyChallengeUpdated;
+    public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnWeeklyChallengeUserPostsUpdated;
+    public event Action<IReadOnlyList<UserCreationAndAvatarResponse>, bool>? OnRemoteCreationsAndAvatarsUpdated;
+    public event Action<IReadOnlyList<User>?, bool>? OnBlockedUsersUpdated;
+
+    public void RequestUserPosts() => Begin(ref userPosts, async () =>
+    {
+        var learning = LearnBlocked();
+        var (posts, isFresh) = await Fetch("posts", service.GetPosts());
+        await learning;
+        OnUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh);
+    });
+
+    /// <summary>Favourites come from files and the cloud, so only valid post identifiers are requested.</summary>
+    public void RequestFavouriteUserPosts(IEnumerable<string> ids)
+    {
+        string[] wanted = [.. ids.Where(static id => Guid.TryParse(id, out _))];
+        Begin(ref favourites, async () =>
+        {
+            await LearnBlocked();
+            var posts = await Try(service.GetFavorites(wanted));
+            var isFresh = posts is not null;
+            foreach (var post in posts ?? []) Keep("post-" + post.Id, post);
+            posts ??= await RecallPosts(wanted);
+            // A page whose posts are all stored counts as complete, even without a network.
+            OnFavouriteUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh || posts.Count == wanted.Length);
+        });
+    }
+
+    public void RequestWeeklyChallenge() => Begin(ref challenge, async () =>
+    {
+        var (found, isFresh) = await Fetch("challenge", service.GetWeeklyChallenge());
+        OnWeeklyChallengeUpdated?.Invoke(Show(found), isFresh);
+    });
+
+    public void RequestWeeklyChallengeUserPosts() => Begin(ref challengePosts, async () =>
+    {
+        await LearnBlocked();
+        var current = Show(await Try(service.GetWeeklyChallenge()));
+        var (posts, isFresh) = await Fetch("challenge-posts", current is null
+            ? Task.FromResult<List<WeeklyChallengePost>?>(null)
+            : service.GetWeeklyChallengePosts(current.VessaroChallengeId));
+        OnWeeklyChallengeUserPostsUpdated?.Invoke(Show(posts, post => new(post, ChallengeOf(post))), isFresh);
+    });
+
+    public void RequestUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests)
+    {
+        UserCreationAndAvatarRequest[] wanted = [.. requests];
+        var earlier = creationsAndAvatars;
+        creationsAndAvatars = Fetch();
+        creationsAndAvatars.Unawaited();
+
+        // Requests that arrive during another one are processed after it.
+        async Task Fetch()
+        {
+            if (earlier is not null)
+                await earlier.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
+            var answers = await Try<List<UserCreationAndAvatarResponse>>(service.GetUserCreationsAndAvatars(wanted)!) ?? [];
+            var isComplete = answers.Count == wanted.Length
+                && answers.TrueForAll(static one => one is { UserCreationSprite: not null, AvatarSprite: not null });
+            if (!isComplete) logger.Error("A null reference was found in the response from SocialContentService.");
+            OnRemoteCreationsAndAvatarsUpdated?.Invoke(answers, isComplete);
+        }
+    }
+
+    public void RequestBlockedUsers() => Begin(ref blockedUsers, async () =>
+    {
+        var users = login.IsAuthenticated ? await GetBlocked() : []; // only signed-in users can block others
+        OnBlockedUsersUpdated?.Invoke(users, users is not null);
+    });
+
+    private async Task<List<User>?> GetBlocked()
+    {
+        var users = (await Try(service.GetBlockedUsers()))?.Where(static user => user?.UserId is not null)
+            .Select(static user => new User(user.UserId!, user.UserName ?? "", new(user.UserId))).ToList();
+        if (users is null) return null;
+        blocked.Replace(users.Select(static user => user.UserId));
+        knowsBlocked = true;
+        return users;
+    }
+
+    /// <summary>
+    /// Requests for favourites and for the challenge's posts do not identify the user, and stored posts may be from before the sign-in, so
+    /// the app needs the list itself to exclude blocked users.
+    /// </summary>
+    private async Task LearnBlocked()
+    {
+        if (knowsBlocked || !login.IsAuthenticated) return;
+        await blocked.Recall();
+        await GetBlocked();
+    }
+
+    private static void Begin(ref Task? running, Func<Task> fetch)
+    {
+        if (running is { IsCompleted: false }) return;
+        running = fetch();
+        running.Unawaited();
+    }
+
+    /// <summary>Returns the stored content if the service does not respond.</summary>
+    private async Task<(T? Content, bool IsFresh)> Fetch<T>(string name, Task<T?> fetch) where T : class
+    {
+        var key = $"{name}-{LocalizationManagerFacade.CurrentLocale}";
+        if (await Try(fetch) is not { } answer) return (await SeenContent.Recall<T>(key), false);
+        Keep(key, answer);
+        return (answer, true);
+    }
+
+    /// <summary>
+    /// Stores an answer. The service returns the same instance from its cache for some minutes, which need not be stored
+    /// again.
+    /// </summary>
+    private void Keep<T>(string key, T answer) where T : class
+    {
+        if (kept.GetValueOrDefault(key) == answer) return;
+        kept[key] = answer;
+        SeenContent.Keep(key, answer);
+    }
+
+    private static async Task<List<SharedPost>> RecallPosts(IEnumerable<string> ids)
+    {
+        var found = new List<SharedPost>();
+        foreach (var id in ids)
+            if (await SeenContent.Recall<SharedPost>("post-" + id) is { } post) found.Add(post);
+        return found;
+    }
+
+    /// <summary>Returns null if an answer cannot be read, so that listeners are notified in any case.</summary>
+    private async Task<T?> Try<T>(Task<T?> fetch) where T : class
+    {
+        try { return await fetch; }
+        catch (Exception error)
+        {
+            logger.Error($"The community's answer cannot be used: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Excludes posts without a picture, reported posts and posts of blocked users.</summary>
+    private List<MoskInspirationContentData>? Show<T>(List<T>? posts, Func<T, MoskInspirationContentData> make) where T : SharedPost
+    {
+        if (posts is null)
+        {
+            logger.Verbose("data == null");
+            return null;
+        }
+        foreach (var post in posts.OfType<WeeklyChallengePost>().Where(static post => !HasPicture(post)))
+            logger.Error($"Weekly Challenge Post {post.Id} for challenge {ChallengeOf(post)} is missing image data.");
+        var reported = dataManager.GetReportedPosts();
+        return [.. posts.Where(post => post is { Id: { } id } && HasPicture(post) && !reported.Contains(id)
+            && !blocked.Contains(post.UserData?.Puid)).Select(make)];
+    }
+
+    private static bool HasPicture(SharedPost post) => post.Images is [{ ImageUrls: not null }, ..];
+
+    private MoskInspirationContentData? Show(WeeklyChallengeResponseData? found)
+    {
+        if (!string.IsNullOrEmpty(found?.ChallengeId)) return new(found);
+        logger.Error("Weekly challenge is missing or has an invalid id.");
+        return null;
+    }
+
+    /// <summary>Returns the challenge's tag for the user's language.</summary>
+    private string ChallengeOf(WeeklyChallengePost post)
+    {
+        var language = $"{LocalizationManagerFacade.CurrentLocale}".Replace('_', '-').ToLowerInvariant();
+        if (post.SystemTags?.FirstOrDefault(tag => tag.ToLowerInvariant().EndsWith(language, StringComparison.Ordinal)) is { } found)
+            return found;
+        logger.Warning($"Weekly Challenge Post has no Challenge Id. Post Id: {post.Id}.");
+        return "";
+    }
+}
+
+internal sealed class SocialContentInstaller : Installer
+{
+    public override void InstallBindings()
+    {
+        Bind<SocialContentController>().ToInterfaces();
+        Bind<ImageService>().ToInterfaces();
+        Decorate<IImageService, CachingImageService>();
+        Bind<SocialContentService>().ToInterfaces();
+        Decorate<ISocialContentService, CachingSocialContentService>();
+        Bind<SharingUtility>().ToInterfaces();
+        Bind<BlockedPeople>();
+        Bind<BlockingUserUtility>().ToInterfaces();
+    }
+}

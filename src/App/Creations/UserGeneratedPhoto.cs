@@ -1,4 +1,0 @@
-namespace App.Creations;
-
-/// <param name="Bytes">The picture as a PNG file.</param>
-public sealed record UserGeneratedPhoto(byte[] Bytes);

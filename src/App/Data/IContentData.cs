@@ -1,7 +1,0 @@
-namespace App.Data;
-
-/// <summary>Anything that is identified by a number: sets, lessons, exercises, creations, posts.</summary>
-public interface IContentData
-{
-    int GetUID();
-}

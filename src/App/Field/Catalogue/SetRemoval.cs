@@ -1,0 +1,65 @@
+using App.Data;
+using App.Sets;
+using App.UI.Buttons;
+using App.UI.Navigation;
+using App.UI.Popups;
+using App.Videos;
+using Engine.Injection;
+using Engine.Pictures;
+
+namespace App.Field.Catalogue;
+
+/// <summary>Removes a set and its videos from the collection, after asking the user.</summary>
+public sealed class SetRemoval(INavigationController navigationController, IDataManager dataManager, IDownloadManagementSystem downloads)
+{
+    /// <param name="screen">The screen on which the question appears, and to which it returns if the user keeps the set.</param>
+    public void Ask(MoskContentData set, Sprite picture, UiScreenType screen) =>
+        navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
+                [new PopupImageData(picture, 100, 100, 100), new PopupHeaderData("MOSK_BI/Remove Set"),
+                    new PopupBodyData("MOSK_TRAINING/Remove From Digital Collection")],
+                [
+                    new()
+                    {
+                        TextTerm = "MOSK_TRAINING/Remove",
+                        Action = () => RemoveToField(set),
+                        ShouldExecuteBackAction = true,
+                        StyleType = ButtonStyle.ButtonStyleType.Alert,
+                    },
+                    new()
+                    {
+                        TextTerm = "MOSK_UI/Cancel",
+                        ShouldExecuteBackAction = true,
+                        StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                    },
+                ], (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None,
+                    deactivateOriginScreen: false), true), isLineVisible: false, returnScreenParameters: null),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    public void Remove(MoskContentData set)
+    {
+        var videos = downloads.VideoCollection(set.ContentIdentifier);
+        dataManager.RemoveFromDigitalCollection(set.ContentIdentifier);
+        // A bundle is removed together with the last of its unboxed collectibles.
+        if (set.IsCollectible && CountUnboxed(set) == 0) dataManager.RemoveFromDigitalCollection(set.SkuNumber);
+        downloads.RemoveVideoCollection(videos);
+    }
+
+    /// <summary>Unboxed collectibles of the same bundle; 0 for a set that belongs to none.</summary>
+    public int CountUnboxed(MoskContentData set) =>
+        dataManager.GetMoskContentDataListByBundleId(set.SkuNumber).Values.Count(collectible =>
+            dataManager.IsUnboxed(collectible.ContentIdentifier));
+
+    private void RemoveToField(MoskContentData set)
+    {
+        Remove(set);
+        NavigationEventBus.OnShowSkuContainer.Publish(true);
+        navigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            deactivateOriginScreen: false);
+    }
+}
+
+internal sealed class SetRemovalInstaller : Installer
+{
+    public override void InstallBindings() => Bind<SetRemoval>();
+}

@@ -1,3 +1,0 @@
-namespace App.Play;
-
-public enum LevelPlayCompletionType { Finished = 0, TimedOut = 1, Disconnected = 2 }

@@ -1,0 +1,412 @@
+using System.Collections;
+using App.Audio;
+using App.Counts;
+using App.Data.UserData;
+using App.Play.GameModes;
+using App.Toys;
+using App.Toys.Levels;
+using App.UI.Buttons;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens;
+using App.UI.Popups;
+using DeviceSdk.Figures;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Play.Levels;
+
+/// <summary>Accompanies a level on the toys: shows the playing figures, their messages, and the result.</summary>
+public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
+{
+    private const double LongestBellyFlagSessionInSeconds = 12, ShowBestRaceBadgeDelay = 7, SecondsUntilRecap = 1,
+        FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFinishedTextDelay = 1;
+
+    /// <summary>As fractions of the screen's height. Game modes show their own texts at the top.</summary>
+    internal const float HurryUpAt = 0.9f, HurryUpInGameModeAt = 0.2f;
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLevelPlay>();
+    private IFigureModelManager figures = null!;
+    private IGameController game = null!;
+    private IGameModel gameModel = null!;
+    private INavigationModel navigationModel = null!;
+    private IPlayLauncher launcher = null!;
+    private RaceRoom races = null!;
+    private IGameModeProvider gameModes = null!;
+    private IGameModeController? activeGameModeController;
+    private PlayLoopContext playLoopContext;
+    private GamePlayStateValue currentGamePlayState;
+    private string? currentLeadingFigure;
+    private bool isConnectionLost, isFinishCeremonyFinished, isFinishedFromTimeout;
+    private Routine? finish;
+    private Tween? finishAnimation;
+
+    [field: Designed] public LevelPlayBackground LevelPlayBackground { get; set; } = null!;
+    [field: Designed] public LevelPlayBackground LevelPlayBackgroundMultiplayer { get; set; } = null!;
+    [field: Designed] public SceneObject Border { get; set; } = null!;
+    [field: Designed] public LevelPlayFigureCircle LevelPlayFigureCircle { get; set; } = null!;
+    [field: Designed] public LevelPlayFigureCircle LevelPlayFigureCircleMultiplayer { get; set; } = null!;
+    [field: Designed] public LevelPlayFlag LevelPlayFlag { get; set; } = null!;
+    [field: Designed] public LevelPlayText EndLevelPlayText { get; set; } = null!;
+    [field: Designed] public LevelPlayText HurryUpLevelPlayText { get; set; } = null!;
+    [field: Designed] public LevelPlayText BestRaceBadge { get; set; } = null!;
+    [field: Designed] public CountDownLevelPlay CountDownLevelPlay { get; set; } = null!;
+
+    /// <summary>Holds the view of a game mode, which replaces the figures.</summary>
+    [field: Designed] public SceneObject GameModeContainer { get; set; } = null!;
+
+    private bool IsMultiplayer => figures.FigureModels.Count > 1;
+    private bool DoShowCrowns => IsMultiplayer && playLoopContext.PlayPortalType != PlayPortalType.SpeedRun;
+    private bool IsBeforeRace => playLoopContext.IsRace && !game.IsInLevelPlay;
+
+    /// <summary>Whether a figure is connected that can still end the level, or begin it after a countdown.</summary>
+    private bool CanGoOn => game.IsInLevelPlay ? game.IsPlayerConnected : figures.IsFigureConnected;
+    private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
+
+    public void InjectDependencies(IFigureModelManager figures, IGameController game, IGameModel gameModel,
+        INavigationModel navigationModel, IPlayLauncher launcher, RaceRoom races,
+        IGameModeProvider gameModes)
+    {
+        this.figures = figures;
+        this.game = game;
+        this.gameModel = gameModel;
+        this.navigationModel = navigationModel;
+        this.launcher = launcher;
+        this.races = races;
+        this.gameModes = gameModes;
+        figures.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
+        figures.OnCrownChangedSubscription.Subscribe(OnCrownChanged);
+        launcher.OnNewLevelPlayRequested += RestartLevelPlay;
+        game.OnAllCoinsCollected += SaveRaceAndShowBadgeForBestRace;
+    }
+
+    public override void PrepareAudio()
+    {
+        FeedbackEventBus.AmbienceChangeToOff.Publish();
+        FeedbackEventBus.MusicChangeToOff.Publish();
+    }
+
+    public override void OnTransitionInStart()
+    {
+        // After the popup about a lost figure, this screen only leads on to the recap.
+        var isOver = isConnectionLost && !figures.IsFigureConnected;
+        isConnectionLost = false;
+        CountDownLevelPlay.DisableAnimation();
+        SetupLevelPlayFigures(fadein: false);
+        if (!isOver) CountDownToRace();
+        figures.ConnectedSubscription.Change += OnConnectedChanged;
+        figures.OutfitSubscription.Subscribe(OnCostumeChanged);
+    }
+
+    /// <summary>Ends the level if its last player disconnected before the screen had subscribed: no other event would end it.</summary>
+    public override void OnTransitionInEnd()
+    {
+        var isHeard = isConnectionLost;
+        ResetGameState();
+        if (!isHeard && game.IsInLevelPlay && !CanGoOn
+            && game.LevelPlayGameEventCollection?.FigureLevelPlayEvents.Find(static figure => figure.HasBegun)?.FigureModel is { } player)
+            LoseConnection(player.FigureType);
+    }
+
+    /// <summary>Ends the level first, so that the user has the coins before the recap reads them.</summary>
+    public override void OnTransitionOutStart()
+    {
+        game.EndLevelPlay();
+        figures.ConnectedSubscription.Change -= OnConnectedChanged;
+        figures.OutfitSubscription.Unsubscribe(OnCostumeChanged);
+    }
+
+    public override void OnCleanUp()
+    {
+        activeGameModeController?.Destroy();
+        activeGameModeController = null;
+    }
+
+    protected override void SetSpecificParameters(ScreenParameterLevelPlay? parameters)
+    {
+        OnCleanUp();
+        playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
+        activeGameModeController = gameModes.GetGameModeController(GameModeContainer);
+        HurryUpLevelPlayText.ShownPosition = activeGameModeController is null ? HurryUpAt : HurryUpInGameModeAt;
+        SetupLevelPlayFigures(fadein: false); // without a fade, so that they are drawn before the screen arrives
+    }
+
+    protected override void Destroyed()
+    {
+        figures.GamePlayStateSubscription.Unsubscribe(OnGamePlayStateChanged);
+        figures.OnCrownChangedSubscription.Unsubscribe(OnCrownChanged);
+        launcher.OnNewLevelPlayRequested -= RestartLevelPlay;
+        game.OnAllCoinsCollected -= SaveRaceAndShowBadgeForBestRace;
+    }
+
+    /// <summary>Requests the state of the figures again, as events were missed while the app was in the background.</summary>
+    protected override void FocusChanged(bool focused)
+    {
+        if (!Object.ActiveInScene) return;
+        logger.Debug(focused ? "App regained focus during LevelPlay." : "App lost focus during LevelPlay.");
+        if (focused && !isConnectionLost)
+            figures.RequestOnConnectEvents().Catch(error => logger.Warning(error.Message));
+    }
+
+    private void ResetGameState()
+    {
+        finish?.Stop();
+        finish = null;
+        finishAnimation?.Kill(); // a figure may start again before its flag has risen
+        (isFinishedFromTimeout, isConnectionLost, isFinishCeremonyFinished) = (false, false, false);
+        currentGamePlayState = GamePlayStateValue.FreePlay;
+    }
+
+    private void CountDownToRace()
+    {
+        if (!IsBeforeRace) return;
+        HideFigures();
+        if (!CountDownLevelPlay.Object.Active) CountDownLevelPlay.StartAnimation(OnCountdownFinished);
+    }
+
+    private void HideFigures()
+    {
+        foreach (var circle in Circles) circle.SetFigure(null, fadein: false);
+    }
+
+    private void SetDefaultAnimations() => Animate(LevelPlayBackground.Calm);
+
+    private void Animate(float speed)
+    {
+        LevelPlayBackground.Move(playLoopContext.IsRace, speed);
+        LevelPlayBackgroundMultiplayer.Move(playLoopContext.IsRace, speed);
+        foreach (var circle in Circles)
+            if (speed > LevelPlayBackground.Calm) circle.TweenPulsate();
+            else circle.StopPulsatingTween();
+    }
+
+    private void SetupLevelPlayFigures(bool fadein)
+    {
+        var (first, second) = activeGameModeController is null
+            ? (figures.FigureModels.FirstOrDefault(), IsMultiplayer ? figures.FigureModels[^1] : null)
+            : default;
+        LevelPlayBackground.SetFigure(first);
+        LevelPlayBackgroundMultiplayer.SetFigure(second);
+        Border.Active = second is not null;
+        LevelPlayFigureCircle.SetFigure(first, fadein);
+        LevelPlayFigureCircleMultiplayer.SetFigure(second, fadein);
+        LevelPlayFigureCircle.StandAt(second is null ? 0.5f : 0.25f);
+        SetDefaultAnimations();
+    }
+
+    private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
+    {
+        if (state == currentGamePlayState) return;
+        logger.Debug($"OnGamePlayStateChanged: {state}");
+        currentGamePlayState = state;
+        if (state == GamePlayStateValue.FreePlay) isFinishCeremonyFinished = true;
+        else if (state == GamePlayStateValue.LevelPlayShowCoins && finish is not null) isFinishCeremonyFinished |= !isFinishedFromTimeout;
+        else if (game.IsInLevelPlay && Object.ActiveInScene) Show(state);
+    }
+
+    private void Show(GamePlayStateValue state)
+    {
+        switch (state)
+        {
+            case GamePlayStateValue.LevelPlayHurryUp:
+                HurryUpLevelPlayText.ShowTextAnimation("MOSK_PLAY/Hurry up", shouldHideTextOnFinish: true);
+                Animate(LevelPlayBackground.Hurried);
+                break;
+            case GamePlayStateValue.LevelPlayFinish:
+                FinishLevelPlay(isTimedOut: false);
+                break;
+            case GamePlayStateValue.LevelPlayTimedOut:
+                FinishLevelPlay(isTimedOut: true);
+                break;
+            case GamePlayStateValue.LevelPlayShowCoins:
+                FinishLevelPlay(isTimedOut: false);
+                isFinishCeremonyFinished = true;
+                break;
+        }
+    }
+
+    private void FinishLevelPlay(bool isTimedOut)
+    {
+        isFinishedFromTimeout = isTimedOut;
+        SetDefaultAnimations();
+        game.IgnoreLevelPlayEvents();
+        activeGameModeController?.Finish();
+        PlayFinishAnimation(isTimedOut);
+        AnalyticsEventBus.NavigationEvent.Publish(isTimedOut ? "levelplay_timeout" : "levelplay_finish");
+        finish ??= Run(WaitForCeremony(isTimedOut));
+    }
+
+    private void PlayFinishAnimation(bool isTimedOut)
+    {
+        var sequence = new Sequence();
+        if (DoShowCrowns)
+            foreach (var circle in Circles) circle.SetFirst(currentLeadingFigure);
+        else
+            foreach (var circle in Circles) sequence.Insert(0, circle.CreateTweenMoveDownOutOfScreen());
+        sequence.InsertCall(ForceHideHurryUpTextDelay, () => HurryUpLevelPlayText.HideTextAnimationWhenAlreadyAnimating());
+        sequence.InsertCall(ShowFinishedTextDelay,
+            () => EndLevelPlayText.ShowTextAnimation(isTimedOut ? "MOSK_PLAY/Time Is Up Prompt" : "MOSK_PLAY/Finished Prompt",
+                shouldHideTextOnFinish: false));
+        var winner = game.LevelPlayGameEventCollection?.FirstFinishedTovan ?? figures.FigureModels.FirstOrDefault();
+        // there is little room between the figures
+        LevelPlayFlag.Swing = DoShowCrowns ? LevelPlayFlag.NarrowSwing : LevelPlayFlag.FullSwing;
+        sequence.Insert(ShowFinishedTextDelay, isTimedOut || winner is null ? LevelPlayFlag.ShowKrastorFlagTween()
+            : LevelPlayFlag.SinkAndRaiseFinishedFlagTween(winner.FigureType,
+                winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit));
+        finishAnimation?.Kill();
+        finishAnimation = sequence.On(this);
+        Picture.PaintBelow(LevelPlayFlag.Object).Unawaited(); // drawn in advance, before the flag rises
+    }
+
+    /// <summary>Waits until the figure has finished its celebration.</summary>
+    private IEnumerator WaitForCeremony(bool isTimedOut)
+    {
+        for (var until = Clock.Now + LongestBellyFlagSessionInSeconds; !isFinishCeremonyFinished && (isTimedOut || Clock.Now < until);)
+            yield return null;
+        yield return Wait.Seconds(SecondsUntilRecap);
+        while (!GoToRecap(isFinishedFromTimeout ? LevelPlayCompletionType.TimedOut : LevelPlayCompletionType.Finished)) yield return null;
+        finish = null;
+    }
+
+    private bool GoToRecap(LevelPlayCompletionType completion) => NavigationController.RequestChangeScreen(UiScreenType.LevelPlayRecap,
+        TransitionConfigType.None, TransitionConfigType.RecapFromPlayIn,
+        new ScreenParameterLevelRecap(playLoopContext with { RecapOrigin = RecapOrigin.LevelPlay }, completion),
+        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    private void OnConnectedChanged(string deviceId, FigureConnectedState state)
+    {
+        if (CanGoOn || isConnectionLost) return;
+        if (finish is null) LoseConnection(state.FigureType);
+        // the level has ended, and the disconnected figure can no longer report the end of its celebration
+        else isFinishCeremonyFinished = true;
+    }
+
+    private void LoseConnection(FigureType figure)
+    {
+        isConnectionLost = true;
+        finish?.Stop();
+        finish = null;
+        logger.Debug("All figures disconnected during LevelPlay. Activating DisconnectPopup.");
+        ScreenParameterPopup popup = new(UiScreenType.LevelPlayScreen, PopupIcon.PopupIconType.RedExclamation,
+            [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(figure).ReconnectLabels.FigureIsDisconnected)],
+            [new()
+            {
+                StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                ShouldExecuteBackAction = true,
+                TextTerm = "MOSK_UI/Cancel level",
+            }],
+            (CloseDisconnectPopup, ReplacesReturn: true), isLineVisible: false, returnScreenParameters: null);
+        Routine.Start(Ask(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None,
+            TransitionConfigType.PopupIn, popup,
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+    }
+
+    private void CloseDisconnectPopup()
+    {
+        if (!NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext }, usePreviousParameters: true, deactivateOriginScreen: false,
+            notificationToShowOnOpen: null)) return;
+        Routine.Start(Ask(() => GoToRecap(LevelPlayCompletionType.Disconnected)));
+    }
+
+    private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)
+    {
+        if (!DoShowCrowns) return;
+        if (crown == OnCrownChangedValue.HasCrown) currentLeadingFigure = deviceId;
+        foreach (var circle in Circles) circle.SetCrownState(deviceId, crown);
+    }
+
+    private void OnCostumeChanged(string deviceId, OutfitValue outfit) =>
+        Array.Find(Circles, circle => circle.IsAssignedFigure(deviceId))?.SetCostume(outfit);
+
+    private void OnCountdownFinished()
+    {
+        if (game.IsInLevelPlay)
+        {
+            SetupLevelPlayFigures(fadein: true);
+            return;
+        }
+        logger.Info("Race countdown finished, but race was aborted and not started");
+        Routine.Start(Ask(TryGoBack));
+    }
+
+    /// <summary>Returns whether this screen closes or has been left.</summary>
+    private bool TryGoBack()
+    {
+        if (NavigationController.CurrentScreenType != ScreenType) return true;
+        if (navigationModel.IsInTransition()) return false;
+        NavigationController.ActivateViewBehind(NavigationController.PreviousScreenType, screenParameter: null);
+        return NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null,
+            deactivateOriginScreen: false);
+    }
+
+    private void SaveRaceAndShowBadgeForBestRace()
+    {
+        if (!playLoopContext.IsRace || !Object.ActiveInScene) return;
+        var coins = (game.LevelPlayGameEventCollection?.TotalCoins ?? 0) + game.DisconnectedPlayCoins;
+        if (races.GetRacingStats().BestRaceCoins < coins)
+            Tween.Later(ShowBestRaceBadgeDelay, () =>
+            {
+                BestRaceBadge.ShowTextAnimation("MOSK_PLAY/Best Race", shouldHideTextOnFinish: true);
+                FeedbackEventBus.BestRaceAppear.Publish();
+            }).On(this);
+        gameModel.SaveRace(coins);
+    }
+
+    /// <summary>The figure has started another level before the recap was shown.</summary>
+    private void RestartLevelPlay(ScreenParameterLevelPlay parameters)
+    {
+        logger.Debug("LevelPlay is restarted from LevelPlay screen.");
+        new Sequence().Append(LevelPlayFlag.AnimateFlagMastDownwards(FlagAnimateDownwardsDuration))
+            .InsertCall(FlagAnimateDownwardsDuration / 2, () => EndLevelPlayText.HideTextAnimation()).On(this);
+        // the restart may have interrupted the countdown of a race
+        if (!parameters.PlayLoopContext.IsRace) CountDownLevelPlay.DisableAnimation();
+        SetSpecificParameters(parameters);
+        ResetGameState();
+        if (!IsBeforeRace) return;
+        HideFigures();
+        Tween.Later(FlagAnimateDownwardsDuration, CountDownToRace).On(this);
+    }
+}
+
+[Template("Screens/LevelPlay", Label = NavigationView.ScreenTemplateLabel)]
+internal static class LevelPlayTemplate
+{
+    internal static NavigationScreenLevelPlay Make()
+    {
+        var root = ScreenBuilding.New("LevelPlay", "");
+        var first = LevelPlayBackground.Put(root, "Background", shape: null);
+        var second = LevelPlayBackground.Put(root, "BackgroundMultiplayer", "level-second-half");
+        var gameMode = new SceneObject("GameMode", root);
+        gameMode.Rect.Fill();
+        var border = root.Put<Picture>("Border", picture =>
+            (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("level-border"), false));
+        border.Rect.Fill();
+        var flag = LevelPlayFlag.Put(root);
+        var (circle, other) = (LevelPlayFigureCircle.Put(root, "FigureCircle"), LevelPlayFigureCircle.Put(root, "FigureCircleMultiplayer"));
+        other.StandAt(0.75f);
+        var end = LevelPlayText.Put(root, "EndText", 0.12f);
+        var hurry = LevelPlayText.Put(root, "HurryUpText", NavigationScreenLevelPlay.HurryUpAt);
+        var best = LevelPlayText.Put(root, "BestRace", 0.9f);
+        var count = CountDownLevelPlay.Put(root);
+        return root.Add<NavigationScreenLevelPlay>(screen =>
+        {
+            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.LevelPlayScreen, "level_play");
+            (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
+            screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
+            screen.LevelPlayBackground = first;
+            screen.LevelPlayBackgroundMultiplayer = second;
+            screen.Border = border.Object;
+            screen.GameModeContainer = gameMode;
+            (screen.LevelPlayFigureCircle, screen.LevelPlayFigureCircleMultiplayer, screen.LevelPlayFlag) = (circle, other, flag);
+            screen.EndLevelPlayText = end;
+            screen.HurryUpLevelPlayText = hurry;
+            screen.BestRaceBadge = best;
+            screen.CountDownLevelPlay = count;
+        });
+    }
+}

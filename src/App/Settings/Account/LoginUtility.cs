@@ -1,0 +1,197 @@
+using App.AccountService;
+using App.Counts;
+using App.Data;
+using App.Utility;
+using Engine.Injection;
+using Engine.Machine;
+using Engine.Time;
+using Foundation.Logging;
+using ServiceSdk.Profile;
+using ServiceSdk.Windows;
+
+namespace App.Settings.Account;
+
+/// <summary>
+/// Signs the user in with the method for their age, requests missing consent from a parent, and signs out if the account was
+/// deleted.
+/// </summary>
+public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
+{
+    private const int ParentalConsentRequestDuration = 24; // hours
+    private const double LongestFarewell = 3; // seconds
+
+    private readonly IMoskLogger logger = new MoskLogger<LoginUtility>();
+    private readonly IAppFocusUtility appFocusUtility;
+    private readonly UserOnboardingManager userOnboardingManager;
+    private readonly IUIManagerFacade uiManagerFacade;
+    private readonly IDataManager dataManager;
+    private readonly ISessionFacade sessionFacade;
+    private readonly IProfileServiceFacade profileServiceFacade;
+    private readonly IIdServiceFacade idService;
+    private readonly IConnectionTestUtility connection;
+    private Task signingOut = Task.CompletedTask;
+
+    public LoginUtility(
+        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IUIManagerFacade uiManagerFacade,
+        IDataManager dataManager,
+        ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService,
+        IConnectionTestUtility connection)
+    {
+        this.appFocusUtility = appFocusUtility;
+        this.userOnboardingManager = userOnboardingManager;
+        this.uiManagerFacade = uiManagerFacade;
+        this.dataManager = dataManager;
+        this.sessionFacade = sessionFacade;
+        this.profileServiceFacade = profileServiceFacade;
+        this.idService = idService;
+        this.connection = connection;
+        idService.OnAuthenticationChanged += isAuthenticated => OnAuthenticationChanged?.Invoke(isAuthenticated);
+    }
+
+    public event Action<bool>? OnAuthenticationChanged;
+    public event Func<Task>? SigningOut;
+
+    public bool IsAuthenticated => idService.IsAuthenticated;
+
+    /// <summary>Empty until the service has provided the profile.</summary>
+    private string UserId => profileServiceFacade.HasUserProfile ? profileServiceFacade.UserID : "";
+
+    public void Initialize()
+    {
+        if (IsAuthenticated) userOnboardingManager.UpdateUserLoggedInSuccessfully();
+        profileServiceFacade.OnProfileUpdated += OnProfileUpdated;
+    }
+
+    public void Dispose() => profileServiceFacade.OnProfileUpdated -= OnProfileUpdated;
+
+    public async Task AttemptLogin()
+    {
+        AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Publish();
+        if (!await connection.CheckConnectionWithNotification())
+        {
+            AnalyticsEventBus.ZekoAccountLoginFailedEvent.Publish(); // the browser would only show an error, and is not opened
+            return;
+        }
+        appFocusUtility.SetWebViewState(true);
+        var ageGateStatus = uiManagerFacade.GetStatus();
+        logger.Debug($"Attempting login. Age Gate: {ageGateStatus}.");
+        var response = await idService.LogIn(ageGateStatus == AgeGateStatus.Adult);
+        logger.Verbose($"Attempted login. Status code: {response.StatusCode}.");
+        if (response.IsSuccessfulHttpRequest()) await OnLoginSucceeded();
+        else OnLoginFailed(response.Exception);
+    }
+
+    /// <summary>Repeated calls share the running sign-out; otherwise the last one could sign out the next user.</summary>
+    public Task AttemptLogout() => signingOut.IsCompleted ? signingOut = SignOut() : signingOut;
+
+    private async Task SignOut()
+    {
+        try
+        {
+            if (IsAuthenticated && SigningOut is { } steps)
+                await Task.WhenAny(Task.WhenAll(steps.GetInvocationList().Cast<Func<Task>>().Select(static step => step())),
+                    Frames.RealDelay(LongestFarewell));
+            await idService.LogOut();
+        }
+        catch (Exception error)
+        {
+            logger.Error($"Logout Failed. Error: {error.Message}.");
+            return;
+        }
+        logger.Info("Logout Succeeded.");
+        dataManager.ResetTotalCoinCount();
+        dataManager.SaveUserState(); // otherwise the coins would be back after the next start
+    }
+
+    /// <summary>Signs out. Quits the app if this fails, so that nobody continues with another user's account.</summary>
+    public async Task ForceLogoutAsync()
+    {
+        logger.Info("Forcing log out.");
+        try
+        {
+            await idService.LogOut();
+        }
+        catch (Exception error)
+        {
+            logger.Error($"Failed to logout, force quit app: {error}.");
+            Host.Quit();
+        }
+    }
+
+    public async Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction)
+    {
+        logger.Debug("Initiating VPC Flow.");
+        var response = await idService.InitiateVpcAsyncFlow();
+        if (response is { StatusCode: 0, Exception: null })
+        {
+            logger.Info("Verified Parental Consent flow was cancelled.");
+            return;
+        }
+        if (!response.IsSuccessfulHttpRequest())
+        {
+            logger.Error($"Verified Parental Consent flow failed. Error: {response.GetErrorMessage()}.");
+            return;
+        }
+        dataManager.SetParentalConsentRequestTime(UserId);
+        dataManager.SaveUserState();
+        logger.Debug("Verified Parental Consent flow succeeded.");
+        await RefreshLoginSession(); // the parent may have answered already
+        vpcFlowSuccessAction?.Invoke();
+    }
+
+    public bool HasRequestedConsentRecently()
+    {
+        var (requested, now) = (dataManager.GetParentalConsentRequestTime(UserId), Clock.LocalNow);
+        var isExpired = requested.AddHours(ParentalConsentRequestDuration) < now;
+        logger.Debug($"Is VPC Flow expired? {isExpired}. Last request time: {requested}, current time {now}.");
+        return isExpired;
+    }
+
+    public async Task RefreshLoginSession()
+    {
+        if (await sessionFacade.RefreshSession() is not { } response) return;
+        if (!response.IsSuccessfulHttpRequest())
+            logger.Error(
+                $"Failed to refresh ZEKO login session. Status code: {response.StatusCode}. Error: {response.Exception?.Message}.");
+        logger.Debug("Session Refreshed.");
+    }
+
+    public void AttemptEditProfile() => EditProfile().Unawaited();
+
+    private async Task EditProfile()
+    {
+        if (!await connection.CheckConnectionWithNotification()) return;
+        var wasSignedIn = IsAuthenticated;
+        await idService.EditProfile();
+        if (wasSignedIn && !IsAuthenticated) await AttemptLogout(); // the account was deleted there, and its coins are still on display
+        else await RefreshLoginSession(); // consents may have been withdrawn there, and tokens contain them
+    }
+
+    private async Task OnLoginSucceeded()
+    {
+        if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) await InitiateVpcFlowAsync(vpcFlowSuccessAction: null);
+        logger.Debug("Validating child tracking consent.");
+        AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Publish();
+        userOnboardingManager.UpdateUserLoggedInSuccessfully();
+        appFocusUtility.SetWebViewState(false);
+        logger.Info($"Login Succeeded. Profile Id: {UserId}.");
+    }
+
+    private void OnLoginFailed(Exception? exception)
+    {
+        AnalyticsEventBus.ZekoAccountLoginFailedEvent.Publish();
+        appFocusUtility.SetWebViewState(false);
+        if (exception is not null) logger.Error($"Login Failed. Error: {exception.Message}.");
+    }
+
+    private void OnProfileUpdated(IUserProfile? userProfile)
+    {
+        logger.Info($"User Profile updated. Is logged in: {userProfile is not null}.");
+        if (userProfile is null) AttemptLogout().Unawaited();
+    }
+}
+
+internal sealed class LoginUtilityInstaller : Installer
+{
+    public override void InstallBindings() => Bind<LoginUtility>().ToInterfaces().AtOnce();
+}

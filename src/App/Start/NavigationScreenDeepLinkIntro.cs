@@ -1,0 +1,59 @@
+using App.AccountService;
+using App.Audio;
+using App.Sets.Links;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens;
+using Engine.Objects;
+using Foundation.Logging;
+using ServiceSdk.Windows;
+
+namespace App.Start;
+
+/// <summary>The first screen if the app was opened by a deep link. It continues at once, unless a grown-up has to be asked first.</summary>
+public sealed class NavigationScreenDeepLinkIntro : NavigationScreenBase
+{
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenDeepLinkIntro>();
+    private IDeepLinkingManager? deepLinkingManager;
+    private IUIManagerFacade uiManagerFacade = null!;
+
+    public void InjectDependencies(IUIManagerFacade uiManagerFacade, IDeepLinkingManager? deepLinkingManager) =>
+        (this.uiManagerFacade, this.deepLinkingManager) = (uiManagerFacade, deepLinkingManager);
+
+    public override Task PrepareScreenAsync()
+    {
+        if (NavigationController.IsFieldActive) return Task.CompletedTask;
+        NavigationController.IsFieldActive = true;
+        FeedbackEventBus.EnterMySets.Publish(); // the home field expects its music to be playing already
+        return Task.CompletedTask;
+    }
+
+    public override void OnTransitionInEnd()
+    {
+        if (uiManagerFacade.GetStatus() == AgeGateStatus.Undecided) uiManagerFacade.OpenWindow(_ => HandleEntry(), closeCurrent: true);
+        else HandleEntry();
+    }
+
+    private void HandleEntry()
+    {
+        if (deepLinkingManager is not { DeepLinkActivated: true }) return;
+        logger.Info("deepLinkingManager.DeepLinkActivated == True");
+        if (deepLinkingManager.DeepLinkContentType == UrlContentType.FigureUpdate) NavigationController.GoToDeviceRoster();
+        else NavigationController.GoToTrainingPage(deepLinkingManager.DeepLinkContentId, deepLinkingManager.DeepLinkNavigateToExerciseId);
+    }
+}
+
+[Template("Screens/DeepLinkIntro", Label = NavigationView.ScreenTemplateLabel)]
+internal static class DeepLinkIntroTemplate
+{
+    internal static NavigationScreenDeepLinkIntro Make()
+    {
+        var root = ScreenBuilding.New("DeepLinkIntro", "");
+        FriendsOnMeadow.Put(root);
+        return root.Add<NavigationScreenDeepLinkIntro>(screen =>
+        {
+            screen.ScreenType = UiScreenType.DeepLinkIntro;
+            screen.NavigationAnalyticsEvent = "deep_link_intro";
+            screen.DefaultTransitionInType = TransitionConfigType.IntroIn;
+        });
+    }
+}

@@ -1,8 +1,0 @@
-namespace App.UI.Navigation.Screens.Community;
-
-/// <summary>Opens a page with creations.</summary>
-public sealed class ScreenParameterContentOverview(bool refreshContent) : ScreenParameter
-{
-    /// <summary>Whether the page drops its content and fetches it again.</summary>
-    public bool RefreshContent { get; } = refreshContent;
-}

@@ -1,9 +1,0 @@
-using App.Play;
-
-namespace App.UI.Navigation.Screens.LevelPlay;
-
-/// <summary>Passes the context of a level to the screen that shows it.</summary>
-public sealed class ScreenParameterLevelPlay : ScreenParameter
-{
-    public PlayLoopContext PlayLoopContext { get; set; }
-}

@@ -1,0 +1,69 @@
+using App.Atlases;
+using App.UI.Buttons;
+using App.UI.Navigation;
+using App.UI.Popups;
+using App.Utility;
+using Engine.Pictures;
+using Engine.Time;
+using static App.UI.Buttons.ButtonStyle;
+using static App.UI.Popups.PopupIcon;
+
+namespace App.Videos;
+
+/// <summary>The popups that are shown before videos are loaded.</summary>
+internal sealed class DownloadPopups
+{
+    /// <summary>The delay in seconds before a popup opens, because another one may still be closing.</summary>
+    private const float Wait = 0.5f;
+
+    private readonly INavigationController navigationController;
+    private readonly INavigationModel navigationModel;
+    private Sprite? image;
+
+    public DownloadPopups(INavigationController navigationController, INavigationModel navigationModel,
+        AtlasManagementSystem atlasManagementSystem)
+    {
+        (this.navigationController, this.navigationModel) = (navigationController, navigationModel);
+        atlasManagementSystem.GetSpriteFromUIAtlas("download_to_device", sprite => image = sprite);
+    }
+
+    public void Confirm(UiScreenType screen, int count, string size, Action download)
+    {
+        IPopupContentData[] content = [new PopupHeaderData("MOSK_TRAINING/Download Play Videos"),
+            Filled("MOSK_TRAINING/Videos Size", count, size)];
+        if (image is not null) content = [new PopupImageData(image, 95, 100, 100), .. content];
+        Open(screen, PopupIconType.Download, content,
+            [Button("MOSK_TRAINING/Download", download), Button("MOSK_UI/Cancel", null, ButtonStyleType.Secondary)]).Unawaited();
+    }
+
+    public async Task UseMobileData(UiScreenType screen, int count, string size, Action download, Action? later)
+    {
+        await Frames.Delay(Wait);
+        await Open(screen, PopupIconType.DownloadGray,
+            [new PopupHeaderData("MOSK_TRAINING/Download using mobile data"),
+                Filled("MOSK_TRAINING/You are not connected to a wifi network", count, size)],
+            [Button("MOSK_TRAINING/Download now", download), Button("MOSK_TRAINING/Later on wifi", later, ButtonStyleType.Secondary)]);
+    }
+
+    public async Task NoConnection(UiScreenType screen, Action? understood)
+    {
+        await Frames.Delay(Wait);
+        await Open(screen, PopupIconType.NoInternetGray,
+            [new PopupHeaderData("MOSK_TRAINING/No connection"), new PopupBodyData("MOSK_TRAINING/Connect to a wifi network")],
+            [Button("MOSK_UI/Ok", understood)]);
+    }
+
+    private static PopupFreeTextBodyData Filled(string term, int count, string size) =>
+        new(term.LocalizeAndReplacePlaceholders($"{count}", size.LocalizeNumber()));
+
+    private static ButtonData Button(string term, Action? action, ButtonStyleType style = ButtonStyleType.Primary) =>
+        new() { TextTerm = term, StyleType = style, Action = action, ShouldExecuteBackAction = true };
+
+    /// <summary>Opens a popup if <paramref name="screen"/> is still the current one.</summary>
+    private async Task Open(UiScreenType screen, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons)
+    {
+        await Frames.Until(() => !navigationModel.IsInTransition());
+        navigationController.RequestChangeScreen(UiScreenType.Popup, screen, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(screen, icon, content, buttons, default, isLineVisible: false, returnScreenParameters: null));
+    }
+}

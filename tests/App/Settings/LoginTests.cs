@@ -1,0 +1,130 @@
+using App.AccountService;
+using App.Counts;
+using App.Data;
+using App.Settings.Account;
+using App.Tests.AccountService;
+using App.Tests.Data;
+using App.Utility;
+using Engine.Time;
+using ServiceSdk.Http;
+using ServiceSdk.Windows;
+
+namespace App.Tests.Settings;
+
+public sealed class LoginTests : DataTestBase
+{
+    private readonly AccountStub account = new();
+    private readonly GateStub gate = new();
+    private readonly DataManager data;
+    private readonly UserOnboardingManager onboarding;
+    private readonly ProfileServiceFacade profile;
+    private readonly LoginUtility login;
+
+    public LoginTests()
+    {
+        var rooms = StartRooms();
+        data = rooms.Data;
+        onboarding = new(rooms.Onboarding, Figures);
+        profile = new(account, account);
+        profile.Initialize();
+        var session = new SessionFacade();
+        session.InjectDependencies(account);
+        login = new(new AppFocusUtility(), onboarding, gate, data, session, profile, new IdServiceFacade(account),
+            new ConnectionTestUtility());
+        login.Initialize();
+        NetworkReachabilityOverride.HasConnectionOverride = true;
+    }
+
+    [Theory]
+    [InlineData(AgeGateStatus.Adult, 200, false, "login adult 100, consent, refresh", "attempt, succeeded")]
+    [InlineData(AgeGateStatus.Child, 202, true, "login child 100", "attempt, succeeded")]
+    [InlineData(AgeGateStatus.Undecided, 204, false, "login child 100", "attempt, failed")]
+    [InlineData(AgeGateStatus.Undecided, 0, false, "login child 100", "attempt, failed")]
+    public async Task The_age_decides_the_kind_of_login_and_missing_consent_is_asked_for(AgeGateStatus age, int status, bool mayShare,
+        string calls, string counted)
+    {
+        var heard = new List<string>();
+        void Attempt() => heard.Add("attempt");
+        void Succeed() => heard.Add("succeeded");
+        void Fail() => heard.Add("failed");
+        AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Subscribe(Attempt);
+        AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Subscribe(Succeed);
+        AnalyticsEventBus.ZekoAccountLoginFailedEvent.Subscribe(Fail);
+        (gate.Status, account.LoginAnswer) = (age, new HttpResponse(status));
+        account.RefreshAnswer.SetResult(new(200));
+        if (mayShare) account.Consents = ["consent://global/share-photos"];
+        account.Become("mika");
+        await login.AttemptLogin();
+        AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Unsubscribe(Attempt);
+        AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Unsubscribe(Succeed);
+        AnalyticsEventBus.ZekoAccountLoginFailedEvent.Unsubscribe(Fail);
+        Assert.Equal((calls, counted), (string.Join(", ", account.Calls), string.Join(", ", heard)));
+        Assert.Equal(counted.Contains("succeeded"), data.UserOnboardingProgressData.HasUserBeenLoggedIn);
+    }
+
+    [Fact]
+    public async Task Without_a_network_a_notification_is_shown_and_no_browser_opens()
+    {
+        var (told, failed) = (0, 0);
+        using var notes = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(() => told++);
+        using var failures = AnalyticsEventBus.ZekoAccountLoginFailedEvent.Subscribe(() => failed++);
+        NetworkReachabilityOverride.HasConnectionOverride = false;
+        await login.AttemptLogin();
+        login.AttemptEditProfile();
+        Assert.Equal((2, 1, 0), (told, failed, account.Calls.Count));
+    }
+
+    [Fact]
+    public async Task Consent_is_asked_for_once_a_day_for_each_user()
+    {
+        account.Become("mika");
+        Assert.True(login.HasRequestedConsentRecently()); // true means that consent may be asked for
+        foreach (var status in (int[])[417, 0]) // no page was opened, or the child cancelled
+        {
+            account.ConsentAnswer = new(status);
+            await login.InitiateVpcFlowAsync(() => Assert.Fail("It has not been asked for."));
+            Assert.True(login.HasRequestedConsentRecently());
+        }
+
+        var isAsked = false;
+        account.ConsentAnswer = new(200);
+        account.RefreshAnswer.SetResult(new(200));
+        await login.InitiateVpcFlowAsync(() => isAsked = account.Calls[^1] == "refresh"); // with the parent's answer, if there is one
+        Assert.True(isAsked);
+        Assert.False(login.HasRequestedConsentRecently());
+        account.Become("nuri");
+        Assert.True(login.HasRequestedConsentRecently());
+
+        data.LoadUserState(); // the time of the request was saved
+        account.Become("mika");
+        Assert.False(login.HasRequestedConsentRecently());
+    }
+
+    [Fact]
+    public async Task Signing_out_resets_the_total_coins_unless_it_fails()
+    {
+        account.Become("mika");
+        data.AddToTotalCoinCount(12);
+        data.SaveUserState();
+        account.LogoutStep = static () => throw new IOException("No.");
+        await login.AttemptLogout();
+        Assert.Equal((12, true), (data.GetTotalCoinCount(), login.IsAuthenticated));
+
+        account.LogoutStep = static () => Task.CompletedTask;
+        var changes = new List<bool>();
+        login.OnAuthenticationChanged += changes.Add;
+        await login.AttemptLogout();
+        data.LoadUserState();
+        Assert.Equal((0, 12), (data.GetTotalCoinCount(), data.GetTotalCoinCountSinceLastSync()));
+        Assert.Equal([false], changes);
+    }
+
+    [Fact]
+    public async Task A_missing_profile_signs_the_user_out_once()
+    {
+        account.Become("mika");
+        account.Clear();
+        await profile.RefreshUserProfileAsync();
+        Assert.Equal(["logout"], account.Calls);
+    }
+}

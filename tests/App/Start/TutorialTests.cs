@@ -1,0 +1,76 @@
+using App.Atlases;
+using App.Data;
+using App.Data.UserData;
+using App.Start.Tutorial;
+using App.Tests.UI.Navigation;
+using App.UI.Navigation;
+using App.Utility.Texts;
+using Engine.Injection;
+using Engine.Time;
+
+namespace App.Tests.Start;
+
+public sealed class TutorialTests : IDisposable
+{
+    private readonly Frame frame = new Frame().PutUsual();
+
+    public TutorialTests()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        frame.Put(UiScreenType.SetCatalogScreen, UiScreenDisplayLayer.Overlay);
+        frame.Open(more: [new AtlasManagementSystemInstaller(), new TutorialInstaller()]);
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        frame.Go(UiScreenType.FieldUi);
+    }
+
+    public void Dispose() => frame.Dispose();
+
+    private static bool IsPromptShown => Services.Current!.Get<TutorialCanvas>().SpeechBubble.Graphics.Object.Active;
+    private static UserOnboardingManager Onboarding => Services.Current!.Get<UserOnboardingManager>();
+
+    private void Visit(UiScreenType screen, bool showsPrompt)
+    {
+        frame.Go(screen);
+        HandClock.Advance(2);
+        Assert.Equal(showsPrompt, IsPromptShown);
+    }
+
+    [Fact]
+    public void The_prompt_for_the_catalogue_shows_from_the_first_set_until_the_catalogue_was_opened()
+    {
+        HandClock.Advance(2);
+        Assert.False(IsPromptShown); // the field is empty
+        Visit(UiScreenType.SetCatalogScreen, showsPrompt: false); // a visit before the prompt was shown does not count
+        Services.Current!.Get<CollectionRoom>().AddToDigitalCollection("81201");
+        Visit(UiScreenType.FieldUi, showsPrompt: true);
+        Visit(UiScreenType.PlayCenter, showsPrompt: false);
+        Visit(UiScreenType.FieldUi, showsPrompt: true);
+        Visit(UiScreenType.SetCatalogScreen, showsPrompt: false);
+        Visit(UiScreenType.FieldUi, showsPrompt: false);
+
+        // After a reset the prompt is shown again.
+        NavigationEventBus.OnResetProgress.Publish();
+        HandClock.Advance(2);
+        Assert.True(IsPromptShown);
+    }
+
+    [Fact]
+    public void Only_the_step_that_showed_a_bubble_hides_it_and_a_locked_screen_keeps_its_hole_free()
+    {
+        var canvas = Services.Current!.Get<TutorialCanvas>();
+        canvas.DisplaySpeechBubble(new("MOSK_UI/Ok", new(200, 80)), "mine");
+        canvas.HideSpeechBubble("another");
+        Assert.True(IsPromptShown);
+        canvas.HideSpeechBubble("mine");
+        Assert.False(IsPromptShown);
+
+        canvas.LockScreen(TutorialAnchor.TopRight, new(-10, -20), new(100, 60), radius: 50);
+        var (size, middle) = (canvas.Blocker.Rect.Size, canvas.Blocker.ScreenCoords);
+        Assert.Equal(size.X - 60, middle.X * size.X, 0.1f);
+        Assert.Equal(size.Y - 50, middle.Y * size.Y, 0.1f);
+        Assert.Equal(size.X * size.Y - 6000, canvas.Blocker.Panels.Sum(panel => panel.Rect.Size.X * panel.Rect.Size.Y), 10f);
+        canvas.Reset();
+        HandClock.Advance(2);
+        Assert.DoesNotContain(canvas.Blocker.Panels.Append(canvas.Blocker.Light), part => part.Object.Active);
+    }
+}
