@@ -3,7 +3,6 @@ using App.Toys.Levels;
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
-using DeviceSdk.Hubs;
 using Engine.Time;
 
 /// <summary>A figure without a radio: it sends the events that a test tells it to, and accepts every request.</summary>

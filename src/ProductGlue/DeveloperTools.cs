@@ -11,7 +11,6 @@ using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
-using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using InstructionsPlatform.Tracking;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Engine.Devices;
-using Foundation.Events;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Bricks;
@@ -17,7 +16,6 @@ using InstructionsPlatform.Moments.Swap;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Themes;

@@ -1,7 +1,6 @@
 using Analytics.Compliance;
 using Analytics.Events;
 using Analytics.Sessions;
-using Analytics.Storage;
 using Analytics.Tracking;
 using Engine;
 using Engine.Objects;

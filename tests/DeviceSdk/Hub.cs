@@ -1,6 +1,5 @@
 using System.Text;
 using Bridges.Bluetooth;
-using DeviceSdk.Devices;
 using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using Engine.Time;

@@ -1,6 +1,5 @@
 using DeviceSdk.BootloaderMessages;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using Engine;
 using Engine.Time;

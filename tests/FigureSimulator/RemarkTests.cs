@@ -1,7 +1,6 @@
 using DeviceSdk.Figures;
 using DeviceSdk.Messages;
 using Engine.Time;
-using FigureSimulator.Figures;
 
 namespace FigureSimulator.Tests;
 

@@ -1,7 +1,6 @@
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
-using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using DeviceSdk.Messages;
 using Engine;

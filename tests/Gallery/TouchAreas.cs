@@ -3,7 +3,6 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
-using Engine.Objects;
 
 namespace Gallery;
 

@@ -2,7 +2,6 @@ using App;
 using App.Figures.Connecting;
 using App.Toys;
 using App.UI.Navigation;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using Engine.Controls;
 using Engine.Injection;
@@ -10,7 +9,6 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
-using FigureSimulator.Hubs;
 
 namespace Journeys;
 

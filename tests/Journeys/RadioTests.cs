@@ -7,7 +7,6 @@ using Engine.Injection;
 using Engine.Input;
 using Engine.Time;
 using FigureSimulator.Figures;
-using FigureSimulator.Toys;
 
 namespace Journeys;
 

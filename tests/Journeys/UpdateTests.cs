@@ -3,7 +3,6 @@ using App.Figures.Connecting;
 using App.Figures.Updating.Screens;
 using App.Toys;
 using App.UI.Navigation;
-using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 using Engine.Controls;
 using Engine.Devices;

@@ -2,7 +2,6 @@ using System.Buffers.Text;
 using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
-using LocalServices.AppStates;
 using LocalServices.Hosting;
 using LocalServices.Identity;
 using Newtonsoft.Json.Linq;

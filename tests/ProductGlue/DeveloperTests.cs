@@ -18,7 +18,6 @@ using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
-using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;

@@ -1,11 +1,8 @@
 using System.Text;
-using Engine.Storage;
-using LocalServices.Content;
 using LocalServices.Hosting;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
-using ServiceSdk.Access;
 using ServiceSdk.Http;
 
 namespace ServiceSdk.Tests;

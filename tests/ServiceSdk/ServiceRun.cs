@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Machine;
 using Engine.Storage;
 using Engine.Time;
 using LocalServices.Hosting;

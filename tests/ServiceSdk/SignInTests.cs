@@ -4,12 +4,10 @@ using Engine.Objects;
 using Engine.Time;
 using LocalServices.Hosting;
 using LocalServices.Identity;
-using Newtonsoft.Json.Linq;
 using ServiceSdk.Configuration;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
 using ServiceSdk.Profile;
-using ServiceSdk.Sessions;
 
 namespace ServiceSdk.Tests;
 

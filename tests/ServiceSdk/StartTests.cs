@@ -1,5 +1,4 @@
 using Engine.Devices;
-using Engine.Machine;
 using Engine.Storage;
 using Engine.Time;
 using LocalServices.Configuration;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Sets;
 
 /// <summary>A balloon at its mooring among the clouds, with the line where races end.</summary>

@@ -1,6 +1,4 @@
 using App.Utility;
-using DeviceSdk.Devices;
-using DeviceSdk.Messages;
 
 namespace App.Counts;
 

@@ -3,11 +3,9 @@ using App.Data.CloudStates;
 using App.Data.UserData;
 using App.Utility;
 using Engine.Injection;
-using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
 using Newtonsoft.Json.Linq;
-using ServiceSdk.AppState;
 
 namespace App.Data;
 

@@ -13,7 +13,6 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
-using Engine.Pictures;
 using Engine.Time;
 
 namespace App.Instructions;

@@ -1,5 +1,4 @@
 using App.UI.Buttons;
-using App.UI.Texts;
 using App.Utility;
 using App.Utility.Texts;
 using Engine.Controls;

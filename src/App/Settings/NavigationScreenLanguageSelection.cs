@@ -1,7 +1,6 @@
 using System.Numerics;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using App.UI.Texts;
 using App.Utility.Texts;
 using Engine.Content;
 using Engine.Controls;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using App.Figures.Pictures;
 using App.UI.Buttons;
-using App.UI.Navigation.Screens;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Content;

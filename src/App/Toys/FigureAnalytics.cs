@@ -1,5 +1,4 @@
 using App.Counts;
-using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 
 namespace App.Toys;

@@ -2,7 +2,6 @@ using App.Counts;
 using App.Toys.Levels;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
-using DeviceSdk.Hubs;
 using Engine.Injection;
 using Engine.Time;
 using Foundation.Logging;

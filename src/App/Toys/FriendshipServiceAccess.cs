@@ -1,7 +1,6 @@
 using System.Buffers.Binary;
 using System.Globalization;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Services;
 using Engine.Time;
 using Foundation.Logging;

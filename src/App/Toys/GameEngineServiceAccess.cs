@@ -4,7 +4,6 @@ using AssetPacks;
 using DeviceSdk.Commands;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using DeviceSdk.Services;
 using Engine.Time;

@@ -3,7 +3,6 @@ using App.Toys.Levels;
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
-using DeviceSdk.Hubs;
 using Engine.Time;
 
 namespace App.Toys;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using DesignSystem.Tokens;
-using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;

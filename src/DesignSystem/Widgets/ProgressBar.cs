@@ -1,4 +1,3 @@
-using System.Numerics;
 using DesignSystem.Panels;
 using DesignSystem.Resources;
 using DesignSystem.Tokens;

@@ -2,7 +2,6 @@ using App.Utility;
 using DeviceSdk.Devices;
 using Engine.Controls;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 using Radio;

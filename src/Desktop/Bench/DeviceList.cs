@@ -1,6 +1,5 @@
 using App.Utility;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using Engine.Controls;
 using Engine.Objects;

@@ -1,5 +1,4 @@
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using FigureSimulator;
 using FigureSimulator.Radio;

@@ -1,4 +1,3 @@
-using DeviceSdk.Commands;
 using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 using DeviceSdk.Services;

@@ -1,6 +1,5 @@
 using App.Utility;
 using Engine.Controls;
-using Engine.Maths;
 using Engine.Objects;
 using FigureSimulator.Hubs;
 using FigureSimulator.Toys;

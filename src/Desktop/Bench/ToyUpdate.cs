@@ -2,7 +2,6 @@ using App.Figures.Connecting;
 using App.Toys;
 using AssetPacks;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using DeviceSdk.Messages;
 using Engine.Content;

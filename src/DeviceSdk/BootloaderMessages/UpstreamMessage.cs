@@ -1,4 +1,3 @@
-using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 
 namespace DeviceSdk.BootloaderMessages;

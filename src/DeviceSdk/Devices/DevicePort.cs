@@ -1,5 +1,3 @@
-using DeviceSdk.Hubs;
-
 namespace DeviceSdk.Devices;
 
 /// <summary>A port by its purpose. Its number differs between hubs and their firmware: see <see cref="DevicePortMap"/>.</summary>

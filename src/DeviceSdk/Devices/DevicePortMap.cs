@@ -1,4 +1,3 @@
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using static DeviceSdk.Devices.DevicePort;
 using static DeviceSdk.Messages.IOType;

@@ -1,5 +1,3 @@
-using DeviceSdk.Hubs;
-
 namespace DeviceSdk.Devices;
 
 public enum DeviceSystemType

@@ -1,4 +1,3 @@
-using DeviceSdk.Hubs;
 using Foundation.Logging;
 
 namespace DeviceSdk.Devices;

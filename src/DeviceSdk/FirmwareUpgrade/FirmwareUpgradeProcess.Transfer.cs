@@ -1,6 +1,5 @@
 using System.Collections;
 using DeviceSdk.BootloaderMessages;
-using DeviceSdk.Messages;
 using Engine.Time;
 using static DeviceSdk.Devices.DeviceFlashState;
 using static DeviceSdk.Devices.FlashErrorCode;

@@ -1,5 +1,4 @@
 using DeviceSdk.Devices;
-using DeviceSdk.OverTheAir;
 
 namespace DeviceSdk.FirmwareUpgrade;
 

@@ -1,5 +1,4 @@
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 
 namespace DeviceSdk.FirmwareUpgrade;

@@ -1,7 +1,6 @@
 using Bridges.Bluetooth;
 using DeviceSdk.BootloaderMessages;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using Foundation.Logging;
 

@@ -1,9 +1,7 @@
 using System.Text;
 using DeviceSdk.BootloaderMessages;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Hubs.Interrogation;
-using DeviceSdk.Messages;
 using Foundation.Logging;
 
 namespace DeviceSdk.FirmwareUpgrade;

@@ -1,5 +1,4 @@
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using Foundation.Logging;
 
 namespace DeviceSdk.Manager;

@@ -1,5 +1,3 @@
-using DeviceSdk.Devices;
-
 namespace DeviceSdk.Messages;
 
 /// <summary>The hub's report that something was attached to a port or taken off, or that two ports were joined.</summary>

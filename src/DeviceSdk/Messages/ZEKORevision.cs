@@ -1,7 +1,5 @@
 using System.Buffers.Binary;
 using System.Globalization;
-using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using Foundation.Logging;
 
 namespace DeviceSdk.Messages;

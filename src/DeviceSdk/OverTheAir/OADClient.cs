@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using System.Text;
 using Bridges.Bluetooth;
 using Engine.Time;
 using Foundation.Logging;

@@ -1,4 +1,3 @@
-using DeviceSdk.Devices;
 using Foundation.Logging;
 
 namespace DeviceSdk.Services;

@@ -1,5 +1,4 @@
 using DeviceSdk.Commands;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 
 namespace DeviceSdk.Services;

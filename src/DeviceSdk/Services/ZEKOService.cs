@@ -1,7 +1,6 @@
 using System.Buffers.Binary;
 using DeviceSdk.Commands;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using Foundation.Logging;
 

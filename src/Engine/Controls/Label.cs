@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 using SkiaSharp;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Input;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 

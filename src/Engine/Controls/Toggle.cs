@@ -1,5 +1,4 @@
 using Engine.Input;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Devices;
 using Engine.Input;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;

@@ -1,6 +1,4 @@
 using System.Collections.Concurrent;
-using SDL;
-using Silk.NET.Core.Loader;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 using static SDL.SDL3;

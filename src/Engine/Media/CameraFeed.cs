@@ -1,6 +1,4 @@
 using System.Numerics;
-using System.Runtime.InteropServices;
-using Engine.Maths;
 using Engine.Pictures;
 using Engine.Time;
 using SDL;

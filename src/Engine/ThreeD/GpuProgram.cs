@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Graphics;
-using Engine.Pictures;
 using Silk.NET.OpenGL;
 
 namespace Engine.ThreeD;

@@ -2,7 +2,6 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Devices;
 using Engine.Graphics;
-using Engine.Maths;
 using Engine.Pictures;
 using Silk.NET.OpenGL;
 

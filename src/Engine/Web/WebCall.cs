@@ -3,7 +3,6 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Engine.Devices;
-using Engine.Storage;
 using Engine.Time;
 
 namespace Engine.Web;

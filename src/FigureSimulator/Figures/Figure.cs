@@ -1,6 +1,4 @@
-using DeviceSdk.Devices;
 using DeviceSdk.Figures;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using FigureSimulator.Hubs;
 using FigureSimulator.Toys;

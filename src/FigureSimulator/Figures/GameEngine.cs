@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using DeviceSdk.Devices;
 using DeviceSdk.Figures;
 using DeviceSdk.Messages;
 using FigureSimulator.Hubs;

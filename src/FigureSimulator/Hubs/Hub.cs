@@ -1,5 +1,4 @@
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using Engine.Time;
 using FigureSimulator.Toys;

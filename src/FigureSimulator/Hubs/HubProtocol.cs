@@ -1,6 +1,5 @@
 using System.Text;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using FigureSimulator.Toys;
 

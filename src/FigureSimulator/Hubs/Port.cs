@@ -1,6 +1,4 @@
 using System.Buffers.Binary;
-using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 
 namespace FigureSimulator.Hubs;

@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Text;
 using Bridges.Bluetooth;
 using Bridges.Bluetooth.TextProtocol;
-using Engine;
 using Engine.Time;
 using FigureSimulator.Toys;
 using Newtonsoft.Json.Linq;

@@ -1,4 +1,3 @@
-using DeviceSdk.Devices;
 using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using FigureSimulator.Figures;

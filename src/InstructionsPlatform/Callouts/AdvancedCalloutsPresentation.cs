@@ -4,7 +4,6 @@ using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
-using Engine.Machine;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using DesignSystem.Tokens;
 using Engine.Controls;
 using Engine.Devices;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using DesignSystem.Tokens;
-using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;

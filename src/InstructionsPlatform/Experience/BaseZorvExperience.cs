@@ -4,7 +4,6 @@ using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
 using Foundation.Events;
-using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Chrome.Popups;

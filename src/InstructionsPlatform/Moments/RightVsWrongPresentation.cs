@@ -1,6 +1,5 @@
 using System.Numerics;
 using DesignSystem.Tokens;
-using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;

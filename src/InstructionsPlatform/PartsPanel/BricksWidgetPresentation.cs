@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using InstructionsPlatform.Snapshots;

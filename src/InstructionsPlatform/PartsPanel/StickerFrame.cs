@@ -2,7 +2,6 @@ using System.Numerics;
 using DesignSystem.Panels;
 using DesignSystem.Tokens;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Objects;
 
 namespace InstructionsPlatform.PartsPanel;

@@ -1,5 +1,4 @@
 using Engine.Controls;
-using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Utilities;

@@ -1,7 +1,6 @@
 using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome.Attention;
-using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;

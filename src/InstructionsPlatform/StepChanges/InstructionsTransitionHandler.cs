@@ -1,11 +1,9 @@
 using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
-using InstructionsPlatform.Timeline;
 using RenderingCore.Quality;
 
 namespace InstructionsPlatform.StepChanges;

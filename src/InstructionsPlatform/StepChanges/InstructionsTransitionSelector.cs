@@ -1,5 +1,4 @@
 using InstructionsPlatform.Bricks;
-using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;

@@ -4,7 +4,6 @@ using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Arrows;
-using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.Steps;
 using ModelToolkit.Rendering;
 using RenderingCore.Quality;

@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
-using Engine.ThreeD;
 using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Steps;

@@ -1,4 +1,3 @@
-using Engine;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;

@@ -1,5 +1,4 @@
 using InstructionsPlatform.StepCameras;
-using InstructionsPlatform.Steps;
 using ModelToolkit.Assets;
 using RenderingCore.Quality;
 

@@ -11,7 +11,6 @@ using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
-using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.TimelineView;
 

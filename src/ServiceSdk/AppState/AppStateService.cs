@@ -1,4 +1,3 @@
-using Engine;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using ServiceSdk.Configuration;

@@ -1,6 +1,5 @@
 using Engine.Controls;
 using Engine.Motion;
-using Engine.Objects;
 using Engine.Time;
 
 namespace ServiceSdk.Windows;

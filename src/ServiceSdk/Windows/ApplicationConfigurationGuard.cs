@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Controls;
 using Engine.Machine;
 using Foundation.Logging;
 using ServiceSdk.Configuration;

@@ -9,7 +9,6 @@ using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Machine;
-using Engine.Objects;
 using Engine.Time;
 using Newtonsoft.Json.Linq;
 

@@ -7,7 +7,6 @@ using App.Counts;
 using App.Tests.AccountService;
 using App.Toys;
 using AssetPacks;
-using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 
 namespace App.Tests.Analytics;

@@ -2,7 +2,6 @@ using App.Audio;
 using Engine;
 using Engine.Injection;
 using Engine.Media;
-using Engine.Objects;
 using Engine.Time;
 
 namespace App.Tests.Audio;

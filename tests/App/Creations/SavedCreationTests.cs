@@ -4,7 +4,6 @@ using App.Data;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
 using App.Utility.Texts;
-using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;

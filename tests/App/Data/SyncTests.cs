@@ -1,5 +1,4 @@
 using App.Data;
-using App.Data.UserData;
 using Engine.Storage;
 using Engine.Time;
 using Newtonsoft.Json.Linq;

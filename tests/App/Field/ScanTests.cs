@@ -13,7 +13,6 @@ using App.Videos;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Media;
-using Engine.Objects;
 using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;

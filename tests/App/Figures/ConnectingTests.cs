@@ -8,7 +8,6 @@ using App.Toys.Levels;
 using App.Utility;
 using Bridges.Permissions;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using DeviceSdk.Messages;
 using Engine;

@@ -10,7 +10,6 @@ using App.Utility;
 using App.Utility.Texts;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
-using DeviceSdk.Hubs;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;

@@ -10,7 +10,6 @@ using App.Toys.Levels;
 using App.UI.Navigation;
 using App.Utility.Texts;
 using DeviceSdk.Figures;
-using Engine;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Injection;

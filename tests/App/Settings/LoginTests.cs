@@ -5,7 +5,6 @@ using App.Settings.Account;
 using App.Tests.AccountService;
 using App.Tests.Data;
 using App.Utility;
-using Engine.Time;
 using ServiceSdk.Http;
 using ServiceSdk.Windows;
 

@@ -1,8 +1,6 @@
 using App.UI.Decorations;
 using App.Utility;
 using Engine;
-using Engine.Controls;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 

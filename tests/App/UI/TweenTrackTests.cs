@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.UI.TweenTracks;
 using App.Utility;
 using Engine;

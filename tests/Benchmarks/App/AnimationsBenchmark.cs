@@ -4,7 +4,6 @@ using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
 using Engine;
 using Engine.Controls;
-using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;

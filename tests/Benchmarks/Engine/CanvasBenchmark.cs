@@ -5,9 +5,6 @@ using Engine.Controls;
 using Engine.Graphics;
 using Engine.Layout;
 using Engine.Machine;
-using Engine.Maths;
-using Engine.Objects;
-using Engine.Time;
 using SkiaSharp;
 
 namespace Benchmarks.Engine;

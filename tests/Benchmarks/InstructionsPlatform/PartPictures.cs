@@ -8,7 +8,6 @@ using Engine.Time;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Ostrel;

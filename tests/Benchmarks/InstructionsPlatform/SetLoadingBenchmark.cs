@@ -2,7 +2,6 @@ using System.Diagnostics;
 using Engine;
 using Engine.Time;
 using InstructionsPlatform.Loading;
-using InstructionsPlatform.Steps;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;

@@ -4,7 +4,6 @@ using Engine.Input;
 using Engine.Layout;
 using Engine.Time;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using RenderingCore.Quality;

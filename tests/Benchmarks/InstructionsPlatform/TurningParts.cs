@@ -6,7 +6,6 @@ using InstructionsPlatform.Loading;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Settings;
-using InstructionsPlatform.Steps;
 using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;

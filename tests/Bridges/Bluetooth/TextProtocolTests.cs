@@ -1,7 +1,6 @@
 using System.Text;
 using Bridges.Bluetooth;
 using Bridges.Bluetooth.TextProtocol;
-using Foundation.Logging;
 
 namespace Bridges.Tests.Bluetooth;
 

@@ -1,7 +1,6 @@
 using Bridges.Bluetooth;
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
-using DeviceSdk.Messages;
 using DeviceSdk.OverTheAir;
 using Engine.Time;
 

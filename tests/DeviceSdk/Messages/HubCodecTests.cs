@@ -1,4 +1,3 @@
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 
 namespace DeviceSdk.Tests.Messages;

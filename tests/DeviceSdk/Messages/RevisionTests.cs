@@ -1,5 +1,3 @@
-using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 
 namespace DeviceSdk.Tests.Messages;

@@ -1,9 +1,7 @@
 using Bridges.Bluetooth;
-using DeviceSdk.Devices;
 using DeviceSdk.Hubs;
 using DeviceSdk.OverTheAir;
 using Engine.Time;
-using static DeviceSdk.FirmwareUpgrade.OADFirmwareUpgradeProcess;
 using static DeviceSdk.OverTheAir.OADClientState;
 
 namespace DeviceSdk.Tests.OverTheAir;

@@ -1,6 +1,5 @@
 using DeviceSdk.Commands;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using DeviceSdk.Services;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
-using Engine.Objects;
 using Engine.Time;
 
 namespace Engine.Tests.Controls;

@@ -1,6 +1,5 @@
 using Engine.Devices;
 using Engine.Layout;
-using Engine.Maths;
 using SkiaSharp;
 
 namespace Engine.Tests.Layout;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Devices;
 using Engine.Machine;
 
 namespace Engine.Tests.Machine;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Devices;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
 

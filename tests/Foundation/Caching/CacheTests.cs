@@ -2,7 +2,6 @@ using Engine;
 using Engine.Time;
 using Foundation.Caching;
 using Foundation.Logging;
-using Foundation.Tests.Logging;
 
 namespace Foundation.Tests.Caching;
 

@@ -5,7 +5,6 @@ using App.Sets.Links;
 using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 

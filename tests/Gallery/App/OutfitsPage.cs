@@ -4,7 +4,6 @@ using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Objects;
 
 namespace Gallery.App;

@@ -2,7 +2,6 @@ using App;
 using App.AccountService;
 using App.Creations.Own;
 using App.Creations.Sharing;
-using App.Creations.SocialContent;
 using App.Data;
 using App.Data.UserCreations;
 using App.Toys.Levels;

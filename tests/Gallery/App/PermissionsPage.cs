@@ -1,5 +1,4 @@
 using App.Figures.Access;
-using App.Figures.Connecting;
 using App.UI.Popups;
 using App.Utility;
 using Bridges.Permissions;

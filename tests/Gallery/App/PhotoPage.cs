@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.Creations.Saving;
 using App.Creations.ScoreBar;
 using App.Utility;

@@ -3,7 +3,6 @@ using App.Creations.Saving;
 using App.Creations.Sharing;
 using App.Data;
 using App.Data.UserCreations;
-using App.Play;
 using App.Play.Recap;
 using App.Toys.Levels;
 using Desktop.Bench;

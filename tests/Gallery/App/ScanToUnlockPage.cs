@@ -2,7 +2,6 @@ using App;
 using App.Data;
 using App.Toys;
 using App.UI.Navigation.Screens;
-using DeviceSdk.Figures;
 using Engine.Time;
 
 namespace Gallery.App;

@@ -4,7 +4,6 @@ using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 

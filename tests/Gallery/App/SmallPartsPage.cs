@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.Field.Scanning;
 using App.UI.Decorations;
 using App.UI.Progress;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using App.Start.Tutorial;
 using Engine.Injection;
-using Engine.Objects;
 
 namespace Gallery.App;
 

@@ -1,7 +1,6 @@
 using App.Utility;
 using Desktop.Bench;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Manager;
 using DeviceSdk.Services;
 using Engine.Controls;

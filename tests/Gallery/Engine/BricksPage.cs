@@ -3,7 +3,6 @@ using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
-using Engine.Time;
 
 namespace Gallery.Engine;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using App.Utility;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;

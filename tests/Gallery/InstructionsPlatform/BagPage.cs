@@ -4,7 +4,6 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;

@@ -1,4 +1,3 @@
-using Engine.Controls;
 using InstructionsPlatform.DeveloperTools.BrickAnimations;
 
 namespace Gallery.InstructionsPlatform;

@@ -1,5 +1,4 @@
 using Engine.Controls;
-using Engine.Objects;
 using Engine.Storage;
 using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;

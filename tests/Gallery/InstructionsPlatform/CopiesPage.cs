@@ -1,5 +1,3 @@
-using InstructionsPlatform.Steps;
-
 namespace Gallery.InstructionsPlatform;
 
 /// <summary>A part of a model that is built several times, from its first copy until all are shown side by side.</summary>

@@ -1,5 +1,4 @@
 using Engine.Controls;
-using Engine.Objects;
 using InstructionsPlatform.Moments;
 
 namespace Gallery.InstructionsPlatform;

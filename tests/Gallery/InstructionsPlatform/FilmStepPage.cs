@@ -3,7 +3,6 @@ using Engine.Input;
 using Engine.Objects;
 using InstructionsPlatform.Media;
 using InstructionsPlatform.Navigation;
-using InstructionsPlatform.Steps;
 
 namespace Gallery.InstructionsPlatform;
 

@@ -1,5 +1,4 @@
 using Engine.Controls;
-using Engine.Objects;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Steps;
 

@@ -7,7 +7,6 @@ using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;

@@ -9,7 +9,6 @@ using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.StepChanges;
-using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using RenderingCore;

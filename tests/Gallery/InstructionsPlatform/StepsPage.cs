@@ -4,7 +4,6 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Themes;
 using InstructionsPlatform.Timeline;

@@ -1,10 +1,8 @@
 using DesignSystem.Buttons;
 using DesignSystem.Panels;
-using DesignSystem.Resources;
 using DesignSystem.Tokens;
 using DesignSystem.Widgets;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using InstructionsPlatform.Themes;

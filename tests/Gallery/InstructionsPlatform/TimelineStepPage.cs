@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Objects;
-using Engine.ThreeD;
 using Gallery.RenderingCore;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Bricks;

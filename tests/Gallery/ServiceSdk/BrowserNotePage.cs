@@ -4,7 +4,6 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 using ServiceSdk;
-using ServiceSdk.Configuration;
 
 namespace Gallery.ServiceSdk;
 

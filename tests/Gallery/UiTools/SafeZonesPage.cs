@@ -2,7 +2,6 @@ using System.Numerics;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using UiTools.Display;

@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Devices;
-using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Media;

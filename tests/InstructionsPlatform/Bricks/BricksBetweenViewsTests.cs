@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Bricks;
-using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Providers;

@@ -5,7 +5,6 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.DeveloperTools;
-using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Providers;

@@ -3,7 +3,6 @@ using Engine.Devices;
 using Engine.Layout;
 using Engine.Machine;
 using Engine.Objects;
-using Engine.Time;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Sets;

@@ -1,7 +1,6 @@
 using Engine.Controls;
 using Engine.Input;
 using Engine.Objects;
-using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.Popups;
 

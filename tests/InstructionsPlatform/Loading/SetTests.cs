@@ -3,7 +3,6 @@ using Engine.Devices;
 using Engine.Time;
 using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Loading;
-using InstructionsPlatform.Sets;
 using ModelToolkit.Materials;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;

@@ -1,11 +1,9 @@
 using Engine;
-using Engine.Controls;
 using Engine.Layout;
 using Engine.Pictures;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments.Choices;
-using InstructionsPlatform.Sets;
 using InstructionsPlatform.Tracking;
 
 namespace InstructionsPlatform.Tests.Moments;

@@ -1,5 +1,4 @@
 using Engine.Layout;
-using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Content;
 using Engine.Media;
 using Engine.Objects;
 using Engine.Storage;

@@ -1,7 +1,6 @@
 using Engine.Layout;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Loading;
-using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Tests.Agents;
 using InstructionsPlatform.Tests.Loading;

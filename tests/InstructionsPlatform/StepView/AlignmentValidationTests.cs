@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine.Maths;
 using Engine.ThreeD;
 using Engine.Time;
-using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using ModelToolkit.Rendering;

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Engine.Maths;
-using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
 using InstructionsLibrary.Bricks;

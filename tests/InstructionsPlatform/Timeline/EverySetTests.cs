@@ -10,8 +10,6 @@ using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
-using InstructionsPlatform.Sets;
-using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;

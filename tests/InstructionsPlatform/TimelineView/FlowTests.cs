@@ -8,7 +8,6 @@ using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;
-using InstructionsPlatform.Sets;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;

@@ -9,7 +9,6 @@ using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;

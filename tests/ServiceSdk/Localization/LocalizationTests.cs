@@ -1,6 +1,5 @@
 using Engine;
 using Engine.Storage;
-using Foundation.Logging;
 using ServiceSdk.Localization;
 using ServiceSdk.Settings;
 

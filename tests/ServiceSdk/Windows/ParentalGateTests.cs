@@ -1,4 +1,3 @@
-using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;

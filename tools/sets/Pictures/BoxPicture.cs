@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Sets.Pictures;
 
 /// <summary>Draws the box that a set comes in, with its biome on the front.</summary>

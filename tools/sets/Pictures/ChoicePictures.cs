@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Sets.Pictures;
 
 /// <summary>

@@ -3,7 +3,6 @@ using App.Creations.Overviews;
 using App.Creations.Scrolling;
 using App.Creations.SocialContent;
 using App.Creations.Tiles;
-using App.UI.Navigation;
 using App.Utility;
 using App.Utility.Texts;
 using Engine.Controls;

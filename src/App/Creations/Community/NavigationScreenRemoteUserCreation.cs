@@ -8,7 +8,6 @@ using App.UI.EllipsisMenu;
 using App.UI.Navigation;
 using App.UI.Popups;
 using App.Utility;
-using Engine;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;

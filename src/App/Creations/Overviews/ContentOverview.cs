@@ -6,7 +6,6 @@ using App.Creations.Own;
 using App.Creations.Scrolling;
 using App.Creations.SocialContent;
 using App.Creations.Tiles;
-using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using Engine.Objects;
 using Engine.Time;

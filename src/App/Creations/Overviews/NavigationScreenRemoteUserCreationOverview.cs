@@ -5,7 +5,6 @@ using App.Creations.Tiles;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.Utility;
-using Engine.Content;
 using Engine.Controls;
 using Engine.Objects;
 using Foundation.Logging;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.Creations.Scrolling;
 using App.Creations.Tiles;
 using App.UI.Navigation;

@@ -1,8 +1,6 @@
 using App.Creations.Scrolling;
 using App.Creations.SocialContent;
-using App.Creations.Tiles;
 using App.UI.Navigation;
-using App.UI.ScrollViews;
 using App.Utility;
 using Engine;
 using Engine.Controls;

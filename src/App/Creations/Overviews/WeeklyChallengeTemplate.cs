@@ -4,7 +4,6 @@ using App.Creations.Tiles;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using App.UI.ScrollViews;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;

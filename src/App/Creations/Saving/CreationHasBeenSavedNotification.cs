@@ -1,5 +1,4 @@
 using App.Creations.Own;
-using App.Creations.SocialContent;
 using App.Data;
 using App.UI.Navigation;
 using App.UI.Notifications;

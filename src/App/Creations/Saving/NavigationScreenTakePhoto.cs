@@ -1,15 +1,12 @@
-using System.Numerics;
 using App.Audio;
 using App.Play;
 using App.Play.Recap;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
 using Engine.Objects;
-using Engine.Time;
 using Foundation.Logging;
 
 namespace App.Creations.Saving;

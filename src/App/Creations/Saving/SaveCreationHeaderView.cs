@@ -2,7 +2,6 @@ using App.Toys.Levels;
 using App.UI.Decorations;
 using App.Utility;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 

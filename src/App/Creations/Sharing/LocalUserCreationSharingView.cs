@@ -3,7 +3,6 @@ using App.UI.Texts;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 

@@ -1,9 +1,7 @@
 using System.Numerics;
 using App.Data;
-using App.UI.Navigation.Screens;
 using App.UI.Texts;
 using App.Utility;
-using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;

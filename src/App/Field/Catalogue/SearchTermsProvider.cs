@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text;
 using App.Data;
-using App.Sets;
 using App.Utility.Texts;
 using Engine.Injection;
 using Engine.Time;

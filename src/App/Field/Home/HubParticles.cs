@@ -2,7 +2,6 @@ using System.Numerics;
 using App.Audio;
 using App.Utility;
 using Engine.Controls;
-using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 

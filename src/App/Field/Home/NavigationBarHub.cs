@@ -2,7 +2,6 @@ using App.Audio;
 using App.Play.GameModes;
 using App.Toys.Levels;
 using App.UI.Buttons;
-using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.Utility;
 using Engine.Controls;

@@ -11,7 +11,6 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;

@@ -3,7 +3,6 @@ using App.Audio;
 using App.Field.Biomes;
 using App.Sets;
 using Engine.Motion;
-using Engine.Objects;
 using Engine.Time;
 
 namespace App.Field.Home;

@@ -3,7 +3,6 @@ using Engine;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;

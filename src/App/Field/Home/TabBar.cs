@@ -6,7 +6,6 @@ using App.UI.Texts;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;

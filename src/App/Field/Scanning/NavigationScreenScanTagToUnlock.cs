@@ -1,5 +1,4 @@
 using System.Numerics;
-using App.Data;
 using App.Field.Training.Lessons;
 using App.Figures.Pictures;
 using App.UI.Navigation;

@@ -7,7 +7,6 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.ScrollViews;
 using App.UI.Texts;
-using App.UI.Tweeners;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;

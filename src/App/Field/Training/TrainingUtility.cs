@@ -1,4 +1,3 @@
-using System.Globalization;
 using App.Data.UserData;
 using App.Instructions;
 using App.Play;

@@ -1,4 +1,3 @@
-using App.Figures.Connecting;
 using App.Utility;
 using Bridges.Permissions;
 using Engine.Time;

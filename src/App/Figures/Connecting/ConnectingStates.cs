@@ -1,7 +1,6 @@
 using App.Counts;
 using App.Toys;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using Foundation.Logging;
 using Stateless;
 

@@ -1,6 +1,5 @@
 using App.Toys;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using Engine.Maths;
 using Engine.Time;
 using Foundation.Logging;

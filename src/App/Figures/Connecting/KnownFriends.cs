@@ -1,6 +1,5 @@
 using App.Toys;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using Engine.Storage;
 
 namespace App.Figures.Connecting;

@@ -1,5 +1,4 @@
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using Foundation.Logging;
 using Stateless;
 

@@ -1,6 +1,5 @@
 using App.Toys;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 
 namespace App.Figures.Connecting;
 

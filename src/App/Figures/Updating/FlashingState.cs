@@ -6,7 +6,6 @@ using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
 using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
-using DeviceSdk.OverTheAir;
 using Engine.Time;
 using Foundation.Logging;
 using Foundation.Timing;

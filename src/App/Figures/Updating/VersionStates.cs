@@ -5,7 +5,6 @@ using App.Figures.Connecting;
 using App.Toys;
 using AssetPacks;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using DeviceSdk.Messages;
 using Engine.Content;
 using Engine.Time;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.Figures.Connecting;
 using App.UI.Buttons;
 using App.UI.Decorations;

@@ -1,7 +1,6 @@
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 

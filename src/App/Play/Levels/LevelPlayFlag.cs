@@ -1,7 +1,6 @@
 using System.Numerics;
 using App.Figures.Pictures;
 using App.Toys;
-using App.UI.Navigation.Screens;
 using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Content;

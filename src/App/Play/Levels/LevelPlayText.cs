@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;

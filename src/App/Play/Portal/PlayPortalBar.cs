@@ -1,7 +1,6 @@
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Texts;
-using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
 

@@ -11,7 +11,6 @@ using App.Toys.Levels;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using DeviceSdk.Figures;
-using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;

@@ -3,7 +3,6 @@ using System.Numerics;
 using App.Play.Centre;
 using App.Toys.Levels;
 using App.UI.Decorations;
-using App.UI.Navigation.Screens;
 using App.Utility;
 using App.Utility.Texts;
 using Engine.Content;

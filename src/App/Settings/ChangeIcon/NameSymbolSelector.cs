@@ -1,7 +1,6 @@
 using System.Numerics;
 using App.Figures.Pictures;
 using App.Utility;
-using Engine.Controls;
 using Engine.Input;
 using Engine.Maths;
 using Engine.Objects;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.Figures.Pictures;
 using App.Toys;
 using App.UI.Navigation;

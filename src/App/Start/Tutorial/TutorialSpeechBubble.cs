@@ -7,7 +7,6 @@ using Engine;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Maths;

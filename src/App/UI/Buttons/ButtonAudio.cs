@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.Audio;
 using Engine.Controls;
 using Engine.Objects;

@@ -1,5 +1,4 @@
 using App.Utility;
-using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
 using static App.UI.Buttons.ButtonStyle;

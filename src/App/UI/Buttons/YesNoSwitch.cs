@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 

@@ -1,5 +1,4 @@
 using App.Data;
-using App.Sets;
 using App.Sets.Links;
 using Engine.Injection;
 using Engine.Machine;

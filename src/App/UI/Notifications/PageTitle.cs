@@ -1,7 +1,5 @@
-using System.Numerics;
 using Engine.Layout;
 using Engine.Objects;
-using Engine.ThreeD;
 
 namespace App.UI.Notifications;
 

@@ -1,6 +1,5 @@
 using App.Utility;
 using Engine.Content;
-using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;

@@ -1,7 +1,6 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Services;
-using InstructionsPlatform.Themes;
 using InstructionsPlatform.Tracking;
 
 namespace InstructionsPlatform.Chrome.Settings;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Engine.Controls;
 using Engine.Input;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Steps;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Engine.Objects;
 using Engine.Time;
-using Foundation.Logging;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.Popups;

@@ -3,12 +3,10 @@ using Engine.Maths;
 using Engine.Storage;
 using Engine.Time;
 using Foundation.Logging;
-using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
-using InstructionsPlatform.Timeline;
 using InstructionsPlatform.Utilities;
 using Newtonsoft.Json;
 

@@ -1,5 +1,4 @@
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.Moments.Choices;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using DesignSystem.Tokens;
 using Engine.Content;
 using Engine.Controls;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Motion;

@@ -6,7 +6,6 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Snapshots;
-using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;

@@ -13,7 +13,6 @@ using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;
 using App.Utility;
 using App.Utility.Texts;
-using AssetPacks;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Injection;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.AccountService;
 using App.Atlases;
 using App.Configuration;

@@ -3,10 +3,8 @@ using App.Data;
 using App.Sets.Links;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 

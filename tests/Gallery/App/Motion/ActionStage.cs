@@ -2,7 +2,6 @@ using System.Numerics;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;

@@ -5,7 +5,6 @@ using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Gallery.Engine;

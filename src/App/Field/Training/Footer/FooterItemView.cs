@@ -1,7 +1,6 @@
 using System.Numerics;
 using App.UI.Buttons;
 using App.UI.Texts;
-using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;

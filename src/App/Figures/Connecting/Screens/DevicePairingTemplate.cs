@@ -3,7 +3,6 @@ using App.Figures.Pictures;
 using App.UI.Decorations;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using App.UI.Texts;
 using App.UI.TweenSequencer;
 using App.UI.TweenSequencer.TweenActions;
 using App.Utility;

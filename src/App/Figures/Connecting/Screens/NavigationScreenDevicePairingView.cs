@@ -13,7 +13,6 @@ using App.UI.TweenSequencer;
 using App.Utility;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
-using DeviceSdk.Hubs;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;

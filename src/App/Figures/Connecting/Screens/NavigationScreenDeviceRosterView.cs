@@ -5,7 +5,6 @@ using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using Engine;
 using Engine.Content;
 using Engine.Controls;

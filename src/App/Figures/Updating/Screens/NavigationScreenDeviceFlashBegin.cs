@@ -9,7 +9,6 @@ using App.UI.Popups;
 using App.UI.Texts;
 using App.Utility;
 using DeviceSdk.Devices;
-using DeviceSdk.Hubs;
 using Engine;
 using Engine.Controls;
 using Engine.Objects;

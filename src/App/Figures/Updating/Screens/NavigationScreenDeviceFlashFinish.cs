@@ -10,7 +10,6 @@ using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 

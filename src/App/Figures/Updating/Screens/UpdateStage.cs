@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.Figures.Pictures;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;

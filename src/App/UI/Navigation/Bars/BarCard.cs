@@ -1,10 +1,8 @@
-using System.Numerics;
 using App.UI.Buttons;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;

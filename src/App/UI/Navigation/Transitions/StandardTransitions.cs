@@ -1,6 +1,5 @@
 using App.UI.TweenTracks;
 using App.Utility;
-using Engine.Controls;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;

@@ -4,7 +4,6 @@ using Engine.Devices;
 using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
-using Engine.Pictures;
 
 namespace App.UI.Popups.Content;
 

@@ -1,5 +1,4 @@
 using App.Audio;
-using Engine;
 using Engine.Motion;
 
 namespace App.UI.TweenSequencer.TweenActions;

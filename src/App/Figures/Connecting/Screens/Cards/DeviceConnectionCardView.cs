@@ -4,7 +4,6 @@ using App.UI.Texts;
 using App.Utility;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
-using DeviceSdk.Hubs;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
