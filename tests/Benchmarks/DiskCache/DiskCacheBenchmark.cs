@@ -46,7 +46,8 @@ internal sealed class DiskCacheBenchmark : IBenchmark
         DataDiskCache.DestroyInstance();
         Directory.Delete(Folders.User, recursive: true);
         Console.WriteLine(
-            $"  content: store {set:0.0} ms, {set / write:0.0} times plain files; read {get:0.0} ms, {get / read:0.0} times; both {(set + get) / (write + read):0.0} times");
+            $"  content: store {set:0.0} ms, {set / write:0.0} times plain files; read {get:0.0} ms, {get / read:0.0} times; " +
+                $"both {(set + get) / (write + read):0.0} times");
     }
 
     private static void Compare(int entries, byte[][] values)
@@ -75,7 +76,8 @@ internal sealed class DiskCacheBenchmark : IBenchmark
                     opened.LoadAndRepair(Console.WriteLine);
                 }, between: () => opened!.Dispose());
                 Console.WriteLine(
-                    $"    open {open:0.0} ms, parse the index {parse:0.0} ms (into a bare token table {fastParse:0.0} ms): {open / parse:0.0} times");
+                    $"    open {open:0.0} ms, parse the index {parse:0.0} ms (into a bare token table {fastParse:0.0} ms): " +
+                        $"{open / parse:0.0} times");
             }
 
             using var store = new DiskCache<string>(folder, new LruCachePolicy<string>(), 10_000_000_000);
@@ -114,7 +116,8 @@ internal sealed class DiskCacheBenchmark : IBenchmark
                 }, runs: 3);
             }
             Console.WriteLine(
-                $"    store {Values} values {set:0.0} ms, plain files {write:0.0} ms: {set / write:0.0} times; into a full cache {full:0.0} ms");
+                $"    store {Values} values {set:0.0} ms, plain files {write:0.0} ms: {set / write:0.0} times; " +
+                    $"into a full cache {full:0.0} ms");
             Console.WriteLine($"    read {Values} values {get:0.0} ms, plain files {read:0.0} ms: {get / read:0.0} times");
         }
         finally

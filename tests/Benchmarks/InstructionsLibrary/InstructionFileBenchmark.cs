@@ -19,7 +19,8 @@ internal sealed class InstructionFileBenchmark : IBenchmark
             var parsed = Held(() => XDocument.Load(new MemoryStream(file)));
             var held = Held(() => BuildingExperienceFactory.Create(new MemoryStream(file), out _));
             Limits.Check(read / parse <= 2,
-                $"  version {version}, {file.Length / 1e6:0.0} MB: {read:0.0} ms, parsing alone {parse:0.0} ms: {read / parse:0.00} times (at most 2)");
+                $"  version {version}, {file.Length / 1e6:0.0} MB: {read:0.0} ms, parsing alone {parse:0.0} ms: " +
+                    $"{read / parse:0.00} times (at most 2)");
             Limits.Check(held <= 3 * parsed,
                 $"    holds {held / 1e6:0.0} MB, the parsed text {parsed / 1e6:0.0} MB: {(double)held / parsed:0.00} times (at most 3)");
         }
@@ -72,7 +73,8 @@ internal sealed class InstructionFileBenchmark : IBenchmark
             var isLast = i % (StepsInSubBuild + 1) == 0;
             if (i % (StepsInSubBuild + 1) == 1 && i + StepsInSubBuild <= Steps)
                 text.Append(
-                    $"""<Step {Id("step", Steps + i)} {View()}><SubBuild {Id("build", ++subBuild)} name="Part {subBuild}" cameraType="Standard" visibleFitting="{Numbers(6)}">""");
+                    $"""<Step {Id("step", Steps + i)} {View()}><SubBuild {Id("build", ++subBuild)} name="Part {subBuild}" """ +
+                        $"""cameraType="Standard" visibleFitting="{Numbers(6)}">""");
             text.Append($"""      <Step {Id("step", i)} name="Step {i}" {View()}>""").Append('\n');
             for (var last = Bricks * i / Steps; brick < last;)
                 text.Append($"""        <In brickRef="{Key("brick", ++brick)}" />""").Append('\n');
@@ -92,6 +94,7 @@ internal sealed class InstructionFileBenchmark : IBenchmark
         string Numbers(int count) =>
             string.Join(',', Enumerable.Range(0, count).Select(_ => FormattableString.Invariant($"{random.NextSingle() * 20:0.####}")));
         string View() =>
-            $"""cameraFocusPoint="{Numbers(3)}" cameraDistance="40" inBricksFitting="{Numbers(6)}" visibleFitting="{Numbers(6)}" subBuildFitting="{Numbers(6)}" """;
+            $"""cameraFocusPoint="{Numbers(3)}" cameraDistance="40" inBricksFitting="{Numbers(6)}" """ +
+                $"""visibleFitting="{Numbers(6)}" subBuildFitting="{Numbers(6)}" """;
     }
 }

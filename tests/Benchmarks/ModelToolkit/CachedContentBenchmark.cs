@@ -39,7 +39,8 @@ internal sealed class CachedContentBenchmark : IBenchmark
             var documents = Enumerable.Range(0, 200)
                 .Select(i => (Entity)new JsonAsset(new() { FullUrl = $"http://127.0.0.1/{i}" })).ToArray();
             Console.WriteLine(
-                $"  {designs.Length} bricks {Load(bricks):0.0} ms, 200 documents {Load(documents):0.0} ms{(round == 0 ? " (bricks from the service)" : "")}");
+                $"  {designs.Length} bricks {Load(bricks):0.0} ms, 200 documents {Load(documents):0.0} ms" +
+                    $"{(round == 0 ? " (bricks from the service)" : "")}");
         }
         DataDiskCache.DestroyInstance();
         Task.Run(async () => await host.DisposeAsync()).Wait();

@@ -36,12 +36,14 @@ internal sealed class CanalTown : IBenchmark
             var (whole, slowest, frames) = Build(service, out var model);
             var bricks = model.AllBelow<SceneBrick>();
             Limits.Check(whole <= 1500 && slowest <= 50,
-                $"  {bricks.Count} bricks stand {start} after {whole:0} ms (wanted: 1500 at most); the slowest of {frames} frames took {slowest:0.0} ms (50)");
+                $"  {bricks.Count} bricks stand {start} after {whole:0} ms (wanted: 1500 at most); " +
+                    $"the slowest of {frames} frames took {slowest:0.0} ms (50)");
 
             var views = model.AllBelow<MeshView>();
             var memory = GC.GetTotalMemory(forceFullCollection: true) - before;
             Console.WriteLine(
-                $"  {views.Count} views of {views.Select(view => view.Mesh).Distinct().Count()} meshes in {views.Select(view => view.Material).Distinct().Count()} materials, {memory / 1e6:0.0} MB");
+                $"  {views.Count} views of {views.Select(view => view.Mesh).Distinct().Count()} meshes " +
+                    $"in {views.Select(view => view.Material).Distinct().Count()} materials, {memory / 1e6:0.0} MB");
 
             var some = bricks.Take(Changed).ToArray();
             var isHidden = false;

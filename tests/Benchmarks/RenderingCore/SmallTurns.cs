@@ -87,7 +87,8 @@ internal sealed class SmallTurns : IBenchmark
                 using var picture = camera.Target!.ToTexture();
                 pictures[i] = picture.Pixels().ToArray();
             }
-            yield return Enumerable.Range(1, Pictures - 2).Sum(i => Flickering(pictures[i - 1], pictures[i], pictures[i + 1])) / (Pictures - 2f);
+            yield return Enumerable.Range(1, Pictures - 2).Sum(i => Flickering(pictures[i - 1], pictures[i], pictures[i + 1]))
+                / (Pictures - 2f);
         }
 
         void LookFrom(float angle)

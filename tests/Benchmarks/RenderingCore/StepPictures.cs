@@ -65,7 +65,8 @@ internal sealed class StepPictures : IBenchmark
         var seen = MeshView.All.Where(view => view.Object.Layer == RenderConstants.OPAQUE_LAYER.GetMask() && view.Mesh is not null
             && view.CastsShadows | view.Object.Name != "ShadowPlane").ToArray();
         Console.WriteLine(
-            $"  {Bricks} bricks, {seen.Length} views, {seen.Sum(view => view.Mesh!.Triangles.Length / 3)} triangles, {seen.Select(view => (view.Mesh, view.Material)).Distinct().Count()} kinds");
+            $"  {Bricks} bricks, {seen.Length} views, {seen.Sum(view => view.Mesh!.Triangles.Length / 3)} triangles, " +
+                $"{seen.Select(view => (view.Mesh, view.Material)).Distinct().Count()} kinds");
 
         MeasureSolidBricks(camera, zrp, seen);
         MeasureTiers(camera, zrp);

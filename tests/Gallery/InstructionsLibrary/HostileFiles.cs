@@ -17,7 +17,8 @@ internal static class HostileFiles
     };
 
     private static string Instruction(string steps) =>
-        $"""<QBXF versionMajor="9"><BuildingInstructions><BuildingInstruction uuid="i"><Steps>{steps}</Steps></BuildingInstruction></BuildingInstructions></QBXF>""";
+        $"""<QBXF versionMajor="9"><BuildingInstructions><BuildingInstruction uuid="i"><Steps>""" +
+            $"""{steps}</Steps></BuildingInstruction></BuildingInstructions></QBXF>""";
 
     private static string Nest(int depth)
     {

@@ -43,7 +43,8 @@ internal sealed class InstructionTree
         Add(instruction.RootSubBuild, 1);
         foreach (var range in instruction.VisibilityRanges)
             lines.Add(new(1, $"\"{range.Name}\"",
-                $"{Count(range.Bricks.Count, "brick")} {range.State.ToString().ToLowerInvariant()} in steps {Number(range.StartStep)} to {Number(range.EndStep)}"));
+                $"{Count(range.Bricks.Count, "brick")} {range.State.ToString().ToLowerInvariant()} " +
+                    $"in steps {Number(range.StartStep)} to {Number(range.EndStep)}"));
 
         static string Number(Step? step) => step is null ? "?" : $"{step.ChronologicalIndex + 1}";
     }
@@ -101,9 +102,9 @@ internal sealed class InstructionTree
         foreach (var camera in steps.GroupBy(step => step.View.Camera.Name))
         {
             var first = camera.First().View.Camera;
-            lines.Add(new(1, camera.Key ?? "camera",
-                FormattableString.Invariant(
-                    $"{Count(camera.Count(), "step")}, {first.HorizontalFieldOfView}° wide, first at {first.Transformation.Position.Value:0.#}")));
+            var place = first.Transformation.Position.Value;
+            lines.Add(new(1, camera.Key ?? "camera", FormattableString.Invariant(
+                $"{Count(camera.Count(), "step")}, {first.HorizontalFieldOfView}° wide, first at {place:0.#}")));
         }
     }
 

@@ -57,13 +57,14 @@ public sealed class AssetBundlesPage : GalleryPage
         view.Active = asset is BrickGeometryAsset;
         if (view.Active)
             stage.ShowText(
-                $"""<Brick uuid="a" designID="{id};1"><Part uuid="p" designID="{id};1" materials="13:ShinyPlastic"><Bone uuid="b" position="0,0,0"/></Part></Brick>""");
+                $"""<Brick uuid="a" designID="{id};1">""" +
+                    $"""<Part uuid="p" designID="{id};1" materials="13:ShinyPlastic"><Bone uuid="b" position="0,0,0"/></Part></Brick>""");
 
         var (pictures, text) = asset switch
         {
             BrickGeometryAsset { PartMetaData: var part, ShellNormalMap: var normals, AlphaMap: var alpha, FbxGeometry: var shape } =>
                 (new[] { normals, alpha }.OfType<Texture>(),
-                    $"{part?.Name}\n{string.Join('\n', shape?.AllBelow<MeshView>(Inactive.Include).Select(static view => $"{view.Name}: {view.Mesh?.Triangles.Length / 3} triangles") ?? [])}"),
+                    $"{part?.Name}\n{string.Join('\n', shape?.AllBelow<MeshView>(Inactive.Include).Select(Describe) ?? [])}"),
             CompoundDecorationAsset prints => (prints.Decorations, $"Prints: {prints.Decorations.Count}"),
             StickerSheetAsset sheet => (sheet.StickerDecorations, $"Stickers: {sheet.StickerGeometry.Count}"),
             _ => ([], ""),
@@ -87,5 +88,7 @@ public sealed class AssetBundlesPage : GalleryPage
                 (Side - picture.Height * scale) / 2, picture.Width * scale, picture.Height * scale);
             place.PutLine("Name", $"{picture.Name}  {picture.Width} × {picture.Height}", align: TextAlign.Centre).At(0, Side + 4, Side, 24);
         }
+
+        static string Describe(MeshView view) => $"{view.Name}: {view.Mesh?.Triangles.Length / 3} triangles";
     }
 }

@@ -11,7 +11,8 @@ namespace Gallery.ModelToolkit;
 public sealed class DamagedModelPage : GalleryPage, IContentChecker
 {
     private const string Coin = """
-        <Brick uuid="coin" designID="230203;1" decorationBriefId="81101;1"><Part uuid="coin-part" designID="230203;1" materials="297:WarmMetal" decoration="crown:Top">
+        <Brick uuid="coin" designID="230203;1" decorationBriefId="81101;1">
+        <Part uuid="coin-part" designID="230203;1" materials="297:WarmMetal" decoration="crown:Top">
         <Bone uuid="coin-bone" position="4.8,0,0"/></Part></Brick>
         """;
 

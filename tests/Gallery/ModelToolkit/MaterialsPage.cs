@@ -45,7 +45,8 @@ public sealed class MaterialsPage : GalleryPage
     private static string Sample(MaterialData color)
     {
         string Brick(int design, string name, string place) => $"""
-            <Brick uuid="{name}-{color.id}" designID="{design};1"><Part uuid="p{name}-{color.id}" designID="{design};1" materials="{color.id}:{color.shaderMode}">
+            <Brick uuid="{name}-{color.id}" designID="{design};1">
+            <Part uuid="p{name}-{color.id}" designID="{design};1" materials="{color.id}:{color.shaderMode}">
             <Bone uuid="b{name}-{color.id}" position="{place}"/></Part></Brick>
             """;
         return Brick(110201, "a", "0,0,0") + Brick(150101, "b", "-0.4,0.96,0");
