@@ -1,4 +1,5 @@
 #:project ../src/Engine/Engine.csproj
+#:package Newtonsoft.Json
 #:property PublishAot=false
 // Draws the photos of the posts that come with the program, from the bricks in their "post.json": dotnet run tools/posts.cs [NAME...]
 //
