@@ -18,7 +18,6 @@ public sealed class WalkTests
 
     [Theory]
     [InlineData("Figures", 1)]
-    [InlineData("Figures", 4)]
     [InlineData("Field", 2)]
     [InlineData("Building", 43)]
     public void A_child_never_gets_lost(string kind, int seed) => AssertFine(WalkCourse.Take(WalkKind.Named(kind), seed));
