@@ -1,7 +1,6 @@
 using System.Globalization;
 using App;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Time;
 
 namespace Journeys.Walks;

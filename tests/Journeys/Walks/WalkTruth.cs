@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using App;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;

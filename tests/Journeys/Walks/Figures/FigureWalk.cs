@@ -1,6 +1,5 @@
 using System.Globalization;
 using App.Toys;
-using DeviceSdk.Figures;
 using FigureSimulator.Figures;
 
 namespace Journeys.Walks.Figures;
