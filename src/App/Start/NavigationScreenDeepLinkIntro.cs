@@ -19,6 +19,9 @@ public sealed class NavigationScreenDeepLinkIntro : NavigationScreenBase
     public void InjectDependencies(IUIManagerFacade uiManagerFacade, IDeepLinkingManager? deepLinkingManager) =>
         (this.uiManagerFacade, this.deepLinkingManager) = (uiManagerFacade, deepLinkingManager);
 
+    /// <summary>It would follow the link again.</summary>
+    public override bool CanComeBack => false;
+
     public override Task PrepareScreenAsync()
     {
         if (NavigationController.IsFieldActive) return Task.CompletedTask;
@@ -29,13 +32,16 @@ public sealed class NavigationScreenDeepLinkIntro : NavigationScreenBase
 
     public override void OnTransitionInEnd()
     {
-        if (uiManagerFacade.GetStatus() == AgeGateStatus.Undecided) uiManagerFacade.OpenWindow(_ => HandleEntry(), closeCurrent: true);
+        // Later the app may be in a child's hands.
+        var isStart = NavigationController.EnteredFromScreenType == 0;
+        if (isStart && uiManagerFacade.GetStatus() == AgeGateStatus.Undecided)
+            uiManagerFacade.OpenWindow(_ => HandleEntry(), closeCurrent: true);
         else HandleEntry();
     }
 
     private void HandleEntry()
     {
-        if (deepLinkingManager is not { DeepLinkActivated: true }) return;
+        if (deepLinkingManager is not { DeepLinkActivated: true } || NavigationController.CurrentScreenType != ScreenType) return;
         logger.Info("deepLinkingManager.DeepLinkActivated == True");
         if (deepLinkingManager.DeepLinkContentType == UrlContentType.FigureUpdate) NavigationController.GoToDeviceRoster();
         else NavigationController.GoToTrainingPage(deepLinkingManager.DeepLinkContentId, deepLinkingManager.DeepLinkNavigateToExerciseId);

@@ -44,6 +44,9 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
         this.userOnboardingManager = userOnboardingManager;
     }
 
+    /// <summary>It still has to show the video.</summary>
+    public override bool CanComeBack => !userOnboardingManager.HasSeenIntroVideo;
+
     public override void OnTransitionInStart()
     {
         SetStateSyncView(syncController.SyncState);
