@@ -41,6 +41,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         connections.OnConnectionFailed += FigureGone;
     }
 
+    public override bool CanComeBack => figureToFlash is not null && !isGone;
+
     public override void OnTransitionInEnd()
     {
         parameters?.PreviousScreen?.Active = false;
