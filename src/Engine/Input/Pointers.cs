@@ -99,7 +99,8 @@ public static class Pointers
     private static bool IsForWhatHasGone(Pointer pointer)
     {
         foreach (var each in all)
-            if (each.LastClicked is { ActiveInScene: false } && Clock.RealNow - each.LastClickAt < DoubleClickTime
+            if (each.LastClicked is { } clicked && !(clicked.Exists() && clicked.ActiveInScene)
+                && Clock.RealNow - each.LastClickAt < DoubleClickTime
                 && (each.LastClickPosition - pointer.Position).Length() < DoubleClickPoints * Device.Density)
                 return true;
         return false;
