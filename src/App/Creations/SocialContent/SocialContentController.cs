@@ -127,14 +127,15 @@ public sealed class SocialContentController : ISocialContentController
     private async Task LearnBlocked()
     {
         if (!login.IsAuthenticated) return;
-        if (!knowsReported && await Try(service.GetReportedPosts()) is { } reported)
-        {
-            knowsReported = true;
-            foreach (var post in reported.Except(dataManager.GetReportedPosts()).ToArray()) dataManager.AddReportedPost(post);
-        }
-        if (knowsBlocked) return;
-        await blocked.Recall();
-        await GetBlocked();
+        if (!knowsBlocked) await blocked.Recall();
+        await Task.WhenAll(knowsBlocked ? Task.CompletedTask : GetBlocked(), knowsReported ? Task.CompletedTask : LearnReported());
+    }
+
+    private async Task LearnReported()
+    {
+        if (await Try(service.GetReportedPosts()) is not { } reported) return;
+        knowsReported = true;
+        foreach (var post in reported.Except(dataManager.GetReportedPosts()).ToArray()) dataManager.AddReportedPost(post);
     }
 
     /// <summary>
