@@ -52,6 +52,7 @@ public sealed class SharingUtility(
     /// <summary>Sends a creation. The attempt always ends, and a creation that could not be sent can be shared again.</summary>
     public async Task TryShare(UserCreation userCreation, UserGeneratedPhoto image)
     {
+        if (!IsOwn(userCreation)) return;
         if (!string.IsNullOrEmpty(userCreation.ShareData?.Id) || !underWay.Add(userCreation.GetUID())) return; // shared or being sent
         try { await Share(userCreation, image); }
         finally { underWay.Remove(userCreation.GetUID()); }
@@ -146,11 +147,14 @@ public sealed class SharingUtility(
             return share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID
                 ? SharingState.AlreadySharedByAnotherAccount
                 : SharingState.WaitingForBackend;
+        if (!IsOwn(userCreation)) return SharingState.MadeByAnotherAccount;
         if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
         return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share)
             ? SharingState.Uploading
             : SharingState.Unshared;
     }
+
+    private bool IsOwn(UserCreation creation) => creation.BelongsTo(profile.HasUserProfile ? profile.UserID : "");
 
     private static bool IsTimedOut(UserCreationShareData share) => (Clock.UtcNow - share.UploadBeginTime).TotalSeconds > UploadTimeout;
 
