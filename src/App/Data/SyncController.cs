@@ -229,7 +229,10 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     /// <summary>Shows the progress of the user who is signed in, and keeps that of others for them.</summary>
     private void ShowOwner()
     {
-        if (!file.TryReach()) return;
+        var isReached = file.TryReach();
+        if (!loginUtility.IsAuthenticated) BuildingProgress.SignOut(isReached ? owners.Shown : "");
+        else if (profileService.HasUserProfile) BuildingProgress.SignIn(profileService.UserID);
+        if (!isReached) return;
         if (!loginUtility.IsAuthenticated) owners.SignOut();
         else if (profileService.HasUserProfile && owners.SignIn(profileService.UserID))
             Guard.Run(NavigationEventBus.OnOwnerChanged.Publish);

@@ -135,7 +135,7 @@ public sealed class SyncTests : DataTestBase
         HandClock.Advance(1);
         second.Data.RemoveFromDigitalCollection("81201"); // sets and exercises are synced without a further call
         cloud.Serve();
-        const string building = "Default_DavazadUserSettings_00000000-0000-0000-0000-000000000000";
+        const string building = "Default_DavazadUserSettings_mika";
         SavedValues.Set(building, """{"SkuProgressKeys":["81201","81202"]}"""); // what was built on the first device
         Sync(first);
         Assert.Equal("""{"SkuProgressKeys":["81202"]}""", SavedValues.Text(building));
