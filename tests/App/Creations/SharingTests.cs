@@ -181,6 +181,18 @@ public sealed class SharingTests : IDisposable
             : state;
     }
 
+    [Theory]
+    [InlineData("mika", SharingState.Unshared)]
+    [InlineData("noor", SharingState.MadeByAnotherAccount)]
+    [InlineData("", SharingState.Unshared)]
+    public void Only_its_maker_can_share_a_creation_or_anybody_if_nobody_was_signed_in(string maker, SharingState expected)
+    {
+        var made = new UserCreation(7, maker);
+        Assert.Equal(expected, sharing.GetSharingState(made));
+        sharing.TryShare(made, new([1])).Unawaited();
+        Assert.Equal(expected == SharingState.Unshared, community.Posted.Count == 1);
+    }
+
     /// <summary>Mika's account, and a community service that records the posts it receives.</summary>
     private sealed class Community
         : ILoginUtility, ISessionFacade, IProfileServiceFacade, IConnectionTestUtility, IHttpServiceFacade, IConfigurationManagerFacade
