@@ -118,14 +118,20 @@ public sealed class SignInTests : IDisposable
     public void Only_a_service_that_says_no_ends_the_session()
     {
         SignIn("Mika");
-        var token = ZEKORoot.Session.AccessToken;
-        using (run.Host.Faults.On("identity", "/token", new Fault.Status(503))) Assert.Equal(503, Refresh());
-        using (run.Host.Faults.On("identity", "/token", new Fault.Status(404))) Assert.Equal(404, Refresh());
-        using (run.Host.Faults.On("identity", "/token", new Fault.LogInPage())) Assert.NotEqual(200, Refresh());
+        // Proxies, filters and the networks of hotels say no with all kinds of numbers.
+        foreach (var status in (int[])[400, 401, 403, 404, 407, 451, 503])
+        {
+            using (run.Host.Faults.On("identity", "/token", new Fault.Status(status)))
+            {
+                Assert.Equal(status, Refresh());
+                using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(status))) Assert.False(IsDeleted());
+            }
+            using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(status))) Assert.False(IsDeleted());
+        }
+        using (run.Host.Faults.On("identity", "", new Fault.LogInPage())) Assert.Equal((502, false), (Refresh(), IsDeleted()));
         using (run.Host.Faults.On("identity", "/token", new Fault.Slow(70))) Assert.Equal(504, Refresh());
-        using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(500)))
-            Assert.False(ServiceRun.Wait(Service.IsAccountDeleted()));
-        Assert.Equal((true, token), (Service.IsAuthenticated, ZEKORoot.Session.AccessToken));
+        Assert.True(Service.IsAuthenticated);
+        var token = ZEKORoot.Session.AccessToken;
         // The client never received the answers with its new tokens. The old refresh token is still accepted.
         Assert.Equal(200, Refresh());
         Assert.NotEqual(token, ZEKORoot.Session.AccessToken);
@@ -137,6 +143,7 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(403, Refresh());
 
         static int Refresh() => ServiceRun.Wait(ZEKORoot.Session.Refresh(), atMost: 100).StatusCode;
+        static bool IsDeleted() => ServiceRun.Wait(Service.IsAccountDeleted());
     }
 
     [Fact]
@@ -152,8 +159,12 @@ public sealed class SignInTests : IDisposable
         var model = ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10))!;
         Assert.Equal("""{"at":"2026-05-04T09:00:00Z"}""", (string?)model.Content!["content"]);
         Assert.Null(ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("none", 10))!.Content);
+        // If a network's log-in page counted as an answer, the app would forget what it still has to send.
         using (run.Host.Faults.On("states", "", new Fault.LogInPage()))
-            Assert.ThrowsAny<Newtonsoft.Json.JsonException>(() => ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10)));
+        {
+            Assert.Null(ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10)));
+            Assert.False(ServiceRun.Wait(ZEKORoot.AppStateService.UpdateState("state3", [], 10)));
+        }
 
         SignIn("Noor");
         var friend = ServiceRun.Wait(ZEKORoot.FriendsService.Download()).Single(friend => friend.DisplayName == "Mika");

@@ -2,6 +2,7 @@ using Engine.Storage;
 using Engine.Time;
 using Foundation.Logging;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 using ServiceSdk.Configuration;
 using ServiceSdk.Http;
 using ServiceSdk.Settings;
@@ -99,13 +100,24 @@ public sealed class Session : ISession
             log.Info("Auth data was set");
             return answer with { Data = null };
         }
-        if (answer.IsRefusal())
+        if (IsRefusal(answer))
         {
             log.Info("Clearing session...");
             Clear();
             Refused?.Invoke();
         }
         return answer with { StatusCode = answer.StatusCode == 200 ? 502 : answer.StatusCode, Data = null };
+    }
+
+    /// <summary>
+    /// Whether the account service itself says that the session is over. Proxies and the networks of hotels answer with many of
+    /// the same numbers, but not with its words.
+    /// </summary>
+    private static bool IsRefusal(HttpResponse answer)
+    {
+        if (answer is not { StatusCode: 400 or 401, Data: { } text }) return false;
+        try { return JToken.Parse(text) is JObject refusal && refusal["error"] is JValue { Value: "invalid_grant" }; }
+        catch (JsonException) { return false; }
     }
 
     private void Take(AuthenticationModel? model)
