@@ -162,6 +162,8 @@ public sealed class SharingTests : IDisposable
         public bool IsMobileConnection() => throw new NotSupportedException();
         public Task RefreshLoginSession() => throw new NotSupportedException();
         public bool HasRequestedConsentRecently() => throw new NotSupportedException();
+        public bool HasConsentBeenRefused => throw new NotSupportedException();
+        public bool HasPhotoSharingConsentBeenRefused() => throw new NotSupportedException();
         public Task AttemptLogin() => throw new NotSupportedException();
         public Task AttemptLogout() => throw new NotSupportedException();
         public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => throw new NotSupportedException();
