@@ -48,9 +48,7 @@ public sealed class SaveCreationSharingView : Component
     {
         (userCreation, isSharedWhenSaved) = (creation, isEditable);
         Object.Active = sharing is not null && creation is not null && hasPhoto;
-        if (!Object.Active) return;
-        ShowState();
-        LookForAnswer().Unawaited();
+        if (Object.Active) ShowState();
     }
 
     protected override void Created() => PrerequisiteToShareButton.Clicked += PrepareSharing;
@@ -59,6 +57,7 @@ public sealed class SaveCreationSharingView : Component
     {
         login.OnAuthenticationChanged += OnAuthenticationChanged;
         profile.OnProfileUpdated += OnProfileUpdated;
+        LookForAnswer().Unawaited();
     }
 
     protected override void Disabled()
@@ -103,7 +102,7 @@ public sealed class SaveCreationSharingView : Component
     /// <summary>A grown-up may have said yes or no in the meantime.</summary>
     private async Task LookForAnswer()
     {
-        if (sharing!.GetSharingState(userCreation!) != SharingState.AccountUpgradeNeeded) return;
+        if (userCreation is null || sharing?.GetSharingState(userCreation) != SharingState.AccountUpgradeNeeded) return;
         await login.RefreshLoginSession();
         if (this.Exists()) ShowState();
     }
