@@ -32,6 +32,7 @@ public sealed class Session : ISession
 
     public string? AccessToken => _authenticationModel?.AccessToken;
     public IReadOnlyList<string>? Consents { get; private set; }
+    public IReadOnlyList<string>? Refusals { get; private set; }
 
     internal WebToken? IDToken => WebToken.TryRead(_authenticationModel?.IDToken);
 
@@ -123,6 +124,7 @@ public sealed class Session : ISession
     private void Take(AuthenticationModel? model)
     {
         _authenticationModel = model;
-        Consents = WebToken.TryRead(AccessToken)?.Consents;
+        var token = WebToken.TryRead(AccessToken);
+        (Consents, Refusals) = (token?.Consents, token?.Refusals);
     }
 }
