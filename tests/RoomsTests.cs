@@ -16,7 +16,8 @@ public partial class RoomsTests
                      where place.Contains('/')
                      select new SourceFile(place, place.Split('/')[0], CommentsAndTexts().Replace(File.ReadAllText(path), ""))).ToArray();
         var (folders, rooms) = (files.Select(file => file.Room).Distinct().ToArray(), RoomsOf(project));
-        var changes = folders.Except(rooms).Select(room => $"{room} has no line").Concat(rooms.Except(folders).Select(room => $"{room} is gone"));
+        var changes = folders.Except(rooms).Select(room => $"{room} has no line")
+            .Concat(rooms.Except(folders).Select(room => $"{room} is gone"));
         Assert.True(!changes.Any(), $"docs/map.md lists the folders of {project} under \"Rooms\": {string.Join(", ", changes)}.");
 
         var homes = files.SelectMany(file => Types().Matches(file.Text).Select(type => (type.Groups[1].Value, file)))
