@@ -53,6 +53,17 @@ public sealed class OwnerRoom : Room
         Save();
     }
 
+    /// <summary>Deletes the progress of an account that no longer exists, also from the display, and saves.</summary>
+    public void Forget(string account)
+    {
+        var shown = favorites.GetFavorites();
+        if (Shown == account) coins.ResetTotalCoinCount();
+        file.Change(store => store.Get<State>().Forget(account, store));
+        coins.Forget(account);
+        Save();
+        favorites.TellChanges(shown);
+    }
+
     /// <summary>
     /// Adds the coins that figures earned without the app to the total. Otherwise they would be added at the end of the next level, which
     /// may be another user's. Does not save.
@@ -100,6 +111,14 @@ public sealed class OwnerRoom : Room
                 store.Put(next);
             }
             Owner = account;
+        }
+
+        public void Forget(string account, UserStateStore store)
+        {
+            Aside.Remove(account);
+            if (Owner != account) return;
+            Owner = "";
+            foreach (var shown in store.Owned.ToList()) store.Put(Read(shown.GetType(), null));
         }
 
         /// <summary>A reset only concerns the progress on display.</summary>
