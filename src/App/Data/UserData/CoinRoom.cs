@@ -64,8 +64,6 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
         kept.TotalCoinCountSinceLastSync = 0;
     });
 
-    internal void Forget(string account) => Change<State>(_ => accounts.Ledger.Forget(account));
-
     protected override Merged Merge(MoskSyncCoinState? remote, string account)
     {
         var (before, earned) = (GetTotalCoinCount(), GetTotalCoinCountSinceLastSync());

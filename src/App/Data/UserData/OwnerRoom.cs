@@ -12,13 +12,15 @@ namespace App.Data.UserData;
 public sealed class OwnerRoom : Room
 {
     private readonly UserStateFile file;
+    private readonly AccountRoom accounts;
     private readonly CoinRoom coins;
     private readonly LevelRoom levels;
     private readonly FavoriteRoom favorites;
 
-    public OwnerRoom(UserStateFile file, CoinRoom coins, LevelRoom levels, FavoriteRoom favorites) : base(file)
+    public OwnerRoom(UserStateFile file, AccountRoom accounts, CoinRoom coins, LevelRoom levels, FavoriteRoom favorites) : base(file)
     {
         this.file = file;
+        this.accounts = accounts;
         this.coins = coins;
         this.levels = levels;
         this.favorites = favorites;
@@ -59,7 +61,7 @@ public sealed class OwnerRoom : Room
         var shown = favorites.GetFavorites();
         if (Shown == account) coins.ResetTotalCoinCount();
         file.Change(store => store.Get<State>().Forget(account, store));
-        coins.Forget(account);
+        accounts.Forget(account);
         Save();
         favorites.TellChanges(shown);
     }

@@ -1,6 +1,8 @@
 namespace Journeys.Walks.Family;
 
-/// <summary>Earns, builds, makes and shares, and hands the device on. Afterwards everybody looks at what they have, on both devices.</summary>
+/// <summary>
+/// Earns, builds, makes and shares, and hands the device on. Afterwards everybody looks at what they have, on both devices.
+/// </summary>
 internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
 {
     private static readonly string[] children = ["Mika", "Noor"], sets = ["81201", "81301", "81302"], exercises = ["901", "902", "903"];

@@ -148,7 +148,8 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         ];
         // After a sign-out the last child's sets and exercises stay on display.
         if (Here.Owner.Length > 0) all.AddRange([
-            ("Sets", Join(Kept.GetDigitalCollection().Select(static set => set.Sku).Where(Kept.IsInDigitalCollection)), Join(There(Mine.Sets))),
+            ("Sets", Join(Kept.GetDigitalCollection().Select(static set => set.Sku).Where(Kept.IsInDigitalCollection)),
+                Join(There(Mine.Sets))),
             ("Exercises", Join(Kept.GetCompletedExercises().Select(static one => one.UID.ToString(CultureInfo.InvariantCulture))),
                 Join(There(Mine.Exercises))),
         ]);
