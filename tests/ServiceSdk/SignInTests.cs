@@ -1,3 +1,5 @@
+using System.Net;
+using System.Text.RegularExpressions;
 using Engine.Controls;
 using Engine.Machine;
 using Engine.Objects;
@@ -208,25 +210,85 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void A_grown_up_answers_the_childs_letter_in_their_own_time()
+    public void An_accounts_page_from_the_browsers_history_does_nothing()
     {
         SignIn("Mika");
-        Assert.Empty(ZEKORoot.Session.Consents!);
-        Visitor? parent = null;
+        var (address, form) = ("", "");
+        run.InBrowser = visitor =>
+        {
+            (address, form) = (visitor.Address.AbsoluteUri, Regex.Match(visitor.Page, "name=\"request\" value=\"(\\w+)\"").Groups[1].Value);
+            return visitor.Tap("Keep");
+        };
+        Assert.Equal(200, ServiceRun.Wait(Service.OpenAccountDeletion(useTimeout: true, 300)).StatusCode);
+        ServiceRun.Beside(async () =>
+        {
+            var later = new Visitor();
+            await later.Open(address);
+            Assert.Equal((HttpStatusCode.BadRequest, false), (later.Status, later.Page.Contains("<form", StringComparison.Ordinal)));
+
+            using var client = new HttpClient();
+            using var values = new FormUrlEncodedContent([new("request", form), new("account", run.Account("Mika").Id)]);
+            using var answer = await client.PostAsync(new Uri(new Uri(address), "delete"), values);
+            Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
+        });
+        Assert.NotNull(run.Account("Mika"));
+    }
+
+    [Fact]
+    public void Only_a_grown_up_answers_the_childs_letter_and_may_take_a_week()
+    {
+        SignIn("Mika");
+        var letter = "";
         run.InBrowser = async child =>
         {
             await child.Tap("Continue");
             await child.Tap("Ask");
-            parent = new();
-            await parent.Open(child.LinkOf("message"));
+            letter = child.LinkOf("message");
             await child.Tap("Back");
         };
-        Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
-        parent!.Fill("photos", "on");
-        ServiceRun.Beside(() => parent.Tap("Alex"));
-        Assert.Empty(ZEKORoot.Session.Consents!);
-        ServiceRun.Wait(ZEKORoot.Session.Refresh());
-        Assert.Equal([Account.SharePhotos], ZEKORoot.Session.Consents!);
+        Assert.Equal("none", Ask());
+        Assert.Equal("no", Answer(""));
+        Assert.Equal("none", Ask()); // the child may ask again, and waits again
+        Assert.Equal("yes", Answer("on"));
+
+        string Ask()
+        {
+            Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+            return Heard();
+        }
+
+        string Answer(string photos)
+        {
+            run.RestartServices();
+            HandClock.Turn(TimeSpan.FromDays(6.9));
+            ServiceRun.Beside(async () =>
+            {
+                var parent = new Visitor();
+                await parent.Open(letter);
+                parent.Fill("answer", "0"); // a child's guess
+                await parent.Tap("Continue");
+                Assert.DoesNotContain("Alex", parent.Page);
+                await parent.ProveGrownUp();
+                parent.Fill("photos", photos);
+                await parent.Tap("Alex");
+                await parent.Open(letter);
+                Assert.DoesNotContain("Continue", parent.Page);
+            });
+            return Heard();
+        }
+
+        static string Heard()
+        {
+            Assert.Equal(200, ServiceRun.Wait(ZEKORoot.Session.Refresh()).StatusCode);
+            return ZEKORoot.Session.Consents!.Contains(Account.SharePhotos) ? "yes"
+                : ZEKORoot.Session.Refusals!.Contains(Account.SharePhotos) ? "no" : "none";
+        }
+    }
+
+    [Fact]
+    public void The_question_to_a_grown_up_can_be_answered_at_once_or_put_off()
+    {
+        SignIn("Mika");
 
         // A grown-up beside the child answers at once: the program goes on without a further tap.
         run.InBrowser = static async both =>
@@ -234,6 +296,7 @@ public sealed class SignInTests : IDisposable
             await both.Tap("Continue");
             await both.Tap("Ask");
             await both.Tap("message");
+            await both.ProveGrownUp();
             await both.Tap("Alex");
             await both.LoadPicture();
         };
@@ -262,6 +325,47 @@ public sealed class SignInTests : IDisposable
              "customvalues": {"zekoidclientid": "companion"}}}
             """);
         Assert.Equal(417, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+    }
+
+    [Fact]
+    public void Only_a_grown_up_makes_and_uses_a_grown_ups_account()
+    {
+        run.InBrowser = static async child =>
+        {
+            await child.Tap("New account");
+            child.Fill("nickname", "Pim");
+            await child.Tap("Make an account");
+        };
+        Assert.Equal((200, false), (SignIn(), run.Account("Pim").IsAdult));
+
+        run.InBrowser = static async parent =>
+        {
+            await parent.Tap("New account");
+            await parent.Tap("I’m a grown-up");
+            await parent.ProveGrownUp();
+            foreach (var email in (string[])["nowhere", "kim@example.com"]) // the first one leads to a complaint
+            {
+                parent.Fill("nickname", "Kim");
+                parent.Fill("email", email);
+                await parent.Tap("Make an account");
+            }
+        };
+        Assert.Equal((200, true), (SignIn(), run.Account("Kim").IsAdult));
+
+        run.InBrowser = static async child =>
+        {
+            await child.Tap("Kim");
+            child.Fill("answer", "0");
+            await child.Tap("Continue");
+            await child.Tap("Cancel");
+        };
+        Assert.Equal(401, SignIn());
+        run.InBrowser = static async parent =>
+        {
+            await parent.Tap("Kim");
+            await parent.ProveGrownUp();
+        };
+        Assert.Equal(200, SignIn());
     }
 
     [Fact]

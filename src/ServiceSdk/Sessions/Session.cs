@@ -35,6 +35,7 @@ public sealed class Session : ISession
 
     public string? AccessToken => _authenticationModel?.AccessToken;
     public IReadOnlyList<string>? Consents { get; private set; }
+    public IReadOnlyList<string>? Refusals { get; private set; }
 
     internal WebToken? IDToken => WebToken.TryRead(_authenticationModel?.IDToken);
 
@@ -129,6 +130,7 @@ public sealed class Session : ISession
     private void Take(AuthenticationModel? model)
     {
         _authenticationModel = model;
-        Consents = WebToken.TryRead(AccessToken)?.Consents;
+        var token = WebToken.TryRead(AccessToken);
+        (Consents, Refusals) = (token?.Consents, token?.Refusals);
     }
 }

@@ -59,6 +59,8 @@ public sealed class LocalUserCreationSharingView : Component
     /// <summary>Offers to send the e-mail to the grown-up again, who may not have found it.</summary>
     public void SetResendEmailView() => Set("MOSK_UI/Email Sent", "MOSK_DEVICE_UPDATE/Resend");
 
+    public void SetRefusedView() => Set("MOSK_UI/Consent refused", "MOSK_UI/Upgrade account");
+
     public void ShowLikes(int count)
     {
         LikeIcon.Sprite = Packaged.Load<Sprite>(count > 0 ? "icons/thumb-filled" : "icons/thumb");
