@@ -100,6 +100,9 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         this.userOnboardingManager = userOnboardingManager;
     }
 
+    /// <summary>Only from the page that it opens itself: whoever is led away by a link may come back as a child.</summary>
+    public override bool CanComeBack => NavigationController.CurrentScreenType == UiScreenType.BlockedAccounts;
+
     public override void OnTransitionInStart()
     {
         var version = VersionUtil.Load();
