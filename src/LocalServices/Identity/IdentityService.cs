@@ -67,7 +67,7 @@ public sealed class IdentityService : ILocalService
         var visits = new PageVisits(context, Accounts, pageLifetime);
         GrownUpQuestion = new(context);
         new SignInPages(Accounts, visits, Avatars, GrownUpQuestion, codes.Add).Map(routes);
-        new AccountPages(Accounts, visits, Avatars, signIns.EndAll).Map(routes);
+        new AccountPages(Accounts, visits, Avatars, TakeOneTimeToken, signIns.EndAll).Map(routes);
     }
 
     /// <summary>
@@ -183,8 +183,8 @@ public sealed class IdentityService : ILocalService
         public string Steps { get; private init; } = "";
         public bool WantsAdult { get; private init; }
 
-        /// <summary>The id of the account that the pages are about, if the app knows it.</summary>
-        public string? Hint { get; private init; }
+        /// <summary>The account whose pages these are; null where people pick one.</summary>
+        public string? AccountId { get; init; }
         public string Locale { get; private init; } = "";
 
         /// <summary>Null for a request that is not the app's, or whose answer would go to another address.</summary>
@@ -196,7 +196,6 @@ public sealed class IdentityService : ILocalService
                 {
                     Steps = query["acr_values"].ToString(),
                     WantsAdult = query["adultexperience"] == "true",
-                    Hint = query["login_hint"],
                     Locale = query["ui_locales"].ToString(),
                 }
                 : null;

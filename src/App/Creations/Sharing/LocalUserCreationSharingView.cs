@@ -46,6 +46,7 @@ public sealed class LocalUserCreationSharingView : Component
             case SharingState.WaitingForBackend: Set("MOSK_UI/Loading"); break;
             case SharingState.Uploading: Set("MOSK_DEVICE_UPDATE/Uploading"); break;
             case SharingState.AlreadySharedByAnotherAccount: Set("MOSK_UI/Shared By Another Account"); break;
+            case SharingState.MadeByAnotherAccount: Set("MOSK_UI/Made By Another Account"); break;
             case SharingState.SharingDisabled: Set("MOSK_UI/Sharing Disabled"); break;
             case SharingState.None: Set(""); break;
             default: throw new ArgumentOutOfRangeException(nameof(status), status.State, "Unsupported state");
