@@ -266,7 +266,7 @@ public abstract class ZEKOIDService : IZEKOIDService
             authenticate: true, timeoutInSeconds: TimeOut);
         try
         {
-            return answer is { StatusCode: 200, Data: { } data } && (string?)JObject.Parse(data)["ott"] is { Length: > 0 } token
+            return answer is { StatusCode: 200, Data: { } data } && JObject.Parse(data)["ott"] is JValue { Value: string { Length: > 0 } token }
                 ? token
                 : null;
         }
