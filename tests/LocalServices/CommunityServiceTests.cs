@@ -146,8 +146,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     {
         var now = DateTime.Now;
         client.DefaultRequestHeaders.Add("Accept-Language", "de-de");
-        var posts = (await Ask(
-            $"api/v1/posts?pageSize=100&dateFrom={now.AddHours(-168):yyyy-MM-dd HH:mm:ss}&dateTo={now:yyyy-MM-dd HH:mm:ss}", null))!;
+        var posts = (await Ask(FormattableString.Invariant(
+            $"api/v1/posts?pageSize=100&dateFrom={now.AddHours(-168):yyyy-MM-dd HH:mm:ss}&dateTo={now:yyyy-MM-dd HH:mm:ss}"), null))!;
         Assert.True(posts.Count() > 24);
         Assert.Contains(posts, post => (string?)post["title"] == "Leuchtturm");
         foreach (var post in posts)
