@@ -31,7 +31,7 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
         FigureCollection.ToggleFigure(figureType);
         FigureCollection.InitializeBellyScreenOnFigure(figureType);
         var labels = FigureLabelGetter.GetFigureLabels(figureType);
-        Title.ShowComposed(() => FriendshipTexts.Title(trouble, friend) ?? labels.ReconnectLabels.BleConnectAgainTitle.Localize());
+        Title.ShowComposed(() => FriendshipTexts.Title(trouble, friend, figureType) ?? labels.ReconnectLabels.BleConnectAgainTitle.Localize());
         Body.ShowComposed(() => FriendshipTexts.Body(trouble) ?? labels.ReconnectLabels.BleConnectAgainBody.Localize());
         DoNotTurnOff.Object.Parent!.Active = trouble is not (FriendshipTrouble.AreNotFriends or FriendshipTrouble.TwoAreConnected);
         DoNotTurnOff.ShowComposed(() => labels.UpdateLabels.DoNotTurnFigureOff.Localize());
