@@ -90,15 +90,14 @@ internal sealed class NavigationController : INavigationController, IDisposable
         ScreenParameter? parameter, bool deactivateOriginScreen)
     {
         var target = WayBack;
-        if (target == 0) return false;
-        if (target != PreviousScreenType)
+        if (target == 0 || !CanChangeScreen(target)) return false;
+        if (PreviousScreenType == UiScreenType.Popup)
         {
-            // What lay in between is not there any more, so the target has not been waiting behind this screen.
-            if (!CanChangeScreen(target)) return false;
             DeactivateView(target);
             (transitionOutType, transitionInType) = (TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom);
             deactivateOriginScreen = true;
         }
+        else if (target != PreviousScreenType) ActivateViewBehind(target, null); // as if it had been waiting there
         return RequestChangeScreen(target, transitionOutType, transitionInType, parameter, true, deactivateOriginScreen, null);
     }
 
