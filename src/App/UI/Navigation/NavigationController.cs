@@ -33,10 +33,12 @@ internal sealed class NavigationController : INavigationController, IDisposable
     public UiScreenType EnteredFromScreenType => navigationModel.EnteredFromScreenType;
     public UiScreenType PreviousScreenType => navigationModel.PreviousScreenType;
     public UiScreenType WayBack =>
-        navigationModel.ScreenHistory.SkipLast(1).LastOrDefault(entry => navigationView.GetScreenFromType(entry.UiScreenType).CanComeBack)
-            ?.UiScreenType ?? (navigationModel.ScreenHistory.Count > 1 ? UiScreenType.FieldUi : 0);
+        navigationModel.ScreenHistory.SkipLast(1).LastOrDefault(entry => CanComeBackTo(entry.UiScreenType))?.UiScreenType
+            ?? (navigationModel.ScreenHistory.Count > 1 ? UiScreenType.FieldUi : 0);
 
     public bool IsFieldActive { get => navigationModel.IsFieldActive(); set => navigationModel.SetActiveField(value); }
+
+    public bool CanComeBackTo(UiScreenType type) => navigationView.GetScreenFromType(type).CanComeBack;
 
     public bool CanChangeScreen(UiScreenType newScreenType)
     {
