@@ -58,6 +58,9 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     [field: Designed] public Label VideosInformationText { get; set; } = null!;
     [field: Designed] public Button OpenAccountButton { get; set; } = null!;
     [field: Designed] public Button BlockedAccountsButton { get; set; } = null!;
+
+    /// <summary>Leads to the page on which a grown-up decides which photos others see.</summary>
+    [field: Designed] public Button SharedPhotosButton { get; set; } = null!;
     [field: Designed] public Button HelpButton { get; set; } = null!;
     [field: Designed] public Button IcpButton { get; set; } = null!;
     [field: Designed] public Button RevokeConsentButton { get; set; } = null!;
@@ -125,6 +128,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         OpenAccountButton.Clicked += () => idService.AttemptEditProfile();
         BlockedAccountsButton.Clicked += () => NavigationController.RequestChangeScreen(UiScreenType.BlockedAccounts);
         RevokeConsentButton.Clicked += RevokeConsent;
+        LeadOut(SharedPhotosButton, HelpUrlIdentifier.photos_link);
         LeadOut(HelpButton, HelpUrlIdentifier.faq_link);
         LeadOut(IcpButton, HelpUrlIdentifier.icp_link);
         for (var i = 0; i < PolicyButtons.Count; i++)
@@ -142,7 +146,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         SetupRemoveVideoOption();
         var isChinese = buildConfiguration.IsChineseAppStore();
         (RevokeConsentButton.Object.Active, IcpButton.Object.Active, HelpButton.Object.Active) = (isChinese, isChinese, !isChinese);
-        BlockedAccountsButton.Object.Active = hasCommunity;
+        BlockedAccountsButton.Object.Active = SharedPhotosButton.Object.Active = hasCommunity;
         idService.OnAuthenticationChanged += ShowAccount;
         ShowAccount(idService.IsAuthenticated);
         figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnected);
