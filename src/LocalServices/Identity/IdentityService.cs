@@ -34,6 +34,7 @@ public sealed class IdentityService : ILocalService
 
     public AccountStore Accounts { get; } = new();
     internal AvatarPictures Avatars { get; } = new();
+    internal GrownUpQuestion GrownUpQuestion { get; private set; } = null!;
 
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
@@ -64,8 +65,9 @@ public sealed class IdentityService : ILocalService
                 select new { sub = other.Id, nickname = other.Nickname, preferred_username = other.Username }) : Results.Unauthorized());
         Avatars.Map(routes, context);
         var visits = new PageVisits(context, Accounts, pageLifetime);
-        new SignInPages(Accounts, visits, Avatars, codes.Add).Map(routes);
-        new AccountPages(Accounts, visits, Avatars, signIns.EndAll).Map(routes);
+        GrownUpQuestion = new(context);
+        new SignInPages(Accounts, visits, Avatars, GrownUpQuestion, codes.Add).Map(routes);
+        new AccountPages(Accounts, visits, Avatars, TakeOneTimeToken, signIns.EndAll).Map(routes);
     }
 
     /// <summary>
@@ -140,6 +142,7 @@ public sealed class IdentityService : ILocalService
         access["sub"] = account.Id;
         access["sid"] = signIn;
         access["consents"] = JArray.FromObject(account.Consents);
+        access["refusals"] = JArray.FromObject(account.Refusals);
         return Json(new
         {
             id_token = signer.Sign(about),
@@ -180,8 +183,8 @@ public sealed class IdentityService : ILocalService
         public string Steps { get; private init; } = "";
         public bool WantsAdult { get; private init; }
 
-        /// <summary>The id of the account that the pages are about, if the app knows it.</summary>
-        public string? Hint { get; private init; }
+        /// <summary>The account whose pages these are; null where people pick one.</summary>
+        public string? AccountId { get; init; }
         public string Locale { get; private init; } = "";
 
         /// <summary>Null for a request that is not the app's, or whose answer would go to another address.</summary>
@@ -193,7 +196,6 @@ public sealed class IdentityService : ILocalService
                 {
                     Steps = query["acr_values"].ToString(),
                     WantsAdult = query["adultexperience"] == "true",
-                    Hint = query["login_hint"],
                     Locale = query["ui_locales"].ToString(),
                 }
                 : null;

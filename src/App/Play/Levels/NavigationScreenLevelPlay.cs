@@ -84,6 +84,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         game.OnAllCoinsCollected += SaveRaceAndShowBadgeForBestRace;
     }
 
+    /// <summary>The level ends when the user leaves it.</summary>
+    public override bool CanComeBack => false;
+
     public override void PrepareAudio()
     {
         FeedbackEventBus.AmbienceChangeToOff.Publish();
@@ -186,9 +189,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private void SetupLevelPlayFigures(bool fadein)
     {
-        var (first, second) = activeGameModeController is null
-            ? (figures.FigureModels.FirstOrDefault(), IsMultiplayer ? figures.FigureModels[^1] : null)
-            : default;
+        // In the order of the recap, so that each figure stays on its side.
+        var shown = activeGameModeController is null ? figures.FigureModelsOrdered.ToArray() : [];
+        var (first, second) = (shown.FirstOrDefault(), shown.Length > 1 ? shown[^1] : null);
         LevelPlayBackground.SetFigure(first);
         LevelPlayBackgroundMultiplayer.SetFigure(second);
         Border.Active = second is not null;
@@ -339,7 +342,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         if (NavigationController.CurrentScreenType != ScreenType) return true;
         if (navigationModel.IsInTransition()) return false;
-        NavigationController.ActivateViewBehind(NavigationController.PreviousScreenType, screenParameter: null);
+        NavigationController.ActivateViewBehind(NavigationController.WayBack, screenParameter: null);
         return NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null,
             deactivateOriginScreen: false);
     }

@@ -80,6 +80,9 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         friendshipManager.OnFigureRefused += KeepTrouble;
     }
 
+    /// <summary>A figure that waits for its friend is shown on the roster.</summary>
+    public override bool CanComeBack => false;
+
     public override void PrepareAudio()
     {
         FeedbackEventBus.AmbienceChangeToOff.Publish();

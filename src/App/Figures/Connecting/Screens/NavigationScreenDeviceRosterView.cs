@@ -112,11 +112,9 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     public override void Return()
     {
         if (availableDeviceViews.Values.Any(static card => card.IsConnecting)) return;
-        switch (NavigationController.PreviousScreenType)
+        switch (NavigationController.WayBack)
         {
-            // The figure of that update has gone, and its screen would have no button.
-            case UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashError:
-            case UiScreenType.DeepLinkIntro or UiScreenType.ScanQrCode:
+            case UiScreenType.ScanQrCode:
                 NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
                 break;
             case UiScreenType.TrainingGroup when NavigationController.CanChangeScreen(UiScreenType.TrainingGroup):

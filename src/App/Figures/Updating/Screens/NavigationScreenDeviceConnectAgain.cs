@@ -23,6 +23,8 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
     [field: Designed] public Button CloseButton { get; set; } = null!;
     [field: Designed] public Button ConnectAgainButton { get; set; } = null!;
 
+    public override bool CanComeBack => false;
+
     public override void OnTransitionInStart()
     {
         var (figureType, trouble, friend) = (parameters.FigureType, parameters.Trouble, parameters.Friend);

@@ -55,6 +55,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         connections.OnConnectionFailed += FigureGone;
     }
 
+    public override bool CanComeBack => IsAsked;
+
     public override void OnTransitionInStart() => ShowQuestion();
 
     public override void OnTransitionInEnd()
