@@ -44,6 +44,7 @@ public abstract class ZEKOIDService : IZEKOIDService
     public event Action? OnAuthenticationChanged;
     public event Action? OnInitialized;
     public event Action? OnAccountDeleted;
+    public event Action<string>? AccountErased { add => _session.AccountDeleted += value; remove => _session.AccountDeleted -= value; }
 
     public bool IsAuthenticated { get; private set; }
 

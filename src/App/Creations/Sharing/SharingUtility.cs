@@ -141,7 +141,11 @@ public sealed class SharingUtility : ISharingUtility
         if (answer.Data is not { Id: { } id } status)
         {
             // Posts only disappear together with their account. The creation can be shared again.
-            if (answer.IsGone && share.Id.Length > 0 && userCreation.ShareData == share) Keep(userCreation, new());
+            if (answer.IsGone && share.Id.Length > 0 && userCreation.ShareData == share)
+            {
+                userCreation.Release(share.UserId);
+                Keep(userCreation, new());
+            }
             else if (isOthers) return new(SharingState.AlreadySharedByAnotherAccount);
             return NotThere();
         }

@@ -1,11 +1,13 @@
 using App.Data.Serialization;
+using App.Data.UserData;
 using Engine.Storage;
 using Foundation.Logging;
 
 namespace App.Data.UserCreations;
 
 /// <summary>Loads and saves the creations. Their photos are stored beside the file.</summary>
-public sealed class CreationFile(string filename, ISerializer<UserCreationDataStore> serializer) : KeptFile<UserCreationDataStore>
+public sealed class CreationFile(string filename, ISerializer<UserCreationDataStore> serializer, OwnerRoom owners)
+    : KeptFile<UserCreationDataStore>
 {
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
 
@@ -42,7 +44,7 @@ public sealed class CreationFile(string filename, ISerializer<UserCreationDataSt
         {
             store ??= new();
             if (store.GetUserCreations().ContainsKey(uid)) continue;
-            store.AddUserCreation(new(uid));
+            store.AddUserCreation(new(uid, owners.SignedIn));
             HasUnsaved = true;
         }
         return store;
