@@ -88,6 +88,17 @@ public sealed class GrownUpsTests : IDisposable
         WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");
         WaitFor(UiScreenType.FieldUi);
+
+        // Whoever cancels the question for Bluetooth goes back as well.
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
+        journey.Toys.IsBluetoothOn = false;
+        journey.Tap("AccountCard/Help");
+        journey.Find("ParentalGate");
+        Get<INavigationController>().GoToDeviceRoster();
+        WaitFor(UiScreenType.Popup);
+        Assert.Null(Scenes.FindObject("ParentalGate"));
+        Answer("MOSK_UI/Cancel");
+        WaitFor(UiScreenType.FieldUi);
     }
 
     [Fact]

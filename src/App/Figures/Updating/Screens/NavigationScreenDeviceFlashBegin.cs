@@ -147,9 +147,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     {
         var target = parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster;
         isOffered = false;
-        Routine.Start(Ask(() => NavigationController.CurrentScreenType == target
-            || NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear,
-                deactivateOriginScreen: false)));
+        Routine.Start(AskFromHere(() => NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop,
+            TransitionConfigType.Appear, deactivateOriginScreen: false)));
     }
 
     private void StartFlashing()
