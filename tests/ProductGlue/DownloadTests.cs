@@ -90,6 +90,10 @@ public sealed class DownloadTests : IDisposable
         tomorrow.RemoveAll();
         Assert.Empty(tomorrow.GetDownloads());
         Assert.Equal(0, tomorrow.GetSizeOnDisk("81202"));
+        Fetch(tomorrow, "81202"); // also what all sets share, which is still in memory
+        Wait(5);
+        StopServices();
+        Assert.True(CanOpen("81202"));
     }
 
     [Fact]
