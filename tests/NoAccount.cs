@@ -38,6 +38,7 @@ internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServic
 
     public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) => resultCallback(Result.IsParent);
     public void CloseCurrentWindow() { }
+    public void CloseWindows() { }
     public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => onComplete(new());
     public AgeGateStatus GetStatus() => AgeGateStatus.Child;
     public bool HasTrackingConsent() => false;

@@ -1,4 +1,5 @@
 #:project ../src/Engine/Engine.csproj
+#:package Newtonsoft.Json
 #:property PublishAot=false
 // Draws the photos of the posts that come with the program, from the bricks in their "post.json": dotnet run tools/posts.cs [NAME...]
 //
@@ -120,7 +121,9 @@ internal static class Photo
             if (brick.IsRound) Cylinder(x + brick.Width / 2, y + brick.Depth / 2, z, above, brick.Width / 2, brick.Colour);
             else
             {
-                svg.Append($"""<path fill="{Mix(brick.Colour, 0, 0.03)}" d="{Face((x, endY, z), (endX, endY, z), (endX, endY, above), (x, endY, above))}"/>""");
+                svg.Append(
+                    $"""<path fill="{Mix(brick.Colour, 0, 0.03)}" """ +
+                    $"""d="{Face((x, endY, z), (endX, endY, z), (endX, endY, above), (x, endY, above))}"/>""");
                 svg.Append($"""<path fill="{shaded}" d="{Face((endX, y, z), (endX, endY, z), (endX, endY, above), (endX, y, above))}"/>""");
                 svg.AppendLine(
                     $"""<path fill="{lit}" d="{Face((x, y, above), (endX, y, above), (endX, endY, above), (x, endY, above))}"/>""");
@@ -147,8 +150,10 @@ internal static class Photo
             var centre = offsetX + (x - y) * unit;
             var low = offsetY + ((x + y) / 2 - from * Plate) * unit;
             var up = offsetY + ((x + y) / 2 - to * Plate) * unit;
-            svg.Append($"""<path fill="{Mix(colour, 0, 0.03)}" d="M{centre - wide:0.#} {up:0.#}V{low:0.#}A{wide:0.#} {high:0.#} 0 0 0 {centre + wide:0.#} {low:0.#}V{up:0.#}Z"/>""");
-            svg.Append($"""<path fill="#000" opacity="0.16" d="M{centre + wide * 0.3:0.#} {up:0.#}V{low + high * 0.95:0.#}A{wide:0.#} {high:0.#} 0 0 0 {centre + wide:0.#} {low:0.#}V{up:0.#}Z"/>""");
+            svg.Append($"""<path fill="{Mix(colour, 0, 0.03)}" d="M{centre - wide:0.#} {up:0.#}V{low:0.#}""" +
+                $"""A{wide:0.#} {high:0.#} 0 0 0 {centre + wide:0.#} {low:0.#}V{up:0.#}Z"/>""");
+            svg.Append($"""<path fill="#000" opacity="0.16" d="M{centre + wide * 0.3:0.#} {up:0.#}V{low + high * 0.95:0.#}""" +
+                $"""A{wide:0.#} {high:0.#} 0 0 0 {centre + wide:0.#} {low:0.#}V{up:0.#}Z"/>""");
             svg.AppendLine(
                 $"""<ellipse fill="{Mix(colour, 0xFFFFFF, 0.22)}" cx="{centre:0.#}" cy="{up:0.#}" rx="{wide:0.#}" ry="{high:0.#}"/>""");
         }

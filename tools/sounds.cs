@@ -552,7 +552,8 @@ static class Studio
     public static void Save(float[][] sound, Score score, string file)
     {
         var format =
-            $"-v error -y -f f32le -ar {Rate} -ac 2 -i - -c:a libvorbis -q:a {(score.IsMusic ? 4 : 5)} -flags:a +bitexact -fflags +bitexact";
+            $"-v error -y -f f32le -ar {Rate} -ac 2 -i - -c:a libvorbis -q:a {(score.IsMusic ? 4 : 5)} " +
+                $"-flags:a +bitexact -fflags +bitexact";
         using var ffmpeg = Process.Start(new ProcessStartInfo("ffmpeg", [.. format.Split(' '), file]) { RedirectStandardInput = true })!;
         using (var pipe = new BinaryWriter(new BufferedStream(ffmpeg.StandardInput.BaseStream, 1 << 16)))
             for (var i = 0; i < sound[0].Length; i++) foreach (var side in sound) pipe.Write(side[i]);

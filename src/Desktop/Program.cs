@@ -4,12 +4,12 @@ using Foundation.Logging;
 
 if (args.Contains("--help"))
 {
-    Console.WriteLine(StartOptions.Usage);
+    Console.Write(StartOptions.Usage);
     return 0;
 }
 if (StartOptions.Read(args, out var fault) is not { } options)
 {
-    Console.Error.WriteLine(fault + "\n" + StartOptions.Usage);
+    Console.Error.Write(fault + "\n" + StartOptions.Usage);
     return 2;
 }
 

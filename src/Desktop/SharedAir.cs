@@ -16,7 +16,7 @@ internal sealed class SharedAir : ITRILNative, IDisposable
     private readonly ToyBox toys;
     private bool isScanning;
 
-    /// <param name="busAddress">Where the machine's Bluetooth service is; none for its usual place.</param>
+    /// <param name="busAddress">Where the machine's Bluetooth service is; null for its usual place.</param>
     public SharedAir(ToyBox toys, string? busAddress)
     {
         this.toys = toys;

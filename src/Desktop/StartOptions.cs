@@ -8,24 +8,15 @@ namespace Desktop;
 /// <summary>What the program can be told when it starts.</summary>
 public sealed record StartOptions
 {
-    public const string Usage = """
-        ./run [LINK]
-          --device tablet|phone     the device on which the app runs (tablet)
-          --density 1|2             its pixels a point (2 on a dense monitor, else 1)
-          --monitor INCHES          its size from corner to corner, for parts in their real size, where it does not tell itself
-          --data FOLDER             where the user's files are kept
-          --services FOLDER         where the services on this machine keep theirs; programs with one folder share them
-          --log LEVEL               verbose, debug, info, warn, error, fatal or off; Control+L shows it on the device;
-                                    debug also measures how fast figures take their updates
-          --link ADDRESS            a link for the app to open
-          --store NAME              the app store that it counts as installed from: NoStore, GooglePlay, Amazon, TenCent, Huawei, iOS,
-                                    iOSChina or AmazonChina (GooglePlay)
-          --watch-radio             reports what breaks the rules between the app and its Bluetooth module
-          --developer               with the developers' tools: Control+D on the device, a button in the instructions,
-                                    and a console that opens at the first warning
-          --protected               the same, with instructions from the service that takes edited ones; it asks who you are
-          --offscreen               without a window
-        """;
+    /// <summary>What stands in Usage.txt, which ./run shows without building the program.</summary>
+    public static string Usage
+    {
+        get
+        {
+            using var text = new StreamReader(typeof(StartOptions).Assembly.GetManifestResourceStream("Usage.txt")!);
+            return text.ReadToEnd();
+        }
+    }
 
     public DeviceModel Device { get; init; } = DeviceModel.Tablet;
 

@@ -81,7 +81,8 @@ public static class Legibility
 
     /// <summary>Controls that cannot be used, or are behind a popup, may be pale.</summary>
     private static bool CanBeUsed(SceneObject at) => at.Parent?.Parent?.Parent?.Name.EndsWith(" Disabled", StringComparison.Ordinal) != true
-        && (at.FindAbove<Control>() is not { } control || control.IsUsable && (control is not Button button || TouchAreas.Reaches(button, Hand.Middle(button.Rect))));
+        && (at.FindAbove<Control>() is not { } control || control.IsUsable
+            && (control is not Button button || TouchAreas.Reaches(button, Hand.Middle(button.Rect))));
 
     /// <summary>Whether something lies over the middle of the text, such as the veil behind a popup or a menu.</summary>
     private static bool IsCovered(Label label)

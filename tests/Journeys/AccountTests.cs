@@ -154,9 +154,7 @@ public sealed class AccountTests : IDisposable
         Assert.False(await isParent);
         isParent = Get<IParentalGateUtility>().CheckIfParent();
         HandClock.Advance(0.3);
-        var sum = journey.Find("Sum").Get<Label>()!.Text.Split(' ');
-        var (a, b) = (int.Parse(sum[0]), int.Parse(sum[2]));
-        foreach (var digit in $"{(sum[1] == "x" ? a * b : a / b)}") journey.Tap($"Key{digit}");
+        foreach (var digit in Journey.SolveSum(journey.Find("ParentalGate"))) journey.Tap($"Key{digit}");
         journey.WaitFor("the gate opens", () => isParent.IsCompleted, seconds: 2);
         Assert.True(await isParent);
         journey.Tap("Intro/Start");

@@ -36,7 +36,8 @@ public sealed class EveryStepTests
             var pictures = new List<SKBitmap>();
             foreach (var path in paths) Build(journey, set, path, pictures);
             for (var i = 0; i < pictures.Count; i += Columns * rows)
-                KeepSheet(pictures.Skip(i).Take(Columns * rows).ToArray(), Path.Combine(folder, $"{device}-{set}-{i / (Columns * rows)}.png"));
+                KeepSheet(pictures.Skip(i).Take(Columns * rows).ToArray(),
+                    Path.Combine(folder, $"{device}-{set}-{i / (Columns * rows)}.png"));
             pictures.ForEach(static picture => picture.Dispose());
         }
     }
@@ -65,7 +66,8 @@ public sealed class EveryStepTests
     private static SKBitmap Look(Journey journey)
     {
         using var whole = journey.Look();
-        return whole.Resize(new SKSizeI(Wide, whole.Height * Wide / whole.Width), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return whole.Resize(new SKSizeI(Wide, whole.Height * Wide / whole.Width),
+            new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
     }
 
     private static void KeepSheet(SKBitmap[] pictures, string file)
@@ -73,7 +75,8 @@ public sealed class EveryStepTests
         var high = pictures[0].Height;
         using var sheet = new SKBitmap(Columns * Wide, (pictures.Length + Columns - 1) / Columns * high);
         using (var canvas = new SKCanvas(sheet))
-            for (var i = 0; i < pictures.Length; i++) canvas.DrawBitmap(pictures[i], i % Columns * Wide, i / Columns * high, SKSamplingOptions.Default);
+            for (var i = 0; i < pictures.Length; i++)
+                canvas.DrawBitmap(pictures[i], i % Columns * Wide, i / Columns * high, SKSamplingOptions.Default);
         using var stream = File.Create(file);
         sheet.Encode(stream, SKEncodedImageFormat.Png, 90);
     }

@@ -58,6 +58,9 @@ public sealed class Journey : IDisposable
     }
 
     public FigureSimulator.ToyBox Toys => program.Toys;
+
+    /// <summary>What has been logged as an error.</summary>
+    public IReadOnlyList<string> Errors => errors;
     public ServiceHost BackEnd => program.Services.Ready.Result!;
 
     public static bool IsChangingScreen => Services.Current?.Find<INavigationModel>()?.IsInTransition() ?? false;
@@ -99,12 +102,17 @@ public sealed class Journey : IDisposable
         Hand.Tap(target.Rect);
     }
 
-    /// <summary>Solves the sum of the parental gate, such as "42 / 6 =".</summary>
+    /// <summary>The result of the parental gate's sum, such as "42 / 6 =".</summary>
+    public static string SolveSum(SceneObject gate)
+    {
+        var sum = gate.AllBelow<Label>().Single(static label => label.Name == "Sum").Text.Split(' ');
+        var (left, right) = (int.Parse(sum[0], CultureInfo.InvariantCulture), int.Parse(sum[2], CultureInfo.InvariantCulture));
+        return $"{(sum[1] == "/" ? left / right : left * right)}";
+    }
+
     public void PassParentalGate()
     {
-        var sum = Find("ParentalGate").AllBelow<Label>().Single(static label => label.Name == "Sum").Text.Split(' ');
-        var (left, right) = (int.Parse(sum[0], CultureInfo.InvariantCulture), int.Parse(sum[2], CultureInfo.InvariantCulture));
-        foreach (var digit in $"{(sum[1] == "/" ? left / right : left * right)}") Tap($"Key{digit}");
+        foreach (var digit in SolveSum(Find("ParentalGate"))) Tap($"Key{digit}");
         WaitFor("the gate is open", static () => Scenes.FindObject("ParentalGate") is not { ActiveInScene: true });
     }
 

@@ -25,7 +25,8 @@ public sealed class RadioTests
         journey.Tap("Intro/Start");
         journey.WaitFor("the home field",
             () => Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen);
-        journey.Find("Bench/Tools/All/Toys"); // the bench shows that real toys can be found
+        // The bench says below its own toys that real ones can be found.
+        Assert.Equal(journey.Toys.Toys.Count, journey.Find("Toys/Content/Radio").ChildIndex);
         pelto.SwitchOn();
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
         journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected);

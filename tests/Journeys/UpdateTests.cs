@@ -215,7 +215,8 @@ public sealed class UpdateTests : IDisposable
         journey.Dispose();
         journey = new(data: folder);
         MeetOldFigure(journey.Toys.Pelto.Firmware);
-        Assert.StartsWith("The software is put on afresh.", Scenes.FindAny<NavigationScreenDeviceFlashBegin>()!.Information.Get<Label>()!.Text);
+        Assert.StartsWith("The software is put on afresh.",
+            Scenes.FindAny<NavigationScreenDeviceFlashBegin>()!.Information.Get<Label>()!.Text);
         journey.Tap("StartUpdate");
         WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
     }

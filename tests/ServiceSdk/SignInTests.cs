@@ -1,3 +1,5 @@
+using System.Net;
+using System.Text.RegularExpressions;
 using Engine.Controls;
 using Engine.Machine;
 using Engine.Objects;
@@ -194,6 +196,31 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(417, ServiceRun.Wait(Service.EditProfile(useTimeout: true, 300)).StatusCode);
         Assert.Equal((1, false), (deleted, Service.IsAuthenticated));
         Assert.DoesNotContain(run.Accounts.All, account => account.Nickname.StartsWith("Mik"));
+    }
+
+    [Fact]
+    public void An_accounts_page_from_the_browsers_history_does_nothing()
+    {
+        SignIn("Mika");
+        var (address, form) = ("", "");
+        run.InBrowser = visitor =>
+        {
+            (address, form) = (visitor.Address.AbsoluteUri, Regex.Match(visitor.Page, "name=\"request\" value=\"(\\w+)\"").Groups[1].Value);
+            return visitor.Tap("Keep");
+        };
+        Assert.Equal(200, ServiceRun.Wait(Service.OpenAccountDeletion(useTimeout: true, 300)).StatusCode);
+        ServiceRun.Beside(async () =>
+        {
+            var later = new Visitor();
+            await later.Open(address);
+            Assert.Equal((HttpStatusCode.BadRequest, false), (later.Status, later.Page.Contains("<form", StringComparison.Ordinal)));
+
+            using var client = new HttpClient();
+            using var values = new FormUrlEncodedContent([new("request", form), new("account", run.Account("Mika").Id)]);
+            using var answer = await client.PostAsync(new Uri(new Uri(address), "delete"), values);
+            Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
+        });
+        Assert.NotNull(run.Account("Mika"));
     }
 
     [Fact]

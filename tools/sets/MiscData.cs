@@ -79,7 +79,9 @@ internal static class MiscData
         var way = Vector3.Normalize(look.Target - look.Eye);
         var angles = new Vector3(-MathF.Asin(way.Y), MathF.Atan2(way.X, way.Z), 0) * 180 / MathF.PI;
         var areas = $$"""{ "focusArea": {{Places(look.Places)}} }""";
-        return $$"""{ "cameraPosition": {{At(look.Eye)}}, "cameraRotation": {{At(angles)}}, "widgetPosition": {{At(new(look.Window, 0))}}, "widgetPositionInWorldSpace": false, "windowSize": { "x": 0.3, "y": 0.3 }, "mainViewFocusAreas": {{areas}}, "widgetViewFocusAreas": {{areas}} }""";
+        return $$"""{ "cameraPosition": {{At(look.Eye)}}, "cameraRotation": {{At(angles)}},""" +
+            $$""" "widgetPosition": {{At(new(look.Window, 0))}}, "widgetPositionInWorldSpace": false,""" +
+            $$""" "windowSize": { "x": 0.3, "y": 0.3 }, "mainViewFocusAreas": {{areas}}, "widgetViewFocusAreas": {{areas}} }""";
     }
 
     private static string Places(Vector3[] places) => $"[{string.Join(", ", places.Select(At))}]";
@@ -87,5 +89,6 @@ internal static class MiscData
         string.Create(CultureInfo.InvariantCulture, $$"""{ "x": {{at.X:0.##}}, "y": {{at.Y:0.##}}, "z": {{at.Z:0.##}} }""");
 
     private static string Line(Vector3[] places) => string.Create(CultureInfo.InvariantCulture,
-        $$"""{ "points": {{Places(places)}}, "style": 1, "color": { "r": 0.07, "g": 0.38, "b": 0.67, "a": 1 }, "size": {{Width}}, "depthAware": true }""");
+        $$"""{ "points": {{Places(places)}}, "style": 1, "color": { "r": 0.07, "g": 0.38, "b": 0.67, "a": 1 },""" +
+            $$""" "size": {{Width}}, "depthAware": true }""");
 }

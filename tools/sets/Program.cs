@@ -59,7 +59,8 @@ void Make(SetFolder folder, BuildingSet set)
     var steps = file.BuildingInstructions.Sum(each => each.ChronologicalSteps.Count);
     var faults = new Checker(file, table).Check();
     Console.WriteLine(
-        $"{folder.Identifier,-9} {set.Name,-12} {set.BrickCount,5} bricks {steps,4} steps {file.Bags.Numbered.Count,3} bags   {(faults.Count == 0 ? "sound" : $"{faults.Count} faults")}");
+        $"{folder.Identifier,-9} {set.Name,-12} {set.BrickCount,5} bricks {steps,4} steps {file.Bags.Numbered.Count,3} bags   " +
+            $"{(faults.Count == 0 ? "sound" : $"{faults.Count} faults")}");
     foreach (var fault in faults.Take(20)) Console.WriteLine($"          {fault}");
     isSound &= faults.Count == 0;
 

@@ -41,6 +41,8 @@ internal static class Recipe
     {
         folder.Write($"{folder.Number}_{folder.Model(name)}.png",
             SvgFile.Picture(320, 240,
-                $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"320\" height=\"240\"><rect width=\"320\" height=\"240\" fill=\"#DAECFB\"/>{model.Within(new(20, 16), new(280, 208))}</svg>"));
+                $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"320\" height=\"240\">" +
+                    $"<rect width=\"320\" height=\"240\" fill=\"#DAECFB\"/>" +
+                    $"{model.Within(new(20, 16), new(280, 208))}</svg>"));
     }
 }

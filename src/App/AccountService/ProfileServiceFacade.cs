@@ -57,6 +57,7 @@ public sealed class ProfileServiceFacade(IProfileService profileService, IImageS
     private async Task UpdateAvatar()
     {
         if (profileService.UserProfile is not { } profile) return;
+        imageService.ForgetAvatar(profile.UserID);
         var sprite = await imageService.FetchAvatar(profile.UserID);
         // Another user may have signed in while the avatar was being loaded.
         if (profileService.UserProfile is not { } now || now.UserID != profile.UserID) return;

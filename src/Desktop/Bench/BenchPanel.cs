@@ -42,7 +42,7 @@ public sealed class BenchPanel : Component
         panel.Folded += isFolded => Window.BesideWidth = isFolded ? FoldedWidth : Width;
         panel.Rect.Fill();
         panel.isBesideDevice = true;
-        RadioCard.Put(panel.toys.Content!, radio).Object.ChildIndex = box.Toys.Count - 1; // below the toys
+        RadioCard.Put(panel.toys.Content!, radio).Object.ChildIndex = box.Toys.Count; // below the toys
     }
 
     public static BenchPanel Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>
@@ -117,7 +117,8 @@ public sealed class BenchPanel : Component
         {
             if (toy is HubToy taker) taker.Trouble = UpdatePanel.None;
             if (toy is Figure figure) FigureCard.Put(toys.Content, figure);
-            if (toy is Hub hub) HubCard.Put(toys.Content, hub);
+            else if (toy is Hub hub) HubCard.Put(toys.Content, hub);
+            else ToyCard.Put(toys.Content, toy);
         }
         FriendsCard.Put(toys.Content, box);
         NetworkCard.Put(toys.Content);

@@ -9,7 +9,9 @@ using Engine.Storage;
 
 namespace Desktop.Bench;
 
-/// <summary>What the device's camera sees where the machine has none: a child's table with toys, or with a set's box and its code.</summary>
+/// <summary>
+/// What the device's camera sees where the machine has none: a child's table with toys, or with a set's box and its code.
+/// </summary>
 public static class CameraScene
 {
     private const int Width = 1280, Height = 720, CodeSize = 176, CodeEdge = 12;

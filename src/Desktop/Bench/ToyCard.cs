@@ -1,24 +1,26 @@
 using App.Utility;
 using Engine.Controls;
 using Engine.Objects;
-using FigureSimulator.Hubs;
 using FigureSimulator.Toys;
 
 namespace Desktop.Bench;
 
-/// <summary>One toy on the bench: its switch, its distance, its battery, and below what else can be done with it.</summary>
-internal abstract class ToyCard : Component
+/// <summary>One toy on the bench: its switch, its distance, its battery, and below what else can be done with toys of its kind.</summary>
+internal class ToyCard : Component
 {
     private const string Battery =
         "M12 13 H31 A6 6 0 0 1 37 19 V29 A6 6 0 0 1 31 35 H12 A6 6 0 0 1 6 29 V19 A6 6 0 0 1 12 13 Z M42 21 V27 M14 21 V27 M21.5 21 V27";
 
-    private HubToy toy = null!;
+    private Toy toy = null!;
     private Label name = null!, state = null!, percent = null!;
     private Toggle power = null!;
     private Slider distance = null!, battery = null!;
     private bool isOld = true;
 
-    protected static void Put<T>(SceneObject parent, HubToy toy, float height, Action<T> fill)
+    /// <summary>The card of a toy of which nothing more is known.</summary>
+    public static void Put(SceneObject parent, Toy toy) => Put<ToyCard>(parent, toy, height: 104, static _ => { });
+
+    protected static void Put<T>(SceneObject parent, Toy toy, float height, Action<T> fill)
         where T : ToyCard, new() => Lifecycle.Build(() =>
     {
         var card = parent.PutCard(toy.Id, height).Object.Add<T>();

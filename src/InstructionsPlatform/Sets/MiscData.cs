@@ -148,7 +148,7 @@ public sealed class ContentInfoModel
     /// <summary>Creates the data for an edit that is made now on this device.</summary>
     public static ContentInfoModel New() => new()
     {
-        LastModifiedDate = Clock.LocalNow.ToString(CultureInfo.CurrentCulture),
+        LastModifiedDate = Clock.LocalNow.ToString(CultureInfo.InvariantCulture),
         Device = $"{DeviceUtils.DeviceModel}/{DeviceUtils.DeviceName}",
     };
 }

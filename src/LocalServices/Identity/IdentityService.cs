@@ -65,7 +65,7 @@ public sealed class IdentityService : ILocalService
         Avatars.Map(routes, context);
         var visits = new PageVisits(context, Accounts, pageLifetime);
         new SignInPages(Accounts, visits, Avatars, codes.Add).Map(routes);
-        new AccountPages(Accounts, visits, Avatars, signIns.EndAll).Map(routes);
+        new AccountPages(Accounts, visits, Avatars, TakeOneTimeToken, signIns.EndAll).Map(routes);
     }
 
     /// <summary>
@@ -180,8 +180,8 @@ public sealed class IdentityService : ILocalService
         public string Steps { get; private init; } = "";
         public bool WantsAdult { get; private init; }
 
-        /// <summary>The id of the account that the pages are about, if the app knows it.</summary>
-        public string? Hint { get; private init; }
+        /// <summary>The account whose pages these are; null where people pick one.</summary>
+        public string? AccountId { get; init; }
         public string Locale { get; private init; } = "";
 
         /// <summary>Null for a request that is not the app's, or whose answer would go to another address.</summary>
@@ -193,7 +193,6 @@ public sealed class IdentityService : ILocalService
                 {
                     Steps = query["acr_values"].ToString(),
                     WantsAdult = query["adultexperience"] == "true",
-                    Hint = query["login_hint"],
                     Locale = query["ui_locales"].ToString(),
                 }
                 : null;

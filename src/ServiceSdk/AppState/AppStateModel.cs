@@ -35,6 +35,6 @@ public sealed class AppStateModel
     private static string DateText(double seconds)
     {
         var most = (DateTime.MaxValue - DateTime.UnixEpoch).TotalSeconds;
-        return DateTime.UnixEpoch.AddSeconds(Math.Clamp(seconds, 0, most - 1)).ToString(CultureInfo.CurrentCulture);
+        return DateTime.UnixEpoch.AddSeconds(Math.Clamp(seconds, 0, most - 1)).ToString(CultureInfo.InvariantCulture);
     }
 }

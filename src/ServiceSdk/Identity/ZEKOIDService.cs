@@ -218,8 +218,14 @@ public abstract class ZEKOIDService : IZEKOIDService
     {
         if (!await _configurationManager.FindIdentity() || _configurationManager.URLConfiguration is not { } pages
             || choose(pages) is not { } page) return OutOfReach();
+        // Without it the address would open the page again for whoever finds it in the browser.
+        if (await IssueOneTimeToken() is not { } oneTimeToken)
+        {
+            await IsAccountDeleted();
+            return new(BrowserFailed);
+        }
         var request = new AuthorizationRequest();
-        var journey = new Journey(IsAdult: false) { UserID = _profileService.UserProfile?.UserID };
+        var journey = new Journey(IsAdult: false) { UserID = _profileService.UserProfile?.UserID, OneTimeToken = oneTimeToken };
         var response = await OpenBrowser(
             redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout,
             timeoutInSeconds);
@@ -245,7 +251,7 @@ public abstract class ZEKOIDService : IZEKOIDService
         var response = await OpenBrowser(
             redirectUri =>
                 $"{service}{page}{Uri.EscapeDataString(_configurationManager.ClientId)}" +
-                $"&returnUrl={Uri.EscapeDataString(redirectUri)}#{oneTimeToken}",
+                $"&returnUrl={Uri.EscapeDataString(redirectUri)}#{Uri.EscapeDataString(oneTimeToken)}",
             useTimeout: true, ConsentTimeOut);
         if (response.StatusCode != 200 || AuthDictionary is { } reply && !reply.ContainsKey("error")) return response;
         log.Info("No parent was asked");
@@ -259,7 +265,7 @@ public abstract class ZEKOIDService : IZEKOIDService
         try
         {
             return answer is { StatusCode: 200, Data: { } data } && (string?)JObject.Parse(data)["ott"] is { Length: > 0 } token
-                ? Uri.EscapeDataString(token)
+                ? token
                 : null;
         }
         catch (JsonException) { return null; }
@@ -307,6 +313,9 @@ public abstract class ZEKOIDService : IZEKOIDService
         /// <summary>The id of the account that the pages are about; null if the user has yet to choose one.</summary>
         public string? UserID { get; init; }
 
+        /// <summary>Shows that the app may open the pages of that account, this time.</summary>
+        public string? OneTimeToken { get; init; }
+
         public Pairs Parameters()
         {
             var parameters = new Pairs
@@ -321,6 +330,7 @@ public abstract class ZEKOIDService : IZEKOIDService
             };
             if (Steps.Length > 0) parameters["acr_values"] = Steps;
             if (UserID is not null) parameters["login_hint"] = UserID;
+            if (OneTimeToken is not null) parameters["ott"] = OneTimeToken;
             return parameters;
         }
 

@@ -111,6 +111,7 @@ internal sealed class GateStub : IUIManagerFacade
     public void GrantTrackingConsent() => Count(true);
     public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) => throw new NotSupportedException();
     public void CloseCurrentWindow() => throw new NotSupportedException();
+    public void CloseWindows() => throw new NotSupportedException();
     public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => throw new NotSupportedException();
     public void OnClosedEvent(AgeGateResponseModel response) => throw new NotSupportedException();
 

@@ -89,7 +89,8 @@ internal sealed class TrackerBenchmark : IBenchmark
         {
             var paused = GC.GetTotalPauseDuration() - pausedBefore;
             Console.WriteLine(
-                $"  {what}: of {Count} frames {LateOnes} came more than half a frame late, the latest by {Latest:0.0} ms; memory clean-up took {paused.TotalMilliseconds:0} ms");
+                $"  {what}: of {Count} frames {LateOnes} came more than half a frame late, the latest by {Latest:0.0} ms; " +
+                    $"memory clean-up took {paused.TotalMilliseconds:0} ms");
             Count = 0;
             LateOnes = 0;
             Latest = 0;

@@ -40,6 +40,7 @@ internal sealed class AnimationsBenchmark : IBenchmark
         var before = GC.GetAllocatedBytesForCurrentThread();
         var time = Measure.Milliseconds(() => HandClock.Advance(Frames * HandClock.FrameTime)) / Frames;
         Limits.Check(time <= 16.7,
-            $"  {Animations} animations take {time:0.00} ms of a frame's 16.7 and {(GC.GetAllocatedBytesForCurrentThread() - before) / Frames} bytes");
+            $"  {Animations} animations take {time:0.00} ms of a frame's 16.7 and " +
+                $"{(GC.GetAllocatedBytesForCurrentThread() - before) / Frames} bytes");
     }
 }

@@ -40,7 +40,8 @@ internal sealed class Catalogue : IBenchmark
             File.WriteAllText(Path.Combine(set, "set.json"), $"{new JObject
             {
                 ["uid"] = 1000 + i, ["contentType"] = "Expansion", ["skuNumber"] = number, ["wave"] = 1, ["localizationTag"] = $"SET_{i}",
-                ["releaseDate"] = $"01/02/{2020 + i % 7}", ["retirementDate"] = "31/12/2099", ["biomeType"] = "Grass", ["lessons"] = new JArray(),
+                ["releaseDate"] = $"01/02/{2020 + i % 7}", ["retirementDate"] = "31/12/2099", ["biomeType"] = "Grass",
+                ["lessons"] = new JArray(),
             }}");
             File.CreateSymbolicLink(Path.Combine(set, $"{number}_Box.svg"), boxes[i % boxes.Length]);
         }
@@ -73,7 +74,8 @@ internal sealed class Catalogue : IBenchmark
             yield return Wait.While(model.IsInTransition);
             yield return Wait.RealSeconds(0.5);
             Limits.Check(stood - began <= 0.2,
-                $"  visit {visit}: its cards stand after {(stood - began) * 1000:0} ms (at most 200), of which the main thread works {worked:0}; the longest frame works {work.Max():0} ms");
+                $"  visit {visit}: its cards stand after {(stood - began) * 1000:0} ms (at most 200), " +
+                    $"of which the main thread works {worked:0}; the longest frame works {work.Max():0} ms");
             if (visit == 3) break;
             catalogue.Return();
             yield return Wait.RealSeconds(2);
@@ -89,7 +91,8 @@ internal sealed class Catalogue : IBenchmark
             yield return null;
             yield return null;
             Limits.Check(work.Max() <= 16.7,
-                $"  \"{text}\": {catalogue.ContentPopulator.Skus.Sum(static row => row.Count)} sets; its frame works {work.Max():0.0} ms (at most 16.7)");
+                $"  \"{text}\": {catalogue.ContentPopulator.Skus.Sum(static row => row.Count)} sets; " +
+                    $"its frame works {work.Max():0.0} ms (at most 16.7)");
         }
         catalogue.SkuSearchField.SearchField.Text = "";
         catalogue.SkuSearchField.SearchField.Deselect();
@@ -104,7 +107,8 @@ internal sealed class Catalogue : IBenchmark
         }
         work.Sort();
         Limits.Check(work[work.Count * 99 / 100] <= 16.7,
-            $"  scrolling: the main thread works {work[work.Count / 2]:0.0} ms in a frame, in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7)");
+            $"  scrolling: the main thread works {work[work.Count / 2]:0.0} ms in a frame, " +
+                $"in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7)");
         Loop.Quit();
     }
 }

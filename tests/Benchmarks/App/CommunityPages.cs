@@ -92,7 +92,8 @@ internal sealed class CommunityPages : IBenchmark
             var stood = Clock.Running;
             yield return Wait.While(model.IsInTransition);
             Limits.Check(stood - began <= 0.3 || when.Contains("first", StringComparison.Ordinal),
-                $"  the page stands {when} after {(stood - began) * 1000:0} ms (from its cache at most 300 ms); its animation takes {(Clock.Running - began) * 1000:0} ms in all");
+                $"  the page stands {when} after {(stood - began) * 1000:0} ms (from its cache at most 300 ms); " +
+                    $"its animation takes {(Clock.Running - began) * 1000:0} ms in all");
         }
     }
 
@@ -110,6 +111,8 @@ internal sealed class CommunityPages : IBenchmark
         GC.Collect();
         using var process = Process.GetCurrentProcess();
         Limits.Check(work[work.Count * 99 / 100] <= 16.7,
-            $"  {when}: the main thread works {work[work.Count / 2]:0.0} ms in a frame, in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7); {GC.GetTotalMemory(true) >> 20} MB managed, {process.WorkingSet64 >> 20} MB in all");
+            $"  {when}: the main thread works {work[work.Count / 2]:0.0} ms in a frame, " +
+                $"in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7); " +
+                $"{GC.GetTotalMemory(true) >> 20} MB managed, {process.WorkingSet64 >> 20} MB in all");
     }
 }

@@ -26,7 +26,8 @@ internal sealed partial class FieldScrolling : IBenchmark
     {
         WholeProgram.Play("sets", AddSets, Count, Scroll());
         Limits.Check(late <= 0.01 * frames,
-            $"  {(double)late / Math.Max(1, frames):P1} of {frames} frames came more than half a frame late, the latest by {latest:0.0} ms (at most 1 %)");
+            $"  {(double)late / Math.Max(1, frames):P1} of {frames} frames came more than half a frame late, " +
+                $"the latest by {latest:0.0} ms (at most 1 %)");
         Console.WriteLine($"  {work.TotalMilliseconds / Math.Max(1, frames):0.0} ms of work a frame on all cores together, {tiles} sets");
     }
 

@@ -57,7 +57,8 @@ internal sealed class FirstOpenings : IBenchmark
         finally { data.Delete(recursive: true); }
         foreach (var one in openings)
             Console.WriteLine(
-                $"  {one.Name,-36} {one.Late,3} of {one.Frames,3} frames late, the latest by {one.Latest.Late,5:0.0} ms: {one.Latest.Work:0} ms of work, {one.Latest.Compiling:0} of it compiling, {one.Latest.Collecting:0} collecting");
+                $"  {one.Name,-36} {one.Late,3} of {one.Frames,3} frames late, the latest by {one.Latest.Late,5:0.0} ms: " +
+                    $"{one.Latest.Work:0} ms of work, {one.Latest.Compiling:0} of it compiling, {one.Latest.Collecting:0} collecting");
         var share = (double)openings.Sum(one => one.Late) / openings.Sum(one => one.Frames);
         Limits.Check(share <= 0.01, $"  {share:P1} late (at most 1 %)");
     }

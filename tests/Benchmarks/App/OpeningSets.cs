@@ -51,7 +51,8 @@ internal sealed class OpeningSets : IBenchmark
         }
         finally { data.Delete(recursive: true); }
         Limits.Check(opening[0] <= LongestOpening && Middle(opening) <= LongestOpening && Middle(leaving) <= LongestLeaving,
-            $"  {bricks} bricks: the first step after {opening[0]:0.00} s, then {Middle(opening):0.00} (at most {LongestOpening:0.0}); back after {Middle(leaving):0.00} (at most {LongestLeaving:0.0})");
+            $"  {bricks} bricks: the first step after {opening[0]:0.00} s, then {Middle(opening):0.00} (at most {LongestOpening:0.0}); " +
+                $"back after {Middle(leaving):0.00} (at most {LongestLeaving:0.0})");
 
         IEnumerator Play()
         {

@@ -39,7 +39,8 @@ internal sealed class ScreenTransitions : IBenchmark
 
         foreach (var (what, (frames, late, latest)) in seen)
             Console.WriteLine(
-                $"  {what,-28} {(double)late / frames,6:P1} of {frames} frames came more than half a frame late, the latest by {latest:0.0} ms");
+                $"  {what,-28} {(double)late / frames,6:P1} of {frames} frames came more than half a frame late, " +
+                    $"the latest by {latest:0.0} ms");
         var all = seen.Values.ToArray();
         var share = (double)all.Sum(one => one.Late) / all.Sum(one => one.Frames);
         Limits.Check(share <= 0.01, $"  {"all",-28} {share,6:P1} (at most 1 %)");

@@ -13,6 +13,7 @@ internal sealed class SetDocuments : IBenchmark
         var first = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         var again = Measure.Milliseconds(() => new MoskContentDataStore().LoadAll(), between: Packaged.Forget);
         Limits.Check(again <= 100,
-            $"  {count} records: {again:0.0} ms (at most 100); {first:0} ms while the runtime still compiles, which happens beside the loading bar");
+            $"  {count} records: {again:0.0} ms (at most 100); " +
+                $"{first:0} ms while the runtime still compiles, which happens beside the loading bar");
     }
 }

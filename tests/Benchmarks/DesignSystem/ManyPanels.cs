@@ -29,7 +29,8 @@ internal sealed class ManyPanels : IBenchmark
         var buttons = Measure.Milliseconds(
             () => Fill(static parent => ConfigurableButton.GenerateButton(new() { Text = "Next", Icon = Types.Icon.ArrowRight },
                 "Button", parent)));
-        Limits.Check(panels <= 16 && buttons <= 16, $"  {Count} panels: {panels:0.0} ms, {Count} buttons: {buttons:0.0} ms (at most 16 in a frame)");
+        Limits.Check(panels <= 16 && buttons <= 16,
+            $"  {Count} panels: {panels:0.0} ms, {Count} buttons: {buttons:0.0} ms (at most 16 in a frame)");
 
         Fill(static parent => ConfigurableButton.GenerateButton(new() { Text = "Next" }, "Button", parent));
         HandClock.Advance(1);

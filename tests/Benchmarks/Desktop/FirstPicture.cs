@@ -21,7 +21,8 @@ internal sealed class FirstPicture : IBenchmark
             var script = Path.Combine(AppContext.BaseDirectory, "../../../../run");
             var scripted = Measure.Milliseconds(() => RunUntil(Window.FirstPicture, script, options));
             Limits.Check(scripted <= 1200,
-                $"  first picture after {whole / 1000:0.00} s, {bare / 1000:0.00} for a start without engine and window; {scripted / 1000:0.00} s with ./run on an unchanged tree (1.2 wanted at most)");
+                $"  first picture after {whole / 1000:0.00} s, {bare / 1000:0.00} for a start without engine and window; " +
+                    $"{scripted / 1000:0.00} s with ./run on an unchanged tree (1.2 wanted at most)");
         }
         finally { data.Delete(recursive: true); }
     }

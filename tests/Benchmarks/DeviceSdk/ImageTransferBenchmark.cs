@@ -57,7 +57,8 @@ internal sealed class ImageTransferBenchmark : IBenchmark
                 }
                 var (slow, fast) = (ours.Order().ElementAt(Rounds / 2), bare.Order().ElementAt(Rounds / 2));
                 Limits.Check(fast / slow >= 0.5,
-                    $"  {Size / slow / 1e6:0.0} MB a second, {Size / fast / 1e6:0.0} by the bare loop: {fast / slow:P0} of its speed (at least 50 %); " +
+                    $"  {Size / slow / 1e6:0.0} MB a second, {Size / fast / 1e6:0.0} by the bare loop: " +
+                        $"{fast / slow:P0} of its speed (at least 50 %); " +
                         $"{bytes / (Size / 240):N0} bytes allocated for each block, radio and figure included");
             }
             finally { Loop.Quit(); }

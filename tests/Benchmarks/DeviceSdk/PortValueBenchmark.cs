@@ -32,7 +32,8 @@ internal sealed class PortValueBenchmark : IBenchmark
             for (var i = 0; i < Values; i++) road.Link.OnPacketReceived(received);
             var rate = Values / watch.Elapsed.TotalSeconds;
             Limits.Check(rate >= 200_000,
-                $"  {rate:N0} values a second (at least 200,000), {(GC.GetAllocatedBytesForCurrentThread() - allocated) / Values} bytes each");
+                $"  {rate:N0} values a second (at least 200,000), " +
+                    $"{(GC.GetAllocatedBytesForCurrentThread() - allocated) / Values} bytes each");
         }
         if (counter.Heard != 3 * Values) throw new InvalidOperationException($"Only {counter.Heard} values were heard.");
     }

@@ -67,6 +67,7 @@ internal sealed unsafe class Bricks : IBenchmark
             gl.Finish();
         });
         Limits.Check(ours / bare <= 1.2,
-            $"  {Count} bricks of {triangles} triangles: {ours:0.00} ms, {bare:0.00} by one bare draw, {ours / bare:0.00} times as long (wanted: 1.2 at most); {bytes} bytes allocated a frame");
+            $"  {Count} bricks of {triangles} triangles: {ours:0.00} ms, {bare:0.00} by one bare draw, " +
+                $"{ours / bare:0.00} times as long (wanted: 1.2 at most); {bytes} bytes allocated a frame");
     }
 }

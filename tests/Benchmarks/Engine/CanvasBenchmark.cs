@@ -78,7 +78,8 @@ internal sealed class CanvasBenchmark : IBenchmark
             bytes = GC.GetAllocatedBytesForCurrentThread() - before;
         });
         Limits.Check(ours / bare <= 1.5,
-            $"  {name}: {ours / Frames:0.00} ms a frame, {bare / Frames:0.00} by hand, {ours / bare:0.00} times as long (wanted: 1.5 at most); {bytes / Frames} bytes allocated a frame");
+            $"  {name}: {ours / Frames:0.00} ms a frame, {bare / Frames:0.00} by hand, " +
+                $"{ours / bare:0.00} times as long (wanted: 1.5 at most); {bytes / Frames} bytes allocated a frame");
         foreach (var text in texts) text?.Dispose();
         canvas.Object.DestroyNow();
     }

@@ -46,7 +46,8 @@ internal sealed class Exchanges : IBenchmark
         Array.Sort(counts);
         Array.Sort(frames);
         Limits.Check(counts[Runs / 2] >= 5000,
-            $"  {bare} exchanges a second between two bare threads, {counts[Runs / 2]} with the main thread (at least 5,000), {frames[Runs / 2]} frames a second");
+            $"  {bare} exchanges a second between two bare threads, {counts[Runs / 2]} with the main thread (at least 5,000), " +
+                $"{frames[Runs / 2]} frames a second");
     }
 
     private static long Bare()

@@ -48,6 +48,7 @@ internal sealed class FrameHooks : IBenchmark
         }) / Frames;
         var frames = Measure.Milliseconds(() => HandClock.Advance(Frames * HandClock.FrameTime)) / Frames;
         Limits.Check(frames / calls <= 5,
-            $"  10,000 virtual calls {calls * 1000:0.0} µs, a frame with 10,000 hooks {frames * 1000:0.0} µs: {frames / calls:0.0} × (at most 5), {allocated / Frames} bytes a frame");
+            $"  10,000 virtual calls {calls * 1000:0.0} µs, a frame with 10,000 hooks {frames * 1000:0.0} µs: " +
+                $"{frames / calls:0.0} × (at most 5), {allocated / Frames} bytes a frame");
     }
 }

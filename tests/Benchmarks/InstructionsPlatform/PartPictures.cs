@@ -50,7 +50,8 @@ internal sealed class PartPictures : IBenchmark
         var again = Measure.Milliseconds(() => Take(size, null), 21,
             () => Array.ForEach(parts, static part => part.Rotation += new Vector2(0, 1)));
         Limits.Check(first <= 60,
-            $"  {parts.Length} parts out of {timeline.TimelineData.SceneBricksList.Count} bricks: {first:0.0} ms (wanted: 60 at most), {again:0.0} while they turn, {largest:0.0} as large as fits");
+            $"  {parts.Length} parts out of {timeline.TimelineData.SceneBricksList.Count} bricks: {first:0.0} ms (wanted: 60 at most), " +
+                $"{again:0.0} while they turn, {largest:0.0} as large as fits");
 
         float Take(float? maximum, Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit)
         {

@@ -38,7 +38,8 @@ internal sealed class SetLoadingBenchmark : IBenchmark
             var loaded = await set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild(path, null, default);
             var (bricks, time) = (loaded.SubBuildDraft.BricksMap.Count, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             var limit = bricks <= 200 ? 1000 : 2000;
-            Limits.Check(time <= limit, $"  {id}: {bricks} bricks in {time:0} ms (at most {limit}), {documents:0} ms of them for the documents");
+            Limits.Check(time <= limit, $"  {id}: {bricks} bricks in {time:0} ms (at most {limit}), " +
+                $"{documents:0} ms of them for the documents");
             start = Stopwatch.GetTimestamp();
             var timeline = TimelineDataBuilderDirector.CreateTimelineContext(
                 TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], loaded))!;

@@ -43,7 +43,9 @@ internal sealed class TurningModel() : TurningView("81501")
             }
             times.Add(pictures / Stopwatch.GetElapsedTime(begun).TotalSeconds);
             Limits.Check(times[^1] >= 30,
-                $"  {bricks.Length} bricks: {times[^1]:0} pictures a second (wanted: 30), {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each, {QualityManager.MovingTier}");
+                $"  {bricks.Length} bricks: {times[^1]:0} pictures a second (wanted: 30), " +
+                    $"{(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each, " +
+                    $"{QualityManager.MovingTier}");
         }
         Hand.Release(at);
 

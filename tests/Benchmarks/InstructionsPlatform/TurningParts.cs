@@ -61,7 +61,8 @@ internal sealed class TurningParts() : TurningView("81201")
             }
             var rate = pictures / Stopwatch.GetElapsedTime(begun).TotalSeconds;
             Limits.Check(rate >= 30,
-                $"  {Parts} parts: {rate:0} pictures a second (wanted: 30), the longest {longest:0} ms, {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each");
+                $"  {Parts} parts: {rate:0} pictures a second (wanted: 30), the longest {longest:0} ms, " +
+                    $"{(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each");
         }
     }
 }

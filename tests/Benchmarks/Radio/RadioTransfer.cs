@@ -53,7 +53,8 @@ internal sealed class RadioTransfer : IBenchmark
                 }
                 var (fast, slow) = (direct.Order().ElementAt(Rounds / 2), byRadio.Order().ElementAt(Rounds / 2));
                 Limits.Check(fast / slow >= 0.5,
-                    $"  {ImageTransferBenchmark.Size / slow / 1000:0} KB a second by the Bluetooth service, {ImageTransferBenchmark.Size / fast / 1000:0} without: {fast / slow:P0} of its speed (at least 50 %)");
+                    $"  {ImageTransferBenchmark.Size / slow / 1000:0} KB a second by the Bluetooth service, " +
+                        $"{ImageTransferBenchmark.Size / fast / 1000:0} without: {fast / slow:P0} of its speed (at least 50 %)");
             }
             finally { Loop.Quit(); }
         }

@@ -17,8 +17,10 @@ public sealed class CameraPage : GalleryPage
           <g transform="rotate(-6 640 360)">
             <rect x="390" y="130" width="500" height="460" rx="32" fill="#00273F" opacity="0.2"/>
             <rect x="390" y="120" width="500" height="460" rx="32" fill="#fff"/>
-            <rect x="470" y="200" width="160" height="80" rx="8" fill="#EA3021"/><rect x="650" y="200" width="160" height="80" rx="8" fill="#FFD237"/>
-            <rect x="560" y="310" width="160" height="80" rx="8" fill="#009344"/><rect x="470" y="420" width="340" height="80" rx="8" fill="#0070B4"/>
+            <rect x="470" y="200" width="160" height="80" rx="8" fill="#EA3021"/>
+            <rect x="650" y="200" width="160" height="80" rx="8" fill="#FFD237"/>
+            <rect x="560" y="310" width="160" height="80" rx="8" fill="#009344"/>
+            <rect x="470" y="420" width="340" height="80" rx="8" fill="#0070B4"/>
           </g>
         </svg>
         """;

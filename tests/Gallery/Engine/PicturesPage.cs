@@ -13,11 +13,16 @@ namespace Gallery.Engine;
 public sealed class PicturesPage : GalleryPage
 {
     private const string Frame = """
-        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48"><rect width="48" height="48" rx="16" fill="#7FB2D3"/><rect x="4" y="4" width="40" height="40" rx="12" fill="#FFFFFF"/></svg>
+        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48">
+          <rect width="48" height="48" rx="16" fill="#7FB2D3"/><rect x="4" y="4" width="40" height="40" rx="12" fill="#FFFFFF"/>
+        </svg>
         """;
 
     private const string Brick = """
-        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><rect width="40" height="40" fill="#F27524"/><circle cx="20" cy="22" r="12" fill="#A83C08" opacity="0.3"/><circle cx="20" cy="20" r="12" fill="#FFA55E"/></svg>
+        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40">
+          <rect width="40" height="40" fill="#F27524"/><circle cx="20" cy="22" r="12" fill="#A83C08" opacity="0.3"/>
+          <circle cx="20" cy="20" r="12" fill="#FFA55E"/>
+        </svg>
         """;
 
     private const string Bar = """
@@ -25,7 +30,9 @@ public sealed class PicturesPage : GalleryPage
         """;
 
     private const string Ring = """
-        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96"><circle cx="48" cy="48" r="40" fill="none" stroke="#FFFFFF" stroke-width="12"/></svg>
+        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">
+          <circle cx="48" cy="48" r="40" fill="none" stroke="#FFFFFF" stroke-width="12"/>
+        </svg>
         """;
 
     private readonly List<Picture> filled = [];

@@ -67,7 +67,8 @@ public sealed class ScenesPage : GalleryPage
         if (facts.IsGone) return;
         var scenes = Scenes.Loaded.Select(scene => $"{scene.Name}: {string.Join(", ", scene.Roots.Select(root => root.Name))}");
         facts.Text =
-            $"{string.Join("\n", scenes)}\n\nActive: {Scenes.Active.Name}\nFound by type: {Scenes.FindAll<Plant>().Count}\nVisits so far: {SavedValues.Number(Visits)}";
+            $"{string.Join("\n", scenes)}\n\nActive: {Scenes.Active.Name}\n" +
+                $"Found by type: {Scenes.FindAll<Plant>().Count}\nVisits so far: {SavedValues.Number(Visits)}";
     }
 
     private static void Fill(string name, Color color)

@@ -112,7 +112,8 @@ public sealed class SetLoadingPage : GalleryPage
             var subModel = set.SkuInfo.SubModels[0];
             var path = await set.GetSubBuildLoader(subModel).LoadSubBuild(subModel.Paths[0].Name, new Part(Show, 0.5f, 1), own.Token);
             heading.Text =
-                $"Set {id}, path \"{path.SubBuildDraft.SubBuild.Name}\": {path.SubBuildDraft.BricksMap.Count} bricks in {watch.Elapsed.TotalSeconds:0.0} s";
+                $"Set {id}, path \"{path.SubBuildDraft.SubBuild.Name}\": " +
+                    $"{path.SubBuildDraft.BricksMap.Count} bricks in {watch.Elapsed.TotalSeconds:0.0} s";
             var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, path));
             report.Text = string.Join('\n',
                 SetReport.Describe(set.SkuInfo).Concat(timeline is null ? [] : SetReport.Describe(timeline)).Take(200));

@@ -115,7 +115,8 @@ internal static class BundleFiles
     {
         var half = kind.Size / 2;
         return string.Create(CultureInfo.InvariantCulture,
-            $"""<ZEKOPrimitive><Collision><Box sX="{half.X}" sY="{half.Y}" sZ="{half.Z}" angle="0" ax="0" ay="1" az="0" tx="0" ty="{half.Y}" tz="0"/></Collision></ZEKOPrimitive>""");
+            $"""<ZEKOPrimitive><Collision><Box sX="{half.X}" sY="{half.Y}" sZ="{half.Z}" """ +
+                $"""angle="0" ax="0" ay="1" az="0" tx="0" ty="{half.Y}" tz="0"/></Collision></ZEKOPrimitive>""");
     }
 
     private static string Text(int design) => design.ToString(CultureInfo.InvariantCulture);

@@ -16,6 +16,8 @@ internal static class BoxPicture
     public static string Draw(string biome, Drawing model, Drawing? figure)
     {
         var (middle, near) = biomes[biome];
+        var front = figure is null ? model.Within(new(20, 36), new(160, 122))
+            : model.Within(new(12, 36), new(110, 120)) + figure.Within(new(108, 72), new(80, 84));
         return $"""
             <svg xmlns="http://www.w3.org/2000/svg" width="220" height="168" viewBox="0 0 220 168">
             <path d="M8 28v-2L30 8h184l-22 20z" fill="#{Paper.Mix(middle, 255, 0.35f)}"/>
@@ -23,7 +25,7 @@ internal static class BoxPicture
             <clipPath id="front"><rect x="8" y="26" width="184" height="138"/></clipPath>
             <g clip-path="url(#front)">
             {SvgFile.Placed($"Scenery-{biome}", new(8, 26), new(1.15f, 0), new(0, 1.15f))}</g>
-            {(figure is null ? model.Within(new(20, 36), new(160, 122)) : model.Within(new(12, 36), new(110, 120)) + figure.Within(new(108, 72), new(80, 84)))}
+            {front}
             </svg>
 
             """;

@@ -53,9 +53,11 @@ internal static class ChoicePictures
     }
 
     private static string Card((string Sky, string Horizon, string Ground) look, Drawing model) => Svg(Width, Height, $"""
-        <defs><linearGradient id="sky" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="{look.Sky}"/><stop offset="1" stop-color="{look.Horizon}"/></linearGradient></defs>
+        <defs><linearGradient id="sky" x1="0" y1="0" x2="0" y2="1">
+          <stop offset="0" stop-color="{look.Sky}"/><stop offset="1" stop-color="{look.Horizon}"/></linearGradient></defs>
         <rect width="{Width}" height="{Height}" fill="url(#sky)"/>
-        <g fill="#FFFFFF" opacity="0.9" transform="translate(30 48)"><rect y="14" width="84" height="24" rx="12"/><circle cx="32" cy="18" r="16"/><circle cx="54" cy="20" r="12"/></g>
+        <g fill="#FFFFFF" opacity="0.9" transform="translate(30 48)">
+          <rect y="14" width="84" height="24" rx="12"/><circle cx="32" cy="18" r="16"/><circle cx="54" cy="20" r="12"/></g>
         <path d="M0 300c80-44 200-44 290-6v266H0z" fill="{look.Ground}" opacity="0.45"/>
         <path d="M0 372c90-30 190-20 290 14v174H0z" fill="{look.Ground}"/>
         <ellipse cx="145" cy="424" rx="126" ry="62" fill="#00273F" opacity="0.3"/>
@@ -66,5 +68,6 @@ internal static class ChoicePictures
 
     private static string Svg(int width, int height,
         string drawing) =>
-        $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{width}\" height=\"{height}\" viewBox=\"0 0 {width} {height}\">\n{drawing}</svg>\n";
+        $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{width}\" height=\"{height}\" " +
+            $"viewBox=\"0 0 {width} {height}\">\n{drawing}</svg>\n";
 }

@@ -30,7 +30,8 @@ internal abstract class Film(float seconds)
         string[] inputs = [.. Sound == "" ? [] : new[] { Path.Combine(SvgFile.Content, "sounds", Sound + ".ogg") },
             .. texts.Select(static text => text.File)];
         foreach (var word in (string[])["-v", "error", "-y", "-f", "rawvideo", "-pix_fmt", "rgba", "-s",
-            $"{Width * Fineness}x{Height * Fineness}", "-r", $"{Rate}", "-i", "-", .. inputs.SelectMany(static input => new[] { "-i", input }),
+            $"{Width * Fineness}x{Height * Fineness}", "-r", $"{Rate}", "-i", "-",
+            .. inputs.SelectMany(static input => new[] { "-i", input }),
             .. Enumerable.Range(0, inputs.Length + 1).SelectMany(static input => new[] { "-map", $"{input}" }),
             .. texts.SelectMany(static (text, i) => new[] { $"-metadata:s:s:{i}", $"language={text.Language}" }),
             "-c:v", "libvpx-vp9", "-crf", "40", "-b:v", "0", "-pix_fmt", "yuv420p", "-g", "60", "-row-mt", "1",

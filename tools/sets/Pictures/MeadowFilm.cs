@@ -35,7 +35,8 @@ internal sealed class MeadowFilm : Film
             var size = flower.Size * scale;
             return (Picture(flower.Within(new(-size.X / 2, -size.Y), size)), Point(origin + foot * scale), 3f + i);
         })];
-        wing = Picture("<path d=\"M0 0C-4-16-26-20-24-6C-23 2-10 4 0 0C-10 4-18 10-13 15C-7 19 0 10 0 0z\" fill=\"#FFD237\" stroke=\"#E08A1E\"/>");
+        wing = Picture("<path d=\"M0 0C-4-16-26-20-24-6C-23 2-10 4 0 0C-10 4-18 10-13 15C-7 19 0 10 0 0z\" " +
+            "fill=\"#FFD237\" stroke=\"#E08A1E\"/>");
         hero = Figure(figure, 140);
 
         subtitles = [.. folder.Texts().Select(texts => (texts.Language[..2], $"""

@@ -57,11 +57,13 @@ internal static class Paper
 
     /// <summary>The visible part of a cylinder's side.</summary>
     public static string RoundSide(Vector2 top, float radius, float height) =>
-        $"M{Number(top.X - radius)}{Separated(top.Y)}v{Number(height)}a{Number(radius)}{Separated(radius / 2)} 0 0 0 {Number(2 * radius)} 0v-{Number(height)}z";
+        $"M{Number(top.X - radius)}{Separated(top.Y)}v{Number(height)}" +
+            $"a{Number(radius)}{Separated(radius / 2)} 0 0 0 {Number(2 * radius)} 0v-{Number(height)}z";
 
     /// <summary>The darker half of a cylinder's side.</summary>
     public static string RoundShade(Vector2 top, float radius, float height) =>
-        $"M{Number(top.X + radius * 0.3f)}{Separated(top.Y)}v{Number(height + radius * 0.477f)}a{Number(radius)}{Separated(radius / 2)} 0 0 0 {Number(radius * 0.7f)}{Separated(-radius * 0.477f)}v-{Number(height)}z";
+        $"M{Number(top.X + radius * 0.3f)}{Separated(top.Y)}v{Number(height + radius * 0.477f)}" +
+            $"a{Number(radius)}{Separated(radius / 2)} 0 0 0 {Number(radius * 0.7f)}{Separated(-radius * 0.477f)}v-{Number(height)}z";
 
     private static Vector2 Round(Vector2 at) => new(MathF.Round(at.X, 1), MathF.Round(at.Y, 1));
 

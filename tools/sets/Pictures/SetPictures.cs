@@ -52,7 +52,8 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
         {
             var path = exercise.GetProperty("zorvAddress").GetString()!.Split(';')[2];
             folder.Write(name + ".svg", Svg(icon, icon,
-                $"<rect width=\"198\" height=\"162\" fill=\"#E3F2FB\"/>\n{drawPath(path).Within(new(24, 12), icon - new Vector2(48, 24))}"));
+                $"<rect width=\"198\" height=\"162\" fill=\"#E3F2FB\"/>\n" +
+                    $"{drawPath(path).Within(new(24, 12), icon - new Vector2(48, 24))}"));
             return;
         }
         if (type == "Blueprint")
@@ -74,14 +75,17 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
         var step = size.Y / 15;
         var lines = string.Concat(Enumerable.Range(1, 14).Select(i => $"M0 {Paper.Number(i * step)}h{Paper.Number(size.X)}"))
             + string.Concat(Enumerable.Range(1, (int)(size.X / step)).Select(i => $"M{Paper.Number(i * step)} 0v{Paper.Number(size.Y)}"));
-        var text = $"<path fill=\"#5B9BCB\" d=\"M0 0h{Paper.Number(size.X)}v{Paper.Number(size.Y)}H0z\"/>\n<path fill=\"none\" stroke=\"#7FB2D3\" stroke-width=\"{Paper.Number(size.Y / 290)}\" d=\"{lines}\"/>\n";
+        var text = $"<path fill=\"#5B9BCB\" d=\"M0 0h{Paper.Number(size.X)}v{Paper.Number(size.Y)}H0z\"/>\n" +
+            $"<path fill=\"none\" stroke=\"#7FB2D3\" stroke-width=\"{Paper.Number(size.Y / 290)}\" d=\"{lines}\"/>\n";
         var room = new Vector2(size.X / stages.Count, size.Y);
         var sheet = new Vector2(MathF.Min(room.X * 0.86f, size.Y * 0.8f), size.Y * (stages.Count > 1 ? 0.6f : 0.8f));
         for (var i = 0; i < stages.Count; i++)
         {
             var corner = new Vector2(room.X * i, 0) + (room - sheet) / 2;
-            text += $"<rect x=\"{Paper.Number(corner.X)}\" y=\"{Paper.Number(corner.Y)}\" width=\"{Paper.Number(sheet.X)}\" height=\"{Paper.Number(sheet.Y)}\" rx=\"{Paper.Number(size.Y / 24)}\" fill=\"#E3F2FB\"/>\n"
-                + stages[i].Within(corner + sheet * 0.12f, sheet * 0.76f);
+            text += $"<rect x=\"{Paper.Number(corner.X)}\" y=\"{Paper.Number(corner.Y)}\" " +
+                $"width=\"{Paper.Number(sheet.X)}\" height=\"{Paper.Number(sheet.Y)}\" " +
+                $"rx=\"{Paper.Number(size.Y / 24)}\" fill=\"#E3F2FB\"/>\n" +
+                stages[i].Within(corner + sheet * 0.12f, sheet * 0.76f);
         }
         return Svg(size, size, text);
     }
@@ -104,5 +108,6 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
     }
 
     private static string Svg(Vector2 shown, Vector2 size, string drawing) =>
-        $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{Paper.Number(shown.X)}\" height=\"{Paper.Number(shown.Y)}\" viewBox=\"0 0 {Paper.Number(size.X)} {Paper.Number(size.Y)}\">\n{drawing}</svg>\n";
+        $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{Paper.Number(shown.X)}\" height=\"{Paper.Number(shown.Y)}\" " +
+            $"viewBox=\"0 0 {Paper.Number(size.X)} {Paper.Number(size.Y)}\">\n{drawing}</svg>\n";
 }

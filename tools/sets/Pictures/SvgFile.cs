@@ -19,7 +19,9 @@ internal static partial class SvgFile
     public static string Placed(string name, Vector2 corner, Vector2 right, Vector2 down)
     {
         static string Text(float value) => value.ToString("0.####", CultureInfo.InvariantCulture);
-        return $"<g transform=\"matrix({Text(right.X)} {Text(right.Y)} {Text(down.X)} {Text(down.Y)} {Text(corner.X)} {Text(corner.Y)})\">{Inner(name)}</g>\n";
+        return $"<g transform=\"matrix({Text(right.X)} {Text(right.Y)} {Text(down.X)} {Text(down.Y)} " +
+            $"{Text(corner.X)} {Text(corner.Y)})\">" +
+            $"{Inner(name)}</g>\n";
     }
 
     /// <summary>A top-level group of the file.</summary>

@@ -48,7 +48,9 @@ public sealed class SaveCreationSharingView : Component
     {
         (userCreation, isSharedWhenSaved) = (creation, isEditable);
         Object.Active = sharing is not null && creation is not null && hasPhoto;
-        if (Object.Active) ShowState();
+        if (!Object.Active) return;
+        ShowState();
+        if (ShareToggle.Object.Active) CheckPermission().Unawaited();
     }
 
     protected override void Created() => PrerequisiteToShareButton.Clicked += PrepareSharing;
@@ -64,6 +66,12 @@ public sealed class SaveCreationSharingView : Component
         login.OnAuthenticationChanged -= OnAuthenticationChanged;
         profile.OnProfileUpdated -= OnProfileUpdated;
         ShareToggle.SetSilently(false);
+    }
+
+    /// <summary>Offers to ask a grown-up instead if they have withdrawn their consent elsewhere.</summary>
+    private async Task CheckPermission()
+    {
+        if (!await sharing!.CheckPermission() && this.Exists() && Object.ActiveInScene) ShowState();
     }
 
     private void OnAuthenticationChanged(bool isAuthenticated) => ShowState();

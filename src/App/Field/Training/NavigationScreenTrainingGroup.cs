@@ -109,8 +109,6 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     {
         ContentManager.Close();
         if (contentData?.GetUID() == SpecialSku.RacingTutorialSkuId) ReturnFromRacing().Unawaited();
-        else if (NavigationController.PreviousScreenType == UiScreenType.DeepLinkIntro)
-            NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
         else ReturnDefault();
     }
 

@@ -1,0 +1,146 @@
+using App;
+using App.Figures.Bar;
+using App.Figures.Connecting;
+using App.Figures.Connecting.Screens.Cards;
+using App.Settings;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Time;
+using FigureSimulator.Figures;
+
+namespace Journeys.Walks.Figures;
+
+/// <summary>Compares what the screens say about figures with the figures themselves.</summary>
+internal sealed class FigureTruth(FigureWalk walk) : WalkTruth(walk)
+{
+    /// <summary>Since when each figure could be found.</summary>
+    private readonly Dictionary<string, double> heardSince = [];
+
+    public override void StartAgain()
+    {
+        base.StartAgain();
+        heardSince.Clear();
+    }
+
+    protected override void CheckMore()
+    {
+        foreach (var figure in walk.Figures)
+            if (!figure.IsHeard || !walk.Toys.IsBluetoothOn) heardSince.Remove(figure.Id);
+            else heardSince.TryAdd(figure.Id, Clock.Now);
+        if (!Journey.IsChangingScreen) CheckScreen();
+        CheckLinks();
+    }
+
+    private static bool IsNew(Figure figure) => figure.Firmware.RevisionString == "5.1.07.0000";
+
+    private bool IsThere(Figure figure, double seconds) => heardSince.TryGetValue(figure.Id, out var start) && Clock.Now - start >= seconds;
+
+    private void CheckScreen()
+    {
+        switch (Screen)
+        {
+            case UiScreenType.DeviceRoster: CheckRoster(); break;
+            case UiScreenType.PeltoAndSettings: CheckMenu(); break;
+            case UiScreenType.FieldUi or UiScreenType.PlayCenter: CheckBar(); break;
+        }
+        if (Scenes.FindObject(Screen.ToString()) is { } shown)
+            foreach (var label in shown.AllBelow<Label>()) CheckText(label.Text);
+    }
+
+    private void CheckText(string text)
+    {
+        foreach (var figure in walk.Figures)
+            if (text.Contains(figure.Kind.Name, StringComparison.Ordinal)) CheckText(text, figure, figure.Kind.Name);
+        if (text.StartsWith("Looking for your figure", StringComparison.Ordinal))
+            Claim(FigureWalk.Registry.IsFigureConnected, $"{Screen}: looks for a figure although one is connected", 5);
+        if (text == "Switch on the other figure too" && Screen != UiScreenType.ConnectAgain)
+            Claim(walk.Figures.TrueForAll(figure => IsThere(figure, 15)),
+                $"{Screen}: says to switch on the other figure although all are on", 15);
+    }
+
+    private void CheckText(string text, Figure figure, string name)
+    {
+        if (text == $"Switch on {name}" && Screen != UiScreenType.ConnectAgain)
+            Claim(IsThere(figure, 15), $"{Screen}: says to switch on a figure that is on", 15, name);
+        else if (text == $"{name} is connected") Claim(!figure.IsConnected, $"{Screen}: calls a figure connected that is not", 8, name);
+        else if (text == $"{name} has lost its connection" && Screen != UiScreenType.Popup)
+            Claim(figure.IsConnected, $"{Screen}: calls a connected figure lost", 20, name);
+        else if (text == $"{name} is being updated") Claim(!figure.IsOn, $"{Screen}: calls a figure updating that is off", 60, name);
+        else if (text == $"{name} needs an update")
+        {
+            Claim(!figure.IsConnected, $"{Screen}: wants to update a figure that is not connected", 8, name);
+            Claim(IsNew(figure), $"{Screen}: wants to update a figure that is up to date", 8, name);
+        }
+        else if (text == $"{name} is ready!") Claim(!IsNew(figure), $"{Screen}: calls a figure ready whose update is missing", 2, name);
+    }
+
+    private void CheckRoster()
+    {
+        var cards = Scenes.FindAll<DeviceConnectionCardView>();
+        foreach (var card in cards)
+        {
+            if (walk.Figures.Find(figure => figure.Id == card.Device.DeviceID) is not { } figure) continue;
+            var name = figure.Kind.Name;
+            if (card.IsConnected) Claim(!figure.IsConnected, "Roster: calls a figure connected that is not", 5, name);
+            else if (card.IsConnecting) Claim(isWrong: true, "Roster: a card connects for ever", 60, name);
+            else if (!card.IsWaiting) Claim(!figure.IsHeard, "Roster: a card of a figure that is not there", 15, name);
+        }
+        foreach (var figure in walk.Figures)
+        {
+            var friend = walk.Toys.Companions.FriendOf(figure);
+            var hasCard = cards.Exists(card => card.Device.DeviceID == figure.Id || card.Device.DeviceID == friend?.Id);
+            Claim(!hasCard && IsThere(figure, 25), "Roster: no card for a figure that is on", 25, figure.Kind.Name);
+        }
+    }
+
+    private void CheckBar()
+    {
+        if (Scenes.FindAny<NavigationDrumbo>() is not { } bar) return;
+        foreach (var seat in bar.DrumboFigures)
+            if (seat.FigureModel is { } seated && walk.Figures.Find(figure => figure.Id == seated.DeviceID) is { } figure)
+                Claim(!figure.IsConnected, "Home: a seat has a figure that is not connected", 8, figure.Kind.Name);
+        foreach (var model in FigureWalk.Registry.FigureModels)
+            Claim(!bar.DrumboFigures.Any(seat => seat.FigureModel?.DeviceID == model.DeviceID), "Home: a connected figure has no seat", 8,
+                model.FigureType.ToString());
+        if (Scenes.FindObject("ConnectionPrompt") is not { ActiveInScene: true } prompt) return;
+        foreach (var label in prompt.AllBelow<Label>())
+        {
+            if (label.Text == "Connect your figure")
+                Claim(FigureWalk.Registry.IsFigureConnected, "Home: asks to connect a figure although one is connected", 8);
+            CheckText(label.Text);
+        }
+    }
+
+    private void CheckMenu()
+    {
+        var panels = Scenes.FindAll<PeltoPanel>();
+        foreach (var figure in walk.Figures)
+        {
+            var name = figure.Kind.Name;
+            if (panels.Find(panel => panel.HasConnectedDevice && panel.GetDeviceId == figure.Id) is not { } panel)
+            {
+                Claim(FigureWalk.Registry.IsDeviceConnected(figure.Id), "Menu: a connected figure has no panel", 8, name);
+                continue;
+            }
+            var battery = panel._percentageLabel.Text;
+            Claim(!figure.IsConnected, "Menu: a panel has a figure that is not connected", 8, name);
+            Claim(figure.IsConnected && !battery.StartsWith($"{figure.Battery}", StringComparison.Ordinal),
+                "Menu: another battery level than the figure's", 10, $"{name} {figure.Battery} {battery}");
+        }
+    }
+
+    /// <summary>A figure that keeps its link without being among the app's figures can neither play nor be found again.</summary>
+    private void CheckLinks()
+    {
+        if (Engine.Injection.Services.Current?.Find<FriendshipManager>() is not { } friends) return;
+        var state = Walk.Get<IConnectionStateManager>().CurrentState;
+        var isUpdating = Screen is UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashing;
+        foreach (var figure in walk.Figures)
+            Claim(figure.IsConnected && !isUpdating && !FigureWalk.Registry.IsDeviceConnected(figure.Id)
+                && friends.WaitingFigure?.DeviceID != figure.Id, "Link: a figure is connected for nothing", 45,
+                $"{figure.Kind.Name} {state}");
+        Claim(state is State.Connecting or State.ConnectingBLE or State.ConnectingServices, "Link: connects for ever", 60);
+        Claim(state is State.CheckingVersions or State.EnsuringDeviceVersions or State.FlashingDevice && !isUpdating
+            && Screen != UiScreenType.Popup, "Link: an update nobody sees", 45, state.ToString());
+    }
+}

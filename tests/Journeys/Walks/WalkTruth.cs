@@ -1,0 +1,128 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using App;
+using Engine.Controls;
+using Engine.Machine;
+using Engine.Objects;
+using Engine.Time;
+using FigureSimulator.Figures;
+using SkiaSharp;
+
+namespace Journeys.Walks;
+
+/// <summary>
+/// What must be so at every moment: there is a way on, there is something to see, no text is missing, nothing is logged as an error. Each
+/// kind of walk compares more. Whatever is wrong for longer than a change may take is kept.
+/// </summary>
+internal abstract partial class WalkTruth(Walk walk)
+{
+    private readonly Dictionary<string, double> since = [];
+    private readonly HashSet<string> now = [];
+    private double lastWayOn = Clock.Now, nextPicture = Clock.Now + 6;
+    private UiScreenType lastScreen;
+    private bool isEmpty;
+
+    /// <summary>
+    /// How often all walks have come to each screen and looked for each fault: one that is never looked for is never found.
+    /// </summary>
+    public static Dictionary<string, int> Looks { get; } = [];
+
+    /// <summary>The faults, by names without details.</summary>
+    public Dictionary<string, string> Found { get; } = [];
+
+    protected static UiScreenType Screen => Walk.Screen;
+
+    /// <summary>When the current screen was opened.</summary>
+    public double ScreenSince { get; private set; }
+
+    /// <summary>The seconds for which a screen may offer nothing to press.</summary>
+    protected virtual double LongestStay => 50;
+
+    public void Check()
+    {
+        now.Clear();
+        Hear(walk.Errors);
+        FollowScreen();
+        CheckWayOn();
+        CheckTexts();
+        CheckPicture();
+        CheckMore();
+        foreach (var gone in since.Keys.Where(key => !now.Contains(key)).ToArray()) since.Remove(gone);
+    }
+
+    /// <summary>Called after a new start of the program, whose clock begins at 0.</summary>
+    public virtual void StartAgain()
+    {
+        since.Clear();
+        (lastWayOn, ScreenSince, nextPicture, isEmpty, lastScreen) = (0, 0, 6, false, 0);
+    }
+
+    public void Find(string what, string details)
+    {
+        if (Found.TryAdd(what, details)) walk.Note($"!! {what}: {details.Split('\n')[0]}");
+    }
+
+    public void Hear(IReadOnlyList<string> errors)
+    {
+        foreach (var error in errors) Find("Logged: " + error.Split('\n')[0], error);
+    }
+
+    protected abstract void CheckMore();
+
+    /// <param name="patience">The seconds after which it counts.</param>
+    protected void Claim(bool isWrong, string what, double patience, string details = "")
+    {
+        Looks[what] = Looks.GetValueOrDefault(what) + 1;
+        if (!isWrong) return;
+        var key = what + details;
+        now.Add(key);
+        since.TryAdd(key, Clock.Now);
+        if (Clock.Now - since[key] >= patience)
+            Find(what, string.Create(CultureInfo.InvariantCulture, $"{details} on {Screen} since {since[key]:0.0} s"));
+    }
+
+    private void FollowScreen()
+    {
+        if (Screen == lastScreen) return;
+        (lastScreen, lastWayOn, ScreenSince) = (Screen, Clock.Now, Clock.Now);
+        Looks[$"→ {Screen}"] = Looks.GetValueOrDefault($"→ {Screen}") + 1;
+        walk.Note($"   → {Screen}");
+    }
+
+    private void CheckWayOn()
+    {
+        if (Pressable.All().Count > 0 || Dialog.IsOpen) lastWayOn = Clock.Now;
+        var longest = Screen switch
+        {
+            UiScreenType.DeviceFlashing => 300,
+            UiScreenType.LevelPlayScreen when walk.Toys.Toys.OfType<Figure>().Any(static figure => figure.IsInLevel) => double.MaxValue,
+            UiScreenType.LevelPlayScreen => 90,
+            _ => LongestStay,
+        };
+        Claim(Clock.Now - lastWayOn > longest, $"No way on: {Screen}", 0);
+    }
+
+    private void CheckTexts()
+    {
+        foreach (var label in Scenes.FindAll<Label>())
+            if (KeyOfText().IsMatch(label.Text)) Claim(isWrong: true, $"{Screen}: a text without words", 1, label.Text);
+    }
+
+    /// <summary>Now and then looks at the whole picture: a page may be there for the program, but not for the eye.</summary>
+    private void CheckPicture()
+    {
+        if (Clock.Now >= nextPicture)
+        {
+            using var picture = SKBitmap.Decode(Window.DevicePicture());
+            HashSet<SKColor> colours = [];
+            for (var x = 0; x < picture.Width; x += 8)
+                for (var y = 0; y < picture.Height; y += 8) colours.Add(picture.GetPixel(x, y));
+            isEmpty = colours.Count < 12;
+            nextPicture = Clock.Now + (isEmpty ? 0.5 : 8);
+        }
+        Claim(isEmpty, $"{Screen}: nothing to see", 4);
+    }
+
+    [GeneratedRegex(@"\[\$\]|(MOSK|STORY|ZEKO)[A-Z_]*/")]
+    private static partial Regex KeyOfText();
+}
