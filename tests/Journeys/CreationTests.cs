@@ -92,7 +92,8 @@ public sealed class CreationTests
     [Theory]
     [InlineData("tablet", true)]
     [InlineData("phone", false)] // the program ends before the child has saved
-    public void A_photo_taken_after_a_level_is_there_after_a_restart(string device, bool isSaved)
+    [InlineData("phone", false, true)]
+    public void A_photo_taken_after_a_level_is_there_after_a_restart(string device, bool isSaved, bool isLinkOpened = false)
     {
         var home = Directory.CreateTempSubdirectory("companion-photographer-").FullName;
         try
@@ -134,11 +135,22 @@ public sealed class CreationTests
                     today.Tap("LocalUserCreationContent/Back");
                     WaitFor(today, UiScreenType.FieldUi);
                 }
+                else
+                {
+                    today.Tap("EditTitle");
+                    Hand.Type("Mika\u2019s mill ★");
+                    HandClock.Advance(0.1);
+                    if (isLinkOpened)
+                    {
+                        Services.Current!.Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
+                        WaitFor(today, UiScreenType.TrainingGroup);
+                    }
+                }
             }
             using var tomorrow = new Journey(DeviceModel.ByName(device), data: home);
             tomorrow.Find("Intro/Start");
             var creation = Assert.Single(Data.GetUserCreations()).Value;
-            Assert.Equal((isSaved ? "Mika's mill " : "My creation", 3), (creation.Title, creation.CoinCount));
+            Assert.Equal(("Mika's mill ", 3), (creation.Title, creation.CoinCount));
             Assert.True(Data.LoadUserCreationPhoto($"{creation.GetUID()}", out var photo));
             using var picture = Texture.FromFile(photo.Bytes)!;
             Assert.Equal((1280, 720), (picture.Width, picture.Height));

@@ -1,7 +1,10 @@
 using System.Numerics;
+using System.Reflection;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
+using RenderingCore.Cameras;
 using RenderingCore.Quality;
 using RenderingCore.Settings;
 
@@ -19,6 +22,35 @@ public sealed class CameraTests : Scene
         Assert.Equal((ZRPCameraType.SimpleBypassCamera, true), (Zrp.CameraType, Zrp.RenderDefaultUnlit));
         for (var i = 0; i < 2; i++) Zrp.SetBypassRenderingState(false);
         Assert.Equal((ZRPCameraType.MainSceneCameraDP, drewOrdinaryThings), (Zrp.CameraType, Zrp.RenderDefaultUnlit));
+    }
+
+    /// <summary>A still picture is drawn again only when this number changes, so no setting may be left out.</summary>
+    [Fact]
+    public void Each_setting_changes_the_look_and_its_old_value_brings_the_old_look_back()
+    {
+        string[] others = [nameof(Zrp.RenderMode), nameof(Zrp.StillFrames), nameof(Zrp.MainLight), nameof(Zrp.HasOutlinedElements)];
+        using var texture = new Texture(1, 1);
+        var before = Zrp.Look;
+        foreach (var owner in (object[])[Zrp, Zrp.rendering, Zrp.tonemapping, Zrp.upscaling])
+            foreach (var setting in (owner == Zrp ? typeof(ZRPCamera) : owner.GetType())
+                .GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly))
+            {
+                if (setting.SetMethod is not { IsPublic: true } || others.Contains(setting.Name)) continue;
+                var old = setting.GetValue(owner);
+                setting.SetValue(owner, Other(old, Nullable.GetUnderlyingType(setting.PropertyType) ?? setting.PropertyType));
+                Assert.True(before != Zrp.Look, setting.Name);
+                setting.SetValue(owner, old);
+                Assert.True(before == Zrp.Look, setting.Name);
+            }
+
+        object Other(object? old, Type type) => old switch
+        {
+            bool isOn => !isOn,
+            float number => number + 1,
+            Color color => color with { R = 1 - color.R / 2 },
+            Enum value => Enum.GetValues(type).Cast<Enum>().First(other => !other.Equals(value)),
+            _ => type == typeof(int) ? 5 : texture,
+        };
     }
 
     [Fact]

@@ -47,7 +47,7 @@ public sealed class ProfileServiceFacade(IProfileService profileService, IImageS
 
     public async Task RefreshUserProfileAsync()
     {
-        if (await profileService.Download() is not null) return;
+        if (await profileService.Download() is not null || HasUserProfile) return; // without an answer the old profile stays
         logger.Info("RefreshLoginStatus: userProfile not found, as it was most likely deleted. Setting status to logged out.");
         OnProfileUpdated?.Invoke(null);
     }

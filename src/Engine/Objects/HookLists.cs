@@ -57,10 +57,7 @@ internal static class HookLists
         if (component.Stage == LifeStage.Created) Starting.Add(component);
         Frame.Add(component);
         Late.Add(component);
-        if (component.Object.Place is not UiRect rect) return;
-        component.KnownSize = rect.Size;
-        component.KnownVersion = rect.Version;
-        Sized.Add(component);
+        if (component.Object.Place is UiRect) Sized.Add(component);
     }
 
     public static void Leave(Component component)

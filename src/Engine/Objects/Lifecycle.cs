@@ -173,6 +173,8 @@ public static class Lifecycle
         if (component.Stage != LifeStage.New || component.Object.IsEnding) return;
         component.Stage = LifeStage.Created;
         component.Call(Hook.Created);
+        // From here on it is told of each change, also of one that happens while it is off, as soon as it is on again.
+        if (component.Object.Place is UiRect rect) (component.KnownSize, component.KnownVersion) = (rect.Size, rect.Version);
     }
 
     private static void Clean()

@@ -25,16 +25,19 @@ public sealed class Light : Component
     public static Color Ambient { get; set => Set(ref field, value); } = new(0.55f, 0.58f, 0.62f);
     public static float AmbientStrength { get; set => Set(ref field, value); } = 1;
 
-    public LightKind Kind { get => kind; set => Set(ref kind, value); }
-    public Color Color { get => color; set => Set(ref color, value); }
-    public float Intensity { get => intensity; set => Set(ref intensity, value); }
-    public float Range { get => range; set => Set(ref range, value); }
+    public LightKind Kind { get => kind; set => Change(ref kind, value); }
+    public Color Color { get => color; set => Change(ref color, value); }
+    public float Intensity { get => intensity; set => Change(ref intensity, value); }
+    public float Range { get => range; set => Change(ref range, value); }
 
     /// <summary>The full angle of the cone, in degrees.</summary>
-    public float SpotAngle { get => spotAngle; set => Set(ref spotAngle, value); }
-    public Shadows Shadows { get => shadows; set => Set(ref shadows, value); }
+    public float SpotAngle { get => spotAngle; set => Change(ref spotAngle, value); }
+    public Shadows Shadows { get => shadows; set => Change(ref shadows, value); }
 
     public Vector3 Direction => Place.Forward;
+
+    /// <summary>Increases with each change of the light's own values.</summary>
+    public int Version { get; private set; }
 
     protected override void Enabled() => all.Add(this);
     protected override void Disabled() => all.Remove(this);
@@ -43,6 +46,12 @@ public sealed class Light : Component
     {
         all.Clear();
         (Ambient, AmbientStrength) = (new(0.55f, 0.58f, 0.62f), 1);
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        if (!EqualityComparer<T>.Default.Equals(field, value)) Version++;
+        Set(ref field, value);
     }
 
     private static void Set<T>(ref T field, T value)

@@ -102,8 +102,8 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
         Player.FirstFrameShown += _ => ShowFilm();
         Player.EndReached += _ => End();
         Player.Failed += (_, error, _) => Fail(error);
-        Player.Stalled += _ => SetStalled(true);
-        Player.Resumed += _ => SetStalled(false);
+        Player.Stalled += _ => Note("Stalled", stalled: true);
+        Player.Resumed += _ => Note("Unstalled", stalled: false);
         PlaybackButton.OnClick += TogglePlayback;
         AudioButton.OnClick += () => AudioMutedChanged?.Invoke(!isMuted);
         SubtitleButton.OnClick += () => SubtitleVisibilityChanged?.Invoke(!hasSubtitles);
@@ -229,6 +229,12 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
         Player.Play();
         SetIcon(PlaybackButton, Types.Icon.MediaPauseSolid);
         PlaybackPlay?.Invoke();
+    }
+
+    private void Note(string what, bool stalled)
+    {
+        ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Generic, $"VIDEOPLAYER - Unhandled event: {what}");
+        SetStalled(stalled);
     }
 
     private void SetStalled(bool stalled)

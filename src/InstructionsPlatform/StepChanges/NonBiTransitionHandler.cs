@@ -22,6 +22,7 @@ public class NonBiTransitionHandler(NonBiTransitionContext context) : Transition
         Tools.StepNavigation.SetSliderVisibility(false);
         Tools.StepNavigation.SetNextButtonVisibility(true);
         Tools.StepNavigation.SetSliderIndex(context.ToStep.IndexInCurrentTimeline);
+        if (context.ToStep is not MultiBuildOverviewStep) Tools.MultiBuildPreviewControl?.HideImmediate();
         ApplyTheme(context.ToStep);
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
@@ -76,14 +77,15 @@ public sealed class ODRController : Component
         var camera = Camera.LocalCamera;
         // The content is compared only if a redraw was requested; otherwise it cannot have changed.
         var content = Redraw.IsAsked ? Content() : last.Content;
-        return new(camera.Place.Position, camera.Place.Rotation, camera.Projection, camera.PixelSize, Look(Camera), content);
+        return new(camera.Place.Position, camera.Place.Rotation, camera.Projection, camera.PixelSize, Camera.Look,
+            Light.Ambient, Light.AmbientStrength, content);
     }
 
     /// <summary>A hash of everything that the camera can see: the objects with their positions, meshes and materials.</summary>
     private long Content()
     {
         var content = 0L;
-        foreach (var light in Light.All) content = Mix(content, light.Place.Version);
+        foreach (var light in Light.All) content = Mix(content, (long)light.Version << 32 ^ light.Place.Version);
         foreach (var view in MeshView.All)
         {
             var layer = view.Object.Layer;
@@ -98,26 +100,6 @@ public sealed class ODRController : Component
         static long Mix(long all, long one) => (all ^ one) * 0x100000001B3 ^ all >>> 29;
     }
 
-    /// <summary>A hash of the camera's own settings, which do not request a redraw when they change.</summary>
-    private static int Look(ZRPCamera camera)
-    {
-        var all = new HashCode();
-        all.Add(camera.CameraType);
-        all.Add(camera.LocalCamera.Background);
-        all.Add(camera.BackgroundTexture);
-        all.Add(camera.TextureOverlayRatio);
-        all.Add(camera.GhostAlpha);
-        all.Add(camera.SilhouetteAlpha);
-        all.Add(camera.ShadowStrength);
-        all.Add(camera.Flatness);
-        all.Add(camera.EmissiveStrength);
-        all.Add(camera.BloomIntensity);
-        all.Add(camera.EnableOutline);
-        all.Add(camera.EnableFinalBlur ? camera.FinalBlurSize : 0);
-        all.Add(Light.AmbientStrength);
-        return all.ToHashCode();
-    }
-
     private readonly record struct Sight(Vector3 Position, Quaternion Rotation, Matrix4x4 Projection, Vector2 PixelSize, int Look,
-        long Content);
+        Color Ambient, float AmbientStrength, long Content);
 }

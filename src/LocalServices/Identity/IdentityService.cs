@@ -34,6 +34,7 @@ public sealed class IdentityService : ILocalService
 
     public AccountStore Accounts { get; } = new();
     internal AvatarPictures Avatars { get; } = new();
+    internal GrownUpQuestion GrownUpQuestion { get; private set; } = null!;
 
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
@@ -64,7 +65,8 @@ public sealed class IdentityService : ILocalService
                 select new { sub = other.Id, nickname = other.Nickname, preferred_username = other.Username }) : Results.Unauthorized());
         Avatars.Map(routes, context);
         var visits = new PageVisits(context, Accounts, pageLifetime);
-        new SignInPages(Accounts, visits, Avatars, codes.Add).Map(routes);
+        GrownUpQuestion = new(context);
+        new SignInPages(Accounts, visits, Avatars, GrownUpQuestion, codes.Add).Map(routes);
         new AccountPages(Accounts, visits, Avatars, TakeOneTimeToken, signIns.EndAll).Map(routes);
     }
 
@@ -140,6 +142,7 @@ public sealed class IdentityService : ILocalService
         access["sub"] = account.Id;
         access["sid"] = signIn;
         access["consents"] = JArray.FromObject(account.Consents);
+        access["refusals"] = JArray.FromObject(account.Refusals);
         return Json(new
         {
             id_token = signer.Sign(about),

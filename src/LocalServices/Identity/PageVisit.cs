@@ -12,6 +12,9 @@ namespace LocalServices.Identity;
 internal sealed class PageVisit(string address, string id, Request request, IFormCollection? form, AccountStore accounts, Action end)
 {
     public Request Request => request;
+
+    /// <summary>What the visitor has sent with the page before; null on the first one.</summary>
+    public IFormCollection? Sent => form;
     public PageTexts Texts { get; } = PageTexts.For(request.Locale);
 
     /// <summary>The account that the visit is about, or else the one that was picked on the page before.</summary>

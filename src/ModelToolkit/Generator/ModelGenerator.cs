@@ -23,6 +23,8 @@ public sealed class ModelGeneratorConfiguration
     public ServiceBackend ServiceEnvironment { get; set; } = ServiceBackend.PRODUCTION;
     public bool UseRevisions { get; set; } = true;
     public string? OfflineConfigPath { get; set; }
+
+    /// <summary>Without one, only content that needs no access keys can be loaded.</summary>
     public IZorvOstrelService? OstrelService { get; set; }
 }
 
@@ -33,6 +35,9 @@ public sealed class ModelGenerator : ZEKOApplication
 
     /// <summary>Milliseconds of a frame that building may take; a single brick takes far less.</summary>
     private const double BuildingTime = 8;
+
+    /// <summary>In seconds.</summary>
+    private const int KeyTimeout = 15;
 
     static ModelGenerator() => StaticState.Cleared += static () => SceneMap.Clear();
 
@@ -46,7 +51,8 @@ public sealed class ModelGenerator : ZEKOApplication
         provider = new ModelGeneratorAssetProvider(
             config.BootstrapLoadMethod, config.ModelResourcesLoadMethod,
             config.ServiceEnvironment == ServiceBackend.PROTECTED ? null : new BundleManifest(),
-            new(config.ServiceEnvironment), config.UseRevisions, config.OstrelService!);
+            new(config.ServiceEnvironment), config.UseRevisions,
+            config.OstrelService ?? new ZorvOstrelService(KeyTimeout, new NoContentKeys()));
         BrickGeometryAsset.OffsetDecorationSurfaces = BrickGeometryAsset.ScaleDownBricks = false;
         if (config.ModelResourcesLoadMethod == LoadMethod.WEB) LoadConfiguration(status, config);
         else status?.Invoke(true);

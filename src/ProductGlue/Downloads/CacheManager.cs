@@ -78,8 +78,16 @@ internal sealed class CacheManager
 
     private static long SizeOf(string name, string hash)
     {
-        if (Bundles.Find(name, hash) is { } file) return new FileInfo(file).Length;
-        EngineLog.Warning("Unable to get size for asset bundle " + name);
+        try
+        {
+            if (Bundles.Find(name, hash) is { } file) return new FileInfo(file).Length;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Warning($"Unable to get folder size for asset bundle folder {Path.Combine(Bundles.Folder, name)}: {error.Message}");
+        }
+        var (kindEnd, idEnd) = (name.IndexOf('_'), name.LastIndexOf('_'));
+        EngineLog.Warning($"Unable to get size for asset bundle {name[(kindEnd + 1)..idEnd]} rev {name[(idEnd + 1)..]}");
         return 0;
     }
 

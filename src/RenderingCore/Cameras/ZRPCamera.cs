@@ -24,50 +24,57 @@ public partial class ZRPCamera : Component
     private ZRPCameraRenderMode renderMode;
     private (Vector3 Position, Quaternion Rotation) lightPlace = (Vector3.Zero, Quaternion.Identity);
     private bool drewDefaultUnlit;
+    private SettingsLook look;
 
-    [field: Designed] public ZRPCameraType CameraType { get; set; }
+    [field: Designed] public ZRPCameraType CameraType { get; set => look.Set(ref field, value); }
 
     /// <summary>Whether the background is the texture (or, without one, the soft light behind the model) and not a plain colour.</summary>
-    [field: Designed] public bool ClearWithTexture { get; set; }
-    [field: Designed] public AnyTexture? BackgroundTexture { get; set; }
-    [field: Designed] public float TextureOverlayRatio { get; set; } = 1;
-    [field: Designed] public bool ClearDepthBeforeDefaultAndNonOverlay { get; set; }
-    [field: Designed] public bool RenderDefaultUnlit { get; set; }
-    [field: Designed] public bool RenderNonOverlayUI { get; set; }
-    [field: Designed] public bool RenderOnlyStandardShader { get; set; }
-    [field: Designed] public bool EnableOutline { get; set; }
+    [field: Designed] public bool ClearWithTexture { get; set => look.Set(ref field, value); }
+    [field: Designed] public AnyTexture? BackgroundTexture { get; set => look.Set(ref field, value); }
+    [field: Designed] public float TextureOverlayRatio { get; set => look.Set(ref field, value); } = 1;
+    [field: Designed] public bool ClearDepthBeforeDefaultAndNonOverlay { get; set => look.Set(ref field, value); }
+    [field: Designed] public bool RenderDefaultUnlit { get; set => look.Set(ref field, value); }
+    [field: Designed] public bool RenderNonOverlayUI { get; set => look.Set(ref field, value); }
+    [field: Designed] public bool RenderOnlyStandardShader { get; set => look.Set(ref field, value); }
+    [field: Designed] public bool EnableOutline { get; set => look.Set(ref field, value); }
 
     /// <summary>The strength of shadows; at 0 there are none.</summary>
-    [field: Designed] public float ShadowStrength { get; set; }
+    [field: Designed] public float ShadowStrength { get; set => look.Set(ref field, value); }
 
     /// <summary>How much the model looks like a drawing without light and shadow; 0 for not at all, 1 for completely.</summary>
-    [field: Designed] public float Flatness { get; set; }
-    [field: Designed] public float EmissiveStrength { get; set; }
-    [field: Designed] public bool EnableFinalBlur { get; set; }
-    [field: Designed] public float FinalBlurSize { get; set; } = 16;
-    [field: Designed] public float BloomTreshold { get; set; } = 0.5f;
-    [field: Designed] public float BloomTresholdKnee { get; set; } = 0.25f;
-    [field: Designed] public float BloomBlurFactor { get; set; } = 2;
+    [field: Designed] public float Flatness { get; set => look.Set(ref field, value); }
+    [field: Designed] public float EmissiveStrength { get; set => look.Set(ref field, value); }
+    [field: Designed] public bool EnableFinalBlur { get; set => look.Set(ref field, value); }
+    [field: Designed] public float FinalBlurSize { get; set => look.Set(ref field, value); } = 16;
+    [field: Designed] public float BloomTreshold { get; set => look.Set(ref field, value); } = 0.5f;
+    [field: Designed] public float BloomTresholdKnee { get; set => look.Set(ref field, value); } = 0.25f;
+    [field: Designed] public float BloomBlurFactor { get; set => look.Set(ref field, value); } = 2;
 
     /// <summary>The strength of the glow; at 0 there is none.</summary>
-    [field: Designed] public float BloomIntensity { get; set; } = 2;
-    [field: Designed] public float SilhouetteAlpha { get; set; } = RenderConstants.DEFAULT_SILHOUETTE_ALPHA;
-    [field: Designed] public Color SilhouetteColor { get; set; } = new(1, 0, 1);
-    [field: Designed] public float GhostAlpha { get; set; } = RenderConstants.DEFAULT_GHOST_ALPHA;
-    [field: Designed] public Color GhostTintColor { get; set; } = Color.White;
+    [field: Designed] public float BloomIntensity { get; set => look.Set(ref field, value); } = 2;
+    [field: Designed] public float SilhouetteAlpha { get; set => look.Set(ref field, value); } = RenderConstants.DEFAULT_SILHOUETTE_ALPHA;
+    [field: Designed] public Color SilhouetteColor { get; set => look.Set(ref field, value); } = new(1, 0, 1);
+    [field: Designed] public float GhostAlpha { get; set => look.Set(ref field, value); } = RenderConstants.DEFAULT_GHOST_ALPHA;
+    [field: Designed] public Color GhostTintColor { get; set => look.Set(ref field, value); } = Color.White;
 
     /// <summary>Whether only the lights on the camera's object and below it affect the picture.</summary>
-    [field: Designed] public bool HandleOnlyChildLights { get; set; }
+    [field: Designed] public bool HandleOnlyChildLights { get; set => look.Set(ref field, value); }
 
     public bool HasOutlinedElements { get; set; }
-    public bool IsDebugVisualizationEnabled { get; set; }
-    public int? OpaqueMaskOverride { get; set; }
-    public int? TransparentMaskOverride { get; set; }
-    public TransparentOverride ShouldRenderTransparentOverride { get; set; } = TransparentOverride.NoOverride;
+    public bool IsDebugVisualizationEnabled { get; set => look.Set(ref field, value); }
+    public int? OpaqueMaskOverride { get; set => look.Set(ref field, value); }
+    public int? TransparentMaskOverride { get; set => look.Set(ref field, value); }
+    public TransparentOverride ShouldRenderTransparentOverride { get; set => look.Set(ref field, value); } = TransparentOverride.NoOverride;
 
     public ZRPCameraRenderingSettings rendering { get; } = new();
     public ZRPCameraTonemappingSettings tonemapping { get; } = new();
     public ZRPCameraUpscalingSettings upscaling { get; } = new();
+
+    /// <summary>
+    /// Stands for all settings on which the picture depends: while it stays the same, only what the camera sees can change the picture.
+    /// </summary>
+    public int Look => HashCode.Combine(look.Value, rendering.Look, tonemapping.Look, upscaling.Look, LocalCamera.Background,
+        LocalCamera.Clear, LocalCamera.Mask, LocalCamera.Viewport);
 
     /// <summary>The main light. It belongs to the camera and turns with it, except after <see cref="DeparentMainLight"/>.</summary>
     public Light? MainLight { get => mainLight; set => mainLight = value; }

@@ -25,19 +25,28 @@ public enum UpscalingImageScalingMode { Nearest, Bilinear, Lanczos }
 
 public sealed class ZRPCameraRenderingSettings
 {
-    public float renderScale { get; set; } = 1;
+    private SettingsLook look;
+
+    public int Look => look.Value;
+    public float renderScale { get; set => look.Set(ref field, value); } = 1;
 }
 
 public sealed class ZRPCameraTonemappingSettings
 {
-    public TonemappingMode mode { get; set; }
+    private SettingsLook look;
+
+    public int Look => look.Value;
+    public TonemappingMode mode { get; set => look.Set(ref field, value); }
 }
 
 public sealed class ZRPCameraUpscalingSettings
 {
-    public UpscalingMode mode { get; set; } = UpscalingMode.None;
-    public UpscalingQuality quality { get; set; } = UpscalingQuality.Balanced;
-    public UpscalingImageScalingMode imageScalingMode { get; set; } = UpscalingImageScalingMode.Bilinear;
-    public bool fsrOverrideSharpness { get; set; }
-    public float fsrOverrideSharpnessValue { get; set; } = 0.97f;
+    private SettingsLook look;
+
+    public int Look => look.Value;
+    public UpscalingMode mode { get; set => look.Set(ref field, value); } = UpscalingMode.None;
+    public UpscalingQuality quality { get; set => look.Set(ref field, value); } = UpscalingQuality.Balanced;
+    public UpscalingImageScalingMode imageScalingMode { get; set => look.Set(ref field, value); } = UpscalingImageScalingMode.Bilinear;
+    public bool fsrOverrideSharpness { get; set => look.Set(ref field, value); }
+    public float fsrOverrideSharpnessValue { get; set => look.Set(ref field, value); } = 0.97f;
 }

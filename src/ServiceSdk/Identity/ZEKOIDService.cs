@@ -108,8 +108,9 @@ public abstract class ZEKOIDService : IZEKOIDService
         if (!_session.HasActiveSession() || !await _configurationManager.FindIdentity()) return false;
         var answer = await _httpService.Get(_configurationManager.OpenIDConfiguration!.UserInfoEndpoint, authenticate: true,
             timeoutInSeconds: TimeOut);
-        if (!answer.IsRefusal()) return false;
-        SetAuthenticated(false);
+        if (answer.StatusCode is not (400 or 401)) return false;
+        await _session.Refresh(); // others may answer like this, too: only what ends the session is the account service's word
+        if (_session.HasActiveSession()) return false;
         OnAccountDeleted?.Invoke();
         return true;
     }
@@ -133,7 +134,7 @@ public abstract class ZEKOIDService : IZEKOIDService
 
     private async Task<HttpResponse> SignIn(Journey journey, bool useTimeout, int timeoutInSeconds)
     {
-        if (!await _configurationManager.FindIdentity()) return OutOfReach();
+        if (!await _configurationManager.RenewIdentity()) return OutOfReach();
         var (request, page) = (new AuthorizationRequest(), _configurationManager.OpenIDConfiguration!.AuthorizationEndpoint);
         var response = await OpenBrowser(
             redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout,
@@ -216,7 +217,7 @@ public abstract class ZEKOIDService : IZEKOIDService
 
     private async Task<HttpResponse> OpenAccountPage(Func<URLConfiguration, string?> choose, bool useTimeout, int timeoutInSeconds)
     {
-        if (!await _configurationManager.FindIdentity() || _configurationManager.URLConfiguration is not { } pages
+        if (!await _configurationManager.RenewIdentity() || _configurationManager.URLConfiguration is not { } pages
             || choose(pages) is not { } page) return OutOfReach();
         // Without it the address would open the page again for whoever finds it in the browser.
         if (await IssueOneTimeToken() is not { } oneTimeToken)

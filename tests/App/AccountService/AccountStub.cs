@@ -26,6 +26,7 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
     public bool IsAuthenticated { get; private set; }
     public string? AccessToken => IsAuthenticated ? "token" : null;
     public IReadOnlyList<string>? Consents { get; set; }
+    public IReadOnlyList<string>? Refusals { get; set; }
     public IUserProfile? UserProfile { get; private set; }
 
     public void Become(string? user)

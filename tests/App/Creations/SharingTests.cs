@@ -181,6 +181,18 @@ public sealed class SharingTests : IDisposable
             : state;
     }
 
+    [Theory]
+    [InlineData("mika", SharingState.Unshared)]
+    [InlineData("noor", SharingState.MadeByAnotherAccount)]
+    [InlineData("", SharingState.Unshared)]
+    public void Only_its_maker_can_share_a_creation_or_anybody_if_nobody_was_signed_in(string maker, SharingState expected)
+    {
+        var made = new UserCreation(7, maker);
+        Assert.Equal(expected, sharing.GetSharingState(made));
+        sharing.TryShare(made, new([1])).Unawaited();
+        Assert.Equal(expected == SharingState.Unshared, community.Posted.Count == 1);
+    }
+
     /// <summary>Mika's account, and a community service that records the posts it receives.</summary>
     private sealed class Community
         : ILoginUtility, ISessionFacade, IProfileServiceFacade, IConnectionTestUtility, IHttpServiceFacade, IConfigurationManagerFacade
@@ -268,6 +280,8 @@ public sealed class SharingTests : IDisposable
         public void CancelConnectionCheck() => throw new NotSupportedException();
         public bool IsMobileConnection() => throw new NotSupportedException();
         public bool HasRequestedConsentRecently() => throw new NotSupportedException();
+        public bool HasConsentBeenRefused => throw new NotSupportedException();
+        public bool HasPhotoSharingConsentBeenRefused() => throw new NotSupportedException();
         public Task AttemptLogin() => throw new NotSupportedException();
         public Task AttemptLogout() => throw new NotSupportedException();
         public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => throw new NotSupportedException();

@@ -22,7 +22,7 @@ internal sealed class UserRooms
         Synced = [coins, races, training, favorites, collection];
         Data = new(File, Onboarding, coins, races, training, favorites, collection, new(File), new(File), new(File, figures),
             accounts, new(File),
-            new(new("usercreationdata", creations)), contents, figures);
+            new(new("usercreationdata", creations), Owners), contents, figures);
     }
 
     public UserStateFile File { get; }

@@ -36,8 +36,10 @@ public sealed class FieldTests : IDisposable
         frame.Go(UiScreenType.FieldUi);
     }
 
-    private string Row => string.Join(" | ",
-        home.Groups.Select(group =>
+    private string Row => RowOf(home);
+
+    private static string RowOf(SkuContainerView field) => string.Join(" | ",
+        field.Groups.Select(group =>
             $"{group.BiomeType}: {string.Join(' ', group.Object.AllBelow<Sku>().Select(tile => tile.Identifier))}"));
 
     [Fact]
@@ -63,6 +65,22 @@ public sealed class FieldTests : IDisposable
         HandClock.Advance(20);
         Assert.Equal((true, "Grass: "), (home.IsEmpty, Row));
         Assert.Equal([BiomeType.Grass], data.GetActiveBiomeStates().Select(state => state.BiomeType));
+    }
+
+    [Fact]
+    public void A_biome_whose_time_was_never_stored_comes_first_after_a_start_and_last_on_a_known_field()
+    {
+        data.AddToDigitalCollection("81102");
+        data.AddToDigitalCollection("81301");
+        HandClock.Advance(20);
+        data.RemoveBiomeType(BiomeType.Grass);
+        home.InitializeSkusOnField();
+        Assert.Equal("Ice: 81102 | Grass: 81301", Row);
+
+        data.RemoveBiomeType(BiomeType.Grass);
+        var next = Templates.Copy<NavigationScreenFieldUi>(frame.View.Object).Field;
+        HandClock.Advance(0.1);
+        Assert.Equal("Grass: 81301 | Ice: 81102", RowOf(next));
     }
 
     [Theory]

@@ -175,6 +175,19 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void A_component_hears_of_a_size_that_changed_while_it_was_hidden()
+    {
+        var witness = new SceneObject("late", Make<Shape>("outer", null, 200, 100).Object).Add<Witness>();
+        witness.Rect.SetWidth(70); // before the first layout
+        witness.Object.Active = false;
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Empty(witness.Sizes);
+        witness.Object.Active = true;
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal(witness.Rect.Size, Assert.Single(witness.Sizes));
+    }
+
+    [Fact]
     public void A_component_hears_of_its_new_size_once()
     {
         var outer = Make<Shape>("outer", null, 200, 100);

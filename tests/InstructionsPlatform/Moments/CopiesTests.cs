@@ -120,6 +120,28 @@ public sealed class CopiesTests : LoadingTest
         context.Cleanup();
     }
 
+    [Fact]
+    public void Pictures_and_films_to_which_the_builder_jumps_hide_the_bar()
+    {
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (view, shown, context) = Open(manager, "81304", "Meadow Dragon");
+        var copies = context.TimelineData.Steps.Last(static step => step.FindParentMultiBuild() is { Multiplier: 3 });
+        var media = 0;
+        for (var i = 0; i < copies.IndexInCurrentTimeline + 20; i++)
+        {
+            view.View.Notify(new SliderDragEventArgument { SliderIndex = i });
+            if (view.Step is not MediaStep) continue;
+            media++;
+            view.View.Notify(new SliderDragEventArgument { SliderIndex = copies.IndexInCurrentTimeline });
+            Assert.NotEqual(MultiBuildPreviewState.Hidden, shown.State);
+            view.View.Notify(new SliderDragEventArgument { SliderIndex = i });
+            Assert.Equal(MultiBuildPreviewState.Hidden, shown.State);
+        }
+        Assert.NotEqual(0, media);
+        view.View.Dispose();
+        context.Cleanup();
+    }
+
     [Theory]
     [InlineData(1, 0, 600, 300, 300, -300)]
     [InlineData(2, 1, 600, 300, 900, -300)]

@@ -6,6 +6,7 @@ using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.StepView;
+using RenderingCore.Settings;
 
 namespace InstructionsPlatform.Tests.StepView;
 
@@ -74,6 +75,7 @@ public sealed class RestTests : StepViewTest
             ("an outline", () => View.ApplyOutline([Bricks[0]], [], null)),
             ("a blur", () => View.GetStepCamera()!.EnableFinalBlur = true),
             ("none", () => View.GetStepCamera()!.EnableFinalBlur = false),
+            ("a tone curve", () => View.GetStepCamera()!.tonemapping.mode = TonemappingMode.Filmic),
             ("no outline", () => View.ResetOutline()),
             ("another size", () => Picture.Resize(64, 100)),
             ("and back", () => Picture.Resize(128, 80)),

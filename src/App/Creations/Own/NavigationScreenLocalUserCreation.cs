@@ -105,7 +105,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
             && ScoreBar.Setup(record, new(UiScreenType.Community, PlayPortalType: userCreation.PlayPortalType), gameModes, playEvents);
         mustAskForUpgrade = userCreation is not null && sharing?.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded
-            && login.HasRequestedConsentRecently();
+            && login.HasRequestedConsentRecently() && !login.HasConsentBeenRefused;
         UpdateSharingState().Unawaited();
     }
 
@@ -192,7 +192,11 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     {
         shownState = status.State;
         SharingView.Show(status);
-        if (status.State == SharingState.AccountUpgradeNeeded && !login.HasRequestedConsentRecently()) SharingView.SetResendEmailView();
+        if (status.State == SharingState.AccountUpgradeNeeded)
+        {
+            if (login.HasConsentBeenRefused) SharingView.SetRefusedView();
+            else if (!login.HasRequestedConsentRecently()) SharingView.SetResendEmailView();
+        }
         EllipsisMenu.Show(status);
         RejectedNotification.Active = status.State == SharingState.ShareRejected;
         if (status.State == SharingState.ShareAccepted) UpdateLikeCount(Opening).Unawaited();

@@ -76,6 +76,7 @@ public sealed class SharingUtility : ISharingUtility
     /// <summary>Sends a creation. The attempt always ends, and a creation that could not be sent can be shared again.</summary>
     public async Task TryShare(UserCreation userCreation, UserGeneratedPhoto image)
     {
+        if (!IsOwn(userCreation)) return;
         if (!string.IsNullOrEmpty(userCreation.ShareData?.Id) || !underWay.Add(userCreation.GetUID())) return; // shared or being sent
         try { await Share(userCreation, image); }
         finally { underWay.Remove(userCreation.GetUID()); }
@@ -183,6 +184,7 @@ public sealed class SharingUtility : ISharingUtility
         if (!loginUtility.IsAuthenticated) return SharingState.LoggedOut;
         if (!string.IsNullOrEmpty(share?.Id))
             return IsOthers(share) ? SharingState.AlreadySharedByAnotherAccount : SharingState.WaitingForBackend;
+        if (!IsOwn(userCreation)) return SharingState.MadeByAnotherAccount;
         if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
         return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share)
             ? SharingState.Uploading
@@ -190,6 +192,7 @@ public sealed class SharingUtility : ISharingUtility
     }
 
     private string CurrentUser => profile.HasUserProfile ? profile.UserID : "";
+    private bool IsOwn(UserCreation creation) => creation.BelongsTo(CurrentUser);
     private bool IsOthers(UserCreationShareData share) => share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID;
 
     /// <summary>Also true if the upload seems to begin later than now, because the clock was set back.</summary>

@@ -24,6 +24,12 @@ public sealed class OwnerRoom : Room
         this.favorites = favorites;
     }
 
+    /// <summary>The account whose user is signed in; empty if there is none.</summary>
+    public string SignedIn => Get<State>().SignedIn;
+
+    /// <summary>The account whose progress is on display, also after its user has signed out; empty if there is none.</summary>
+    public string Shown => Get<State>().Owner;
+
     /// <summary>Shows the account's progress, and saves. Returns false if it is shown already.</summary>
     public bool SignIn(string account)
     {

@@ -18,15 +18,15 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
     protected override string Place => Path.Combine(Folders.Data, filename);
 
     /// <summary>
-    /// Starts with new data, which skips parts of the introduction. The file is deleted unless it has progress of other accounts.
+    /// Starts with new data, which skips parts of the introduction. The file is deleted unless it has data of accounts.
     /// </summary>
     public void Delete()
     {
         var next = UserStateStore.InitResetUserStateStore();
-        var hasOthers = next.TakeOver(Content);
+        var hasAccounts = next.TakeOver(Content);
         Replace(next, () =>
         {
-            if (hasOthers) Write(next);
+            if (hasAccounts) Write(next);
             else serializer.Delete(filename, Folders.Data);
         });
     }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using App.Data;
 using App.UI.Texts;
@@ -94,6 +95,18 @@ public sealed class CatalogPopulator : Component
         return Frames.Until(() => Clock.RealNow >= latest || cards.Values.All(static card => card.IsReady));
     }
 
+    /// <summary>Puts the first cards before anybody has asked for the catalogue: one in a frame, so that the screen in front stays smooth.</summary>
+    public IEnumerator PrepareAhead()
+    {
+        FindNear(line: 0);
+        foreach (var (sku, place) in near.ToArray())
+        {
+            if (Object.ActiveInScene || rows.Count == 0) yield break; // opened or emptied meanwhile
+            Put(sku, place);
+            yield return null;
+        }
+    }
+
     protected override void Late()
     {
         var line = (int)MathF.Floor(ScrollRect.Content!.Rect.Position2.Y / Cell.Y);
@@ -104,24 +117,25 @@ public sealed class CatalogPopulator : Component
 
     private void PutCards(int line)
     {
-        // One more line of cards on each side, so that their pictures are loaded before they become visible.
-        FindNear((line - 1) * Cell.Y, (line + 2) * Cell.Y + ScrollRect.Rect.Height);
+        FindNear(line);
         foreach (var (sku, card) in cards)
         {
             if (near.ContainsKey(sku)) continue;
             cards.Remove(sku);
             Put(card);
         }
-        foreach (var (sku, place) in near)
+        foreach (var (sku, place) in near) Put(sku, place);
+    }
+
+    private void Put(string sku, Vector2 place)
+    {
+        if (!cards.TryGetValue(sku, out var card))
         {
-            if (!cards.TryGetValue(sku, out var card))
-            {
-                cards[sku] = card = catalogCardPool.TryDequeue(out var free) ? free : Templates.Copy<CatalogCardView>(Object);
-                card.Show(dataManager.GetMoskContentDataByContentIdentifier(sku)!);
-                card.Object.Active = true;
-            }
-            card.Rect.Pin(Vector2.UnitY, place, CatalogCardTemplate.Size);
+            cards[sku] = card = catalogCardPool.TryDequeue(out var free) ? free : Templates.Copy<CatalogCardView>(Object);
+            card.Show(dataManager.GetMoskContentDataByContentIdentifier(sku)!);
+            card.Object.Active = true;
         }
+        card.Rect.Pin(Vector2.UnitY, place, CatalogCardTemplate.Size);
     }
 
     private void Put(CatalogCardView card)
@@ -130,9 +144,11 @@ public sealed class CatalogPopulator : Component
         catalogCardPool.Enqueue(card);
     }
 
-    private void FindNear(float from, float to)
+    /// <summary>One more line of cards on each side counts as near, so that their pictures are loaded before they become visible.</summary>
+    private void FindNear(int line)
     {
         near.Clear();
+        var (from, to) = ((line - 1) * Cell.Y, (line + 2) * Cell.Y + ScrollRect.Rect.Height);
         foreach (var (top, skus) in rows)
             for (var i = Math.Max(0, (int)MathF.Floor((from - top) / Cell.Y)) * GridCount; i < skus.Length; i++)
             {

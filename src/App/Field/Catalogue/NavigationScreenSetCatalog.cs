@@ -1,22 +1,25 @@
+using System.Collections;
 using App.AccountService;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.ScrollViews;
 using App.UI.Tweeners;
 using App.Utility;
+using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
+using Engine.Time;
 
 namespace App.Field.Catalogue;
 
 /// <summary>All sets, ordered by age, or those that match the child's search text.</summary>
 public sealed class NavigationScreenSetCatalog : NavigationScreenBase
 {
-    private const float BackButtonDelay = 0.5f;
+    private const float BackButtonDelay = 0.5f, DelayBeforeFirstCards = 0.5f;
     private SkusFiltersFactory filters = null!;
-    private bool contentPrepared;
+    private bool contentPrepared, isPreparedAhead;
     private IPermissionsBridgeFacade? permissions;
     private IDialogViewBridgeFacade? dialogs;
 
@@ -59,6 +62,24 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
         SkuSearchField.QrScanButton.Get<Button>()!.Clicked += CheckPermissionsAndOpenQrScanner;
         Own(NavigationEventBus.OnSyncSucceeded.Subscribe(ContentPopulator.RefreshUnlockStates));
         Own(NavigationEventBus.OnOwnerChanged.Subscribe(ContentPopulator.RefreshUnlockStates));
+        Own(NavigationEventBus.OnScreenChanged.Subscribe(OnScreenChanged));
+    }
+
+    /// <summary>The home field leads here. While the child looks at it for the first time, the first cards load their pictures.</summary>
+    private void OnScreenChanged(UiScreenType screen)
+    {
+        if (screen != UiScreenType.FieldUi || isPreparedAhead) return;
+        isPreparedAhead = true;
+        Routine.Start(PrepareAhead());
+
+        IEnumerator PrepareAhead()
+        {
+            yield return Wait.Seconds(DelayBeforeFirstCards);
+            if (!this.Exists() || contentPrepared) yield break;
+            PopulateAll();
+            yield return null;
+            yield return ContentPopulator.PrepareAhead();
+        }
     }
 
     /// <summary>Opens the scanner without asking if there are no account services, as then nothing restricts the camera.</summary>

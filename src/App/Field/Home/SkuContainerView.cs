@@ -94,11 +94,12 @@ public sealed partial class SkuContainerView : Component
     {
         StopChanges();
         Hand.Hide();
+        var placeOfNewBiomes = groups.Count == 0 ? -1 : int.MaxValue;
         foreach (var tile in tiles) pool.Return(tile);
         tiles.Clear();
         foreach (var group in groups.ToArray()) DestroySkuGroup(group);
         var owned = GetContentDataForSkusInCollection();
-        foreach (var set in SortSkusByBiome(owned)) InstantiateSku(set);
+        foreach (var set in SortSkusByBiome(owned, placeOfNewBiomes)) InstantiateSku(set);
         if (owned.Count == 0) InitializeConstructionSite();
         KeepBiomes();
         RefreshEdges();
@@ -126,12 +127,12 @@ public sealed partial class SkuContainerView : Component
 
     /// <summary>
     /// Sorts the biomes by the time at which they were added, the newest at the right, and the sets likewise within each
-    /// biome.
+    /// biome. A biome without a time comes first in a row that is created for the first time, and last in one that the child knows.
     /// </summary>
-    private IEnumerable<MoskContentData> SortSkusByBiome(List<MoskContentData> sets)
+    private IEnumerable<MoskContentData> SortSkusByBiome(List<MoskContentData> sets, int placeOfNewBiomes)
     {
         var biomes = dataManager.GetActiveBiomeStates().OrderBy(state => state.AddedTimestamp).Select(state => state.BiomeType).ToList();
-        return sets.OrderBy(set => biomes.IndexOf(set.BiomeType) is var place and >= 0 ? place : int.MaxValue).ThenBy(AddedTime);
+        return sets.OrderBy(set => biomes.IndexOf(set.BiomeType) is var place and >= 0 ? place : placeOfNewBiomes).ThenBy(AddedTime);
     }
 
     /// <summary>Sets that were added in the same second keep the order of the content.</summary>

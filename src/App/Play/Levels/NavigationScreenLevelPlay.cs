@@ -189,9 +189,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private void SetupLevelPlayFigures(bool fadein)
     {
-        var (first, second) = activeGameModeController is null
-            ? (figures.FigureModels.FirstOrDefault(), IsMultiplayer ? figures.FigureModels[^1] : null)
-            : default;
+        // In the order of the recap, so that each figure stays on its side.
+        var shown = activeGameModeController is null ? figures.FigureModelsOrdered.ToArray() : [];
+        var (first, second) = (shown.FirstOrDefault(), shown.Length > 1 ? shown[^1] : null);
         LevelPlayBackground.SetFigure(first);
         LevelPlayBackgroundMultiplayer.SetFigure(second);
         Border.Active = second is not null;

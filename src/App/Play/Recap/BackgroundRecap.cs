@@ -16,8 +16,8 @@ internal sealed class BackgroundRecap : Component
     {
         DefaultBackground.Active = !isRace;
         RaceBorder.Active = isRace && record.IsMultiplayer;
-        RaceBackground.SetFigure(isRace ? record.InOrderOfSeats.FirstOrDefault()?.FigureModel : null);
-        RaceBackgroundMultiplayer.SetFigure(isRace && record.IsMultiplayer ? record.InOrderOfSeats.Last().FigureModel : null);
+        RaceBackground.SetFigure(isRace ? record.FigureLevelPlayEvents.FirstOrDefault()?.FigureModel : null);
+        RaceBackgroundMultiplayer.SetFigure(isRace && record.IsMultiplayer ? record.FigureLevelPlayEvents[^1].FigureModel : null);
         foreach (var ground in (LevelPlayBackground[])[RaceBackground, RaceBackgroundMultiplayer])
             ground.Move(isRace: true, LevelPlayBackground.Calm);
     }

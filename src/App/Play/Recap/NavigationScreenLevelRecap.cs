@@ -107,13 +107,15 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         recapPlayTypeElement = IsRace ? WexlinRecap : PortalRecap;
         (WexlinRecap.Object.Active, PortalRecap.Object.Active) = (IsRace, !IsRace);
         recapPlayTypeElement.Prepare(portal);
-        timeline = [.. record.InOrderOfSeats.SelectMany(static figure => RecapEvents.Timeline(figure.LevelPlayGameEvents))];
+        // The first figure's cards come last, so that they are on the left like its summary.
+        timeline = [.. record.FigureLevelPlayEvents.AsEnumerable().Reverse()
+            .SelectMany(static figure => RecapEvents.Timeline(figure.LevelPlayGameEvents))];
         var below = (int)ScreenBuilding.Edge + (Device.IsTablet ? 68 : 44); // height of the counters
         SummaryView.Content!.Get<Column>()!.Padding = record.IsMultiplayer
             ? new((int)ScreenBuilding.Edge, below, 0, 24)
             : new(RecapSummary.LeftOfOne, below + (int)(28 * Scale), 0, 24);
         if (record.IsMultiplayer)
-            foreach (var id in record.InOrderOfSeats.Select(static figure => figure.DeviceId).OfType<string>())
+            foreach (var id in record.FigureLevelPlayEvents.Select(static figure => figure.DeviceId).OfType<string>())
                 logger.Debug($"Device with ID {id} is connected: {figures.IsDeviceConnected(id)}");
         summary = new(Summary, ElementEndButton.Object, GameMode, IsRace, Scale, logger);
         summary.Show(record);

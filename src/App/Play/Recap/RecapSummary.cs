@@ -44,7 +44,7 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
     public void Show(LevelPlayGameEventCollection record)
     {
         var leader = isRace && record.IsMultiplayer ? record.Leader : null;
-        foreach (var (i, figure) in record.InOrderOfSeats.Index())
+        foreach (var (i, figure) in record.FigureLevelPlayEvents.Index())
         {
             var column = new SceneObject(figure.DeviceId ?? "Figure", parent);
             column.Add<Column>(made => made.Spacing = Space * scale);

@@ -7,13 +7,9 @@ public sealed class LevelPlayGameEventCollection(int gameModeActiveHex, List<Fig
 {
     /// <summary>The game mode's code; 0 for none.</summary>
     public int GameModeActiveHex { get; } = gameModeActiveHex;
-    public List<FigureLevelPlayEventCollection> FigureLevelPlayEvents { get; } = figureLevelPlayEvents;
 
-    /// <summary>
-    /// The figures as they are shown from left to right: the figure that connected first comes first, whereas the list begins
-    /// with the newest one.
-    /// </summary>
-    public IEnumerable<FigureLevelPlayEventCollection> InOrderOfSeats => FigureLevelPlayEvents.AsEnumerable().Reverse();
+    /// <summary>As they are shown from left to right: the figure that connected last comes first.</summary>
+    public List<FigureLevelPlayEventCollection> FigureLevelPlayEvents { get; } = figureLevelPlayEvents;
 
     /// <summary>Whether the level is over for the screens; later events are still counted.</summary>
     public bool IgnoreEvents { get; set; }
