@@ -2,6 +2,7 @@ using App.Data.Serialization;
 using App.Data.UserData;
 using Engine.Storage;
 using Foundation.Logging;
+using Foundation.Text;
 
 namespace App.Data.UserCreations;
 
@@ -26,6 +27,9 @@ public sealed class CreationFile(string filename, ISerializer<UserCreationDataSt
 
     /// <summary>Restores the creations from their photos, which are separate files.</summary>
     protected override UserCreationDataStore? Salvage(byte[] damaged) => WithLatePhotos(null, default);
+
+    protected override bool HasDamagedNames(string file, string copy) =>
+        DamagedNames.AreIn<UserCreationDataStore>(file, copy, PersistedFields.Settings);
 
     protected override void Write(UserCreationDataStore content)
     {
