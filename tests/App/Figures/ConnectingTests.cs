@@ -243,6 +243,7 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
             Assert.Equal(stage, steps.CurrentPayloadIndex);
             required = null;
             Assert.True(updates.AttemptFlash());
+            connections.StartScanning(friendship); // must not break off the transfer
             Assert.False(box.Varno.IsConnected);
             WaitFor(() => required is not null || news.Count > 0, 400, $"stage {stage} does not end: {connections.CurrentState}");
         }

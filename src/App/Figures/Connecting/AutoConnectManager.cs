@@ -146,10 +146,13 @@ public sealed class AutoConnectManager : Component
 
     private void Connecting(FigureType type) => figureType = type;
 
-    /// <summary>Searches again if the figure may not stay, or leaves before its friend has come.</summary>
+    /// <summary>
+    /// Searches again if the figure may not stay, or leaves before its friend has come. While another screen handles figures, the search
+    /// begins anew when the user returns.
+    /// </summary>
     private void FigureConnected(IFigureModel figure) => figure.OnDisconnect += _ =>
     {
-        if (!isScanningForFigure) return;
+        if (!isScanningForFigure || IsHandledElsewhere) return;
         StopAutoConnecting();
         StartAutoConnecting();
     };

@@ -29,6 +29,7 @@ internal sealed class FlashingState
     private readonly IZEKODeviceManager deviceManager;
     private readonly FigureRoom figures;
     private readonly Action<Promise> onFlashingStarted;
+    private bool isSending;
 
     public FlashingState(StateHandler states, IConnectionStateManager connections, IZEKODeviceManager deviceManager,
         FigureRoom figures, Action<Promise> onFlashingStarted)
@@ -39,7 +40,8 @@ internal sealed class FlashingState
         this.figures = figures;
         this.onFlashingStarted = onFlashingStarted;
         states.Configure(State.FlashingDevice).SubstateOf(State.EnsuringDeviceVersions)
-            .InternalTransition(Command.Activate, () => states.TryFire(Command.AwaitPermissions)) // to find the figure after its restart
+            // Only the figure's restart needs a search; until then, none may break off the transfer.
+            .InternalTransitionIf(Command.Activate, _ => !isSending, () => states.TryFire(Command.AwaitPermissions))
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.FlashDevice), Begin);
     }
 
@@ -52,10 +54,12 @@ internal sealed class FlashingState
         var process = figure.DeviceFlashingProcess;
         if (process.ShouldRestore) figures.BeginRestoration(figure.DeviceID);
         var flashing = Promise.OneByOne(process.Payloads.Select(payload => new Func<Promise>(() => FlashPayload(figure, payload))));
+        isSending = true;
         onFlashingStarted(flashing);
         flashing.Then(() =>
         {
             logger.Info("Full flashing sequence completed");
+            isSending = false;
             // A figure with old firmware gets that first; its restoration continues with the asset pack at the next connection.
             if (process.HasAssetPackPayload) figures.EndRestoration(figure.DeviceID);
             if (process.NeedsManualReboot) (figure.Device as ZEKODevice)?.RequestReboot();
@@ -65,11 +69,15 @@ internal sealed class FlashingState
                 if (isHere() || connections.CurrentState is State.AwaitingPermissions or State.Scanning)
                     connections.ConnectToDevice(figure.DeviceID, this, SecondsOfSearch);
             });
-        }).Catch(_ => Loop.Next(Phase.EachFrame, () =>
+        }).Catch(_ =>
         {
+            isSending = false;
             // The screens are notified of the failure first. Without this command, no further search would be possible.
-            if (isHere()) states.TryFire(Command.Cancel);
-        }));
+            Loop.Next(Phase.EachFrame, () =>
+            {
+                if (isHere()) states.TryFire(Command.Cancel);
+            });
+        });
     }
 
     private Promise FlashPayload(IFigureModel figure, Payload payload)

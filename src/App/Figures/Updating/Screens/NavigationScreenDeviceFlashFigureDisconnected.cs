@@ -74,9 +74,12 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
         endSearch = null;
     }
 
-    /// <summary>The figure has connected without needing another update, so the update is complete.</summary>
-    private void FigureConnected(IFigureModel figure) =>
-        GoOn(UiScreenType.DeviceFlashFinish, TransitionConfigType.Appear, new ScreenParameterDeviceFlashFinish(ReturnScreen));
+    /// <summary>If this figure connects without needing another update, the update is complete.</summary>
+    private void FigureConnected(IFigureModel figure)
+    {
+        if (figure.DeviceID == Container?.FigureToFlash.DeviceID)
+            GoOn(UiScreenType.DeviceFlashFinish, TransitionConfigType.Appear, new ScreenParameterDeviceFlashFinish(ReturnScreen));
+    }
 
     private void FlashingRequired(FigureFlashContainer container) =>
         GoOn(UiScreenType.DeviceFlashBegin, TransitionConfigType.SlideInFromBottom,
