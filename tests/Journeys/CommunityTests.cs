@@ -358,6 +358,28 @@ public sealed class CommunityTests : IDisposable
     }
 
     [Fact]
+    public void What_a_child_has_reported_is_hidden_on_its_other_devices_among_the_challenges_creations_too()
+    {
+        string reported;
+        using (var journey = new Journey(services: services))
+        {
+            AccountTests.SignIn(journey);
+            GoToCommunity(journey);
+            journey.Tap("WeeklyChallenge");
+            var posts = WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 6);
+            reported = posts.Object.FindBelow<RemoteUserCreationButton>()!.Post!.VessaroPostId;
+            Services.Current!.Get<PostReports>().Report(reported);
+            HandClock.Advance(2);
+        }
+        using var other = new Journey(services: services);
+        AccountTests.SignIn(other);
+        GoToCommunity(other);
+        other.Tap("WeeklyChallenge");
+        var shown = WaitForPage<ScreenWeeklyChallengeOverview>(other, count: 5);
+        Assert.DoesNotContain(shown.Object.AllBelow<RemoteUserCreationButton>(), tile => tile.Post!.VessaroPostId == reported);
+    }
+
+    [Fact]
     public void A_page_that_opened_without_a_network_fills_itself_when_there_is_one()
     {
         using var journey = new Journey();

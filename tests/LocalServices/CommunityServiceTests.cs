@@ -126,6 +126,19 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_photo_shared_before_the_clock_was_set_back_does_not_wait_for_years()
+    {
+        await Share("Mill", null);
+        var file = Path.Combine(folder, "community", "community.json");
+        var stored = JObject.Parse(await File.ReadAllTextAsync(file));
+        stored["Posts"]![0]!["SharedAt"] = DateTime.UtcNow.AddYears(2);
+        await File.WriteAllTextAsync(file, $"{stored}");
+        await Posts(noor);
+        Assert.InRange((DateTime)JObject.Parse(await File.ReadAllTextAsync(file))["Posts"]![0]!["SharedAt"]!,
+            DateTime.UtcNow.AddMinutes(-1), DateTime.UtcNow);
+    }
+
+    [Fact]
     public async Task A_reported_photo_stays_hidden_for_the_child_even_if_a_grown_up_finds_nothing_wrong()
     {
         var (own, packaged) = (await Share("A tower", null), (await Posts(noor))[0]!);

@@ -156,6 +156,7 @@ public sealed class SharingTests : IDisposable
     [InlineData(true, SharingState.Unshared)]
     public void Creations_of_a_deleted_account_can_be_shared_again(bool isDeleted, SharingState expected)
     {
+        creation.Maker = "mika";
         Share();
         community.SignIn("noor");
         if (isDeleted) community.Posts.Clear();

@@ -109,7 +109,9 @@ public sealed class SharingUtility : ISharingUtility
         {
             logger.Error("Sharing post failed");
             var state = StateOf(userCreation);
-            status = new(state is SharingState.LoggedOut or SharingState.AccountUpgradeNeeded ? state : SharingState.SharingFailed);
+            status = new(state is SharingState.LoggedOut or SharingState.MadeByAnotherAccount or SharingState.AccountUpgradeNeeded
+                ? state
+                : SharingState.SharingFailed);
         }
         OnCreationShared?.Invoke(userCreation, status.State);
     }
@@ -140,8 +142,7 @@ public sealed class SharingUtility : ISharingUtility
         if (answer is null) return new(isOthers ? SharingState.AlreadySharedByAnotherAccount : SharingState.SharingFailed);
         if (answer.Data is not { Id: { } id } status)
         {
-            // Posts only disappear together with their account. The creation can be shared again.
-            if (answer.IsGone && share.Id.Length > 0 && userCreation.ShareData == share) Keep(userCreation, new());
+            if (answer.IsGone && share.Id.Length > 0 && userCreation.ShareData == share) Free(userCreation, share);
             else if (isOthers) return new(SharingState.AlreadySharedByAnotherAccount);
             return NotThere();
         }
@@ -198,6 +199,16 @@ public sealed class SharingUtility : ISharingUtility
     /// <summary>Also true if the upload seems to begin later than now, because the clock was set back.</summary>
     private static bool IsTimedOut(UserCreationShareData share) =>
         (Clock.UtcNow - share.UploadBeginTime).TotalSeconds is < 0 or > UploadTimeout;
+
+    /// <summary>
+    /// Posts only disappear together with their account. What was made in it belongs to nobody any more, and can be shared again.
+    /// </summary>
+    private void Free(UserCreation creation, UserCreationShareData share)
+    {
+        if (IsOthers(share))
+            foreach (var theirs in dataManager.GetUserCreations().Values) theirs.Release(share.UserId);
+        Keep(creation, new());
+    }
 
     /// <summary>Keeps the post's id with the user of the attempt.</summary>
     private void HasArrived(UserCreation creation, string postId)

@@ -65,6 +65,13 @@ public sealed class UserCreation : IContentData
         CustomBlockSettings = figures is [var owner, ..] ? owner.CustomBlockSettings : [];
     }
 
+    /// <summary>The account's posts were deleted with it.</summary>
+    internal void Release(string account)
+    {
+        if (Maker == account) Maker = "";
+        if (ShareData?.UserId == account) ShareData = null;
+    }
+
     internal void GiveNewUid(int uid) => Uid = uid;
     internal void ComeAfter(long timestamp) => Timestamp = Math.Max(Timestamp, Math.Min(timestamp, DateTime.MaxValue.Ticks - 1) + 1);
 }

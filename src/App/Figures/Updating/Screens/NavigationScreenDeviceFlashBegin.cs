@@ -106,7 +106,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         if (!IsAsked) return;
         var figure = question!.FigureToFlash.FigureType;
         var term = question.IsRestoration
-            ? FigureLabelGetter.GetFigureLabels(figure).RestoreLabels.UpdatingFigure // the question has been answered already
+            ? FigureLabelGetter.GetFigureLabels(figure).RestoreLabels.UpdatingFigure // it does not need anything
             : FigureLabelGetter.GetFigureFlashStepLocalizationKey(figure);
         Title.ShowComposed(() => term.Localize());
         Information.SetTerm(question.IsRestoration ? "MOSK_DEVICE_UPDATE/Restore Information" : "MOSK_DEVICE_UPDATE/Update Information");
