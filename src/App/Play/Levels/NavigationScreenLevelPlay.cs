@@ -303,7 +303,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
                 TextTerm = "MOSK_UI/Cancel level",
             }],
             (CloseDisconnectPopup, ReplacesReturn: true), isLineVisible: false, returnScreenParameters: null);
-        Routine.Start(Ask(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None,
+        Routine.Start(AskFromHere(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None,
             TransitionConfigType.PopupIn, popup,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
     }
@@ -313,7 +313,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         if (!NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
             new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext }, usePreviousParameters: true, deactivateOriginScreen: false,
             notificationToShowOnOpen: null)) return;
-        Routine.Start(Ask(() => GoToRecap(LevelPlayCompletionType.Disconnected)));
+        Routine.Start(AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)));
     }
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)

@@ -28,6 +28,8 @@ public sealed class NavigationScreenChangeDeviceIcon : NavigationScreenGeneric<S
     [Designed] public Button backButton = null!, confirmButton = null!;
     [Designed] public DeviceIconDataContainer deviceIconDataContainer = null!;
 
+    public override bool CanComeBack => figureModel is not null && figureModelManager.IsDeviceConnected(figureModel.DeviceID);
+
     public void InjectDependencies(IFigureModelManager figureModelManager) => this.figureModelManager = figureModelManager;
 
     public override void OnTransitionInStart()
@@ -40,7 +42,7 @@ public sealed class NavigationScreenChangeDeviceIcon : NavigationScreenGeneric<S
     /// <summary>Leaves if the figure has disconnected while the screen was arriving.</summary>
     public override void OnTransitionInEnd()
     {
-        if (figureModel is null || !figureModelManager.IsDeviceConnected(figureModel.DeviceID)) Leave();
+        if (!CanComeBack) Leave();
     }
 
     public override void OnTransitionOutStart()
