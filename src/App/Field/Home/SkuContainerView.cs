@@ -146,7 +146,9 @@ public sealed partial class SkuContainerView : Component
         tiles.Add(tile);
         tile.Object.MoveUnder(group.Object);
         tile.Show(set, dataManager, Open);
-        if (!dataManager.IsInDigitalCollection(set.ContentIdentifier)) AddMissingSkuToDigitalCollection(set);
+        // A set that was removed while its tile was about to come must not come back.
+        if (!dataManager.IsInDigitalCollection(set.ContentIdentifier) && GetContentDataForSkusInCollection().Contains(set))
+            AddMissingSkuToDigitalCollection(set);
         return tile;
     }
 

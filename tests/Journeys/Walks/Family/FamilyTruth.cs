@@ -114,7 +114,8 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
             return;
         }
         if (!walk.Until(IsSame, 20)) foreach (var (what, kept, due) in Differences())
-            Find($"{what}: others than {(Here.Owner.Length > 0 ? "the child's" : "those of nobody")}", $"{kept}, not {due}");
+            Find($"{what}: others than {(Here.Owner.Length > 0 ? "the child's" : "those of nobody")}",
+                $"{kept}, not {due}, on device {walk.DeviceInUse}, {walk.Accounts.Find(Here.Owner)?.Nickname}");
     }
 
     public override void StartAgain()

@@ -139,6 +139,9 @@ internal sealed class FamilyWalk : Walk
             case "share": return Share(rest);
             case "reset": return Reset();
             case "delete": return DeleteAccount();
+            case "kill" or "quit":
+                Truth.Left();
+                return base.Do(verb, rest);
             default: return base.Do(verb, rest);
         }
         return isPossible;
