@@ -1,6 +1,7 @@
 using App;
 using App.Creations.Own;
 using App.Creations.Saving;
+using App.Creations.Sharing;
 using App.Data;
 using App.Figures.Connecting;
 using App.Toys;
@@ -69,24 +70,42 @@ public sealed class CreationTests
         finally { Directory.Delete(services, recursive: true); }
     }
 
-    [Fact]
-    public void A_creation_can_be_shared_as_soon_as_a_grown_up_has_agreed()
+    [Theory]
+    [InlineData("tablet")]
+    [InlineData("phone")]
+    public void A_child_is_told_what_a_grown_up_has_answered(string device)
     {
-        using var journey = new Journey();
+        using var journey = new Journey(DeviceModel.ByName(device));
         AccountTests.SignIn(journey); // the child also asks a grown-up, who has not answered yet
         journey.Tap("Intro/Start");
         WaitFor(journey, UiScreenType.FieldUi);
         var creation = Data.GetUserCreation(Data.SaveNewUserCreationCoinsOnly(3))!;
-        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
-            new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
-        WaitFor(journey, UiScreenType.LocalUserCreationContent);
-        var page = Scenes.FindAny<NavigationScreenLocalUserCreation>()!.SharingView;
+        var page = Open();
         HandClock.Advance(20);
         Assert.Equal("Waiting for a grown-up’s yes", page.StatusDescription.Get<Label>()!.Text);
+        Answer(false);
+        journey.WaitFor("the no is told", () => page.StatusDescription.Get<Label>()!.Text == "A grown-up said no to sharing photos");
+        journey.Keep("sharing-refused-" + device);
 
-        var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
-        accounts.Save(accounts.All.Single(static account => account.Nickname == "Mika") with { Consents = [Account.SharePhotos] });
+        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
+        WaitFor(journey, UiScreenType.FieldUi);
+        Answer(true);
+        page = Open();
         journey.WaitFor("the creation can be shared", () => page.ShareIcon.ActiveInScene);
+
+        LocalUserCreationSharingView Open()
+        {
+            Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
+                new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
+            WaitFor(journey, UiScreenType.LocalUserCreationContent);
+            return Scenes.FindAny<NavigationScreenLocalUserCreation>()!.SharingView;
+        }
+
+        void Answer(bool isAllowed)
+        {
+            var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
+            accounts.Save(accounts.All.Single(static account => account.Nickname == "Mika") with { MaySharePhotos = isAllowed });
+        }
     }
 
     [Theory]

@@ -65,12 +65,7 @@ public static class BuildingProgress
     }
 
     /// <summary>Resets the steps on display. Those of accounts that are not signed in stay.</summary>
-    public static void ResetAll()
-    {
-        SkuProgressUsers.Delete(UserId);
-        SavedValues.Flush();
-    }
-
+    public static void ResetAll() => QelZorvManager.DeleteAllProgress(UserId);
     public static void Reset(string sku) => QelZorvManager.DeleteSkuProgress(sku, UserId);
 
     /// <summary>Resets one of the models that a set consists of.</summary>

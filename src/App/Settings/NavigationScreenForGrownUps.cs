@@ -271,7 +271,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         connectionStateManager.RestoreDevice(figure);
     }
 
-    private void OnResetProgress() => Ask("MOSK_SETTINGS/Reset popup title", "MOSK_SETTINGS/Reset popup body",
+    private void OnResetProgress() => Ask("MOSK_SETTINGS/Reset popup title",
+        idService.IsAuthenticated ? "MOSK_SETTINGS/Reset popup body" : "MOSK_SETTINGS/Reset popup body logged out",
         "MOSK_SETTINGS/Reset popup button", () => ResetProgress().Unawaited());
 
     /// <summary>Asks a question in a popup over this screen, to which both answers return.</summary>

@@ -105,10 +105,15 @@ public sealed class ConsentService : ILocalService
     }
 
     /// <summary>The letter opens in front of the child, who must not answer it alone.</summary>
-    private IResult AskForGrownUp(string id, PageTexts texts) => letters.Find(id) is null
-        ? Page.Lost(texts)
-        : identity.GrownUpQuestion.Ask(texts, sum =>
-            Markup.Of($"""<form method="post" action="{context.Address}/letters/{id}/open">{sum}</form>"""));
+    private IResult AskForGrownUp(string id, PageTexts texts)
+    {
+        if (letters.Find(id) is not { } letter) return Page.Lost(texts);
+        var wayBack = visits.Find(letter.Visit) is null
+            ? default
+            : Form("back", letter.Visit, Markup.Of($"""<button class="quiet">{texts["Back"]}</button>"""));
+        return identity.GrownUpQuestion.Ask(texts, sum =>
+            Markup.Of($"""<form method="post" action="{context.Address}/letters/{id}/open">{sum}</form>{wayBack}"""));
+    }
 
     private IResult ShowLetter(string id, PageTexts texts)
     {

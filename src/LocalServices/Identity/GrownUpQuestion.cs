@@ -20,7 +20,7 @@ internal sealed class GrownUpQuestion(ServiceContext context)
     /// <param name="formWith">Makes the form that goes on, with the sum in it.</param>
     public IResult Ask(PageTexts texts, Func<Markup, Markup> formWith)
     {
-        var (a, b) = (RandomNumberGenerator.GetInt32(1, OperandLimit), RandomNumberGenerator.GetInt32(1, OperandLimit));
+        var (a, b) = (RandomNumberGenerator.GetInt32(2, OperandLimit), RandomNumberGenerator.GetInt32(2, OperandLimit));
         var (sum, answer) = RandomNumberGenerator.GetInt32(2) == 0 ? ($"{a} x {b} =", a * b) : ($"{a * b} / {b} =", a);
         return Page.Show(texts, texts["ConsentTitle"], texts["Sum"], formWith(Markup.Of($"""
             <input type="hidden" name="sum" value="{answers.Add($"{answer}")}"><label class="sum">{sum}<input name="answer"

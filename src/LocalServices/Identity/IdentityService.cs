@@ -42,7 +42,7 @@ public sealed class IdentityService : ILocalService
         Accounts.Open(context);
         (signer, signIns) = (new(context), new(context));
         (codes, oneTimeTokens) = (new(context, codeLifetime), new(context, pageLifetime));
-        Accounts.Deleted += account => signIns.EndAll(account.Id);
+        Accounts.Deleted += account => signIns.AccountDeleted(account.Id);
 
         routes.MapGet("/.well-known/openid-configuration", () => Json(Discovery()));
         routes.MapGet("/keys", () => Json(signer.PublicKeys));
@@ -124,13 +124,15 @@ public sealed class IdentityService : ILocalService
                 return Tokens(account, id, first, grant.Nonce);
             case "refresh_token":
                 return signIns.Renew(form["refresh_token"]) is { } renewed && Accounts.Find(renewed.Account) is { } owner
-                    ? Tokens(owner, renewed.Id, renewed.Token, null) : Refuse("invalid_grant");
+                    ? Tokens(owner, renewed.Id, renewed.Token, null)
+                    : Refuse("invalid_grant", signIns.IsOfDeletedAccount(form["refresh_token"]) ? "account_deleted" : null);
             default:
                 return Refuse("unsupported_grant_type");
         }
 
-        static IResult Refuse(string error) =>
-            Results.Text(JsonConvert.SerializeObject(new { error }), "application/json", statusCode: StatusCodes.Status400BadRequest);
+        static IResult Refuse(string error, string? reason = null) =>
+            Results.Text(JsonConvert.SerializeObject(reason is null ? new { error } : new { error, error_description = reason }),
+                "application/json", statusCode: StatusCodes.Status400BadRequest);
     }
 
     private IResult Tokens(Account account, string signIn, string refreshToken, string? nonce)

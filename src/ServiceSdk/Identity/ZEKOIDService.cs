@@ -44,6 +44,7 @@ public abstract class ZEKOIDService : IZEKOIDService
     public event Action? OnAuthenticationChanged;
     public event Action? OnInitialized;
     public event Action? OnAccountDeleted;
+    public event Action<string>? AccountErased { add => _session.AccountDeleted += value; remove => _session.AccountDeleted -= value; }
 
     public bool IsAuthenticated { get; private set; }
 
@@ -265,7 +266,7 @@ public abstract class ZEKOIDService : IZEKOIDService
             authenticate: true, timeoutInSeconds: TimeOut);
         try
         {
-            return answer is { StatusCode: 200, Data: { } data } && (string?)JObject.Parse(data)["ott"] is { Length: > 0 } token
+            return answer is { StatusCode: 200, Data: { } data } && JObject.Parse(data)["ott"] is JValue { Value: string { Length: > 0 } token }
                 ? token
                 : null;
         }

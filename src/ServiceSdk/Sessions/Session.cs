@@ -30,6 +30,9 @@ public sealed class Session : ISession
     /// <summary>Raised when the service has refused to renew this session.</summary>
     internal event Action? Refused;
 
+    /// <summary>Raised with the account's id, after <see cref="Refused"/>, if the reason is that the account was deleted.</summary>
+    internal event Action<string>? AccountDeleted;
+
     public string? AccessToken => _authenticationModel?.AccessToken;
     public IReadOnlyList<string>? Consents { get; private set; }
     public IReadOnlyList<string>? Refusals { get; private set; }
@@ -104,8 +107,11 @@ public sealed class Session : ISession
         if (IsRefusal(answer))
         {
             log.Info("Clearing session...");
+            var account = IDToken?.Subject;
             Clear();
             Refused?.Invoke();
+            if (account is not null && (string?)JObject.Parse(answer.Data!)["error_description"] == "account_deleted")
+                AccountDeleted?.Invoke(account);
         }
         return answer with { StatusCode = answer.StatusCode == 200 ? 502 : answer.StatusCode, Data = null };
     }

@@ -206,7 +206,7 @@ public sealed class SharingUtility : ISharingUtility
     private void Free(UserCreation creation, UserCreationShareData share)
     {
         if (IsOthers(share))
-            foreach (var own in dataManager.GetUserCreations().Values.Where(own => own.Maker == share.UserId)) own.Maker = "";
+            foreach (var theirs in dataManager.GetUserCreations().Values) theirs.Release(share.UserId);
         Keep(creation, new());
     }
 

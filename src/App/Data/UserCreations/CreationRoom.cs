@@ -84,7 +84,26 @@ public sealed class CreationRoom : IDisposable
         return isSaved;
     }
 
-    public void DeleteAll()
+    /// <summary>Deletes all creations except those of other accounts. Saves.</summary>
+    public void DeleteOwn()
+    {
+        var account = owners.SignedIn;
+        int[] own = [.. GetUserCreations().Values.Where(creation => creation.BelongsTo(account)).Select(static one => one.GetUID())];
+        if (own.Length == GetUserCreations().Count) DeleteAll();
+        else foreach (var uid in own) DeleteUserCreation(uid);
+    }
+
+    /// <summary>Called when an account was deleted: its creations stay on the device and belong to nobody. Saves.</summary>
+    public void Release(string account)
+    {
+        file.Change(store =>
+        {
+            foreach (var creation in store.GetUserCreations().Values) creation.Release(account);
+        });
+        Save();
+    }
+
+    private void DeleteAll()
     {
         photos.Forget();
         try { CreationPhotos.DeleteAllUserCreationPhotos(); }

@@ -26,7 +26,7 @@ public sealed class UserCreation : IContentData
     [JsonProperty("_customBlockSettings")] public CustomBlockSetting[]? CustomBlockSettings { get; set; }
 
     /// <summary>The account in which the creation was made; empty if nobody was signed in, and in files of older apps.</summary>
-    [JsonProperty("_maker")] internal string Maker { get; set; } = "";
+    [JsonProperty("_maker")] private string Maker { get; set; } = "";
 
     private UserCreation()
     {
@@ -63,6 +63,13 @@ public sealed class UserCreation : IContentData
         var figures = collection.FigureLevelPlayEvents;
         GameEventList = figures is [var first, ..] ? [.. first.LevelPlayGameEvents.Union(figures[^1].LevelPlayGameEvents)] : [];
         CustomBlockSettings = figures is [var owner, ..] ? owner.CustomBlockSettings : [];
+    }
+
+    /// <summary>The account's posts were deleted with it.</summary>
+    internal void Release(string account)
+    {
+        if (Maker == account) Maker = "";
+        if (ShareData?.UserId == account) ShareData = null;
     }
 
     internal void GiveNewUid(int uid) => Uid = uid;

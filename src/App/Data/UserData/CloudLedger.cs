@@ -73,6 +73,12 @@ public sealed class CloudLedger
         account = "";
     }
 
+    public void Forget(string id)
+    {
+        accounts.Remove(id);
+        if (account == id) (account, underWay) = ("", 0);
+    }
+
     /// <summary>Returns false if there are no accounts.</summary>
     public bool TakeOver(CloudLedger before)
     {
@@ -135,7 +141,9 @@ public sealed class CloudLedger
         return coins;
     }
 
-    /// <summary>The coins that are counted by device, without the erased ones. Negative if coins were erased that are not confirmed.</summary>
+    /// <summary>
+    /// The coins that are counted by device, without the erased ones. Negative if coins were erased that are not confirmed.
+    /// </summary>
     private static long Divided(Account account) => Sum(account.Earned) - Sum(account.Erased);
 
     private static long Sum(IReadOnlyDictionary<string, int> earned) => earned.Values.Sum(static coins => (long)coins);

@@ -198,7 +198,8 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         /// <summary>A reset keeps the times of removed sets, or other devices would add them again.</summary>
         public bool TakeOver(IKept before)
         {
-            Sets = ((State)before).Sets.FindAll(static set => set.RemovedTimestamp is not null && !HoldsSinceRemoval(set.AddedTimestamp, set));
+            Sets = ((State)before).Sets.FindAll(static set =>
+                set.RemovedTimestamp is not null && !HoldsSinceRemoval(set.AddedTimestamp, set));
             return false;
         }
 

@@ -123,7 +123,8 @@ public sealed class TrainingRoom(UserStateFile file)
         /// <summary>A reset keeps the times of removed exercises, or other devices would complete them again.</summary>
         public bool TakeOver(IKept before)
         {
-            Exercises = ((State)before).Exercises.FindAll(static exercise => exercise.RemovedTimestamp is not null && !IsCompleted(exercise));
+            Exercises = ((State)before).Exercises.FindAll(static exercise =>
+                exercise.RemovedTimestamp is not null && !IsCompleted(exercise));
             return false;
         }
 

@@ -37,7 +37,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenTrainingGroup>();
     private readonly List<LessonContainer> lessons = [];
-    private ScreenParameterTrainingGroup? screenParameters, beforeRacing;
+    private ScreenParameterTrainingGroup? screenParameters;
     private SkuTrainingProgress cachedProgress;
     private int[]? cachedCompletedExercises;
     private MoskContentData? contentData;
@@ -306,18 +306,21 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     private void GetMoreRacingPressed()
     {
-        beforeRacing = screenParameters;
+        var before = screenParameters;
         Return();
-        OpenLater(new() { ContentId = new ContentIdMosk(SpecialSku.RacingTutorialSkuId), ReturnScreenType = UiScreenType.PlayCenter })
-            .Unawaited();
+        OpenLater(new()
+        {
+            ContentId = new ContentIdMosk(SpecialSku.RacingTutorialSkuId),
+            ReturnScreenType = UiScreenType.PlayCenter,
+            ReturnPage = before,
+        }).Unawaited();
     }
 
     private async Task ReturnFromRacing()
     {
+        var before = screenParameters!.ReturnPage;
         ReturnDefault();
-        if (beforeRacing is not { } before) return;
-        beforeRacing = null;
-        await OpenLater(before);
+        if (before is not null) await OpenLater(before);
     }
 
     /// <summary>Opens this page for another set once the running change has ended, as the page cannot replace itself.</summary>

@@ -179,7 +179,7 @@ public sealed class FriendshipManager
                 return;
             }
             logger.Error("Never found friend to our pending figure, disconnect pending figure");
-            OnFigureRefused?.Invoke(FriendshipTrouble.FriendIsMissing);
+            OnFigureRefused?.Invoke(IsFriendNear ? FriendshipTrouble.None : FriendshipTrouble.FriendIsMissing);
             figure.Disconnect();
         }
     }

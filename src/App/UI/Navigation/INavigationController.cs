@@ -17,6 +17,9 @@ public interface INavigationController
     UiScreenType WayBack { get; }
     bool IsFieldActive { get; set; }
 
+    /// <summary>Whether that screen is not over. Ask this before a screen is opened only because it was open earlier.</summary>
+    bool CanComeBackTo(UiScreenType type);
+
     /// <summary>False for the current screen, during a change, and while the home field blocks input.</summary>
     bool CanChangeScreen(UiScreenType newScreenType);
     bool RequestChangeScreen(UiScreenType newScreenType);

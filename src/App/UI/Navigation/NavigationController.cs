@@ -33,10 +33,12 @@ internal sealed class NavigationController : INavigationController, IDisposable
     public UiScreenType EnteredFromScreenType => navigationModel.EnteredFromScreenType;
     public UiScreenType PreviousScreenType => navigationModel.PreviousScreenType;
     public UiScreenType WayBack =>
-        navigationModel.ScreenHistory.SkipLast(1).LastOrDefault(entry => navigationView.GetScreenFromType(entry.UiScreenType).CanComeBack)
-            ?.UiScreenType ?? (navigationModel.ScreenHistory.Count > 1 ? UiScreenType.FieldUi : 0);
+        navigationModel.ScreenHistory.SkipLast(1).LastOrDefault(entry => CanComeBackTo(entry.UiScreenType))?.UiScreenType
+            ?? (navigationModel.ScreenHistory.Count > 1 ? UiScreenType.FieldUi : 0);
 
     public bool IsFieldActive { get => navigationModel.IsFieldActive(); set => navigationModel.SetActiveField(value); }
+
+    public bool CanComeBackTo(UiScreenType type) => navigationView.GetScreenFromType(type).CanComeBack;
 
     public bool CanChangeScreen(UiScreenType newScreenType)
     {
@@ -90,15 +92,14 @@ internal sealed class NavigationController : INavigationController, IDisposable
         ScreenParameter? parameter, bool deactivateOriginScreen)
     {
         var target = WayBack;
-        if (target == 0) return false;
-        if (target != PreviousScreenType)
+        if (target == 0 || !CanChangeScreen(target)) return false;
+        if (PreviousScreenType == UiScreenType.Popup)
         {
-            // What lay in between is not there any more, so the target has not been waiting behind this screen.
-            if (!CanChangeScreen(target)) return false;
             DeactivateView(target);
             (transitionOutType, transitionInType) = (TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom);
             deactivateOriginScreen = true;
         }
+        else if (target != PreviousScreenType) ActivateViewBehind(target, null); // as if it had been waiting there
         return RequestChangeScreen(target, transitionOutType, transitionInType, parameter, true, deactivateOriginScreen, null);
     }
 

@@ -132,14 +132,16 @@ public sealed class ScreenChangeTests
         Assert.Equal(("FieldUi TrainingGroup", "FieldUi TrainingGroup"), (frame.History, frame.Visible));
         Assert.Same(given, frame[UiScreenType.TrainingGroup].Given);
 
-        frame.Go(UiScreenType.VideoContent);
         frame.Go(UiScreenType.Popup);
+        frame.Go(UiScreenType.VideoContent);
         frame.Go(UiScreenType.DeviceRoster);
         foreach (var type in (UiScreenType[])[UiScreenType.VideoContent, UiScreenType.TrainingGroup]) frame[type].IsOver = true;
         Assert.Equal(UiScreenType.FieldUi, frame.Controller.WayBack);
         frame[UiScreenType.TrainingGroup].IsOver = false;
         frame[UiScreenType.DeviceRoster].GoBack();
+        Assert.True(frame[UiScreenType.TrainingGroup].Object.Active); // as if it had been waiting behind
         frame.Settle();
+        Assert.Same(given, frame[UiScreenType.TrainingGroup].Given);
         Assert.Equal(("FieldUi TrainingGroup", "FieldUi TrainingGroup"), (frame.History, frame.Visible));
 
         frame.Go(UiScreenType.VideoContent);

@@ -106,7 +106,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         if (!IsAsked) return;
         var figure = question!.FigureToFlash.FigureType;
         var term = question.IsRestoration
-            ? FigureLabelGetter.GetFigureLabels(figure).RestoreLabels.UpdatingFigure // the question has been answered already
+            ? FigureLabelGetter.GetFigureLabels(figure).RestoreLabels.UpdatingFigure // it does not need anything
             : FigureLabelGetter.GetFigureFlashStepLocalizationKey(figure);
         Title.ShowComposed(() => term.Localize());
         Information.SetTerm(question.IsRestoration ? "MOSK_DEVICE_UPDATE/Restore Information" : "MOSK_DEVICE_UPDATE/Update Information");
@@ -147,9 +147,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     {
         var target = parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster;
         isOffered = false;
-        Routine.Start(Ask(() => NavigationController.CurrentScreenType == target
-            || NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear,
-                deactivateOriginScreen: false)));
+        Routine.Start(AskFromHere(() => NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop,
+            TransitionConfigType.Appear, deactivateOriginScreen: false)));
     }
 
     private void StartFlashing()
