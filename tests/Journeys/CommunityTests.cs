@@ -124,6 +124,7 @@ public sealed class CommunityTests : IDisposable
             WaitFor(journey, UiScreenType.RemoteUserCreationOverview);
             Assert.True(tile.FavoriteBookmark.ActiveInScene);
         }
+        HandClock.Advance(0.3); // a second tap in the same place would count as one of a double tap
         journey.Tap("RemoteUserCreationOverview/Back");
         WaitFor(journey, UiScreenType.Community);
 

@@ -33,6 +33,10 @@ internal sealed class FieldTruth : WalkTruth
 
     /// <summary>The authors of the posts that have been seen.</summary>
     private readonly Dictionary<string, string> authors = [];
+
+    /// <summary>The posts by creation, and those whose creations were deleted since.</summary>
+    private readonly Dictionary<string, string> shared = [];
+    private readonly HashSet<string> left = [];
     private string child = "";
     private string? lastOwned;
     private double childSince;
@@ -87,18 +91,20 @@ internal sealed class FieldTruth : WalkTruth
             if (kept[what] != value) Find($"Lost with the program: {what}", $"{value} became {kept[what]}");
     }
 
-    /// <summary>Looks for photos that are online although no creation knows them.</summary>
+    /// <summary>Looks for photos that are online although no creation knows them. Those of deleted creations stay online.</summary>
     public void CheckPhotos()
     {
         if (walk.HadTrouble) return;
         if (walk.Posts.Count() > walk.Wishes) Find("Photo: more are online than were shared", $"{walk.Posts.Count()}, not {walk.Wishes}");
         var known = Data.GetUserCreations().Values.Select(static creation => creation.ShareData?.Id).ToHashSet();
-        foreach (var post in walk.Posts.Where(post => !known.Contains(post.Id)))
+        foreach (var post in walk.Posts.Where(post => !known.Contains(post.Id) && !left.Contains(post.Id)))
             Find("Photo: online, but no longer the child's", $"{post.Title} {post.Id}");
     }
 
     protected override void CheckMore()
     {
+        foreach (var (creation, share) in Data.GetUserCreations().Select(static one => (one.Key, one.Value.ShareData)))
+            if (share is not null) shared[$"{creation}"] = share.Id.Length > 0 ? share.Id : share.AttemptId ?? "";
         CheckCoins();
         CheckSets();
         if (Journey.IsChangingScreen || Scenes.FindObject($"{Screen}") is not { ActiveInScene: true } shown) return;
@@ -113,7 +119,18 @@ internal sealed class FieldTruth : WalkTruth
 
     private static string Join(IEnumerable<string> all) => string.Join(' ', all.Order());
 
-    private void FollowResets() => NavigationEventBus.OnResetProgress.Subscribe(() => earned[child] = 0);
+    private void FollowResets()
+    {
+        NavigationEventBus.OnResetProgress.Subscribe(() =>
+        {
+            earned[child] = 0;
+            left.UnionWith(shared.Values);
+        });
+        NavigationEventBus.OnCreationDeleted.Subscribe(creation =>
+        {
+            if (shared.Remove(creation, out var post)) left.Add(post);
+        });
+    }
 
     private void ClaimSame(string what, IEnumerable<string> shown, IEnumerable<string> kept, double patience)
     {
