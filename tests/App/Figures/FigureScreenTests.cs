@@ -1,4 +1,5 @@
 using App.Figures.Connecting;
+using App.Figures.Connecting.Screens;
 using App.Figures.Updating.Screens;
 using App.Settings;
 using App.Settings.ChangeIcon;

@@ -26,7 +26,7 @@ public sealed class UserCreation : IContentData
     [JsonProperty("_customBlockSettings")] public CustomBlockSetting[]? CustomBlockSettings { get; set; }
 
     /// <summary>The account in which the creation was made; empty if nobody was signed in, and in files of older apps.</summary>
-    [JsonProperty("_maker")] private string Maker { get; set; } = "";
+    [JsonProperty("_maker")] internal string Maker { get; set; } = "";
 
     private UserCreation()
     {
