@@ -72,6 +72,7 @@ public sealed class AccountTests : IDisposable
         Assert.False(Dialog.IsOpen);
 
         SignIn(journey);
+        HandClock.Advance(0.3); // until then a tap here counts as the second one on the button that was in its place
         Host.Browser = _ => pages++;
         var logout = journey.Find("Intro/Account/LoggedIn/Logout").Rect;
         for (var tap = 0; tap < 3; tap++) Hand.Tap(logout);

@@ -151,6 +151,7 @@ public sealed class CreationTests
                     today.Tap("MyCreationPhotoFullScreen/Close");
                     WaitFor(today, UiScreenType.LocalUserCreationContent);
                     Assert.Equal((true, "Mika's mill "), (page.ContentImage.Object.Active, page.TitleLabel.Text));
+                    HandClock.Advance(0.3); // this button stands where the last one was, and does not take the second tap of a double tap
                     today.Tap("LocalUserCreationContent/Back");
                     WaitFor(today, UiScreenType.FieldUi);
                 }
