@@ -32,7 +32,8 @@ public sealed class DamageTests
                 Data.SaveUserCreationDataStore();
             }
             var files = Directory.GetFiles(home, "*", SearchOption.AllDirectories);
-            foreach (var file in files.Where(static file => !file.EndsWith(".copy", StringComparison.Ordinal))) Damage(file, damage);
+            foreach (var file in files.Where(static file => !file.EndsWith(".copy", StringComparison.Ordinal)))
+                if (new FileInfo(file).Length > 0) Damage(file, damage); // empty ones only say that a program runs
             using var next = Start();
             BuildTests.Begin(next);
             Assert.Equal((321, "Castle", 1), (Data.GetTotalCoinCount(), Data.GetUserCreations().Values.Single().Title,

@@ -29,6 +29,7 @@ internal sealed class ConfigurationFile<T>(string name, Func<string, T> parse) w
             return cached;
         }
         if (isCached) log.Error("Cached configuration is corrupted");
+        if (Packaged.File(name + ".json") is null) return null;
         log.Info("Using baked configs");
         return Packaged.Read(name, parse);
     }
