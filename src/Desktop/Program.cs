@@ -27,6 +27,11 @@ try
     run?.Play();
     return 0;
 }
+catch (DamagedProgramException error)
+{
+    Console.Error.WriteLine(error.Message);
+    return 1;
+}
 catch (InvalidOperationException error)
 {
     Console.Error.WriteLine($"{error.Message}. The option --offscreen runs the program without a window.");

@@ -16,8 +16,12 @@ public static class EngineLog
     public static void Warning(string text) => Report(new(text, "", LogKind.Warning));
     public static void Error(string text) => Report(new(text, "", LogKind.Error));
 
-    public static void Error(Exception error, object? owner) =>
+    public static void Error(Exception error, object? owner)
+    {
+        for (var cause = error; cause is not null; cause = cause.InnerException)
+            if (cause is DamagedProgramException) return; // the program ends with its message
         Report(new($"{Describe(owner)}{error.GetType().Name}: {error.Message}", error.ToString(), LogKind.Exception));
+    }
 
     private static string Describe(object? owner) => owner is null ? "" : $"[{owner}] ";
 

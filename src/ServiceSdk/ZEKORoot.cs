@@ -104,14 +104,7 @@ public static class ZEKORoot
         if (hasStarted) return;
         log.Info("internal init");
         log.Info("starting initializing");
-        if (SetupData.Load() is { } setup) SetupData = setup;
-        else if (fromSetup) SetupData = new();
-        else
-        {
-            log.Fatal("The program has no setup data, and ends.");
-            Host.Quit();
-            return;
-        }
+        SetupData = fromSetup ? SetupData.Load() ?? new() : SetupData.Need();
         hasStarted = true;
         MakeServices(DontSpawnAsync);
         if (fromSetup) IsInitialized = true;

@@ -8,9 +8,13 @@ public sealed class DamageTests
 {
     private static IDataManager Data => Services.Current!.Get<IDataManager>();
 
-    /// <summary>Cuts every file of the user and of the services in half, except for the copies beside them.</summary>
-    [Fact]
-    public void The_program_starts_with_all_progress_when_every_file_is_damaged()
+    /// <summary>Damages every file of the user and of the services, except for the copies beside them.</summary>
+    [Theory]
+    [InlineData("cut in half")]
+    [InlineData("emptied")]
+    [InlineData("one damaged letter")]
+    [InlineData("a folder in its place")]
+    public void The_program_starts_with_all_progress_when_every_file_is_damaged(string damage)
     {
         var home = Directory.CreateTempSubdirectory("companion-damaged-").FullName;
         try
@@ -29,13 +33,23 @@ public sealed class DamageTests
             }
             var files = Directory.GetFiles(home, "*", SearchOption.AllDirectories);
             foreach (var file in files.Where(static file => !file.EndsWith(".copy", StringComparison.Ordinal)))
-                File.WriteAllBytes(file, File.ReadAllBytes(file)[..(int)(new FileInfo(file).Length / 2)]);
+                if (new FileInfo(file).Length > 0) Damage(file, damage); // empty ones only say that a program runs
             using var next = Start();
             BuildTests.Begin(next);
             Assert.Equal((321, "Castle", 1), (Data.GetTotalCoinCount(), Data.GetUserCreations().Values.Single().Title,
                 BuildTests.Progress.savedStepIndex));
         }
         finally { Directory.Delete(home, recursive: true); }
+
+        static void Damage(string file, string damage)
+        {
+            var bytes = File.ReadAllBytes(file);
+            File.Delete(file);
+            if (damage == "a folder in its place") Directory.CreateDirectory(file);
+            else if (damage == "one damaged letter") bytes.AsSpan(Array.IndexOf(bytes, (byte)'"') + 1)[..Math.Min(1, bytes.Length)].Fill((byte)'x');
+            else bytes = damage == "emptied" ? [] : bytes[..(bytes.Length / 2)];
+            if (!Directory.Exists(file)) File.WriteAllBytes(file, bytes);
+        }
 
         Journey Start() => new(data: Path.Combine(home, "user"), services: Path.Combine(home, "services"));
     }

@@ -54,7 +54,12 @@ public sealed class Journey : IDisposable
                 Store = store,
             }, byHand: true)!;
         if (!isFirstStart) acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
-        HandClock.Advance(HandClock.FrameTime);
+        try { HandClock.Advance(HandClock.FrameTime); }
+        catch
+        {
+            End();
+            throw;
+        }
     }
 
     public FigureSimulator.ToyBox Toys => program.Toys;
@@ -123,10 +128,18 @@ public sealed class Journey : IDisposable
 
     public void Dispose()
     {
+        End();
+        if (!hasFailed) Assert.Empty(errors);
+    }
+
+    /// <summary>From now on, logged errors do not fail the test.</summary>
+    public void ExpectErrors() => hasFailed = true;
+
+    private void End()
+    {
         acquaintance?.Dispose();
         program.Dispose();
         EngineLog.Reported -= Listen;
-        if (!hasFailed) Assert.Empty(errors);
     }
 
     /// <summary>Makes the user an eight-year-old child who has completed the first start.</summary>

@@ -22,7 +22,11 @@ internal static class SoundKit
     public static AudioConfig Loop(MixerGroupType type, float fadeIn, [CallerMemberName] string name = "") =>
         new(name, Clips(name)) { MixerGroupType = type, Loop = true, SnapshotName = "default", SnapshotTransitionTime = fadeIn };
 
-    private static Sound[] Clips(string name) => Packaged.Load<Sound>($"sounds/{name}") is { } only ? [only]
-        : [.. Enumerable.Range(1, 99).Select(number => Packaged.Load<Sound>($"sounds/{name}-{number}"))
-            .TakeWhile(clip => clip is not null)!];
+    /// <summary>Reads the sound of that name, or all that have it with a number.</summary>
+    private static Sound[] Clips(string name)
+    {
+        var count = Enumerable.Range(1, 99).LastOrDefault(number => Packaged.Named($"{name}-{number}").Count > 0);
+        return [.. Enumerable.Range(1, count).Select(number => $"{name}-{number}").DefaultIfEmpty(name)
+            .Select(static one => Packaged.Load<Sound>("sounds/" + one)).OfType<Sound>()];
+    }
 }

@@ -1,5 +1,4 @@
 using Engine.Content;
-using Newtonsoft.Json;
 
 namespace App.Sets;
 
@@ -14,16 +13,19 @@ public sealed record MoskContentDataReference(
     ContentDataReference[] ExpansionSets, ContentDataReference[] StarterSets, CharacterPackDataReference[] Bundles,
     ContentDataReference[] CostumeSets, ContentDataReference[] Tutorials)
 {
-    private const string Document = "set";
+    private const string Document = "set", Texts = "/texts/";
 
     /// <summary>
     /// Finds the documents in all folders, in the order of the set numbers. Collectibles are in the folder of their bundle.
     /// </summary>
     public static MoskContentDataReference OfFolders()
     {
-        var types = Packaged.Named(Document).ToDictionary(name => name, name =>
-            JsonConvert.DeserializeObject<BaseDataTransferObject>(Packaged.Load<string>(name)!,
-                MoskContentDataStore.Settings)!.ContentType);
+        var types = new Dictionary<string, ContentType>();
+        // A folder with texts belongs to a set: if its document is missing, the log will say so.
+        var folders = Packaged.Names.Where(static name => name.Contains(Texts, StringComparison.Ordinal))
+            .Select(static name => name[..(name.IndexOf(Texts, StringComparison.Ordinal) + 1)] + Document);
+        foreach (var name in Packaged.Named(Document).Union(folders).Order(StringComparer.Ordinal))
+            if (MoskContentDataStore.Read<BaseDataTransferObject>(name) is { } document) types[name] = document.ContentType;
         return new(Of(ContentType.Expansion), Of(ContentType.StarterCourse),
             [.. NamesOf(ContentType.CollectibleBundle)
                 .Select(bundle => new CharacterPackDataReference(bundle, Of(ContentType.Collectible, bundle[..^Document.Length])))],

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace App.Sets;
 
-/// <summary>Reads the data of all sets from the packaged documents. An invalid document is a programming error.</summary>
+/// <summary>Reads the data of all sets from the packaged documents. A damaged document costs only its own set.</summary>
 public sealed class MoskContentDataStore
 {
     /// <summary>The list of the documents. If it is missing, the documents in all set folders are used.</summary>
@@ -13,12 +13,17 @@ public sealed class MoskContentDataStore
         new() { DateFormatString = Utility.DateTimeUtility.MoskContentDataDateFormat };
 
     private readonly MoskContentDataReference references =
-        Packaged.File(ResourceFileName + ".json") is null
-            ? MoskContentDataReference.OfFolders()
-            : Read<MoskContentDataReference>(ResourceFileName);
+        (Packaged.File(ResourceFileName + ".json") is null ? null : Read<MoskContentDataReference>(ResourceFileName))
+            ?? MoskContentDataReference.OfFolders();
 
     public List<MoskContentData> LoadAll() =>
-        [.. LoadExpansionSets(), .. LoadBundlesSets(), .. LoadStarterSets(), .. LoadCostumeSets(), .. LoadTutorials()];
+    [
+        .. Load<ExpansionDataTransferObject>(references.ExpansionSets, static (set, training) => new ExpansionMapper(set, training)),
+        .. LoadBundlesSets(),
+        .. Load<StarterCourseDataTransferObject>(references.StarterSets, static (set, training) => new StarterCourseMapper(set, training)),
+        .. Load<CostumeDataTransferObject>(references.CostumeSets, static (set, training) => new CostumeMapper(set, training)),
+        .. Load<TutorialDataTransferObject>(references.Tutorials, static (set, training) => new TutorialMapper(set, training)),
+    ];
 
     /// <summary>Returns the names of all documents of one kind.</summary>
     public IEnumerable<string> GetSKUDataForContentType(ContentType contentType) => contentType switch
@@ -33,50 +38,28 @@ public sealed class MoskContentDataStore
     };
 
     public IEnumerable<T> LoadDataTransferObjects<T>(ContentType contentType) where T : BaseDataTransferObject =>
-        GetSKUDataForContentType(contentType).Select(Read<T>);
+        GetSKUDataForContentType(contentType).Select(Read<T>).OfType<T>();
 
-    private IEnumerable<MoskContentData> LoadExpansionSets() => references.ExpansionSets.Select(reference =>
-    {
-        var (set, training) = Deserialize<ExpansionDataTransferObject>(reference);
-        return new ExpansionMapper(set, training).ToMoskContentData();
-    });
+    internal static T? Read<T>(string document) where T : class =>
+        Packaged.Read(document, static text => JsonConvert.DeserializeObject<T>(text, Settings));
 
     private IEnumerable<MoskContentData> LoadBundlesSets()
     {
         foreach (var reference in references.Bundles)
         {
-            var bundle = Read<CharacterBundleDataTransferObject>(reference.BundleData);
+            if (Read<CharacterBundleDataTransferObject>(reference.BundleData) is not { } bundle) continue;
             yield return new CharacterBundleMapper(bundle).ToMoskContentData();
-            foreach (var each in reference.CharacterSets)
-            {
-                var (set, training) = Deserialize<CharacterDataTransferObject>(each);
-                yield return new CharacterMapper(set, bundle, training).ToMoskContentData();
-            }
+            foreach (var each in Load<CharacterDataTransferObject>(reference.CharacterSets,
+                (set, training) => new CharacterMapper(set, bundle, training))) yield return each;
         }
     }
 
-    private IEnumerable<MoskContentData> LoadStarterSets() => references.StarterSets.Select(reference =>
+    /// <summary>Leaves out sets whose documents cannot be read.</summary>
+    private static IEnumerable<MoskContentData> Load<T>(ContentDataReference[] references,
+        Func<T, TrainingDataTransferObject, BusinessObjectMapper> map) where T : BaseDataTransferObject
     {
-        var (course, training) = Deserialize<StarterCourseDataTransferObject>(reference);
-        return new StarterCourseMapper(course, training).ToMoskContentData();
-    });
-
-    private IEnumerable<MoskContentData> LoadCostumeSets() => references.CostumeSets.Select(reference =>
-    {
-        var (costume, training) = Deserialize<CostumeDataTransferObject>(reference);
-        return new CostumeMapper(costume, training).ToMoskContentData();
-    });
-
-    private IEnumerable<MoskContentData> LoadTutorials() => references.Tutorials.Select(reference =>
-    {
-        var (tutorial, training) = Deserialize<TutorialDataTransferObject>(reference);
-        return new TutorialMapper(tutorial, training).ToMoskContentData();
-    });
-
-    private static (T Set, TrainingDataTransferObject Training) Deserialize<T>(ContentDataReference reference)
-        where T : BaseDataTransferObject =>
-        (Read<T>(reference.SkuData), Read<TrainingDataTransferObject>(reference.TrainingData));
-
-    private static T Read<T>(string document) => JsonConvert.DeserializeObject<T>(
-        Packaged.Load<string>(document) ?? throw new FileNotFoundException("A set's document is missing.", document), Settings)!;
+        foreach (var reference in references)
+            if (Read<T>(reference.SkuData) is { } set && Read<TrainingDataTransferObject>(reference.TrainingData) is { } training)
+                yield return map(set, training).ToMoskContentData();
+    }
 }

@@ -45,9 +45,9 @@ public sealed class NavigationScreenAppStartPolicy : NavigationScreenBase
     protected override void Enabled()
     {
         var terms = LocalizationManagerFacade.GetLocaleTerms(PolicyLocale);
-        Title.Text = terms["MOSK_UI/China Privacy Header"];
-        AcceptButton.Label().Text = terms["MOSK_UI/China Privacy Agree"];
-        RejectButton.Label().Text = terms["MOSK_UI/China Privacy Not Now"];
+        Title.Text = terms.GetValueOrDefault("MOSK_UI/China Privacy Header", "");
+        AcceptButton.Label().Text = terms.GetValueOrDefault("MOSK_UI/China Privacy Agree", "✓");
+        RejectButton.Label().Text = terms.GetValueOrDefault("MOSK_UI/China Privacy Not Now", "✗");
         PolicyDetailElement.SetContent("MOSK_UI/China Privacy Text", PolicyLocale);
     }
 

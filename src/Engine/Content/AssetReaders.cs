@@ -1,4 +1,5 @@
 using System.Text;
+using System.Xml.Linq;
 using Engine.Media;
 using Engine.Pictures;
 
@@ -15,6 +16,7 @@ public static class AssetReaders
         [typeof(Texture)] = ([".png", ".jpg", ".jpeg"], ReadTexture),
         [typeof(Sprite)] = ([".svg", ".png", ".jpg", ".jpeg"], ReadSprite),
         [typeof(Sound)] = ([".wav", ".ogg", ".mp3"], Sound.FromFile),
+        [typeof(XElement)] = ([".svg"], static (bytes, _) => XElement.Load(new MemoryStream(bytes))),
         [typeof(byte[])] = ([], static (bytes, _) => bytes),
     };
 

@@ -11,13 +11,15 @@ namespace Engine.Content;
 
 /// <summary>
 /// Resources that come with the program: files, and data defined in code. They are found by their path without extension and by type,
-/// ignoring case; a missing one is null, not an error. A name without a folder also finds a file of that name in any folder.
+/// ignoring case; a missing one is null, not an error. A name without a folder also finds a file of that name in any folder. A damaged one
+/// is null too and is named in the log, so that it costs only itself.
 /// </summary>
 public static class Packaged
 {
     private const double SecondsUntilMemoryIsGivenBack = 30;
 
     private static readonly ConcurrentDictionary<(string File, Type Type), WeakReference<object>> loaded = new();
+    private static readonly ConcurrentDictionary<string, bool> reported = new(StringComparer.Ordinal);
     private static Index? index;
 
     static Packaged() => StaticState.Cleared += Forget;
@@ -32,12 +34,48 @@ public static class Packaged
         [.. Files.ByFileName[fileName]
             .Select(file => Path.ChangeExtension(Path.GetRelativePath(Files.Root, file), null).Replace('\\', '/'))];
 
+    /// <summary>The sorted paths, without extension, of all files.</summary>
+    public static IEnumerable<string> Names => Files.ByPath.Keys.Select(static path => Path.ChangeExtension(path, null));
+
     public static T? Load<T>(string name) where T : class => FileOf<T>(name) is { } file ? Read<T>(file) : Templates.Find(name) switch
     {
         T template => template,
         { } template => template.Data as T,
-        null => null,
+        null => Miss<T>(name),
     };
+
+    /// <summary>Reads a document that belongs to the program; if it is missing or damaged, the log names it.</summary>
+    /// <param name="parse">Throws, or returns null, for a damaged one.</param>
+    public static T? Read<T>(string name, Func<string, T?> parse) where T : class
+    {
+        try { return Parse(name, parse); }
+        catch (DamagedProgramException error)
+        {
+            Report(error.Message);
+            return null;
+        }
+    }
+
+    /// <summary>
+    /// Reads a document without which the program is of no use. If it is missing or damaged, the program ends with a sentence about it.
+    /// </summary>
+    /// <inheritdoc cref="Read{T}(string, Func{string, T})"/>
+    public static T Need<T>(string name, Func<string, T?> parse) where T : class
+    {
+        try { return Parse(name, parse); }
+        catch (DamagedProgramException error)
+        {
+            var end = new DamagedProgramException($"{error.Message} The program cannot run without it; please install it again.", error);
+            Loop.Fail(end);
+            throw end;
+        }
+    }
+
+    /// <summary>Names a packaged file in the log that cannot be used. Each is named once in a run.</summary>
+    public static void Report(string sentence)
+    {
+        if (reported.TryAdd(sentence, true)) EngineLog.Error(sentence);
+    }
 
     /// <summary>As <see cref="Load"/>, but reads files off the main thread.</summary>
     public static async Task<T?> LoadLater<T>(string name) where T : class
@@ -83,6 +121,7 @@ public static class Packaged
     {
         index = null;
         loaded.Clear();
+        reported.Clear();
     }
 
     private static Index Files => index is { } known && known.Root == Folders.Packaged ? known : index = new(Folders.Packaged);
@@ -92,6 +131,25 @@ public static class Packaged
 
     private static string Clean(string path) => path.Replace('\\', '/').Trim('/');
 
+    private static T? Miss<T>(string name) where T : class
+    {
+        if (name.Length > 0 && reported.TryAdd(name, true)) EngineLog.Warning($"The program has no {name} ({typeof(T).Name}).");
+        return null;
+    }
+
+    private static T Parse<T>(string name, Func<string, T?> parse) where T : class
+    {
+        if (FileOf<string>(name) is not { } file) throw new DamagedProgramException($"The program's file {name} is missing.");
+        try
+        {
+            return parse(Read<string>(file) ?? "") ?? throw new InvalidDataException("It is empty.");
+        }
+        catch (Exception error) { throw Damage(file, error); }
+    }
+
+    private static DamagedProgramException Damage(string file, Exception reason) =>
+        new($"The program's file {Path.GetRelativePath(Folders.Packaged, file)} is damaged: {reason.Message}", reason);
+
     private static T? Read<T>(string path) where T : class
     {
         if (loaded.TryGetValue((path, typeof(T)), out var reference) && reference.TryGetTarget(out var known)
@@ -99,12 +157,13 @@ public static class Packaged
         try
         {
             var read = AssetReaders.Read<T>(System.IO.File.ReadAllBytes(path), path);
-            if (read is not null) loaded[(path, typeof(T))] = new(read);
+            if (read is null) throw new InvalidDataException($"It is no {typeof(T).Name.ToLowerInvariant()}.");
+            loaded[(path, typeof(T))] = new(read);
             return read;
         }
         catch (Exception error)
         {
-            EngineLog.Error(error, path);
+            Report(Damage(path, error).Message);
             return null;
         }
     }

@@ -84,15 +84,16 @@ public sealed class Atlas
         var name = Path.GetFileNameWithoutExtension(file);
         try
         {
-            if (Path.GetExtension(file) != ".svg")
-                return Texture.FromFile(File.ReadAllBytes(file)) is { } texture ? new(texture) { Name = name } : null;
-            if (Sprite.FromSvg(File.ReadAllText(file)) is not { } sprite) return null;
+            var sprite = Path.GetExtension(file) == ".svg" ? Sprite.FromSvg(File.ReadAllText(file))
+                : Texture.FromFile(File.ReadAllBytes(file)) is { } texture ? new(texture)
+                : null;
+            if (sprite is null) throw new InvalidDataException("It is no picture.");
             sprite.Name = name;
             return sprite;
         }
-        catch (IOException error)
+        catch (Exception error) // one damaged picture must not cost the others
         {
-            EngineLog.Error(error, file);
+            EngineLog.Error($"The picture {file} is damaged: {error.Message}");
             return null;
         }
     }

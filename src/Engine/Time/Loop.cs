@@ -17,6 +17,7 @@ public static class Loop
     private static Hooks[] hooks = NewHooks();
     [OutlivesRun("each run sets it")] private static Thread? mainThread;
     private static volatile bool quitting;
+    private static volatile Exception? failure;
 
     static Loop() => StaticState.Cleared += Forget;
 
@@ -52,6 +53,13 @@ public static class Loop
     public static void Quit()
     {
         quitting = true;
+        Wake();
+    }
+
+    /// <summary>Ends the run with this error as soon as the current frame has ended: nothing can go on without what is missing.</summary>
+    public static void Fail(Exception error)
+    {
+        failure ??= error;
         Wake();
     }
 
@@ -104,6 +112,7 @@ public static class Loop
             hooks[phase].Run();
         }
         Current = null;
+        if (failure is { } error) throw error;
     }
 
     private static void RunPosted(TimeSpan atMost, double until)
@@ -127,6 +136,7 @@ public static class Loop
         BeforeDraw = null;
         Current = null;
         quitting = false;
+        failure = null;
         FrameRate = 60;
     }
 

@@ -13,5 +13,5 @@ public sealed class LoggerConfig
     public LogLevel GetDefaultLogLevel => defaultLogLevel;
 
     internal static LoggerConfig? Load() =>
-        Packaged.Load<string>(ResourceName) is { } text ? JsonConvert.DeserializeObject<LoggerConfig>(text) : null;
+        Packaged.Read(ResourceName, JsonConvert.DeserializeObject<LoggerConfig>);
 }

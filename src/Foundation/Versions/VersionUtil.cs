@@ -10,11 +10,11 @@ public static class VersionUtil
     private const string ResourcesLoadVersionFilePath = "Versioning/Version";
 
     /// <summary>Returns the program's own version, or the one in another packaged text; 0.0.0.0 if none can be read.</summary>
-    public static Version Load(string? resourcePath = null)
-    {
-        var text = Packaged.Load<string>(string.IsNullOrEmpty(resourcePath) ? ResourcesLoadVersionFilePath : resourcePath);
-        return Version.TryParse(text, out var version) ? version : new(0, 0, 0, 0);
-    }
+    public static Version Load(string? resourcePath = null) =>
+        Packaged.Read(string.IsNullOrEmpty(resourcePath) ? ResourcesLoadVersionFilePath : resourcePath, ReadVersion) ?? new(0, 0, 0, 0);
+
+    private static Version ReadVersion(string text) =>
+        Version.Parse(text) is { Build: >= 0 } version ? version : throw new InvalidDataException("The version is cut off.");
 
     /// <summary>Writes a version file, for the tools that build the program.</summary>
     public static void Save(Version version, string path)

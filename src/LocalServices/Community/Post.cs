@@ -1,3 +1,4 @@
+using Engine.Content;
 using Engine.Storage;
 using Newtonsoft.Json;
 
@@ -60,9 +61,11 @@ internal sealed record SamplePost(string Id, IReadOnlyDictionary<string, string>
 
     public static IReadOnlyList<SamplePost> ReadAll() =>
     [
-        .. from file in Directory.EnumerateFiles(Folder, "post.json", SearchOption.AllDirectories)
-           select JsonConvert.DeserializeObject<SamplePost>(
-               File.ReadAllText(file))! with { Photo = Path.Combine(Path.GetDirectoryName(file)!, "photo.svg") },
+        .. from name in Packaged.Named("post")
+           where name.StartsWith("community/", StringComparison.Ordinal)
+           let post = Packaged.Read(name, JsonConvert.DeserializeObject<SamplePost>)
+           where post is not null
+           select post with { Photo = Path.Combine(Folders.Packaged, Path.GetDirectoryName(name)!, "photo.svg") },
     ];
 }
 
@@ -71,8 +74,7 @@ internal sealed record Challenge(string Id, IReadOnlyDictionary<string, string> 
 {
     public static string Photo => Path.Combine(SamplePost.Folder, "challenge.svg");
 
-    public static Challenge Read() =>
-        JsonConvert.DeserializeObject<Challenge>(File.ReadAllText(Path.Combine(SamplePost.Folder, "challenge.json")))!;
+    public static Challenge? Read() => Packaged.Read("community/challenge", JsonConvert.DeserializeObject<Challenge>);
 
     /// <summary>Apps know a challenge by its name in one language: "boats_en-gb".</summary>
     public static string NameFor(string id, string locale) => $"{id}_{locale.ToLowerInvariant()}";

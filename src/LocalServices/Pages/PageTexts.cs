@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Content;
 using Engine.Storage;
 using Newtonsoft.Json;
 
@@ -17,8 +18,8 @@ internal sealed class PageTexts
     private PageTexts(string locale)
     {
         Locale = locale;
-        var file = Path.Combine(Folders.Packaged, "DefaultLocalizedTexts", locale, "service-pages.json");
-        texts = File.Exists(file) ? JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(file))! : [];
+        texts = Packaged.Read($"DefaultLocalizedTexts/{locale}/service-pages", JsonConvert.DeserializeObject<Dictionary<string, string>>)
+            ?? [];
         fallback = locale == Standard ? null : For(Standard);
     }
 

@@ -29,9 +29,9 @@ internal sealed class ConfigurationFile<T>(string name, Func<string, T> parse) w
             return cached;
         }
         if (isCached) log.Error("Cached configuration is corrupted");
-        if (Packaged.Load<string>(name) is not { } baked) return null;
+        if (Packaged.File(name + ".json") is null) return null;
         log.Info("Using baked configs");
-        return parse(baked);
+        return Packaged.Read(name, parse);
     }
 
     public void Forget() => File.Delete(CachePath);

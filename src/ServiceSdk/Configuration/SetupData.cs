@@ -1,4 +1,3 @@
-using Engine;
 using Engine.Content;
 using Newtonsoft.Json;
 using ServiceSdk.Http;
@@ -8,6 +7,8 @@ namespace ServiceSdk.Configuration;
 /// <summary>How this build of the program uses the account service.</summary>
 public sealed class SetupData
 {
+    private const string ResourceName = "SetupData";
+
     /// <summary>Address of the application's configuration. A path alone belongs to <see cref="ServiceHosts.Configuration"/>.</summary>
     public string GOUrl { get; private set; } = "/go/249/1/";
     public bool UseLocaleForAppConfigUrl { get; private set; }
@@ -32,17 +33,11 @@ public sealed class SetupData
         : ServiceHosts.Configuration + GOUrl;
 
     /// <summary>Null if the resource is missing or damaged.</summary>
-    public static SetupData? Load()
-    {
-        try
-        {
-            return JsonConvert.DeserializeObject<SetupData>(Packaged.Load<string>("SetupData") ?? "",
-                PrivateSettersContractResolver.Settings);
-        }
-        catch (JsonException error)
-        {
-            EngineLog.Error(error, "SetupData");
-            return null;
-        }
-    }
+    public static SetupData? Load() => Packaged.Read(ResourceName, Parse);
+
+    /// <summary>Ends the program if the resource is missing or damaged.</summary>
+    public static SetupData Need() => Packaged.Need(ResourceName, Parse);
+
+    private static SetupData? Parse(string text) =>
+        JsonConvert.DeserializeObject<SetupData>(text, PrivateSettersContractResolver.Settings);
 }

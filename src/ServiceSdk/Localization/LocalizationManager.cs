@@ -103,18 +103,34 @@ public sealed class LocalizationManager
     private static Dictionary<string, string> Read(string locale)
     {
         var all = new Dictionary<string, string>(StringComparer.Ordinal);
-        var folder = Folders.Inside(Folders.Packaged, Path.Combine("DefaultLocalizedTexts", locale));
-        if (!Directory.Exists(folder)) return all;
-        var ofSets = Packaged.Named(locale).Where(name => name.EndsWith($"/texts/{locale}", StringComparison.OrdinalIgnoreCase));
-        foreach (var file in Directory.EnumerateFiles(folder, "*.json").Concat(ofSets.Select(name => Packaged.File(name + ".json")!)))
-        {
-            try
-            {
-                foreach (var (term, text) in JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(file))
-                    ?? []) all[term] = text;
-            }
-            catch (JsonException error) { log.Error($"The texts of {file} cannot be read.", error); }
-        }
+        foreach (var name in NamesOf(locale))
+            foreach (var (term, text) in Packaged.Read(name, JsonConvert.DeserializeObject<Dictionary<string, string>>) ?? [])
+                all[term] = text;
         return all;
+    }
+
+    /// <summary>
+    /// The language's files, with those that are missing: most other languages have them. First come the app's own, then those of the sets.
+    /// </summary>
+    private static IEnumerable<string> NamesOf(string locale)
+    {
+        const string folder = "DefaultLocalizedTexts/", ofSets = "/texts/";
+        if (!Directory.Exists(Folders.Inside(Folders.Packaged, folder + locale))) return [];
+        var files = new Dictionary<string, HashSet<string>>(StringComparer.OrdinalIgnoreCase);
+        var locales = new HashSet<string>(StringComparer.OrdinalIgnoreCase);
+        foreach (var name in Packaged.Names)
+        {
+            var start = name.StartsWith(folder, StringComparison.Ordinal) ? folder.Length
+                : name.IndexOf(ofSets, StringComparison.Ordinal) is >= 0 and var at ? at + ofSets.Length
+                : -1;
+            if (start < 0) continue;
+            var end = name.IndexOf('/', start) is >= 0 and var slash ? slash : name.Length;
+            var inThis = name[..start] + locale + name[end..];
+            if (!files.TryGetValue(inThis, out var known)) files[inThis] = known = new(StringComparer.OrdinalIgnoreCase);
+            known.Add(name[start..end]);
+            locales.Add(name[start..end]);
+        }
+        return files.Where(file => file.Value.Contains(locale) || file.Value.Count > locales.Count / 2)
+            .Select(static file => file.Key).OrderByDescending(name => name.StartsWith(folder, StringComparison.Ordinal));
     }
 }

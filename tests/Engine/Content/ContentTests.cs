@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Text;
+using System.Text.Json;
 using Engine.Content;
 using Engine.Objects;
 using Engine.Pictures;
@@ -33,6 +34,26 @@ public sealed class ContentTests : IDisposable
     {
         Folders.Packaged = before;
         Assert.NotNull(Packaged.Load<string>("bricks"));
+    }
+
+    [Fact]
+    public void A_damaged_document_is_named_and_left_out_or_ends_the_program()
+    {
+        Write("list.json", "[1, 2");
+        var said = new List<string>();
+        EngineLog.Reported += Listen;
+        try
+        {
+            Assert.Null(Packaged.Read("list", Parse));
+            Assert.Null(Packaged.Read("none", Parse));
+            Assert.Throws<DamagedProgramException>(static () => Packaged.Need("list", Parse));
+            Assert.Contains("list.json", Assert.Throws<DamagedProgramException>(static () => HandClock.Advance(1)).Message);
+        }
+        finally { EngineLog.Reported -= Listen; }
+        Assert.Collection(said, static first => Assert.Contains("list.json", first), static second => Assert.Contains("none", second));
+
+        void Listen(LogEntry entry) => said.Add(entry.Text);
+        static int[]? Parse(string text) => JsonSerializer.Deserialize<int[]>(text);
     }
 
     private sealed record Settings(int Level);

@@ -29,7 +29,8 @@ internal static class DressedFigure
             _ => pelto,
         };
         if (clothes is null) return Packaged.Load<Sprite>($"figures/{build.Name}");
-        if (Read($"figures/{build.Name}") is not { } drawing || Read($"figures/outfits/{clothes}") is not { } outfit) return null;
+        var (drawing, outfit) = (Read($"figures/{build.Name}"), Read($"figures/outfits/{clothes}"));
+        if (drawing is null || outfit is null) return null;
 
         Put("back", "costume-back", Moved(Ground, Ground, build.Girth));
         Put("loose", "costume");
@@ -50,8 +51,8 @@ internal static class DressedFigure
         new("transform", string.Create(CultureInfo.InvariantCulture,
             $"translate({Middle} {to}) scale({size}) translate({-Middle} {-from})"));
 
-    private static XElement? Read(string name) =>
-        Packaged.Load<byte[]>(name) is { } bytes ? XElement.Parse(Encoding.UTF8.GetString(bytes)) : null;
+    /// <summary>Returns a copy, which can be changed.</summary>
+    private static XElement? Read(string name) => Packaged.Load<XElement>(name) is { } drawing ? new(drawing) : null;
 
     private static XElement? Group(XElement drawing, string id) =>
         drawing.Elements().FirstOrDefault(group => (string?)group.Attribute("id") == id);

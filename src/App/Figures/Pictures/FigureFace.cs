@@ -17,8 +17,8 @@ internal static class FigureFace
 
     public static Sprite? Draw(FigureType figure, FigureMood mood)
     {
-        if (Packaged.Load<byte[]>($"figures/{figure.ToString().ToLowerInvariant()}") is not { } bytes) return null;
-        var drawing = XElement.Parse(Encoding.UTF8.GetString(bytes));
+        if (Packaged.Load<XElement>($"figures/{figure.ToString().ToLowerInvariant()}") is not { } packaged) return null;
+        var drawing = new XElement(packaged);
         var face = drawing.Elements().First(group => (string?)group.Attribute("id") == "face");
         if (mood == FigureMood.Happy) CloseEyes(face);
         if (mood is FigureMood.Laughing or FigureMood.Sad) ChangeMouth(face, mood);

@@ -47,7 +47,7 @@ public sealed record GameModeEventDataCollection(IReadOnlyList<GameModeEventData
     public GameModeEventData? NoGameMode => GetGameModeEventDataFromActiveHex(GameModeConstants.NoGameMode);
 
     public static GameModeEventDataCollection Load() =>
-        new(JsonConvert.DeserializeObject<GameModeEventData[]>(Packaged.Load<string>("GameModes")!)!);
+        new(Packaged.Need("GameModes", JsonConvert.DeserializeObject<GameModeEventData[]>));
 
     /// <summary>Returns null for an unknown code.</summary>
     public GameModeEventData? GetGameModeEventDataFromActiveHex(int code) =>

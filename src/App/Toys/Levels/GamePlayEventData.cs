@@ -35,7 +35,7 @@ public sealed class GamePlayEventDataCollection
     public IReadOnlyList<GamePlayEventData> AllGamePlayEvents { get; }
 
     public static GamePlayEventDataCollection Load() =>
-        new(JsonConvert.DeserializeObject<GamePlayEventDataCategory[]>(Packaged.Load<string>("GamePlayEvents")!)!);
+        new(Packaged.Need("GamePlayEvents", JsonConvert.DeserializeObject<GamePlayEventDataCategory[]>));
 
     /// <summary>Returns null for an unknown number.</summary>
     public GamePlayEventData? GetGameEventData(int coinCode) => byCode[coinCode].SingleOrDefault();
