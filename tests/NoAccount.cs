@@ -5,6 +5,7 @@ using Engine.Pictures;
 using ServiceSdk.Profile;
 using ServiceSdk.Windows;
 
+
 /// <summary>
 /// Account services for programs without accounts: nothing is synced, nobody can sign in, and the age question counts as answered.
 /// </summary>
@@ -26,6 +27,7 @@ internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServic
     public bool IsAuthenticated => false;
     public Task RefreshLoginSession() => Task.CompletedTask;
     public bool HasRequestedConsentRecently() => false;
+    public bool HasConsentBeenRefused => false;
     public Task AttemptLogin() => Task.CompletedTask;
     public Task AttemptLogout() => Task.CompletedTask;
     public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => Task.CompletedTask;
@@ -38,6 +40,7 @@ internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServic
 
     public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) => resultCallback(Result.IsParent);
     public void CloseCurrentWindow() { }
+    public void CloseWindows() { }
     public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => onComplete(new());
     public AgeGateStatus GetStatus() => AgeGateStatus.Child;
     public bool HasTrackingConsent() => false;

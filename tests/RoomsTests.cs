@@ -15,8 +15,9 @@ public partial class RoomsTests
                      let place = Path.GetRelativePath(Path.Combine(House(), "src", project), path)
                      where place.Contains('/')
                      select new SourceFile(place, place.Split('/')[0], CommentsAndTexts().Replace(File.ReadAllText(path), ""))).ToArray();
-        var rooms = RoomsOf(project);
-        Assert.Equal(files.Select(file => file.Room).Distinct().Order(), rooms.Order());
+        var (folders, rooms) = (files.Select(file => file.Room).Distinct().ToArray(), RoomsOf(project));
+        var changes = folders.Except(rooms).Select(room => $"{room} has no line").Concat(rooms.Except(folders).Select(room => $"{room} is gone"));
+        Assert.True(!changes.Any(), $"docs/map.md lists the folders of {project} under \"Rooms\": {string.Join(", ", changes)}.");
 
         var homes = files.SelectMany(file => Types().Matches(file.Text).Select(type => (type.Groups[1].Value, file)))
             .ToLookup(pair => pair.Value, pair => pair.file);
@@ -28,12 +29,13 @@ public partial class RoomsTests
         Assert.True(!wrong.Any(), $"These use something above them, in the order of docs/map.md:\n{string.Join('\n', wrong)}");
     }
 
-    private static string[] RoomsOf(string project)
-    {
-        var line = File.ReadLines(Path.Combine(House(), "docs", "map.md"))
-            .SingleOrDefault(line => line.StartsWith($"**{project}**, from the top:", StringComparison.Ordinal));
-        return [.. InBackticks().Matches(line ?? "").Select(room => room.Groups[1].Value)];
-    }
+    /// <summary>Reads the list below the project's name.</summary>
+    private static string[] RoomsOf(string project) =>
+    [
+        .. File.ReadLines(Path.Combine(House(), "docs", "map.md")).SkipWhile(line => line != $"### {project}").Skip(1)
+            .TakeWhile(line => !line.StartsWith('#')).Select(line => Room().Match(line)).Where(room => room.Success)
+            .Select(room => room.Groups[1].Value),
+    ];
 
     private static string House([CallerFilePath] string here = "") => Path.GetDirectoryName(Path.GetDirectoryName(here))!;
 
@@ -47,8 +49,8 @@ public partial class RoomsTests
     [GeneratedRegex(@"\b[A-Z]\w*")]
     private static partial Regex Names();
 
-    [GeneratedRegex("`([^`]+)`")]
-    private static partial Regex InBackticks();
+    [GeneratedRegex("^- `([^`]+)`")]
+    private static partial Regex Room();
 
     private sealed partial record SourceFile(string Place, string Room, string Text)
     {

@@ -22,7 +22,13 @@ internal class SampleConnections : IConnectionStateManager
     public void Connected(IFigureModel figure) => OnFigureConnected?.Invoke(figure);
     public void Connecting(FigureType type) => OnConnecting?.Invoke(type);
     public void Fail() => OnConnectionFailed?.Invoke();
-    public void RequireFlashing(FigureFlashContainer container) => OnFlashingRequired?.Invoke(container);
+
+    public void RequireFlashing(FigureFlashContainer container)
+    {
+        CurrentState = State.CheckingVersions;
+        OnFlashingRequired?.Invoke(container);
+    }
+
     public void StartFlashing(Promise flashing) => OnFlashingStarted?.Invoke(flashing);
 
     public void Enter(State state)
@@ -38,6 +44,7 @@ internal class SampleConnections : IConnectionStateManager
     public virtual void DisconnectAllDevices() { }
     public virtual void DisconnectOtherDevices(IFigureModel figureToKeep) { }
     public virtual void RestoreDevice(IFigureModel figureModel) { }
+    public virtual void EndQuestion() { }
     public virtual Action ConnectToNearestDevice(object caller, double timeoutDuration = 0,
         Action<IZEKODevice>? onConnecting = null) => static () => { };
     public virtual Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting) =>

@@ -40,6 +40,9 @@ public static class NavigationEventBus
     public static readonly Event<string> OnCreationCreated = new();
     public static readonly Event<string> OnPostReported = new();
 
+    /// <summary>Raised for a post that the community no longer has.</summary>
+    public static readonly Event<string> OnPostGone = new();
+
     /// <summary>Raised even if the request did not reach the service.</summary>
     public static readonly Event<string> OnUserBlocked = new();
     public static readonly Event<string> OnUserUnblocked = new();

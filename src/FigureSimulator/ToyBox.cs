@@ -19,10 +19,10 @@ public sealed class ToyBox : IDisposable
 
     public ToyBox()
     {
-        Toys = [Pelto, Varno, Lirra, Hub, Nuri, BrokenHub];
+        Toys = [Pelto, Nuri, Varno, Lirra, Hub, BrokenHub];
         module = new BluetoothModule(Toys);
         permissions = new SimulatedPermissions(module);
-        Companions = new Companions([.. Toys.OfType<Figure>()]);
+        Companions = new Companions([Pelto, Varno, Lirra, Nuri]); // their order is part of the stored friendship codes
         Companions.Befriend(Varno, Lirra);
         BrokenHub.LoseFirmware();
         foreach (var figure in Toys.OfType<Figure>()) FigureMemory.Attach(figure);
@@ -63,6 +63,7 @@ public sealed class ToyBox : IDisposable
     /// <summary>A hub whose last update failed: it waits in its flash loader.</summary>
     public Hub BrokenHub { get; } = new("02:00:00:00:00:06", "Hub2");
 
+    /// <summary>The first two can play together, so that a first try of two figures succeeds.</summary>
     public IReadOnlyList<Toy> Toys { get; }
 
     /// <summary>The Bluetooth switch of the app's device.</summary>

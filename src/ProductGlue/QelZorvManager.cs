@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Storage;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
@@ -29,12 +30,11 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
     /// </summary>
     public void LoadAhead() => _ = First.Load(); // the visit waits for the same task, and explains a failure
 
-    /// <summary>Deletes the progress of all sets and the user's settings.</summary>
-    public static void DeleteAllProgress()
+    /// <summary>Deletes the user's progress in all sets.</summary>
+    public static void DeleteAllProgress(string userId)
     {
-        var persistence = PersistenceFactory.CreatePrefsPersistence();
-        foreach (var kept in new[] { PlatformAppSettingsController.SettingsKey, SkuProgressCatalog.SettingsKey,
-            SkuProgressController.Prefix }) persistence.DeleteAllWith(kept);
+        SkuProgressUsers.Delete(userId);
+        SavedValues.Flush();
     }
 
     /// <summary>Deletes the progress of a set, so that it starts from the beginning at the next visit.</summary>

@@ -38,7 +38,7 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
     protected override void OnStepChanged(TimelineStep step)
     {
         base.OnStepChanged(step);
-        Notify(new SkuProgressEventArgument { Step = step.IndexInCurrentTimeline, TotalSteps = Timeline.StepCount });
+        Keep(step);
     }
 
     protected override void OnStepReached(TimelineStep from, TimelineStep reached, Action show)
@@ -48,9 +48,13 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
             show();
             return;
         }
+        Keep(reached); // the visit may end during the confetti
         PlayConfetti(size);
         ShowLater(show).Unawaited();
     }
+
+    private void Keep(TimelineStep step) =>
+        Notify(new SkuProgressEventArgument { Step = step.IndexInCurrentTimeline, TotalSteps = Timeline.StepCount });
 
     /// <summary>A large burst for the whole path, a small one for a part of it that has taken some time.</summary>
     private BrickConfettiSize? ConfettiFor(TimelineStep from, TimelineStep reached)

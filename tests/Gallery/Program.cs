@@ -2,6 +2,8 @@ using System.Globalization;
 using Engine;
 using Engine.Devices;
 using Engine.Time;
+using Foundation.Logging;
+using Foundation.Logging.Appenders;
 using Gallery;
 
 const string usage = """
@@ -92,6 +94,8 @@ EngineLog.Reported += entry =>
     if (entry.Kind is LogKind.Error or LogKind.Exception) errors++;
     Console.Error.WriteLine(entry.Stack.Length > 0 ? entry.Stack : $"{entry.Kind}: {entry.Text}");
 };
+
+LogManager.AddAppender(new ConsoleLogAppender()); // tells, for example, that there is no such screen
 
 if ((shot ?? files) is not null)
 {

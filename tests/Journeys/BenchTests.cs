@@ -29,8 +29,8 @@ public sealed class BenchTests : IDisposable
 
     private static void Press(SceneObject thing, float across = 0.5f) => Hand.Tap(thing.Rect, across);
 
-    /// <summary>Scrolls the list of devices until the thing can be pressed.</summary>
-    private static SceneObject Reveal(SceneObject thing)
+    /// <summary>Scrolls the list around the thing until it can be pressed.</summary>
+    internal static SceneObject Reveal(SceneObject thing)
     {
         var list = thing.FindAbove<ScrollView>()!;
         var view = list.Viewport.Rect;

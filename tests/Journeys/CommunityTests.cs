@@ -1,3 +1,4 @@
+using System.Text;
 using App;
 using App.AccountService;
 using App.Creations.Community;
@@ -287,6 +288,141 @@ public sealed class CommunityTests : IDisposable
         journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "No internet connection"),
             seconds: 3);
         Assert.Equal("0", Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeCounter.Text);
+    }
+
+    [Fact]
+    public void What_a_grown_up_refuses_disappears_at_the_next_visit_and_does_not_come_back_without_a_network()
+    {
+        var data = Path.Combine(services, "user");
+        string refused;
+        using (var journey = new Journey(data: data, services: services))
+        {
+            GoToPosts(journey);
+            refused = Tiles[0].Post!.VessaroPostId;
+            journey.Tap(Tiles[0]);
+            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            journey.Tap("Keep");
+            journey.Tap("RemoteUserCreationContent/Back");
+            WaitFor(journey, UiScreenType.Community);
+            journey.Tap("Posts/Favorites");
+            WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(journey, count: 1);
+            journey.Tap("FavoritedUserCreationContent/Back");
+            Refuse(journey, refused);
+            journey.Tap("MainNavigationBar/Card/Home");
+            WaitFor(journey, UiScreenType.FieldUi);
+            journey.Tap("MainNavigationBar/Card/Community");
+            WaitFor(journey, UiScreenType.Community);
+            journey.WaitFor("it is gone", () => Tiles.TrueForAll(tile => tile.Post!.VessaroPostId != refused), seconds: 5);
+            HandClock.Advance(1);
+        }
+        using var later = new Journey(data: data, services: services);
+        later.Find("Intro/Start");
+        later.BackEnd.Faults.Offline();
+        GoToCommunity(later);
+        later.WaitFor("posts from before are there", static () => Tiles.Count > 0);
+        Assert.DoesNotContain(Tiles, tile => tile.Post!.VessaroPostId == refused);
+        later.Tap("Posts/Favorites");
+        WaitFor(later, UiScreenType.FavoritedUserCreationContent);
+        HandClock.Advance(5);
+        Assert.Empty(Scenes.FindAny<NavigationScreenFavoritedUserCreationsOverview>()!.Object.AllBelow<RemoteUserCreationButton>());
+    }
+
+    [Fact]
+    public void A_report_without_a_network_arrives_after_the_next_start_and_its_photo_stays_hidden_after_a_reset()
+    {
+        var data = Path.Combine(services, "user");
+        string reported;
+        using (var journey = new Journey(data: data, services: services))
+        {
+            GoToPosts(journey);
+            reported = Tiles[0].Post!.VessaroPostId;
+            journey.Tap(Tiles[0]);
+            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            journey.BackEnd.Faults.Offline();
+            journey.Tap("Ellipsis");
+            HandClock.Advance(1);
+            Hand.Tap(Scenes.FindAny<Menu>()!.Content.Children[^1].Rect);
+            WaitFor(journey, UiScreenType.Popup);
+            HandClock.Advance(0.5);
+            Hand.Tap(Scenes.FindObject("BtnMOSK_INSPIRATION/Reportbutton")!.Rect);
+            WaitFor(journey, UiScreenType.Community);
+            HandClock.Advance(5);
+            Services.Current!.Get<IDataManager>().DeleteUserStateDataStore();
+        }
+        using var later = new Journey(data: data, services: services);
+        later.WaitFor("grown-ups hear of it",
+            () => Directory.GetFiles(services, "community.json", SearchOption.AllDirectories) is [var file]
+                && File.ReadAllText(file).Contains(reported, StringComparison.Ordinal));
+        GoToPosts(later);
+        Assert.DoesNotContain(Tiles, tile => tile.Post!.VessaroPostId == reported);
+    }
+
+    [Fact]
+    public void What_a_child_has_reported_is_hidden_on_its_other_devices_among_the_challenges_creations_too()
+    {
+        string reported;
+        using (var journey = new Journey(services: services))
+        {
+            AccountTests.SignIn(journey);
+            GoToCommunity(journey);
+            journey.Tap("WeeklyChallenge");
+            var posts = WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 6);
+            reported = posts.Object.FindBelow<RemoteUserCreationButton>()!.Post!.VessaroPostId;
+            Services.Current!.Get<PostReports>().Report(reported);
+            HandClock.Advance(2);
+        }
+        using var other = new Journey(services: services);
+        AccountTests.SignIn(other);
+        GoToCommunity(other);
+        other.Tap("WeeklyChallenge");
+        var shown = WaitForPage<ScreenWeeklyChallengeOverview>(other, count: 5);
+        Assert.DoesNotContain(shown.Object.AllBelow<RemoteUserCreationButton>(), tile => tile.Post!.VessaroPostId == reported);
+    }
+
+    [Fact]
+    public void A_page_that_opened_without_a_network_fills_itself_when_there_is_one()
+    {
+        using var journey = new Journey();
+        journey.Find("Intro/Start");
+        using (journey.BackEnd.Faults.Offline())
+        {
+            GoToCommunity(journey);
+            HandClock.Advance(10);
+            Assert.Empty(Tiles);
+        }
+        journey.WaitFor("the pictures are there",
+            () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene), seconds: 10);
+    }
+
+    /// <summary>A picture that fails once is asked for again at the next visit.</summary>
+    [Fact]
+    public void A_tile_whose_picture_did_not_come_has_it_at_the_next_visit()
+    {
+        using var journey = new Journey();
+        journey.Find("Intro/Start");
+        using (journey.BackEnd.Faults.On("community", "/pictures", new Fault.Status(500)))
+        {
+            GoToCommunity(journey);
+            HandClock.Advance(5);
+        }
+        journey.Tap("MainNavigationBar/Card/Home");
+        WaitFor(journey, UiScreenType.FieldUi);
+        journey.Tap("MainNavigationBar/Card/Community");
+        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor("the pictures are there",
+            () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene), seconds: 10);
+    }
+
+    /// <summary>Refuses a photo on the grown-ups' page, where packaged ones stand only once somebody has reported them.</summary>
+    private static void Refuse(Journey journey, string post)
+    {
+        var page = journey.BackEnd.AddressOf("community");
+        using var client = new HttpClient(new SocketsHttpHandler { AllowAutoRedirect = false });
+        using var report = new StringContent($$"""{"reportedObjectId": "{{post}}"}""", Encoding.UTF8, "application/json");
+        client.PostAsync(page + "/api/v1/posts/report", report).Result.Dispose();
+        var key = client.GetStringAsync(page + "/").Result.Split("name=\"key\" value=\"")[1].Split('"')[0];
+        using var form = new FormUrlEncodedContent([new("key", key), new("post", post), new("reason", "ReasonOther")]);
+        client.PostAsync(page + "/", form).Result.Dispose();
     }
 
     /// <summary>Waits until the page shows <paramref name="count"/> creations and all visible ones have their pictures.</summary>

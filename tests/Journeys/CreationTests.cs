@@ -1,6 +1,7 @@
 using App;
 using App.Creations.Own;
 using App.Creations.Saving;
+using App.Creations.Sharing;
 using App.Data;
 using App.Figures.Connecting;
 using App.Toys;
@@ -69,30 +70,49 @@ public sealed class CreationTests
         finally { Directory.Delete(services, recursive: true); }
     }
 
-    [Fact]
-    public void A_creation_can_be_shared_as_soon_as_a_grown_up_has_agreed()
+    [Theory]
+    [InlineData("tablet")]
+    [InlineData("phone")]
+    public void A_child_is_told_what_a_grown_up_has_answered(string device)
     {
-        using var journey = new Journey();
+        using var journey = new Journey(DeviceModel.ByName(device));
         AccountTests.SignIn(journey); // the child also asks a grown-up, who has not answered yet
         journey.Tap("Intro/Start");
         WaitFor(journey, UiScreenType.FieldUi);
         var creation = Data.GetUserCreation(Data.SaveNewUserCreationCoinsOnly(3))!;
-        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
-            new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
-        WaitFor(journey, UiScreenType.LocalUserCreationContent);
-        var page = Scenes.FindAny<NavigationScreenLocalUserCreation>()!.SharingView;
+        var page = Open();
         HandClock.Advance(20);
         Assert.Equal("Waiting for a grown-up’s yes", page.StatusDescription.Get<Label>()!.Text);
+        Answer(false);
+        journey.WaitFor("the no is told", () => page.StatusDescription.Get<Label>()!.Text == "A grown-up said no to sharing photos");
+        journey.Keep("sharing-refused-" + device);
 
-        var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
-        accounts.Save(accounts.All.Single(static account => account.Nickname == "Mika") with { Consents = [Account.SharePhotos] });
+        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
+        WaitFor(journey, UiScreenType.FieldUi);
+        Answer(true);
+        page = Open();
         journey.WaitFor("the creation can be shared", () => page.ShareIcon.ActiveInScene);
+
+        LocalUserCreationSharingView Open()
+        {
+            Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
+                new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
+            WaitFor(journey, UiScreenType.LocalUserCreationContent);
+            return Scenes.FindAny<NavigationScreenLocalUserCreation>()!.SharingView;
+        }
+
+        void Answer(bool isAllowed)
+        {
+            var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
+            accounts.Save(accounts.All.Single(static account => account.Nickname == "Mika") with { MaySharePhotos = isAllowed });
+        }
     }
 
     [Theory]
     [InlineData("tablet", true)]
     [InlineData("phone", false)] // the program ends before the child has saved
-    public void A_photo_taken_after_a_level_is_there_after_a_restart(string device, bool isSaved)
+    [InlineData("phone", false, true)]
+    public void A_photo_taken_after_a_level_is_there_after_a_restart(string device, bool isSaved, bool isLinkOpened = false)
     {
         var home = Directory.CreateTempSubdirectory("companion-photographer-").FullName;
         try
@@ -134,11 +154,22 @@ public sealed class CreationTests
                     today.Tap("LocalUserCreationContent/Back");
                     WaitFor(today, UiScreenType.FieldUi);
                 }
+                else
+                {
+                    today.Tap("EditTitle");
+                    Hand.Type("Mika\u2019s mill ★");
+                    HandClock.Advance(0.1);
+                    if (isLinkOpened)
+                    {
+                        Services.Current!.Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
+                        WaitFor(today, UiScreenType.TrainingGroup);
+                    }
+                }
             }
             using var tomorrow = new Journey(DeviceModel.ByName(device), data: home);
             tomorrow.Find("Intro/Start");
             var creation = Assert.Single(Data.GetUserCreations()).Value;
-            Assert.Equal((isSaved ? "Mika's mill " : "My creation", 3), (creation.Title, creation.CoinCount));
+            Assert.Equal(("Mika's mill ", 3), (creation.Title, creation.CoinCount));
             Assert.True(Data.LoadUserCreationPhoto($"{creation.GetUID()}", out var photo));
             using var picture = Texture.FromFile(photo.Bytes)!;
             Assert.Equal((1280, 720), (picture.Width, picture.Height));

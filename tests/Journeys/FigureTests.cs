@@ -44,7 +44,7 @@ public sealed class FigureTests : IDisposable
     }
 
     /// <summary>Switches the toy on at the bench, as a user without a real toy does.</summary>
-    private void SwitchOn(Toy toy) => Hand.Tap(journey.Find(toy.Id).Child("Power")!.Rect);
+    private void SwitchOn(Toy toy) => Hand.Tap(BenchTests.Reveal(journey.Find(toy.Id).Child("Power")!).Rect);
 
     private void Connect(Toy toy)
     {

@@ -135,16 +135,16 @@ public sealed class FirstRunTests : IDisposable
         using var journey = new Journey(data: folder, isFirstStart: true);
         journey.Find("AgeGate");
         Open("1/81201/build");
-        WaitFor(journey, UiScreenType.TrainingGroup);
         for (var stroke = 0; stroke < 5; stroke++)
         {
             Hand.Strike((int)Key.Escape);
             HandClock.Advance(0.5);
         }
-        Assert.Equal(UiScreenType.TrainingGroup, Services.Current!.Get<INavigationController>().CurrentScreenType);
+        Assert.Equal(UiScreenType.Intro, Services.Current!.Get<INavigationController>().CurrentScreenType);
         Assert.Empty(journey.BackEnd.Find<CollectorService>().Events);
         for (var year = 0; year < 7; year++) journey.Tap("Earlier");
         journey.Tap("Confirm");
+        WaitFor(journey, UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");
         WaitFor(journey, UiScreenType.Intro);
         journey.Tap("Intro/Start");

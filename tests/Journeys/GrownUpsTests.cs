@@ -88,6 +88,17 @@ public sealed class GrownUpsTests : IDisposable
         WaitFor(UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");
         WaitFor(UiScreenType.FieldUi);
+
+        // Whoever cancels the question for Bluetooth goes back as well.
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
+        journey.Toys.IsBluetoothOn = false;
+        journey.Tap("AccountCard/Help");
+        journey.Find("ParentalGate");
+        Get<INavigationController>().GoToDeviceRoster();
+        WaitFor(UiScreenType.Popup);
+        Assert.Null(Scenes.FindObject("ParentalGate"));
+        Answer("MOSK_UI/Cancel");
+        WaitFor(UiScreenType.FieldUi);
     }
 
     [Fact]
@@ -180,11 +191,13 @@ public sealed class GrownUpsTests : IDisposable
     }
 
     [Fact]
-    public void A_deleted_account_leaves_neither_coins_nor_a_way_to_its_page()
+    public void A_deleted_account_leaves_neither_progress_nor_a_way_to_its_page()
     {
         AccountTests.SignIn(journey);
         Open();
-        Get<IDataManager>().AddToTotalCoinCount(5);
+        var data = Get<IDataManager>();
+        data.AddToTotalCoinCount(5);
+        data.AddToDigitalCollection("81201");
         AccountTests.InBrowser(static async visitor =>
         {
             await visitor.Tap("Delete this account");
@@ -193,7 +206,7 @@ public sealed class GrownUpsTests : IDisposable
         journey.Tap("AccountCard/Account");
         journey.WaitFor("the user is signed out", static () => !Get<ILoginUtility>().IsAuthenticated);
         HandClock.Advance(0.5);
-        Assert.Equal(0, Get<IDataManager>().GetTotalCoinCount());
+        Assert.Equal((0, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201")));
         Assert.False(journey.Find("AccountCard").Child("Account")!.ActiveInScene);
     }
 

@@ -209,6 +209,20 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
+    public void An_interrupted_restoration_can_be_declined()
+    {
+        var pelto = BreakOffRestoration("refuses", UiScreenType.DeviceFlashError);
+        journey.Tap("TryAgain");
+        WaitFor(UiScreenType.DeviceRoster);
+        Connect(pelto);
+        journey.Tap("DeviceFlashBegin/Back");
+        WaitFor(UiScreenType.DeviceRoster);
+        journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
+        WaitFor(UiScreenType.FieldUi);
+        Assert.True(Get<IFigureModelManager>().IsFigureConnected);
+    }
+
+    [Fact]
     public void An_interrupted_restoration_is_offered_again_after_the_next_start()
     {
         BreakOffRestoration("refuses", UiScreenType.DeviceFlashError);

@@ -107,8 +107,55 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.NotNull(await Ask("api/v1/posts/appeal", mika, new { albumId = post }));
         told = await Progress(post);
         Assert.Equal(("PendingModeration", true), ((string?)told!["status"], (bool)told["isAppealed"]!));
+        Assert.Contains("asks for another look", await client.GetStringAsync(host.AddressOf("community") + "/"));
         await Judge(post, "no");
         Assert.Null(await Ask("api/v1/posts/appeal", mika, new { albumId = post }));
+    }
+
+    [Fact]
+    public async Task A_photo_that_is_sent_again_because_the_answer_was_lost_is_shared_once()
+    {
+        var id = $"{Guid.NewGuid()}";
+        for (var i = 0; i < 2; i++) Assert.Equal(id, (string?)(await Ask("api/v1/posts", mika, Post("Mill", Photo(), null, id)))!["id"]);
+        Assert.Single((await client.GetStringAsync(host.AddressOf("community") + "/")).Split(id + "\">")[1..]);
+        Assert.Equal("PendingModeration", (string?)(await Progress(id))!["status"]);
+        // Others learn only that it is there, and cannot replace it.
+        Assert.Null((string?)(await Ask($"api/v1/posts/{id}/moderation-progress", noor))!["status"]);
+        Assert.Equal(HttpStatusCode.Conflict, (await Send("api/v1/posts", noor, Post("Mine", Photo(), null, id))).StatusCode);
+        Assert.Equal("Gone", (string?)(await Progress($"{Guid.NewGuid()}"))!["status"]);
+    }
+
+    [Fact]
+    public async Task A_photo_shared_before_the_clock_was_set_back_does_not_wait_for_years()
+    {
+        await Share("Mill", null);
+        var file = Path.Combine(folder, "community", "community.json");
+        var stored = JObject.Parse(await File.ReadAllTextAsync(file));
+        stored["Posts"]![0]!["SharedAt"] = DateTime.UtcNow.AddYears(2);
+        await File.WriteAllTextAsync(file, $"{stored}");
+        await Posts(noor);
+        Assert.InRange((DateTime)JObject.Parse(await File.ReadAllTextAsync(file))["Posts"]![0]!["SharedAt"]!,
+            DateTime.UtcNow.AddMinutes(-1), DateTime.UtcNow);
+    }
+
+    [Fact]
+    public async Task A_reported_photo_stays_hidden_for_the_child_even_if_a_grown_up_finds_nothing_wrong()
+    {
+        var (own, packaged) = (await Share("A tower", null), (await Posts(noor))[0]!);
+        await Judge(own, "yes");
+        foreach (var post in new[] { own, packaged, $"{Guid.NewGuid()}" }) // the last one is gone by now
+            Assert.NotNull(await Ask("api/v1/posts/report", noor, new { reportedObjectId = post, reportReason = "Other" }));
+        Assert.Equal(2, (await client.GetStringAsync(host.AddressOf("community") + "/")).Split("somebody has reported it").Length - 1);
+        await Judge(own, "yes");
+        await Judge(packaged, "no");
+        Assert.DoesNotContain("somebody has reported it", await client.GetStringAsync(host.AddressOf("community") + "/"));
+        Assert.Equal(new[] { own, packaged }.Order(StringComparer.Ordinal), (await Ask("api/v1/user/reported-posts", noor))!.Select(post => (string?)post).Order(StringComparer.Ordinal));
+        Assert.DoesNotContain(own, await Posts(noor));
+        var (seen, picture) = (await Posts(mika), $"{host.AddressOf("community")}/pictures/{packaged}/small");
+        Assert.Equal((true, false), (seen.Contains(own), seen.Contains(packaged)));
+        Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync(picture)).StatusCode);
+        await Judge(packaged, "yes");
+        Assert.Contains(packaged, await Posts(mika));
     }
 
     [Fact]
@@ -137,7 +184,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
             var post = new Community.Post("1", "2", title, shared, null);
             Assert.Equal("InModeration", post.Judge(shared.AddSeconds(19)).Status);
             Assert.Equal(status, post.Judge(shared.AddSeconds(21)).Status);
-            Assert.Equal("InModeration", (post with { AppealedAt = shared.AddSeconds(30) }).Judge(shared.AddSeconds(45)).Status);
+            // Once it was refused, only a grown-up can decide.
+            Assert.Equal("PendingModeration", (post with { AppealedAt = shared.AddSeconds(30) }).Judge(shared.AddYears(1)).Status);
         }
     }
 
@@ -168,7 +216,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         return file.ToArray();
     }
 
-    private static object Post(string title, byte[] photo, string? challenge) =>
+    private static object Post(string title, byte[] photo, string? challenge, string? id = null) =>
         new
         {
             Title = title,
@@ -178,6 +226,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
             File = Convert.ToBase64String(photo),
             PostType = "generic",
             ChallengeId = challenge,
+            PostId = id,
         };
 
     private async Task<string> Share(string title, string? challenge) =>

@@ -80,6 +80,8 @@ public sealed class BuildingTests : BuildingVisit
         HandClock.Advance(2);
 
         Hand.Strike((int)Key.Right);
+        var kept = new SkuProgressHelper($"{Guid.Empty}").GetProgress("81201")!.GetPath("model", "Pond House");
+        Assert.Equal(end, kept.savedStepIndex); // the visit may end during the confetti
         HandClock.Advance(1);
         Assert.Equal(end - 1, last.GetProgressValue());
         HandClock.Advance(1);

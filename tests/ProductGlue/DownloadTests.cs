@@ -87,9 +87,14 @@ public sealed class DownloadTests : IDisposable
         Listen(download);
         Wait(4);
         Assert.Equal(("81202", DownloadResult.Success), ended[^1]);
+        string[] kept = [.. DataDiskCache.Instance.CacheEntries.Keys.Order(StringComparer.Ordinal)];
         tomorrow.RemoveAll();
         Assert.Empty(tomorrow.GetDownloads());
         Assert.Equal(0, tomorrow.GetSizeOnDisk("81202"));
+        Fetch(tomorrow, "81202");
+        Wait(5);
+        // Also what all sets share, which is still in memory.
+        Assert.Equal(kept, DataDiskCache.Instance.CacheEntries.Keys.Order(StringComparer.Ordinal));
     }
 
     [Fact]

@@ -23,7 +23,7 @@ internal sealed class ServiceRun : IDisposable
         Find();
     }
 
-    public ServiceHost Host { get; }
+    public ServiceHost Host { get; private set; }
 
     public AccountStore Accounts => Host.Find<IdentityService>().Accounts;
 
@@ -47,6 +47,13 @@ internal sealed class ServiceRun : IDisposable
         engine.Dispose();
         Start(initialize: true);
     }
+
+    /// <summary>Ends the services and starts them again on the same files.</summary>
+    public void RestartServices() => Host = Task.Run(async () =>
+    {
+        await Host.DisposeAsync();
+        return await ServiceHost.Start(folder);
+    }).Result;
 
     /// <summary>Advances the clock until the task has ended, and returns its result.</summary>
     public static T Wait<T>(Task<T> task, double atMost = 60)

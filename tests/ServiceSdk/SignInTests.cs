@@ -1,3 +1,5 @@
+using System.Net;
+using System.Text.RegularExpressions;
 using Engine.Controls;
 using Engine.Machine;
 using Engine.Objects;
@@ -118,14 +120,20 @@ public sealed class SignInTests : IDisposable
     public void Only_a_service_that_says_no_ends_the_session()
     {
         SignIn("Mika");
-        var token = ZEKORoot.Session.AccessToken;
-        using (run.Host.Faults.On("identity", "/token", new Fault.Status(503))) Assert.Equal(503, Refresh());
-        using (run.Host.Faults.On("identity", "/token", new Fault.Status(404))) Assert.Equal(404, Refresh());
-        using (run.Host.Faults.On("identity", "/token", new Fault.LogInPage())) Assert.NotEqual(200, Refresh());
+        // Proxies, filters and the networks of hotels say no with all kinds of numbers.
+        foreach (var status in (int[])[400, 401, 403, 404, 407, 451, 503])
+        {
+            using (run.Host.Faults.On("identity", "/token", new Fault.Status(status)))
+            {
+                Assert.Equal(status, Refresh());
+                using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(status))) Assert.False(IsDeleted());
+            }
+            using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(status))) Assert.False(IsDeleted());
+        }
+        using (run.Host.Faults.On("identity", "", new Fault.LogInPage())) Assert.Equal((502, false), (Refresh(), IsDeleted()));
         using (run.Host.Faults.On("identity", "/token", new Fault.Slow(70))) Assert.Equal(504, Refresh());
-        using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(500)))
-            Assert.False(ServiceRun.Wait(Service.IsAccountDeleted()));
-        Assert.Equal((true, token), (Service.IsAuthenticated, ZEKORoot.Session.AccessToken));
+        Assert.True(Service.IsAuthenticated);
+        var token = ZEKORoot.Session.AccessToken;
         // The client never received the answers with its new tokens. The old refresh token is still accepted.
         Assert.Equal(200, Refresh());
         Assert.NotEqual(token, ZEKORoot.Session.AccessToken);
@@ -137,6 +145,7 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(403, Refresh());
 
         static int Refresh() => ServiceRun.Wait(ZEKORoot.Session.Refresh(), atMost: 100).StatusCode;
+        static bool IsDeleted() => ServiceRun.Wait(Service.IsAccountDeleted());
     }
 
     [Fact]
@@ -152,8 +161,12 @@ public sealed class SignInTests : IDisposable
         var model = ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10))!;
         Assert.Equal("""{"at":"2026-05-04T09:00:00Z"}""", (string?)model.Content!["content"]);
         Assert.Null(ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("none", 10))!.Content);
+        // If a network's log-in page counted as an answer, the app would forget what it still has to send.
         using (run.Host.Faults.On("states", "", new Fault.LogInPage()))
-            Assert.ThrowsAny<Newtonsoft.Json.JsonException>(() => ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10)));
+        {
+            Assert.Null(ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10)));
+            Assert.False(ServiceRun.Wait(ZEKORoot.AppStateService.UpdateState("state3", [], 10)));
+        }
 
         SignIn("Noor");
         var friend = ServiceRun.Wait(ZEKORoot.FriendsService.Download()).Single(friend => friend.DisplayName == "Mika");
@@ -197,25 +210,85 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void A_grown_up_answers_the_childs_letter_in_their_own_time()
+    public void An_accounts_page_from_the_browsers_history_does_nothing()
     {
         SignIn("Mika");
-        Assert.Empty(ZEKORoot.Session.Consents!);
-        Visitor? parent = null;
+        var (address, form) = ("", "");
+        run.InBrowser = visitor =>
+        {
+            (address, form) = (visitor.Address.AbsoluteUri, Regex.Match(visitor.Page, "name=\"request\" value=\"(\\w+)\"").Groups[1].Value);
+            return visitor.Tap("Keep");
+        };
+        Assert.Equal(200, ServiceRun.Wait(Service.OpenAccountDeletion(useTimeout: true, 300)).StatusCode);
+        ServiceRun.Beside(async () =>
+        {
+            var later = new Visitor();
+            await later.Open(address);
+            Assert.Equal((HttpStatusCode.BadRequest, false), (later.Status, later.Page.Contains("<form", StringComparison.Ordinal)));
+
+            using var client = new HttpClient();
+            using var values = new FormUrlEncodedContent([new("request", form), new("account", run.Account("Mika").Id)]);
+            using var answer = await client.PostAsync(new Uri(new Uri(address), "delete"), values);
+            Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
+        });
+        Assert.NotNull(run.Account("Mika"));
+    }
+
+    [Fact]
+    public void Only_a_grown_up_answers_the_childs_letter_and_may_take_a_week()
+    {
+        SignIn("Mika");
+        var letter = "";
         run.InBrowser = async child =>
         {
             await child.Tap("Continue");
             await child.Tap("Ask");
-            parent = new();
-            await parent.Open(child.LinkOf("message"));
+            letter = child.LinkOf("message");
             await child.Tap("Back");
         };
-        Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
-        parent!.Fill("photos", "on");
-        ServiceRun.Beside(() => parent.Tap("Alex"));
-        Assert.Empty(ZEKORoot.Session.Consents!);
-        ServiceRun.Wait(ZEKORoot.Session.Refresh());
-        Assert.Equal([Account.SharePhotos], ZEKORoot.Session.Consents!);
+        Assert.Equal("none", Ask());
+        Assert.Equal("no", Answer(""));
+        Assert.Equal("none", Ask()); // the child may ask again, and waits again
+        Assert.Equal("yes", Answer("on"));
+
+        string Ask()
+        {
+            Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+            return Heard();
+        }
+
+        string Answer(string photos)
+        {
+            run.RestartServices();
+            HandClock.Turn(TimeSpan.FromDays(6.9));
+            ServiceRun.Beside(async () =>
+            {
+                var parent = new Visitor();
+                await parent.Open(letter);
+                parent.Fill("answer", "0"); // a child's guess
+                await parent.Tap("Continue");
+                Assert.DoesNotContain("Alex", parent.Page);
+                await parent.ProveGrownUp();
+                parent.Fill("photos", photos);
+                await parent.Tap("Alex");
+                await parent.Open(letter);
+                Assert.DoesNotContain("Continue", parent.Page);
+            });
+            return Heard();
+        }
+
+        static string Heard()
+        {
+            Assert.Equal(200, ServiceRun.Wait(ZEKORoot.Session.Refresh()).StatusCode);
+            return ZEKORoot.Session.Consents!.Contains(Account.SharePhotos) ? "yes"
+                : ZEKORoot.Session.Refusals!.Contains(Account.SharePhotos) ? "no" : "none";
+        }
+    }
+
+    [Fact]
+    public void The_question_to_a_grown_up_can_be_answered_at_once_or_put_off()
+    {
+        SignIn("Mika");
 
         // A grown-up beside the child answers at once: the program goes on without a further tap.
         run.InBrowser = static async both =>
@@ -223,6 +296,7 @@ public sealed class SignInTests : IDisposable
             await both.Tap("Continue");
             await both.Tap("Ask");
             await both.Tap("message");
+            await both.ProveGrownUp();
             await both.Tap("Alex");
             await both.LoadPicture();
         };
@@ -251,6 +325,47 @@ public sealed class SignInTests : IDisposable
              "customvalues": {"zekoidclientid": "companion"}}}
             """);
         Assert.Equal(417, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+    }
+
+    [Fact]
+    public void Only_a_grown_up_makes_and_uses_a_grown_ups_account()
+    {
+        run.InBrowser = static async child =>
+        {
+            await child.Tap("New account");
+            child.Fill("nickname", "Pim");
+            await child.Tap("Make an account");
+        };
+        Assert.Equal((200, false), (SignIn(), run.Account("Pim").IsAdult));
+
+        run.InBrowser = static async parent =>
+        {
+            await parent.Tap("New account");
+            await parent.Tap("I’m a grown-up");
+            await parent.ProveGrownUp();
+            foreach (var email in (string[])["nowhere", "kim@example.com"]) // the first one leads to a complaint
+            {
+                parent.Fill("nickname", "Kim");
+                parent.Fill("email", email);
+                await parent.Tap("Make an account");
+            }
+        };
+        Assert.Equal((200, true), (SignIn(), run.Account("Kim").IsAdult));
+
+        run.InBrowser = static async child =>
+        {
+            await child.Tap("Kim");
+            child.Fill("answer", "0");
+            await child.Tap("Continue");
+            await child.Tap("Cancel");
+        };
+        Assert.Equal(401, SignIn());
+        run.InBrowser = static async parent =>
+        {
+            await parent.Tap("Kim");
+            await parent.ProveGrownUp();
+        };
+        Assert.Equal(200, SignIn());
     }
 
     [Fact]

@@ -55,6 +55,22 @@ public sealed class StartTests : IDisposable
             ServiceRun.Wait(ZEKORoot.ZEKOIDService!.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true)).StatusCode;
     }
 
+    /// <summary>The network of a hotel answers one of the requests of the start, and is logged in to afterwards.</summary>
+    [Theory]
+    [InlineData("configuration", "/apps")]
+    [InlineData("identity", "/.well-known")]
+    [InlineData("identity", "/keys")]
+    [InlineData("identity", "/addresses")]
+    public void A_log_in_page_in_place_of_a_document_does_no_lasting_harm(string service, string path)
+    {
+        run.InBrowser = static visitor => visitor.Tap("Mika");
+        using (run.Host.Faults.On(service, path, new Fault.LogInPage())) run.Initialize();
+        Assert.Equal(200,
+            ServiceRun.Wait(ZEKORoot.ZEKOIDService!.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true)).StatusCode);
+        run.InBrowser = static visitor => visitor.Tap("Cancel");
+        Assert.Equal(200, ServiceRun.Wait(ZEKORoot.ZEKOIDService.EditProfile(useTimeout: true, 100)).StatusCode);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -96,6 +112,7 @@ public sealed class StartTests : IDisposable
         Assert.True(Check());
         Assert.False(Check(run.Host.AddressOf("nobody")));
         using (run.Host.Faults.On("configuration", "/", new Fault.Slow(100))) Assert.False(Check());
+        using (run.Host.Faults.On("configuration", "/", new Fault.LogInPage())) Assert.False(Check());
         using (run.Host.Faults.Offline()) Assert.False(Check());
         Device.HasNetwork = false;
         Assert.False(Check());

@@ -44,6 +44,15 @@ internal sealed partial class Visitor
         bool Says(string html) => WebUtility.HtmlDecode(Tags().Replace(html, " ")).Contains(text, StringComparison.Ordinal);
     }
 
+    /// <summary>Solves the sum that keeps small children out.</summary>
+    public Task ProveGrownUp()
+    {
+        var sum = Sums().Match(Page);
+        var (a, b) = (int.Parse(sum.Groups["a"].Value), int.Parse(sum.Groups["b"].Value));
+        Fill("answer", $"{(sum.Groups["sign"].Value == "x" ? a * b : a / b)}");
+        return Tap("Continue");
+    }
+
     /// <summary>As <see cref="Tap"/>, for a redirect to an address without a server: returns a value from that address.</summary>
     public async Task<string> TapAndRead(string text, string value)
     {
@@ -95,6 +104,9 @@ internal sealed partial class Visitor
 
     [GeneratedRegex("<a [^>]*href=\"(?<to>[^\"]*)\"[^>]*>(?<text>.*?)</a>", RegexOptions.Singleline)]
     private static partial Regex Links();
+
+    [GeneratedRegex(@"(?<a>\d+) (?<sign>[x/]) (?<b>\d+) =")]
+    private static partial Regex Sums();
 
     [GeneratedRegex("<form.*?</form>", RegexOptions.Singleline)]
     private static partial Regex Forms();

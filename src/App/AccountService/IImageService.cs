@@ -9,6 +9,9 @@ public interface IImageService
     /// <param name="creationId">The creation's number.</param>
     Sprite? FetchCreationSprite(string creationId, bool thumbnail);
     Task<Sprite?> FetchAvatar(string avatarId);
+
+    /// <summary>Loads the user's avatar anew next time, as they may have chosen another one.</summary>
+    void ForgetAvatar(string avatarId) { }
     Task<Sprite?> FetchImage(string url, bool useAuthorization);
 
     /// <summary>Loads a picture that is included in the app.</summary>

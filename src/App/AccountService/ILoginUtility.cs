@@ -13,10 +13,13 @@ public interface ILoginUtility
     Task RefreshLoginSession();
 
     /// <summary>
-    /// Returns the opposite of what its name says: true if consent has not been requested within the last day, so that it may
-    /// be requested again.
+    /// Returns the opposite of what its name says: true if consent has not been requested within the last day, or was refused, so
+    /// that it may be requested again.
     /// </summary>
     bool HasRequestedConsentRecently();
+
+    /// <summary>Whether a grown-up was asked and has said no.</summary>
+    bool HasConsentBeenRefused { get; }
     Task AttemptLogin();
     Task AttemptLogout();
     Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction);

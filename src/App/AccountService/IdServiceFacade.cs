@@ -13,6 +13,9 @@ public interface IIdServiceFacade
     /// <summary>Raised with whether a user is signed in.</summary>
     event Action<bool>? OnAuthenticationChanged;
 
+    /// <inheritdoc cref="IZEKOIDService.AccountErased"/>
+    event Action<string>? AccountErased;
+
     bool IsAuthenticated { get; }
 
     Task<HttpResponse> OpenAccountDeletion();
@@ -37,9 +40,11 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
         if (idService is null) return;
         idService.OnAuthenticationChanged += DispatchOnAuthenticationChanged;
         idService.OnAccountDeleted += OnAccountDeleted;
+        idService.AccountErased += OnAccountErased;
     }
 
     public event Action<bool>? OnAuthenticationChanged;
+    public event Action<string>? AccountErased;
 
     public IZEKOIDService? IDService { get; }
     public bool IsAuthenticated => IDService?.IsAuthenticated == true;
@@ -57,6 +62,7 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
         if (IDService is null) return;
         IDService.OnAuthenticationChanged -= DispatchOnAuthenticationChanged;
         IDService.OnAccountDeleted -= OnAccountDeleted;
+        IDService.AccountErased -= OnAccountErased;
     }
 
     private void DispatchOnAuthenticationChanged()
@@ -64,6 +70,8 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
         logger.Debug($"Authentication changed. Is authenticated: {IsAuthenticated}.");
         OnAuthenticationChanged?.Invoke(IsAuthenticated);
     }
+
+    private void OnAccountErased(string account) => AccountErased?.Invoke(account);
 
     private void OnAccountDeleted()
     {

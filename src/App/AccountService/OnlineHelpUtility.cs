@@ -7,7 +7,7 @@ using ServiceSdk.Native;
 namespace App.AccountService;
 
 /// <summary>The names of the addresses in the services' configuration.</summary>
-public enum HelpUrlIdentifier { faq_link = 0, troubleshooting_link = 1, icp_link = 2, customerservice_link = 3 }
+public enum HelpUrlIdentifier { faq_link = 0, troubleshooting_link = 1, icp_link = 2, customerservice_link = 3, photos_link = 4 }
 
 /// <summary>
 /// Opens web pages after checking the connection and asking for a grown-up. All links that a child can reach must be opened

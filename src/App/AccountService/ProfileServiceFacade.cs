@@ -47,7 +47,7 @@ public sealed class ProfileServiceFacade(IProfileService profileService, IImageS
 
     public async Task RefreshUserProfileAsync()
     {
-        if (await profileService.Download() is not null) return;
+        if (await profileService.Download() is not null || HasUserProfile) return; // without an answer the old profile stays
         logger.Info("RefreshLoginStatus: userProfile not found, as it was most likely deleted. Setting status to logged out.");
         OnProfileUpdated?.Invoke(null);
     }
@@ -57,6 +57,7 @@ public sealed class ProfileServiceFacade(IProfileService profileService, IImageS
     private async Task UpdateAvatar()
     {
         if (profileService.UserProfile is not { } profile) return;
+        imageService.ForgetAvatar(profile.UserID);
         var sprite = await imageService.FetchAvatar(profile.UserID);
         // Another user may have signed in while the avatar was being loaded.
         if (profileService.UserProfile is not { } now || now.UserID != profile.UserID) return;

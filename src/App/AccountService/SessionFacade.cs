@@ -7,6 +7,9 @@ namespace App.AccountService;
 public interface ISessionFacade
 {
     bool HasPhotoSharingConsentBeenGiven();
+
+    /// <summary>Returns whether a grown-up was asked and has said no.</summary>
+    bool HasPhotoSharingConsentBeenRefused();
     bool HasAnalyticsConsentBeenGiven();
     string? GetAccessToken();
 
@@ -25,6 +28,7 @@ public sealed class SessionFacade : ISessionFacade
     public void InjectDependencies(ISession session) => this.session = session;
 
     public bool HasPhotoSharingConsentBeenGiven() => session.Consents?.Contains(PhotoSharingConsentPath) == true;
+    public bool HasPhotoSharingConsentBeenRefused() => session.Refusals?.Contains(PhotoSharingConsentPath) == true;
     public bool HasAnalyticsConsentBeenGiven() => session.Consents?.Contains(AnalyticsConsentPath) == true;
     public string? GetAccessToken() => session.AccessToken;
 

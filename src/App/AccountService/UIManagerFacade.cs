@@ -9,6 +9,9 @@ public interface IUIManagerFacade
     void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent);
     void CloseCurrentWindow();
 
+    /// <summary>Closes all windows; whoever has opened them gets no answer from the user.</summary>
+    void CloseWindows();
+
     /// <summary>Asks for the year of birth. The answer is saved before <paramref name="onComplete"/> is called.</summary>
     void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent);
     AgeGateStatus GetStatus();
@@ -36,6 +39,7 @@ public sealed class UIManagerFacade(UIManager uiManager, BuildConfiguration buil
     public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) =>
         uiManager.ShowParentalGateModern(resultCallback, closeCurrent, hideCurrent: true);
     public void CloseCurrentWindow() => uiManager.CloseCurrentWindow();
+    public void CloseWindows() => uiManager.CloseWindows();
 
     public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) =>
         uiManager.OpenAgeGateWindow(onComplete, closeCurrent, useParentalGate: !buildConfiguration.IsChineseAppStore());

@@ -146,7 +146,7 @@ public sealed class DataManager(
         creations.GetUserCreations()[uid].SetEvents(collection);
     public bool SaveUserCreationDataStore() => creations.Save();
     public void LoadUserCreationDataStore() => creations.Load();
-    public void DeleteUserCreationDataStore() => creations.DeleteAll();
+    public void DeleteUserCreationDataStore() => creations.DeleteOwn();
     public bool DeleteUserCreation(int uid) => creations.DeleteUserCreation(uid);
     public int SaveNewUserCreationCoinsOnly(int coinCount) => creations.SaveNewUserCreationCoinsOnly(coinCount);
     public int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) =>

@@ -79,6 +79,8 @@ public interface IDataManager
     /// <summary>Returns false if something could not be written; the changes are then kept for the next save.</summary>
     bool SaveUserCreationDataStore();
     void LoadUserCreationDataStore();
+
+    /// <summary>Deletes all creations except those of other accounts.</summary>
     void DeleteUserCreationDataStore();
     IReadOnlyDictionary<int, UserCreation> GetUserCreations();
     int GetUserCreationCount();

@@ -159,18 +159,40 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
             return true;
         }
         var changes = authenticationChanges;
-        var isEmpty = false;
+        bool[] results = [];
         await turns.Reset(async () =>
         {
             if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
-            var results = await Task.WhenAll(rooms.Select(room => Send(room, room.MakeEmptyState())));
+            ShowOwner();
+            results = await Task.WhenAll(rooms.Select(Empty));
             if (changes != authenticationChanges) throw new OperationCanceledException("The device now shows another user's progress.");
-            isEmpty = results.All(isReset => isReset);
-            if (isEmpty) logger.Debug("All synced progress reset.");
-            else logger.Error("Not all synced progress could be reset.");
-            if (results.Contains(true)) onChange?.Invoke();
+            if (!results.Contains(true)) return;
+            foreach (var room in rooms) room.HasBeenReset();
+            file.SaveChanges();
         });
-        return isEmpty;
+        if (!results.Contains(false)) logger.Debug("All synced progress reset.");
+        else logger.Error("Not all synced progress could be reset.");
+        if (!results.Contains(true)) return false;
+        // A later sync also resets what could not be reached.
+        foreach (var (room, isEmpty) in rooms.Zip(results)) if (!isEmpty) Finish(Sync(room)).Unawaited();
+        onChange?.Invoke();
+        return true;
+    }
+
+    /// <summary>Empties the room's state in the cloud. Merges first, as a reset also concerns what only other devices have sent.</summary>
+    private async Task<bool> Empty(ISyncedRoom room)
+    {
+        try
+        {
+            room.Merge(await BeginSync(room), profileService.UserID);
+            return await Send(room, room.MakeEmptyState());
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            logger.Warning($"{room.Type.Name} could not be reset: {error.Message}");
+            room.MakeEmptyState();
+            return false;
+        }
     }
 
     /// <summary>
@@ -229,7 +251,10 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     /// <summary>Shows the progress of the user who is signed in, and keeps that of others for them.</summary>
     private void ShowOwner()
     {
-        if (!file.TryReach()) return;
+        var isReached = file.TryReach();
+        if (!loginUtility.IsAuthenticated) BuildingProgress.SignOut(isReached ? owners.Shown : "");
+        else if (profileService.HasUserProfile) BuildingProgress.SignIn(profileService.UserID);
+        if (!isReached) return;
         if (!loginUtility.IsAuthenticated) owners.SignOut();
         else if (profileService.HasUserProfile && owners.SignIn(profileService.UserID))
             Guard.Run(NavigationEventBus.OnOwnerChanged.Publish);

@@ -2,6 +2,7 @@ using System.Runtime;
 using App.AccountService;
 using App.Configuration;
 using App.Counts;
+using App.Data;
 using App.Utility.Texts;
 using Engine.Injection;
 using Engine.Time;
@@ -60,7 +61,7 @@ public sealed class ZORVLauncher
     }
 
     /// <param name="onExit">Called when the session begins to close.</param>
-    /// <param name="onCelebration">Called once, when the last step of the path has been reached.</param>
+    /// <param name="onCelebration">Called once, when the last step of the path is reached during the session.</param>
     public QelZorvManager Load(int sku, string subModel, string path, bool bagDisabled, Action? onExit, Action? onCelebration)
     {
         log.Info($"ZORV Loading SKU {sku}, Sub Model {subModel}, at path {path}");
@@ -72,7 +73,13 @@ public sealed class ZORVLauncher
             return Task.CompletedTask;
         };
         manager.SkuLoaded += static skuId => log.Debug("OnSkuLoaded " + skuId);
-        manager.SkuProgressUpdated += progress => OnSkuProgressUpdated(progress, subModel, path);
+        bool? wasReached = null; // until the stored progress has been read
+        manager.SkuProgressUpdated += progress =>
+        {
+            var isReached = progress.GetPath(subModel, path).IsLastStepReached();
+            if (isReached && wasReached == false) Celebrate();
+            wasReached = isReached;
+        };
         manager.ZORVSceneLoaded += () => CallAll(sceneLoaded);
         // Without consent no events are collected.
         if (uiManagerFacade?.HasTrackingConsent() == true) manager.TrackEvent += AnalyticsEventBus.BuildingEvent.Publish;
@@ -105,7 +112,7 @@ public sealed class ZORVLauncher
     private QelZorvManager NewManager(Visit visit) => new(
         new()
         {
-            SkuId = $"{visit.Sku}", Locale = LocalizationManagerFacade.CurrentLocale.ContentLocale,
+            SkuId = $"{visit.Sku}", ZekoUserGuid = BuildingProgress.UserId, Locale = LocalizationManagerFacade.CurrentLocale.ContentLocale,
             ServiceEnvironment = DeveloperMode.IsContentProtected ? ServiceBackend.PROTECTED : ServiceBackend.PRODUCTION,
             ConfigLoadMethod = Documents, ModelLoadMethod = Documents, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
         },
@@ -120,9 +127,8 @@ public sealed class ZORVLauncher
             LogLevel = LogManager.RootLevel == LogLevel.OFF ? ZEKOLogger.LogCategory.Error : ZEKOLogger.LogCategory.Debug,
         }, ostrelService);
 
-    private void OnSkuProgressUpdated(SkuProgressSettings progress, string subModel, string path)
+    private void Celebrate()
     {
-        if (!progress.GetPath(subModel, path).IsLastStepReached()) return;
         var reached = celebration;
         celebration = null;
         if (reached is not null) Guard.Run(reached, this);

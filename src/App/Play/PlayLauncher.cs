@@ -286,7 +286,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         while (navigationModel.IsInTransition()) yield return null;
         if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen) yield break;
-        navigationController.ActivateViewBehind(navigationController.PreviousScreenType, screenParameter: null);
+        navigationController.ActivateViewBehind(navigationController.WayBack, screenParameter: null);
         navigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null,
             deactivateOriginScreen: false);
     }

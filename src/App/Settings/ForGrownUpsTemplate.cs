@@ -20,6 +20,8 @@ internal static class ForGrownUpsTemplate
         Shield = "M24 6 L39 11 V23 C39 32 33 38 24 42 C15 38 9 32 9 23 V11 Z M17 24 L22 29 L31 19",
         Share = "M24 30 V7 M15 15 L24 6 L33 15 "
             + "M14 22 H11 A3 3 0 0 0 8 25 V39 A3 3 0 0 0 11 42 H37 A3 3 0 0 0 40 39 V25 A3 3 0 0 0 37 22 H34",
+        Picture = "M12 9 H36 A3 3 0 0 1 39 12 V36 A3 3 0 0 1 36 39 H12 A3 3 0 0 1 9 36 V12 A3 3 0 0 1 12 9 Z "
+            + "M10 34 L19 24 L27 32 L32 27 L38 33 M29 17 H29.1",
         Numbers = "M9 41 V28 M19 41 V18 M29 41 V24 M39 41 V8", Information = "M24 22 V36 M24 12 H24.1";
 
     internal static NavigationScreenForGrownUps Make()
@@ -43,6 +45,7 @@ internal static class ForGrownUpsTemplate
         var account = left.PutListCard("AccountCard");
         var profile = account.PutRow("Account", Person, "MOSK_SETTINGS/ZEKO ID", "MOSK_SETTINGS/Vessaro app not shared", ListRows.Outside);
         var blocked = account.PutRow("BlockedAccounts", Nobody, "MOSK_UI/Blocked accounts", end: ListRows.Inside);
+        var photos = account.PutRow("SharedPhotos", Picture, "MOSK_SETTINGS/Shared photos", end: ListRows.Outside);
         var help = account.PutRow("Help", Question, "MOSK_SETTINGS/Help", end: ListRows.Outside);
         var icp = account.PutRow("Icp", Sheet, "MOSK_SETTINGS/ICP licence", end: ListRows.Outside);
         var revoke = account.PutRow("RevokeConsent", Shield, "MOSK_SETTINGS/Revoke consent", end: ListRows.Inside);
@@ -78,6 +81,7 @@ internal static class ForGrownUpsTemplate
             screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
             (screen.BackButton, screen.ContentListRectTransform, screen.ExperienceDataToggle) = (back, right, toggle);
             (screen.OpenAccountButton, screen.BlockedAccountsButton, screen.HelpButton) = (profile.Button, blocked.Button, help.Button);
+            screen.SharedPhotosButton = photos.Button;
             (screen.IcpButton, screen.RevokeConsentButton) = (icp.Button, revoke.Button);
             screen.RemoveVideosButton = removeVideos;
             screen.VideosInformationText = videos.Subtitle!;

@@ -58,6 +58,9 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     [field: Designed] public Label VideosInformationText { get; set; } = null!;
     [field: Designed] public Button OpenAccountButton { get; set; } = null!;
     [field: Designed] public Button BlockedAccountsButton { get; set; } = null!;
+
+    /// <summary>Leads to the page on which a grown-up decides which photos others see.</summary>
+    [field: Designed] public Button SharedPhotosButton { get; set; } = null!;
     [field: Designed] public Button HelpButton { get; set; } = null!;
     [field: Designed] public Button IcpButton { get; set; } = null!;
     [field: Designed] public Button RevokeConsentButton { get; set; } = null!;
@@ -97,6 +100,9 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         this.userOnboardingManager = userOnboardingManager;
     }
 
+    /// <summary>Only from the page that it opens itself: whoever is led away by a link may come back as a child.</summary>
+    public override bool CanComeBack => NavigationController.CurrentScreenType == UiScreenType.BlockedAccounts;
+
     public override void OnTransitionInStart()
     {
         var version = VersionUtil.Load();
@@ -122,6 +128,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         OpenAccountButton.Clicked += () => idService.AttemptEditProfile();
         BlockedAccountsButton.Clicked += () => NavigationController.RequestChangeScreen(UiScreenType.BlockedAccounts);
         RevokeConsentButton.Clicked += RevokeConsent;
+        LeadOut(SharedPhotosButton, HelpUrlIdentifier.photos_link);
         LeadOut(HelpButton, HelpUrlIdentifier.faq_link);
         LeadOut(IcpButton, HelpUrlIdentifier.icp_link);
         for (var i = 0; i < PolicyButtons.Count; i++)
@@ -139,7 +146,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         SetupRemoveVideoOption();
         var isChinese = buildConfiguration.IsChineseAppStore();
         (RevokeConsentButton.Object.Active, IcpButton.Object.Active, HelpButton.Object.Active) = (isChinese, isChinese, !isChinese);
-        BlockedAccountsButton.Object.Active = hasCommunity;
+        BlockedAccountsButton.Object.Active = SharedPhotosButton.Object.Active = hasCommunity;
         idService.OnAuthenticationChanged += ShowAccount;
         ShowAccount(idService.IsAuthenticated);
         figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnected);
@@ -264,7 +271,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         connectionStateManager.RestoreDevice(figure);
     }
 
-    private void OnResetProgress() => Ask("MOSK_SETTINGS/Reset popup title", "MOSK_SETTINGS/Reset popup body",
+    private void OnResetProgress() => Ask("MOSK_SETTINGS/Reset popup title",
+        idService.IsAuthenticated ? "MOSK_SETTINGS/Reset popup body" : "MOSK_SETTINGS/Reset popup body logged out",
         "MOSK_SETTINGS/Reset popup button", () => ResetProgress().Unawaited());
 
     /// <summary>Asks a question in a popup over this screen, to which both answers return.</summary>

@@ -64,6 +64,6 @@ public sealed class NavigationScreenPeltoAndSettings : NavigationScreenBase
 
     private void SetupReturnScreens()
     {
-        foreach (var panel in peltoPanels) (panel.ReturnScreen, panel.PeltoAndSettings) = (NavigationController.PreviousScreenType, Object);
+        foreach (var panel in peltoPanels) (panel.ReturnScreen, panel.PeltoAndSettings) = (NavigationController.WayBack, Object);
     }
 }

@@ -32,6 +32,8 @@ public sealed class NavigationScreenAppStartPolicy : NavigationScreenBase
     [field: Designed] public Button RejectButton { get; set; } = null!;
     [field: Designed] public PolicyDetailElement PolicyDetailElement { get; set; } = null!;
 
+    public override bool CanBeInterrupted => false;
+
     public void InjectDependencies(UserOnboardingManager userOnboardingManager) => this.userOnboardingManager = userOnboardingManager;
 
     protected override void Created()

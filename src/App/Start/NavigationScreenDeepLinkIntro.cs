@@ -15,9 +15,14 @@ public sealed class NavigationScreenDeepLinkIntro : NavigationScreenBase
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenDeepLinkIntro>();
     private IDeepLinkingManager? deepLinkingManager;
     private IUIManagerFacade uiManagerFacade = null!;
+    private bool isAsking;
 
     public void InjectDependencies(IUIManagerFacade uiManagerFacade, IDeepLinkingManager? deepLinkingManager) =>
         (this.uiManagerFacade, this.deepLinkingManager) = (uiManagerFacade, deepLinkingManager);
+
+    /// <summary>It would follow the link again.</summary>
+    public override bool CanComeBack => false;
+    public override bool CanBeInterrupted => !isAsking;
 
     public override Task PrepareScreenAsync()
     {
@@ -29,12 +34,15 @@ public sealed class NavigationScreenDeepLinkIntro : NavigationScreenBase
 
     public override void OnTransitionInEnd()
     {
-        if (uiManagerFacade.GetStatus() == AgeGateStatus.Undecided) uiManagerFacade.OpenWindow(_ => HandleEntry(), closeCurrent: true);
+        // Only at the start: later the app may be in a child's hands.
+        isAsking = NavigationController.EnteredFromScreenType == 0 && uiManagerFacade.GetStatus() == AgeGateStatus.Undecided;
+        if (isAsking) uiManagerFacade.OpenWindow(_ => HandleEntry(), closeCurrent: true);
         else HandleEntry();
     }
 
     private void HandleEntry()
     {
+        isAsking = false;
         if (deepLinkingManager is not { DeepLinkActivated: true }) return;
         logger.Info("deepLinkingManager.DeepLinkActivated == True");
         if (deepLinkingManager.DeepLinkContentType == UrlContentType.FigureUpdate) NavigationController.GoToDeviceRoster();

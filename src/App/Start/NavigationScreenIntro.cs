@@ -26,6 +26,7 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
     private ISyncController syncController = null!;
     private IUIManagerFacade uiManagerFacade = null!;
     private UserOnboardingManager userOnboardingManager = null!;
+    private bool isAsking;
 
     [field: Designed] public Button StartButton { get; set; } = null!;
 
@@ -44,10 +45,17 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
         this.userOnboardingManager = userOnboardingManager;
     }
 
+    /// <summary>It still has to show the video.</summary>
+    public override bool CanComeBack => !userOnboardingManager.HasSeenIntroVideo;
+
+    /// <summary>No link skips the question for the age.</summary>
+    public override bool CanBeInterrupted => !isAsking;
+
     public override void OnTransitionInStart()
     {
         SetStateSyncView(syncController.SyncState);
-        if (uiManagerFacade.GetStatus() == AgeGateStatus.Undecided) uiManagerFacade.OpenWindow(_ => Welcome(), closeCurrent: true);
+        isAsking = uiManagerFacade.GetStatus() == AgeGateStatus.Undecided;
+        if (isAsking) uiManagerFacade.OpenWindow(_ => Welcome(), closeCurrent: true);
         else Welcome();
     }
 
@@ -57,8 +65,9 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
     protected override void Enabled() => NavigationEventBus.OnSyncUpdated.Subscribe(SetStateSyncView);
     protected override void Disabled() => NavigationEventBus.OnSyncUpdated.Unsubscribe(SetStateSyncView);
 
-    private static void Welcome()
+    private void Welcome()
     {
+        isAsking = false;
         FeedbackEventBus.IntroPortalAppear.Publish();
         FeedbackEventBus.IntroScreenOpen.Publish();
     }

@@ -1,6 +1,7 @@
 using App.Atlases;
 using App.UI.Buttons;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens;
 using App.UI.Popups;
 using App.Utility;
 using Engine.Pictures;
@@ -36,22 +37,16 @@ internal sealed class DownloadPopups
             [Button("MOSK_TRAINING/Download", download), Button("MOSK_UI/Cancel", null, ButtonStyleType.Secondary)]).Unawaited();
     }
 
-    public async Task UseMobileData(UiScreenType screen, int count, string size, Action download, Action? later)
-    {
-        await Frames.Delay(Wait);
-        await Open(screen, PopupIconType.DownloadGray,
+    public Task UseMobileData(UiScreenType screen, int count, string size, Action download, Action? later) =>
+        Open(screen, PopupIconType.DownloadGray,
             [new PopupHeaderData("MOSK_TRAINING/Download using mobile data"),
                 Filled("MOSK_TRAINING/You are not connected to a wifi network", count, size)],
-            [Button("MOSK_TRAINING/Download now", download), Button("MOSK_TRAINING/Later on wifi", later, ButtonStyleType.Secondary)]);
-    }
+            [Button("MOSK_TRAINING/Download now", download), Button("MOSK_TRAINING/Later on wifi", later, ButtonStyleType.Secondary)], Wait);
 
-    public async Task NoConnection(UiScreenType screen, Action? understood)
-    {
-        await Frames.Delay(Wait);
-        await Open(screen, PopupIconType.NoInternetGray,
+    public Task NoConnection(UiScreenType screen, Action? understood) =>
+        Open(screen, PopupIconType.NoInternetGray,
             [new PopupHeaderData("MOSK_TRAINING/No connection"), new PopupBodyData("MOSK_TRAINING/Connect to a wifi network")],
-            [Button("MOSK_UI/Ok", understood)]);
-    }
+            [Button("MOSK_UI/Ok", understood)], Wait);
 
     private static PopupFreeTextBodyData Filled(string term, int count, string size) =>
         new(term.LocalizeAndReplacePlaceholders($"{count}", size.LocalizeNumber()));
@@ -59,11 +54,18 @@ internal sealed class DownloadPopups
     private static ButtonData Button(string term, Action? action, ButtonStyleType style = ButtonStyleType.Primary) =>
         new() { TextTerm = term, StyleType = style, Action = action, ShouldExecuteBackAction = true };
 
-    /// <summary>Opens a popup if <paramref name="screen"/> is still the current one.</summary>
-    private async Task Open(UiScreenType screen, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons)
+    /// <summary>Opens a popup if <paramref name="screen"/> is still the current one, and not about another set since.</summary>
+    private async Task Open(UiScreenType screen, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons, double delay = 0)
     {
+        var about = ParametersOf(screen);
+        if (delay > 0) await Frames.Delay(delay);
         await Frames.Until(() => !navigationModel.IsInTransition());
-        navigationController.RequestChangeScreen(UiScreenType.Popup, screen, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(screen, icon, content, buttons, default, isLineVisible: false, returnScreenParameters: null));
+        if (ParametersOf(screen) == about)
+            navigationController.RequestChangeScreen(UiScreenType.Popup, screen, TransitionConfigType.PopupOut,
+                TransitionConfigType.PopupIn,
+                new ScreenParameterPopup(screen, icon, content, buttons, default, isLineVisible: false, returnScreenParameters: null));
     }
+
+    private ScreenParameter? ParametersOf(UiScreenType screen) =>
+        navigationModel.ScreenHistory.LastOrDefault(entry => entry.UiScreenType == screen)?.Parameters;
 }

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Globalization;
 using System.IO.Enumeration;
 using System.Text;
+using Engine.Storage;
 using Engine.Time;
 
 namespace DiskCache.Store;
@@ -243,7 +244,11 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
                 if (!_fileLookup.TryGetValue(key, out var name) || !present.Remove(name)) Disown(key);
             foreach (var (key, _) in _fileLookup)
                 if (!_entryLookup.ContainsKey(key)) Disown(key);
-            foreach (var name in present) File.Delete(GetFullFilePath(fileName: name));
+            try
+            {
+                foreach (var name in present) File.Delete(GetFullFilePath(fileName: name));
+            }
+            catch (Exception error) when (SafeFile.IsOutOfReach(error)) { report($"The cache's files cannot be deleted: {error.Message}"); }
         }
     }
 

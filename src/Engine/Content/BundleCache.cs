@@ -42,11 +42,10 @@ public sealed class BundleCache
             .Select(version => Path.Combine(version.FullName, DataFile)).FirstOrDefault(File.Exists)
         : null;
 
-    /// <summary>Stores the bundle and returns its file; null if the name cannot be a folder's.</summary>
+    /// <summary>Stores the bundle and returns its file; null if the name cannot be a folder's, or the file cannot be written.</summary>
     public string? Store(string name, string hash, byte[] bytes)
     {
-        if (FileOf(name, Hash(hash)) is not { } file) return null;
-        SafeFile.WriteReplaceable(file, bytes);
+        if (FileOf(name, Hash(hash)) is not { } file || !SafeFile.TryWriteReplaceable(file, bytes)) return null;
         size += bytes.Length;
         if (Limit != long.MaxValue && (size is null || size > Limit)) MakeRoom(file);
         return file;

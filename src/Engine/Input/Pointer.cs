@@ -45,4 +45,5 @@ public sealed class Pointer
     internal SceneObject? Clicker, Dragger;
     internal SceneObject? LastClicked;
     internal double LastClickAt;
+    internal Vector2 LastClickPosition;
 }

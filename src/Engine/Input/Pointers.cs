@@ -9,7 +9,7 @@ namespace Engine.Input;
 /// <summary>Delivers touches to the user interface.</summary>
 public static class Pointers
 {
-    private const float DragAfterPoints = 5;
+    private const float DragAfterPoints = 5, DoubleClickPoints = 24;
     private const double DoubleClickTime = 0.3;
     private static readonly List<Pointer> all = [];
     private static bool on = true;
@@ -86,10 +86,24 @@ public static class Pointers
         if (pointer.IsDown) Release(pointer, isClick: false);
         (pointer.IsDown, pointer.IsDragging) = (true, false);
         (pointer.PressPosition, pointer.Movement) = (pointer.Position, Vector2.Zero);
+        if (IsForWhatHasGone(pointer)) return;
         var target = pointer.Over?.Object;
         if (Above<ITakesSelection>(target) is var chosen && chosen != Selected) Selected = chosen;
         (pointer.Clicker, pointer.Dragger) = (Above<ITakesClicks>(target), Above<ITakesDrags>(target));
         Send<ITakesPresses>(target, pointer, static (taker, pointer) => taker.Pressed(pointer), pointer.Pressers);
+    }
+
+    /// <summary>
+    /// A child often taps twice. If the first tap has closed a question, the second one must not press what lay behind it.
+    /// </summary>
+    private static bool IsForWhatHasGone(Pointer pointer)
+    {
+        foreach (var each in all)
+            if (each.LastClicked is { } clicked && !(clicked.Exists() && clicked.ActiveInScene)
+                && Clock.RealNow - each.LastClickAt < DoubleClickTime
+                && (each.LastClickPosition - pointer.Position).Length() < DoubleClickPoints * Device.Density)
+                return true;
+        return false;
     }
 
     private static void Move(Pointer pointer)
@@ -117,6 +131,7 @@ public static class Pointers
             var isQuick = clicker == pointer.LastClicked && Clock.RealNow - pointer.LastClickAt < DoubleClickTime;
             pointer.ClickCount = isQuick ? pointer.ClickCount + 1 : 1;
             (pointer.LastClicked, pointer.LastClickAt) = (clicker, Clock.RealNow);
+            pointer.LastClickPosition = pointer.Position;
             Send<ITakesClicks>(clicker, pointer, static (taker, pointer) => taker.Clicked(pointer));
         }
         if (pointer.IsDragging && pointer.Dragger.Exists())

@@ -43,6 +43,12 @@ public abstract class KeptFile<T> where T : class, new()
     protected abstract T? Read();
     protected abstract void Write(T content);
 
+    /// <summary>
+    /// Whether the file can be read, but has names that the program does not know, in contrast to its copy. Their values would silently get
+    /// lost.
+    /// </summary>
+    protected virtual bool HasDamagedNames(string file, string copy) => false;
+
     /// <summary>Called when a save has failed and must be repeated with <see cref="SaveWaiting"/>.</summary>
     protected virtual void HasMissed()
     {
@@ -128,7 +134,7 @@ public abstract class KeptFile<T> where T : class, new()
             return null;
         }
         if (SafeFile.TryRestore(Place, damage, out var damaged) && FindDamage(out found) is { } another) SafeFile.SetAside(Place, another);
-        if (found is null) Time.Guard.Run(() => found = Salvage(File.ReadAllBytes(damaged)));
+        if (found is null) Time.Guard.Run(() => found = Salvage(File.Exists(damaged) ? File.ReadAllBytes(damaged) : []));
         HasUnsaved |= found is not null;
         return found;
     }
@@ -137,10 +143,24 @@ public abstract class KeptFile<T> where T : class, new()
     private Exception? FindDamage(out T? found)
     {
         found = null;
-        try { found = content is null ? SafeFile.Patiently(Read) : Read(); }
+        if (Directory.Exists(Place)) return new IOException("It is a folder.");
+        try
+        {
+            found = content is null ? SafeFile.Patiently(Read) : Read();
+            if (found is null || IsKnown || !HasDamagedNames()) return null;
+            found = null;
+            return new InvalidDataException("A name is damaged.");
+        }
         catch (Exception error) when (SafeFile.IsMissing(error)) { }
         catch (Exception error) when (!SafeFile.IsOutOfReach(error)) { return error; }
         return null;
+    }
+
+    private bool HasDamagedNames()
+    {
+        var copy = SafeFile.CopyOf(Place);
+        return File.Exists(copy) && File.ReadAllText(Place) is var file && File.ReadAllText(copy) is var other && file != other
+            && HasDamagedNames(file, other);
     }
 
     private bool TryWrite(T whole)

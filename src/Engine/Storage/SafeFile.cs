@@ -86,7 +86,10 @@ public static class SafeFile
     {
         try { return parse(Patiently(() => File.ReadAllBytes(path))); }
         catch (Exception error) when (IsMissing(error)) { return null; }
-        catch (Exception error) when (!IsOutOfReach(error)) { return TryRestore(path, error, out _) ? Read(path, parse) : null; }
+        catch (Exception error) when (!IsOutOfReach(error) || Directory.Exists(path))
+        {
+            return TryRestore(path, error, out _) ? Read(path, parse) : null;
+        }
     }
 
     public static string CopyOf(string path) => path + ".copy";
@@ -116,7 +119,15 @@ public static class SafeFile
             return false;
         }
         damaged = PlaceAside(path);
-        try { File.Replace(CopyOf(path), path, damaged); }
+        try
+        {
+            if (Directory.Exists(path))
+            {
+                Directory.Move(path, damaged);
+                File.Move(CopyOf(path), path);
+            }
+            else File.Replace(CopyOf(path), path, damaged);
+        }
         catch (Exception error) when (IsOutOfReach(error))
         {
             EngineLog.Warning($"{path} cannot be read, and its copy cannot replace it: {error.Message}");

@@ -34,6 +34,19 @@ public static class SavedValues
     public static int Number(string key, int missing = 0) =>
         int.TryParse(Text(key), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : missing;
 
+    /// <summary>
+    /// Returns what the file's copy had at the start of the run, if it differed. If the text of a record turns out to be damaged, this one
+    /// may not be.
+    /// </summary>
+    public static string? TextOfCopy(string key)
+    {
+        lock (gate)
+        {
+            _ = file.Content;
+            return file.Differing.GetValueOrDefault(key);
+        }
+    }
+
     public static void Set(string key, int number) => Set(key, number.ToString(CultureInfo.InvariantCulture));
 
     public static void Set(string key, string text)
@@ -75,6 +88,9 @@ public static class SavedValues
     {
         private static readonly JsonSerializerOptions oneLineEach = new() { WriteIndented = true };
 
+        /// <summary>The texts of the copy that are others in the file.</summary>
+        public Values Differing { get; } = [];
+
         protected override string Place => Path.Combine(Folders.User, "preferences.json");
 
         protected override Values? Read()
@@ -90,8 +106,8 @@ public static class SavedValues
         protected override void HasMissed() => Loop.Post(later.Ask); // values are also saved on other threads
 
         /// <summary>
-        /// Takes values from the copy that are records there and damaged in the file, which can be read as a whole nevertheless: a single
-        /// byte would otherwise cost, for example, all the steps that were built of a set.
+        /// Takes values from the copy that are damaged in the file, or whose name is, while the file can be read as a whole nevertheless: a
+        /// single byte would otherwise cost, for example, all the steps that were built of a set.
         /// </summary>
         private void MendRecords(Values values, byte[] file)
         {
@@ -99,15 +115,26 @@ public static class SavedValues
             {
                 var copy = File.ReadAllBytes(SafeFile.CopyOf(Place));
                 if (copy.AsSpan().SequenceEqual(file)) return;
-                foreach (var (key, text) in JsonSerializer.Deserialize<Values>(copy) ?? [])
+                var old = JsonSerializer.Deserialize<Values>(copy) ?? [];
+                var added = values.Keys.Except(old.Keys).ToList();
+                foreach (var (key, text) in old)
                 {
-                    if (!values.TryGetValue(key, out var found) || found == text || !IsRecord(text) || IsRecord(found)) continue;
+                    if (values.TryGetValue(key, out var found))
+                    {
+                        if (found == text) continue;
+                        Differing[key] = text;
+                        if (!IsRecord(text) || IsRecord(found)) continue;
+                    }
+                    else if (!added.Exists(name => IsOneLetterApart(name, key))) continue;
                     values[key] = text;
                     HasUnsaved = true;
                 }
             }
             catch (Exception error) when (error is JsonException || SafeFile.IsOutOfReach(error)) { } // there is no copy that could help
         }
+
+        private static bool IsOneLetterApart(string name, string other) =>
+            name.Length == other.Length && name.Zip(other).Count(static pair => pair.First != pair.Second) == 1;
 
         private static bool IsRecord(string text)
         {

@@ -39,7 +39,9 @@ public sealed class TimedCache<T>(int secondsBeforeEviction) : ICache<T>
     public void Remove(string key) => cache.Remove(key);
     public void Clear() => cache.Clear();
 
-    private bool ShouldEvict(TimeLimitedData entry) => Clock.UtcNow >= entry.InsertTime.AddSeconds(secondsBeforeEviction);
+    /// <summary>Also true for entries that seem to be from the future, because the clock was set back.</summary>
+    private bool ShouldEvict(TimeLimitedData entry) =>
+        (Clock.UtcNow - entry.InsertTime).TotalSeconds is var age && (age < 0 || age >= secondsBeforeEviction);
 
     private readonly record struct TimeLimitedData(T Data, DateTime InsertTime);
 }

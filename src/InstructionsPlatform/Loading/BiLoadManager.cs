@@ -1,5 +1,6 @@
 using Engine;
 using ModelToolkit.Ostrel;
+using ModelToolkit.Storage;
 using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Loading;
@@ -56,9 +57,12 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
         skuLoaders.Clear();
     }
 
-    /// <summary>All options of the provider, which is shared together with the configuration.</summary>
-    private object Source => (options.ServiceEnvironment, options.WebEnvironment, options.ConfigLoadMethod, options.ModelLoadMethod,
-        options.ResourcesLoadMethod, options.LoadEnrichmentFromResources, options.SaveToDisk);
+    /// <summary>
+    /// All options of the provider, which is shared together with the configuration. When everything has been deleted from the disk, a
+    /// download has to fetch the shared content too, or its set would not open without a network.
+    /// </summary>
+    private object Source => (DataDiskCache.Emptied, options.ServiceEnvironment, options.WebEnvironment, options.ConfigLoadMethod,
+        options.ModelLoadMethod, options.ResourcesLoadMethod, options.LoadEnrichmentFromResources, options.SaveToDisk);
 }
 
 /// <summary>Tells whether the device has enough memory for a set.</summary>

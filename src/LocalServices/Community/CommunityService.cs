@@ -18,12 +18,12 @@ namespace LocalServices.Community;
 /// </summary>
 public sealed class CommunityService : ILocalService
 {
-    private const int MostBytes = 20_000_000, SmallBody = 100_000, MostPosts = 100, LongestTitle = 100, MostAsked = 500;
+    private const int MostBytes = 20_000_000, SmallBody = 100_000, LongestTitle = 100, MostAsked = 500;
     private const string SignedOut = "somebody";
     private const string TimeFormat = "yyyy-MM-dd HH:mm:ss";
     private static readonly string[] reactions = ["COOL", "LIKE", "LOL", "LOVE", "MAGIC", "PARTY", "WOW", "YOU_ROCK"];
 
-    /// <summary>A secret of the service's own page, so that no other web page can judge photos.</summary>
+    /// <summary>A secret of the service's own page, so that no other web page can judge photos, or show those that are not public.</summary>
     private readonly string formKey = $"{Guid.NewGuid():N}";
     private readonly Lazy<IReadOnlyList<SamplePost>> samples = new(SamplePost.ReadAll);
     private readonly Lazy<Challenge> challenge = new(Challenge.Read);
@@ -69,6 +69,8 @@ public sealed class CommunityService : ILocalService
         routes.MapGet("/api/v1/user/blocked-users", (HttpRequest request) => ForAccount(request, account =>
             Data(store.Read(all => all.Blocked.GetValueOrDefault(account.Id) ?? [])
                 .Select(person => new { userId = person.UserId, userName = person.UserName }))));
+        routes.MapGet("/api/v1/user/reported-posts", (HttpRequest request) => ForAccount(request, account =>
+            Data(store.Read(all => all.Reports.Where(pair => pair.Value.Contains(account.Id)).Select(pair => pair.Key).ToArray()))));
         routes.MapPost("/api/v1/user/block", (HttpRequest request) => Read(request, (account, sent) => Block(account, sent, true)));
         routes.MapPost("/api/v1/user/unblock", (HttpRequest request) => Read(request, (account, sent) => Block(account, sent, false)));
 
@@ -89,11 +91,11 @@ public sealed class CommunityService : ILocalService
                     reactionsCount = Count(post),
                 })));
 
-        routes.MapGet("/pictures/{id}/{size}", (string id, string size) => IsWithdrawn(id) ? Results.NotFound()
-            : pictures.Show(id, size, id == challenge.Value.Id
-                ? Challenge.Photo
-                : samples.Value.FirstOrDefault(post => post.Id == id)?.Photo));
-        routes.MapGet("/", (HttpRequest request) => ShowWaiting(PageTexts.For(request.Headers.AcceptLanguage)));
+        routes.MapGet("/pictures/{id}/{size}", (string id, string size, string? key) =>
+            id != challenge.Value.Id && key != formKey && Find(id) is null
+                ? Results.NotFound()
+                : pictures.Show(id, size, id == challenge.Value.Id ? Challenge.Photo : SampleOf(id)?.Photo));
+        routes.MapGet("/", (HttpRequest request) => ShowPhotos(PageTexts.For(request.Headers.AcceptLanguage)));
         routes.MapPost("/", Judge);
     }
 
@@ -111,24 +113,23 @@ public sealed class CommunityService : ILocalService
     {
         var (reader, now) = (identity.AccountOf(request)?.Id ?? "", context.UtcNow);
         var names = NamesOfSharing();
-        var (posts, blocked, reported) = store.Read(all =>
+        var (posts, blocked, hidden) = store.Read(all =>
             (all.Posts.ToArray(), all.Blocked.GetValueOrDefault(reader)?.Select(person => person.UserId).ToHashSet() ?? [],
-                all.Reports.Where(pair => pair.Value.Contains(reader)).Select(pair => pair.Key).ToHashSet()));
+                all.Reports.Where(pair => pair.Value.Contains(reader)).Select(pair => pair.Key).Concat(all.Hidden).ToHashSet()));
         return samples.Value.Select(post => new Shown(post.Id, locale => post.Title.GetValueOrDefault(locale) ?? post.Title["en-GB"],
             IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), post.Challenge, post.Likes))
             .Concat(posts.Where(post => post.Judge(now).Status == "Approved" && names.ContainsKey(post.Owner))
                 .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner], post.SharedAt, post.Challenge, 0)))
-            .Where(shown => !blocked.Contains(shown.Owner) && !reported.Contains(shown.Id));
+            .Where(shown => !blocked.Contains(shown.Owner) && !hidden.Contains(shown.Id));
     }
 
     /// <summary>The nicknames by account, without the accounts whose photos no others may see any more.</summary>
     private Dictionary<string, string> NamesOfSharing() => identity.Accounts.All.Where(account => account.MaySharePhotos)
         .ToDictionary(account => account.Id, account => account.Nickname);
 
-    /// <summary>Whether a grown-up has withdrawn the consent to share the post's photo.</summary>
-    private bool IsWithdrawn(string id) => store.Read(all => all.Posts.Find(post => post.Id == id)) is { } post
-        && identity.Accounts.Find(post.Owner) is not { MaySharePhotos: true };
+    private SamplePost? SampleOf(string id) => samples.Value.FirstOrDefault(post => post.Id == id);
 
+    /// <summary>The post, if others may see it.</summary>
     private Shown? Find(string id) => All(new DefaultHttpContext().Request).FirstOrDefault(shown => shown.Id == id);
 
     private IResult List(HttpRequest request, int? pageSize, string? from, string? to, Func<Shown, bool> isWanted)
@@ -169,29 +170,36 @@ public sealed class CommunityService : ILocalService
         });
     }
 
+    /// <summary>Apps choose the post's id: if an answer is lost, they can ask for the post, and send it again without sharing it twice.</summary>
     private IResult Share(Account account, JObject sent)
     {
         if (!account.MaySharePhotos) return Results.StatusCode(StatusCodes.Status403Forbidden);
+        var id = $"{(Guid.TryParse($"{sent["PostId"]}", out var chosen) ? chosen : Guid.NewGuid())}";
+        if (SampleOf(id) is not null) return Results.Conflict();
+        if (store.Read(all => all.Posts.Find(post => post.Id == id)) is { } known)
+            return known.Owner == account.Id ? Created(id) : Results.Conflict();
         var (title, photo) = ($"{sent["Title"]}".Trim(), new byte[$"{sent["File"]}".Length]);
         if (title.Length is 0 or > LongestTitle || !Convert.TryFromBase64String($"{sent["File"]}", photo, out var length))
             return Results.BadRequest();
-        var post = new Post($"{Guid.NewGuid()}", account.Id, title, context.UtcNow, Challenge.IdOf((string?)sent["ChallengeId"]));
-        if (!pictures.Keep(post.Id, photo[..length])) return Results.BadRequest();
-        var tooOld = store.Change(all =>
+        var post = new Post(id, account.Id, title, context.UtcNow, Challenge.IdOf((string?)sent["ChallengeId"]));
+        if (!pictures.Keep(id, photo[..length])) return Results.BadRequest();
+        store.Change(all =>
         {
-            all.Posts.Add(post);
-            var gone = all.Posts.Where(other => other.Owner == account.Id).SkipLast(MostPosts).ToArray();
-            Remove(all, gone);
-            return gone;
+            if (!all.Posts.Exists(known => known.Id == id)) all.Posts.Add(post);
+            return true;
         });
-        foreach (var gone in tooOld) pictures.Remove(gone.Id);
-        return Results.Text(JsonConvert.SerializeObject(new { data = new { id = post.Id } }), "application/json",
-            statusCode: StatusCodes.Status201Created);
+        return Created(id);
     }
 
+    private static IResult Created(string id) =>
+        Results.Text(JsonConvert.SerializeObject(new { data = new { id } }), "application/json", statusCode: StatusCodes.Status201Created);
+
+    /// <summary>Tells of another account's post only that it exists, and says so if there is none.</summary>
     private IResult TellProgress(Account account, string id, PageTexts texts)
     {
-        if (store.Read(all => all.Posts.Find(post => post.Id == id && post.Owner == account.Id)) is not { } post) return Data(null);
+        if (store.Read(all => all.Posts.Find(post => post.Id == id)) is not { } post)
+            return Data(new { id = (string?)null, status = "Gone" });
+        if (post.Owner != account.Id) return Data(new { id });
         var (status, reason) = account.MaySharePhotos ? post.Judge(context.UtcNow) : ("Rejected", PostReasons.NotAllowed);
         return Data(new
         {
@@ -213,13 +221,17 @@ public sealed class CommunityService : ILocalService
 
     /// <summary>
     /// Hides the post from the account that reports it, and puts it first on the service's page for grown-ups. Reporting
-    /// needs no sign-in.
+    /// needs no sign-in. A report may arrive long after it was made, when the post is gone: then there is nothing left to do.
     /// </summary>
     private IResult Report(Account? account, JObject sent)
     {
         var id = $"{sent["reportedObjectId"]}";
-        if (Find(id) is null) return Results.NotFound();
-        store.Change(all => (all.Reports.TryGetValue(id, out var reports) ? reports : all.Reports[id] = []).Add(account?.Id ?? SignedOut));
+        if (Find(id) is not null)
+            store.Change(all =>
+            {
+                all.LookedAt.Remove(id);
+                return (all.Reports.TryGetValue(id, out var reports) ? reports : all.Reports[id] = []).Add(account?.Id ?? SignedOut);
+            });
         return Data(new { albumId = id, reportReason = (string?)sent["reportReason"] });
     }
 
@@ -252,7 +264,13 @@ public sealed class CommunityService : ILocalService
         var gone = store.Change(all =>
         {
             var own = all.Posts.Where(post => post.Owner == account.Id).ToArray();
-            Remove(all, own);
+            foreach (var post in own)
+            {
+                all.Posts.Remove(post);
+                all.Reactions.Remove(post.Id);
+                all.Reports.Remove(post.Id);
+                all.LookedAt.Remove(post.Id);
+            }
             all.Blocked.Remove(account.Id);
             foreach (var people in all.Blocked.Values) people.RemoveAll(person => person.UserId == account.Id);
             foreach (var reacted in all.Reactions.Values) reacted.Remove(account.Id);
@@ -262,36 +280,38 @@ public sealed class CommunityService : ILocalService
         foreach (var post in gone) pictures.Remove(post.Id);
     }
 
-    private static void Remove(CommunityStore.Document all, IReadOnlyList<Post> posts)
-    {
-        foreach (var post in posts)
-        {
-            all.Posts.Remove(post);
-            all.Reactions.Remove(post.Id);
-            all.Reports.Remove(post.Id);
-        }
-    }
-
-    /// <summary>The newest photos, beginning with those that were reported or still wait for a decision.</summary>
-    private IResult ShowWaiting(PageTexts texts)
+    /// <summary>
+    /// The children's photos and the packaged ones that were reported or hidden, beginning with those that were reported or wait for a
+    /// decision.
+    /// </summary>
+    private IResult ShowPhotos(PageTexts texts)
     {
         var names = NamesOfSharing();
-        var (posts, reports) = store.Read(all =>
+        var (posts, reports, hidden) = store.Read(all =>
             (all.Posts.Where(post => names.ContainsKey(post.Owner)).ToArray(),
-                all.Reports.Where(pair => pair.Value.Count > 0).Select(pair => pair.Key).ToHashSet()));
-        var shown = from post in posts
-                    let judged = post.Judge(context.UtcNow)
-                    let isReported = reports.Contains(post.Id)
-                    let state = texts["Photo" + judged.Status] + (isReported ? " · " + texts["PhotoReported"] : "")
-                    orderby isReported descending, judged.Status is "Approved" or "Rejected", post.SharedAt descending
+                all.Reports.Where(pair => pair.Value.Count > 0 && !all.LookedAt.Contains(pair.Key)).Select(pair => pair.Key).ToHashSet(),
+                all.Hidden.ToHashSet()));
+        var photos = posts.Select(post => (post.Id, post.Title, Author: names[post.Owner], post.Judge(context.UtcNow).Status,
+                IsAppealed: post.AppealedAt is not null, post.SharedAt))
+            .Concat(samples.Value.Where(post => reports.Contains(post.Id) || hidden.Contains(post.Id))
+                .Select(post => (post.Id, Title: post.Title.GetValueOrDefault(texts.Locale) ?? post.Title["en-GB"], post.Author,
+                    Status: hidden.Contains(post.Id) ? "Rejected" : "Approved",
+                    IsAppealed: false, SharedAt: context.UtcNow.AddDays(-post.DaysAgo))))
+            .ToArray();
+        var shown = from photo in photos
+                    let isReported = reports.Contains(photo.Id)
+                    let isDecided = photo.Status is "Approved" or "Rejected"
+                    let state = texts[photo.IsAppealed && !isDecided ? "PhotoAppealed" : "Photo" + photo.Status]
+                        + (isReported ? " · " + texts["PhotoReported"] : "")
+                    orderby isReported descending, isDecided, photo.IsAppealed descending, photo.SharedAt descending
                     select Markup.Of($"""
                         <form method="post" class="photo"><input type="hidden" name="key" value="{formKey}"><input
-                            type="hidden" name="post" value="{post.Id}">
-                        <img src="{PictureOf(post.Id, PostPictures.Small)}"
-                            alt=""><p><b>{post.Title}</b><br>{names[post.Owner]} · {state}</p>
-                        {Choices(texts, judged.Status, isReported)}</form>
+                            type="hidden" name="post" value="{photo.Id}">
+                        <img src="{PictureOf(photo.Id, PostPictures.Small)}?key={formKey}" loading="lazy"
+                            alt=""><p><b>{photo.Title}</b><br>{photo.Author} · {state}</p>
+                        {Choices(texts, photo.Status, isReported)}</form>
                         """);
-        return Page.Show(texts, texts["PhotosTitle"], texts[posts.Length > 0 ? "PhotosText" : "NoPhotos"], Markup.Join(shown.Take(50)));
+        return Page.Show(texts, texts["PhotosTitle"], texts[photos.Length > 0 ? "PhotosText" : "NoPhotos"], Markup.Join(shown));
     }
 
     /// <summary>The buttons that change something. The child is told why a photo is not shown, so each reason is a button.</summary>
@@ -313,11 +333,14 @@ public sealed class CommunityService : ILocalService
         var form = await request.ReadFormAsync();
         var (isGood, reason) = (form["decision"] == "yes", $"{form["reason"]}");
         if (form["key"] != formKey || !isGood && !PostReasons.All.Contains(reason)) return Page.Lost(texts);
+        var id = $"{form["post"]}";
         store.Change(all =>
         {
-            if (all.Posts.FindIndex(post => post.Id == $"{form["post"]}") is >= 0 and var at)
+            if (all.Posts.FindIndex(post => post.Id == id) is >= 0 and var at)
                 all.Posts[at] = all.Posts[at] with { Decision = isGood, Reason = isGood ? null : reason };
-            return all.Reports.Remove($"{form["post"]}");
+            else if (isGood) all.Hidden.Remove(id);
+            else if (SampleOf(id) is not null) all.Hidden.Add(id);
+            return all.Reports.ContainsKey(id) && all.LookedAt.Add(id); // who has reported it still doesn't see it
         });
         return Results.Redirect(context.Address + "/");
     }

@@ -17,8 +17,14 @@ internal sealed class CommunityStore(ServiceContext context)
         /// <summary>The blocked people of each account.</summary>
         public Dictionary<string, List<BlockedPerson>> Blocked { get; init; } = [];
 
-        /// <summary>By post: the accounts that have reported it.</summary>
+        /// <summary>By post: the accounts that have reported it, and do not see it any more.</summary>
         public Dictionary<string, HashSet<string>> Reports { get; init; } = [];
+
+        /// <summary>The reported posts at which a grown-up has looked since.</summary>
+        public HashSet<string> LookedAt { get; init; } = [];
+
+        /// <summary>The packaged posts that a grown-up does not want to be shown.</summary>
+        public HashSet<string> Hidden { get; init; } = [];
 
         /// <summary>By post: each account's reaction.</summary>
         public Dictionary<string, Dictionary<string, string>> Reactions { get; init; } = [];
@@ -40,5 +46,14 @@ internal sealed class CommunityStore(ServiceContext context)
         }
     }
 
-    private Document Open() => context.Read<Document>(File) ?? new();
+    private Document Open()
+    {
+        var (document, now) = (context.Read<Document>(File) ?? new(), context.UtcNow);
+        if (!document.Posts.Exists(post => post.SharedAt > now)) return document;
+        // The clock has been set back since. Their time of waiting begins again, as it would otherwise not end for as long as that.
+        foreach (var (at, post) in document.Posts.Index().ToArray())
+            if (post.SharedAt > now) document.Posts[at] = post with { SharedAt = now };
+        context.Write(File, document);
+        return document;
+    }
 }

@@ -11,7 +11,9 @@ public sealed record Post(string Id, string Owner, string Title, DateTime Shared
     public static readonly TimeSpan Look = TimeSpan.FromSeconds(20);
     private static readonly TimeSpan waiting = TimeSpan.FromSeconds(5);
 
-    /// <summary>When the owner has asked for another look at the photo. That is possible once.</summary>
+    /// <summary>
+    /// When the owner has asked for another look at the refused photo. That is possible once, and only a grown-up can decide then.
+    /// </summary>
     public DateTime? AppealedAt { get; init; }
 
     /// <summary>What a grown-up has decided on the service's page.</summary>
@@ -23,7 +25,8 @@ public sealed record Post(string Id, string Owner, string Title, DateTime Shared
     public (string Status, string? Reason) Judge(DateTime now)
     {
         if (Decision is { } decision) return decision ? ("Approved", null) : ("Rejected", Reason ?? PostReasons.Other);
-        var age = now - (AppealedAt ?? SharedAt);
+        if (AppealedAt is not null) return ("PendingModeration", null);
+        var age = now - SharedAt;
         if (age < Look) return (age < waiting ? "PendingModeration" : "InModeration", null);
         return PostReasons.TellsTooMuch(Title) ? ("Rejected", PostReasons.Personal) : ("Approved", null);
     }

@@ -64,6 +64,7 @@ public sealed class ConfigurationService : ILocalService
         {
             ["zekoidclientid"] = IdentityService.Client,
             ["videopath"] = context.AddressOf<Content.ContentService>() + "/videos/",
+            ["photos_link"] = context.AddressOf<Community.CommunityService>() + "/",
         };
         foreach (var (link, topic) in helpPages) customValues[link] = $"{context.Address}/help/{topic}";
         if (settings.AdultAge > 0) customValues["agegateoverride"] = settings.AdultAge;

@@ -14,7 +14,7 @@ namespace LocalServices.Consent;
 public sealed class ConsentService : ILocalService
 {
     private const string ReturnPath = "/authresponse";
-    private static readonly TimeSpan pageLifetime = TimeSpan.FromMinutes(30), letterLifetime = TimeSpan.FromDays(7);
+    private static readonly TimeSpan pageLifetime = TimeSpan.FromMinutes(30);
 
     private static readonly Markup handOver = new("""
         <script>
@@ -28,14 +28,14 @@ public sealed class ConsentService : ILocalService
     private ServiceContext context = null!;
     private IdentityService identity = null!;
     private Waiting<Visit> visits = null!;
-    private Waiting<Letter> letters = null!;
+    private Letters letters = null!;
 
     public string Name => "consent";
 
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
         (this.context, identity) = (context, context.Other<IdentityService>());
-        (visits, letters) = (new(context, pageLifetime), new(context, letterLifetime));
+        (visits, letters) = (new(context, pageLifetime), new(context));
         routes.MapGet("/api/v2/Flow/StartJourney", Begin);
         routes.MapGet("/getyourparents", Begin);
         routes.MapPost("/enter", (HttpRequest request) => Read(request, Enter));
@@ -45,7 +45,9 @@ public sealed class ConsentService : ILocalService
             visits.Take(form["visit"]) is { } visit ? Page.Return(visit.ReturnUrl, ("journey", "ended")) : Page.Lost(texts)));
         routes.MapPost("/later", (HttpRequest request) => Read(request, (form, texts) =>
             visits.Take(form["visit"]) is { } visit ? Page.Return(visit.ReturnUrl, ("error", "access_denied")) : Page.Lost(texts)));
-        routes.MapGet("/letters/{id}", ShowLetter);
+        routes.MapGet("/letters/{id}", (string id, HttpRequest request) => AskForGrownUp(id, PageTexts.For(request.Headers.AcceptLanguage)));
+        routes.MapPost("/letters/{id}/open", (string id, HttpRequest request) => Read(request, (form, texts) =>
+            identity.GrownUpQuestion.IsAnswered(form) ? ShowLetter(id, texts) : AskForGrownUp(id, texts)));
         routes.MapPost("/letters/{id}", (string id, HttpRequest request) => Read(request, (form, texts) => Answer(id, form, texts)));
     }
 
@@ -84,9 +86,10 @@ public sealed class ConsentService : ILocalService
     {
         if (visits.Find(form["visit"]) is not { } visit || identity.Accounts.Find(visit.Account) is not { } account)
             return Page.Lost(texts);
-        var letter = letters.Add(new(account.Id, form["visit"]!));
+        identity.Accounts.Save(account with { Refusals = [] }); // an earlier no is asked about again
+        var letter = letters.Write(account.Id, form["visit"]!);
         return Page.Show(texts, texts["AskedTitle"], texts["AskedText", form["email"].ToString()], Markup.Of($"""
-            <div class="links"><a class="button" href="{context.Address}/letters/{letter}">{texts["OpenLetter"]}</a></div>
+            <div class="links"><a class="button" href="{context.Address}/letters/{letter.Id}">{texts["OpenLetter"]}</a></div>
             {Form("back", form["visit"]!, Markup.Of($"""<button class="main">{texts["Back"]}</button>"""))}
             """));
     }
@@ -101,14 +104,24 @@ public sealed class ConsentService : ILocalService
         return Page.Return(visit.ReturnUrl, ("journey", "ended"));
     }
 
-    private IResult ShowLetter(string id, HttpRequest request)
+    /// <summary>The letter opens in front of the child, who must not answer it alone.</summary>
+    private IResult AskForGrownUp(string id, PageTexts texts)
     {
-        var texts = PageTexts.For(request.Headers.AcceptLanguage);
+        if (letters.Find(id) is not { } letter) return Page.Lost(texts);
+        var wayBack = visits.Find(letter.Visit) is null
+            ? default
+            : Form("back", letter.Visit, Markup.Of($"""<button class="quiet">{texts["Back"]}</button>"""));
+        return identity.GrownUpQuestion.Ask(texts, sum =>
+            Markup.Of($"""<form method="post" action="{context.Address}/letters/{id}/open">{sum}</form>{wayBack}"""));
+    }
+
+    private IResult ShowLetter(string id, PageTexts texts)
+    {
         if (letters.Find(id) is not { } letter || identity.Accounts.Find(letter.Account) is not { } child) return Page.Lost(texts);
         var grownUps = identity.Accounts.All.Where(account => account.IsAdult).ToArray();
         if (grownUps.Length == 0) return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["NoGrownUp"]);
         return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["LetterText"], Markup.Of($"""
-            <form method="post" action="{context.Address}/letters/{id}">{Choice(texts, child)}<p>{texts["Sign"]}</p>
+            <form method="post" action="{context.Address}/letters/{id}">{identity.GrownUpQuestion.Pass()}{Choice(texts, child)}<p>{texts["Sign"]}</p>
             {Markup.Join(grownUps.Select(account => identity.Avatars.ButtonFor(account, texts)))}</form>
             """));
     }
@@ -116,9 +129,9 @@ public sealed class ConsentService : ILocalService
     private IResult Answer(string id, IFormCollection form, PageTexts texts)
     {
         if (letters.Find(id) is not { } letter || identity.Accounts.Find(letter.Account) is not { } child
-            || identity.Accounts.Find(form["account"]) is not { IsAdult: true })
+            || identity.Accounts.Find(form["account"]) is not { IsAdult: true } || !identity.GrownUpQuestion.HasPass(form))
             return Page.Lost(texts);
-        letters.Take(id);
+        letters.Remove(letter);
         Keep(child, form);
         // The child's app may still wait for the browser. It goes on as soon as this page loads its picture from there.
         var news = visits.Take(letter.Visit) is { } visit
@@ -147,5 +160,4 @@ public sealed class ConsentService : ILocalService
     }
 
     private sealed record Visit(string Account, string ReturnUrl);
-    private sealed record Letter(string Account, string Visit);
 }

@@ -19,11 +19,19 @@ public sealed record Account(string Id, string Nickname, string Username, bool I
     /// <summary>What the account may do, by consent of a grown-up.</summary>
     public IReadOnlyList<string> Consents { get; init; } = [];
 
+    /// <summary>What a grown-up has said no to. A consent that is neither here nor among the others has no answer yet.</summary>
+    public IReadOnlyList<string> Refusals { get; init; } = [];
+
     /// <summary>Whether a grown-up allows that others see the account's photos; one of the <see cref="Consents"/>.</summary>
     [JsonIgnore]
     public bool MaySharePhotos
     {
         get => Consents.Contains(SharePhotos);
-        init => Consents = [.. Consents.Where(consent => consent != SharePhotos), .. value ? [SharePhotos] : Array.Empty<string>()];
+        init
+        {
+            string[] answered = [SharePhotos];
+            Consents = [.. Consents.Except(answered), .. value ? answered : []];
+            Refusals = [.. Refusals.Except(answered), .. value ? [] : answered];
+        }
     }
 }

@@ -6,12 +6,14 @@ using Microsoft.AspNetCore.Routing;
 namespace LocalServices.Identity;
 
 /// <summary>The pages on which people look after the account with which they are signed in.</summary>
+/// <param name="ownerOf">Finds whose app has asked for a token, and uses that up.</param>
 /// <param name="endSignIns">Signs an account out everywhere.</param>
-internal sealed class AccountPages(AccountStore accounts, PageVisits visits, AvatarPictures avatars, Action<string> endSignIns)
+internal sealed class AccountPages(AccountStore accounts, PageVisits visits, AvatarPictures avatars, Func<string?, Account?> ownerOf,
+    Action<string> endSignIns)
 {
     public void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapGet("/account/edit", (HttpRequest http) => visits.Begin(http, For(Edit)));
+        routes.MapGet("/account/edit", (HttpRequest http) => Begin(http, Edit));
         routes.MapPost("/account/edit", (HttpRequest http) => visits.Continue(http, For(Save)));
         routes.MapPost("/account/photos", (HttpRequest http) => visits.Continue(http, For(AskToStopPhotos)));
         routes.MapPost("/account/photos/stop", (HttpRequest http) => visits.Continue(http, For((visit, account) =>
@@ -20,13 +22,13 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
             return visit.GoBack();
         })));
         routes.MapPost("/account/delete/ask", (HttpRequest http) => visits.Continue(http, For(AskToDelete)));
-        routes.MapGet("/account/delete", (HttpRequest http) => visits.Begin(http, For(AskToDelete)));
+        routes.MapGet("/account/delete", (HttpRequest http) => Begin(http, AskToDelete));
         routes.MapPost("/account/delete", (HttpRequest http) => visits.Continue(http, For((visit, account) =>
         {
             accounts.Delete(account);
             return visit.GoBack();
         })));
-        routes.MapGet("/account/security", (HttpRequest http) => visits.Begin(http, For(Security)));
+        routes.MapGet("/account/security", (HttpRequest http) => Begin(http, Security));
         routes.MapPost("/account/security", (HttpRequest http) => visits.Continue(http, For((visit, account) =>
         {
             endSignIns(account.Id);
@@ -35,8 +37,12 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
         routes.MapPost("/account/back", (HttpRequest http) => visits.Continue(http, visit => visit.GoBack()));
     }
 
+    private IResult Begin(HttpRequest http, Func<PageVisit, Account, IResult> show) =>
+        visits.BeginFor(ownerOf(http.Query["ott"]), http, For(show));
+
+    /// <summary>For visits that have begun on these pages: elsewhere anybody can pick any account.</summary>
     private static Func<PageVisit, IResult> For(Func<PageVisit, Account, IResult> show) =>
-        visit => visit.Account is { } account ? show(visit, account) : Page.Lost(visit.Texts);
+        visit => visit is { Request.AccountId: not null, Account: { } account } ? show(visit, account) : Page.Lost(visit.Texts);
 
     private IResult Edit(PageVisit visit, Account account)
     {

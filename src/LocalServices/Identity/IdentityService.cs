@@ -34,6 +34,7 @@ public sealed class IdentityService : ILocalService
 
     public AccountStore Accounts { get; } = new();
     internal AvatarPictures Avatars { get; } = new();
+    internal GrownUpQuestion GrownUpQuestion { get; private set; } = null!;
 
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
@@ -41,7 +42,7 @@ public sealed class IdentityService : ILocalService
         Accounts.Open(context);
         (signer, signIns) = (new(context), new(context));
         (codes, oneTimeTokens) = (new(context, codeLifetime), new(context, pageLifetime));
-        Accounts.Deleted += account => signIns.EndAll(account.Id);
+        Accounts.Deleted += account => signIns.AccountDeleted(account.Id);
 
         routes.MapGet("/.well-known/openid-configuration", () => Json(Discovery()));
         routes.MapGet("/keys", () => Json(signer.PublicKeys));
@@ -64,8 +65,9 @@ public sealed class IdentityService : ILocalService
                 select new { sub = other.Id, nickname = other.Nickname, preferred_username = other.Username }) : Results.Unauthorized());
         Avatars.Map(routes, context);
         var visits = new PageVisits(context, Accounts, pageLifetime);
-        new SignInPages(Accounts, visits, Avatars, codes.Add).Map(routes);
-        new AccountPages(Accounts, visits, Avatars, signIns.EndAll).Map(routes);
+        GrownUpQuestion = new(context);
+        new SignInPages(Accounts, visits, Avatars, GrownUpQuestion, codes.Add).Map(routes);
+        new AccountPages(Accounts, visits, Avatars, TakeOneTimeToken, signIns.EndAll).Map(routes);
     }
 
     /// <summary>
@@ -122,13 +124,15 @@ public sealed class IdentityService : ILocalService
                 return Tokens(account, id, first, grant.Nonce);
             case "refresh_token":
                 return signIns.Renew(form["refresh_token"]) is { } renewed && Accounts.Find(renewed.Account) is { } owner
-                    ? Tokens(owner, renewed.Id, renewed.Token, null) : Refuse("invalid_grant");
+                    ? Tokens(owner, renewed.Id, renewed.Token, null)
+                    : Refuse("invalid_grant", signIns.IsOfDeletedAccount(form["refresh_token"]) ? "account_deleted" : null);
             default:
                 return Refuse("unsupported_grant_type");
         }
 
-        static IResult Refuse(string error) =>
-            Results.Text(JsonConvert.SerializeObject(new { error }), "application/json", statusCode: StatusCodes.Status400BadRequest);
+        static IResult Refuse(string error, string? reason = null) =>
+            Results.Text(JsonConvert.SerializeObject(reason is null ? new { error } : new { error, error_description = reason }),
+                "application/json", statusCode: StatusCodes.Status400BadRequest);
     }
 
     private IResult Tokens(Account account, string signIn, string refreshToken, string? nonce)
@@ -140,6 +144,7 @@ public sealed class IdentityService : ILocalService
         access["sub"] = account.Id;
         access["sid"] = signIn;
         access["consents"] = JArray.FromObject(account.Consents);
+        access["refusals"] = JArray.FromObject(account.Refusals);
         return Json(new
         {
             id_token = signer.Sign(about),
@@ -180,8 +185,8 @@ public sealed class IdentityService : ILocalService
         public string Steps { get; private init; } = "";
         public bool WantsAdult { get; private init; }
 
-        /// <summary>The id of the account that the pages are about, if the app knows it.</summary>
-        public string? Hint { get; private init; }
+        /// <summary>The account whose pages these are; null where people pick one.</summary>
+        public string? AccountId { get; init; }
         public string Locale { get; private init; } = "";
 
         /// <summary>Null for a request that is not the app's, or whose answer would go to another address.</summary>
@@ -193,7 +198,6 @@ public sealed class IdentityService : ILocalService
                 {
                     Steps = query["acr_values"].ToString(),
                     WantsAdult = query["adultexperience"] == "true",
-                    Hint = query["login_hint"],
                     Locale = query["ui_locales"].ToString(),
                 }
                 : null;

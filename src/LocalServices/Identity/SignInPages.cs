@@ -8,15 +8,25 @@ using static LocalServices.Identity.IdentityService;
 namespace LocalServices.Identity;
 
 /// <summary>The pages on which people pick an account or make one.</summary>
+/// <param name="question">Stands before making and using grown-ups' accounts: they may do what children have to ask for.</param>
 /// <param name="makeCode">Gives the code that the app turns into tokens.</param>
-internal sealed class SignInPages(AccountStore accounts, PageVisits visits, AvatarPictures avatars, Func<Grant, string> makeCode)
+internal sealed class SignInPages(
+    AccountStore accounts, PageVisits visits, AvatarPictures avatars, GrownUpQuestion question, Func<Grant, string> makeCode)
 {
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/authorize", (HttpRequest http) => visits.Begin(http, Begin));
-        routes.MapPost("/sign-in",
-            (HttpRequest http) => visits.Continue(http, visit => visit.Account is { } account ? SignIn(visit, account) : Pick(visit)));
-        routes.MapPost("/new", (HttpRequest http) => visits.Continue(http, visit => Make(visit)));
+        routes.MapPost("/sign-in", (HttpRequest http) => visits.Continue(http, visit => visit.Account switch
+        {
+            null => Pick(visit),
+            { IsAdult: true } => AskForGrownUp(visit),
+            var child => SignIn(visit, child),
+        }));
+        routes.MapPost("/grown-up", (HttpRequest http) => visits.Continue(http, visit =>
+            !question.IsAnswered(visit.Sent) ? AskForGrownUp(visit)
+            : visit.Account is { } account ? SignIn(visit, account)
+            : MakeGrownUp(visit)));
+        routes.MapPost("/new", (HttpRequest http) => visits.Continue(http, Make));
         routes.MapPost("/register", (HttpRequest http) => visits.Continue(http, Register));
         routes.MapPost("/verify", (HttpRequest http) => visits.Continue(http, Verify));
         routes.MapPost("/cancel", (HttpRequest http) => visits.Continue(http, visit => visit.GoBack(("error", "access_denied"))));
@@ -36,26 +46,38 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
             Markup.Of($"{visit.Form("sign-in", people)}{visit.Button("new", "NewAccount")}{visit.Button("cancel", "Cancel", "quiet")}"));
     }
 
-    private static IResult Make(PageVisit visit, string? complaint = null)
+    private IResult AskForGrownUp(PageVisit visit) => question.Ask(visit.Texts, sum =>
+        Markup.Of($"{visit.Form("grown-up", sum)}{visit.Button("cancel", "Cancel", "quiet")}"));
+
+    private IResult Make(PageVisit visit) => visit.Request.WantsAdult ? AskForGrownUp(visit) : MakeChild(visit);
+
+    private static IResult MakeChild(PageVisit visit, string? complaint = null) =>
+        Make(visit, complaint, default, visit.Button("grown-up", "IAmGrownUp", "quiet"));
+
+    private IResult MakeGrownUp(PageVisit visit, string? complaint = null) =>
+        Make(visit, complaint, Markup.Of($"{question.Pass()}{EmailField(visit)}"), default);
+
+    private static IResult Make(PageVisit visit, string? complaint, Markup moreFields, Markup moreButtons)
     {
         var fields = Markup.Of($"""
             <label>{visit.Texts["Nickname"]}
             <input name="nickname" required maxlength="{$"{Account.LongestName}"}"
                 autofocus autocomplete="off" value="{visit.Field("nickname")}"></label>
-            {(visit.Request.WantsAdult ? EmailField(visit) : default)}
-            <button class="main">{visit.Texts["MakeAccount"]}</button>
+            {moreFields}<button class="main">{visit.Texts["MakeAccount"]}</button>
             """);
         return Page.Show(visit.Texts, visit.Texts["NewAccountTitle"], complaint ?? visit.Texts["NewAccountText"],
-            Markup.Of($"{visit.Form("register", fields)}{visit.Button("cancel", "Cancel", "quiet")}"));
+            Markup.Of($"{visit.Form("register", fields)}{moreButtons}{visit.Button("cancel", "Cancel", "quiet")}"));
     }
 
     private IResult Register(PageVisit visit)
     {
-        var nickname = visit.Field("nickname");
-        if (nickname.Length is 0 or > Account.LongestName) return Make(visit, visit.Texts["NicknameFault"]);
-        var account = NewAccount(nickname, visit.Request.WantsAdult);
-        if (!visit.Request.WantsAdult) return SignIn(visit, Store(account));
-        return IsEmail(visit.Field("email")) ? SignIn(visit, Store(WithEmail(visit, account))) : Make(visit, visit.Texts["EmailFault"]);
+        var (nickname, isAdult) = (visit.Field("nickname"), question.HasPass(visit.Sent));
+        var fault = nickname.Length is 0 or > Account.LongestName ? visit.Texts["NicknameFault"]
+            : isAdult && !IsEmail(visit.Field("email")) ? visit.Texts["EmailFault"]
+            : null;
+        if (fault is not null) return isAdult ? MakeGrownUp(visit, fault) : MakeChild(visit, fault);
+        var account = NewAccount(nickname, isAdult);
+        return SignIn(visit, Store(isAdult ? WithEmail(visit, account) : account));
     }
 
     /// <summary>An upgrade first needs an address at which a grown-up can be reached.</summary>

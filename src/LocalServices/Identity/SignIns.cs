@@ -38,6 +38,7 @@ internal sealed class SignIns(ServiceContext context)
             var at = all.FindIndex(one => one.Id == id);
             if (at < 0) return null;
             var (known, hash) = (all[at], Hash(secret));
+            if (known.IsAccountDeleted) return null;
             if (hash != known.Current && hash != known.Previous)
             {
                 all.RemoveAt(at);
@@ -53,7 +54,22 @@ internal sealed class SignIns(ServiceContext context)
 
     public bool Holds(string? id)
     {
-        lock (gate) return Read().Exists(one => one.Id == id);
+        lock (gate) return Read().Exists(one => one.Id == id && !one.IsAccountDeleted);
+    }
+
+    /// <summary>Ends the sign-ins of a deleted account. They are remembered, so that its devices can be told why.</summary>
+    public void AccountDeleted(string account)
+    {
+        lock (gate)
+            context.Write(File, Read().Select(one => one.Account == account ? one with { IsAccountDeleted = true } : one).ToList());
+    }
+
+    /// <summary>Whether the refresh token belongs to an account that was deleted.</summary>
+    public bool IsOfDeletedAccount(string? token)
+    {
+        if (token?.Split('.') is not [var id, var secret]) return false;
+        var hash = Hash(secret);
+        lock (gate) return Read().Exists(one => one.Id == id && one.IsAccountDeleted && (hash == one.Current || hash == one.Previous));
     }
 
     public void EndAll(string account)
@@ -67,5 +83,6 @@ internal sealed class SignIns(ServiceContext context)
     private static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.ASCII.GetBytes(secret)));
 
     /// <summary>Holds only hashes of the tokens, so that nothing in the file can be used to sign in.</summary>
-    private sealed record SignIn(string Id, string Account, string Current, string? Previous, DateTime Ends);
+    private sealed record SignIn(string Id, string Account, string Current, string? Previous, DateTime Ends,
+        bool IsAccountDeleted = false);
 }

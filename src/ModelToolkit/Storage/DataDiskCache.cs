@@ -1,3 +1,4 @@
+using System.Collections.ObjectModel;
 using System.Security.Cryptography;
 using DiskCache.Store;
 using Engine;
@@ -10,7 +11,7 @@ namespace ModelToolkit.Storage;
 
 /// <summary>
 /// The one cache of downloaded content: documents, pictures and sounds by address or path. Its failures are logged and
-/// read as misses.
+/// read as misses. If its folder cannot be used, for example on a full disk, it stays empty until <see cref="DestroyInstance"/>.
 /// </summary>
 public sealed class DataDiskCache : IDisposable
 {
@@ -24,7 +25,8 @@ public sealed class DataDiskCache : IDisposable
     private static readonly Lock creating = new();
     private static volatile DataDiskCache? current;
 
-    private DiskCache<string>? store;
+    private readonly DiskCache<string>? store;
+    private bool isDisposed;
     private bool hasBundleCache;
 
     static DataDiskCache() => StaticState.Cleared += Forget;
@@ -32,10 +34,20 @@ public sealed class DataDiskCache : IDisposable
     private DataDiskCache()
     {
         var preferences = CachePreferences;
-        Prepare(DataCachePath, preferences.CacheVersion);
-        store = new DiskCache<string>(
-            DataCachePath, DataDiskCachePolicyFactory.Create(preferences.CachePolicy), preferences.DataDiskCacheLimitMB * Megabyte);
-        store.LoadAndRepair(report => ZEKOLogger.LogWarning(LogName, report));
+        var policy = DataDiskCachePolicyFactory.Create(preferences.CachePolicy);
+        try
+        {
+            Prepare(DataCachePath, preferences.CacheVersion);
+            store = new DiskCache<string>(DataCachePath, policy, preferences.DataDiskCacheLimitMB * Megabyte);
+            store.LoadAndRepair(report => ZEKOLogger.LogWarning(LogName, report));
+        }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            EngineLog.Warning($"Nothing that is downloaded can be kept in {DataCachePath}: {error.Message}");
+            store?.Dispose();
+            store = null;
+            return;
+        }
         store.EntryRemoved += (_, entry) =>
         {
             EntryRemoved?.Invoke(entry);
@@ -61,7 +73,10 @@ public sealed class DataDiskCache : IDisposable
     public static string DataCachePath => Path.Combine(Folders.Data, "datacache");
     public static string BundleCachePath => Path.Combine(DataCachePath, "bundles");
 
-    /// <summary>Made at first use. After a failure the next call tries again.</summary>
+    /// <summary>How often everything has been deleted. Who keeps content in memory must load it again then, or it is missing here.</summary>
+    public static int Emptied { get; private set; }
+
+    /// <summary>Made at first use.</summary>
     public static DataDiskCache Instance
     {
         get
@@ -71,9 +86,18 @@ public sealed class DataDiskCache : IDisposable
         }
     }
 
-    public IReadOnlyDictionary<string, CacheEntry<string>> CacheEntries => Store.EntryLookup;
+    public IReadOnlyDictionary<string, CacheEntry<string>> CacheEntries =>
+        Store?.EntryLookup ?? (IReadOnlyDictionary<string, CacheEntry<string>>)ReadOnlyDictionary<string, CacheEntry<string>>.Empty;
 
-    private DiskCache<string> Store => store ?? throw new ObjectDisposedException(nameof(DataDiskCache));
+    /// <summary>Null if the folder cannot be used.</summary>
+    private DiskCache<string>? Store
+    {
+        get
+        {
+            ObjectDisposedException.ThrowIf(isDisposed, this);
+            return store;
+        }
+    }
 
     /// <summary>Ends the instance, not its files.</summary>
     public static void DestroyInstance()
@@ -85,11 +109,11 @@ public sealed class DataDiskCache : IDisposable
     private static void Forget()
     {
         DestroyInstance();
-        (CachePreferences, DownloadPreferences) = (new(), null);
+        (CachePreferences, DownloadPreferences, Emptied) = (new(), null, 0);
     }
 
     /// <summary>A removal survives a restart from here on.</summary>
-    public void Save() => Store.Save();
+    public void Save() => Store?.Save();
 
     public void SaveRawData(string key, byte[]? content)
     {
@@ -104,7 +128,8 @@ public sealed class DataDiskCache : IDisposable
     }
 
     /// <summary>Fails for a key without an entry.</summary>
-    public string GetEntryFilePath(string key) => Store.GetFullFilePath(key: SanitizeCacheKey(key));
+    public string GetEntryFilePath(string key) =>
+        (Store ?? throw new KeyNotFoundException("Nothing is cached.")).GetFullFilePath(key: SanitizeCacheKey(key));
 
     /// <summary>
     /// Null when nothing is cached under the key. A value that is no longer what was stored is dropped and counts as
@@ -113,12 +138,12 @@ public sealed class DataDiskCache : IDisposable
     public byte[]? LoadRawBytes(string key)
     {
         key = SanitizeCacheKey(key);
-        if (!Exists(key)) return null;
+        if (Store is not { } files || !files.ContainsKey(key)) return null;
         try
         {
-            var name = Path.GetFileName(Store.GetFullFilePath(key: key));
+            var name = Path.GetFileName(files.GetFullFilePath(key: key));
             byte[] bytes;
-            using (var stream = Store.GetValue(key))
+            using (var stream = files.GetValue(key))
             {
                 bytes = new byte[stream.Length];
                 stream.ReadExactly(bytes);
@@ -153,7 +178,9 @@ public sealed class DataDiskCache : IDisposable
     /// <summary>Makes the folder of the bundle cache and, if the settings ask for it, lets bundles be kept there.</summary>
     public void Ensure()
     {
-        Directory.CreateDirectory(BundleCachePath);
+        if (Store is null) return;
+        try { Directory.CreateDirectory(BundleCachePath); }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error)) { return; }
         if (hasBundleCache || !CachePreferences.UseAssetBundleCache) return;
         var cache = new BundleCache(BundleCachePath);
         if (CachePreferences.AssetBundleCacheLimitMB > 0) cache.Limit = CachePreferences.AssetBundleCacheLimitMB * (long)Megabyte;
@@ -161,13 +188,13 @@ public sealed class DataDiskCache : IDisposable
         hasBundleCache = true;
     }
 
-    public bool Exists(string key) => Store.ContainsKey(SanitizeCacheKey(key));
+    public bool Exists(string key) => Store?.ContainsKey(SanitizeCacheKey(key)) == true;
     public bool Exists(IEnumerable<string> keys) => keys.All(Exists);
 
     /// <summary>Takes the key as it stands in <see cref="CacheEntries"/>.</summary>
     public void Delete(string key)
     {
-        try { Store.Remove(key); }
+        try { Store?.Remove(key); }
         catch (Exception error) { LogFailure("Failed To Delete to: " + key, error); }
     }
 
@@ -175,24 +202,27 @@ public sealed class DataDiskCache : IDisposable
 
     public void DeleteAll()
     {
-        Store.Clear(clearFiles: true);
+        Emptied++;
+        if (Store is not { } files) return;
+        files.Clear(clearFiles: true);
         Directory.CreateDirectory(BundleCachePath);
         // The version file was deleted, too. Without it the next start would drop everything that is cached from now on.
         File.WriteAllText(Path.Combine(DataCachePath, VersionFile), CachePreferences.CacheVersion);
     }
 
     public void DeleteAllTextures() => DeleteAll();
-    public void ClearTextures(bool withFiles) => Store.Clear(withFiles);
+    public void ClearTextures(bool withFiles) => Store?.Clear(withFiles);
 
     /// <summary>Bytes. What no longer fits goes at once.</summary>
-    public void SetCacheSize(ulong size) => Store.SetMaximumCapacity(size);
+    public void SetCacheSize(ulong size) => Store?.SetMaximumCapacity(size);
 
     public void Dispose()
     {
+        if (isDisposed) return;
+        isDisposed = true;
         if (store is null) return;
         store.ClearFilesOnDispose = false;
         store.Dispose();
-        store = null;
     }
 
     /// <summary>Removes an unusable copy, whichever form its key has.</summary>
@@ -213,7 +243,7 @@ public sealed class DataDiskCache : IDisposable
     {
         key = SanitizeCacheKey(key);
         if (key == "") return;
-        try { Store.TrySetValue(key, new MemoryStream(content, writable: false)); }
+        try { Store?.TrySetValue(key, new MemoryStream(content, writable: false)); }
         catch (Exception error) { LogFailure("Failed To Save Data to: " + key, error); }
     }
 

@@ -1,5 +1,6 @@
 using Engine.Storage;
 using Foundation.Logging;
+using Foundation.Text;
 using Newtonsoft.Json;
 
 namespace ModelToolkit.Utilities;
@@ -9,6 +10,7 @@ public static class PrefsSerializer
 {
     public static T? Load<T>(string key)
     {
+        if (SavedValues.TextOfCopy(key) is { } copy) TakeIfDamaged<T>(key, copy);
         T? loaded = default;
         Read(key, text => loaded = JsonConvert.DeserializeObject<T>(text));
         return loaded;
@@ -21,6 +23,15 @@ public static class PrefsSerializer
     {
         SavedValues.Set(key, JsonConvert.SerializeObject(obj));
         SavedValues.Flush();
+    }
+
+    private static void TakeIfDamaged<T>(string key, string copy)
+    {
+        try
+        {
+            if (SavedValues.Has(key) && DamagedNames.AreIn<T>(SavedValues.Text(key), copy)) SavedValues.Set(key, copy);
+        }
+        catch (JsonException) { } // one of both cannot be read at all
     }
 
     private static bool Read(string key, Action<string> read)

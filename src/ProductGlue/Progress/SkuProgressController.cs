@@ -33,6 +33,8 @@ public sealed class SkuProgressController(SkuInfo sku, string userId, IPersisten
     public void SaveCurrentStep(string subModel, string path, int step, int totalSteps, bool isVideoMediaStep = false,
         double videoProgress = 0)
     {
+        var record = DataModel.GetPath(subModel, path);
+        record.isBuiltByNobody |= userId == SkuProgressUsers.Nobody && (!record.started || step > record.savedStepIndex);
         DataModel.SetCurrentStep(subModel, path, step, totalSteps, isVideoMediaStep, videoProgress);
         Save();
     }

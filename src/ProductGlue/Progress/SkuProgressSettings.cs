@@ -100,6 +100,36 @@ public sealed class SkuProgressSettings
         }
     }
 
+    /// <summary>
+    /// Adds the paths in which steps were built while nobody was signed in, unless they are further on here. Returns false if there are
+    /// none.
+    /// </summary>
+    /// <param name="withAll">Whether all paths that were begun count.</param>
+    public bool Receive(SkuProgressSettings built, bool withAll)
+    {
+        var hasAny = false;
+        submodelsProgressList ??= [];
+        foreach (var model in built.SubModels)
+            foreach (var path in model.Paths.Where(path => withAll ? path.started : path.isBuiltByNobody))
+            {
+                var own = GetSubModel(model.submodelName);
+                if (own is null) submodelsProgressList.Add(own = new() { submodelName = model.submodelName });
+                var paths = own.pathsProgressList ??= [];
+                var place = paths.FindIndex(one => one.pathName == path.pathName);
+                if (place >= 0 && paths[place].started && paths[place].savedStepIndex >= path.savedStepIndex) continue;
+                path.isBuiltByNobody = false;
+                if (place < 0) paths.Add(path);
+                else paths[place] = path;
+                if (built.chosenWays?.GetValueOrDefault(path.pathName) is { } way) (chosenWays ??= [])[path.pathName] = way;
+                hasAny = true;
+            }
+        if (!hasAny) return false;
+        foreach (var (where, way) in built.chosenWays ?? []) (chosenWays ??= []).TryAdd(where, way);
+        foreach (var bag in built.openedBagsList ?? []) OpenBag(bag);
+        lastBagOpened = built.lastBagOpened;
+        return true;
+    }
+
     private SubmodelProgressSettings Find(string subModel) =>
         GetSubModel(subModel) ?? throw new KeyNotFoundException($"SubModel {subModel} not found");
 }
@@ -155,6 +185,9 @@ public sealed class PathProgressSettings
     public int bookmarkStep = -1;
     public bool startedCompletedAnimation;
     public bool finishedCompletedAnimation;
+
+    /// <summary>Whether steps were built here since the last user signed out.</summary>
+    [JsonProperty(DefaultValueHandling = DefaultValueHandling.Ignore)] public bool isBuiltByNobody;
 
     /// <summary>Whether the last step has been reached; always false for a path of one step.</summary>
     public bool IsCompleted() => totalSteps > 1 && savedStepIndex + 1 == totalSteps;

@@ -114,11 +114,20 @@ public sealed class HttpService : IHttpService
             return new(504,
                 Exception: new TimeoutException(
                     $"Request timed out after {request.TimeOut} seconds. Uri: {uri.GetLeftPart(UriPartial.Path)}"));
+        if (call.Status is >= 200 and < 300 && IsWebPage(call))
+            return new(502, Exception: new CoreNetworkException("A web page has answered in place of the service"));
         var error = call.Status == 0 || call.Result == WebResult.DataError ? new CoreNetworkException(call.Error) : null;
         return request.WantsBytes
             ? new(call.Status, RawData: call.Status == 200 ? call.Bytes : null, Exception: error, Headers: call.AnswerHeaders)
             : new(call.Status, Data: error is null ? call.Text : null, Exception: error, Headers: call.AnswerHeaders);
     }
+
+    /// <summary>
+    /// The networks of hotels and trains answer everything with their own log-in page. Services answer with data, never with
+    /// pages.
+    /// </summary>
+    private static bool IsWebPage(WebCall call) => call.AnswerHeaders.GetValueOrDefault(ContentType) is { } type
+        && (type.StartsWith("text/html", StringComparison.OrdinalIgnoreCase) || type.Contains("xhtml", StringComparison.OrdinalIgnoreCase));
 
     /// <summary>
     /// The headers for one host. Credentials go to no other host than theirs: the user's token to the first host, if the

@@ -28,7 +28,7 @@ public sealed class ConfigurationManager
     private readonly ConfigurationFile<URLConfiguration> addressesFile = new("URLConfiguration", Parse<URLConfiguration>);
     private readonly IHttpService http;
     private readonly Func<Locale> locale;
-    private bool isBuiltIn;
+    private bool isBuiltIn, isComplete;
 
     internal ConfigurationManager(IHttpService http, SetupData setup, Func<Locale> locale)
     {
@@ -50,6 +50,8 @@ public sealed class ConfigurationManager
     /// <summary>The id by which the identity provider knows this app.</summary>
     internal string ClientId => CustomValue("zekoidclientid");
 
+    private bool HasIdentity => OpenIDConfiguration is not null && JWKSConfiguration is not null;
+
     internal static string CacheFolder => Path.Combine(Folders.Data, "Configs");
 
     /// <summary>
@@ -61,10 +63,11 @@ public sealed class ConfigurationManager
     internal async Task Update()
     {
         log.Info("checking for appconfig updates");
+        isComplete = false;
         try
         {
             await ServiceHosts.Ready;
-            if (await UpdateApplication() && Setup.UseZekoID) await UpdateIdentity();
+            isComplete = await UpdateApplication() && (!Setup.UseZekoID || await UpdateIdentity());
         }
         catch (Exception error) { EngineLog.Error(error, this); }
         Load();
@@ -73,8 +76,18 @@ public sealed class ConfigurationManager
     /// <summary>Whether an identity provider is available. One that could not be reached at the start is tried again.</summary>
     internal async Task<bool> FindIdentity()
     {
-        if (OpenIDConfiguration is null || JWKSConfiguration is null) await Update();
-        return OpenIDConfiguration is not null && JWKSConfiguration is not null && ClientId.Length > 0;
+        if (!HasIdentity) await Update();
+        return HasIdentity && ClientId.Length > 0;
+    }
+
+    /// <summary>
+    /// As <see cref="FindIdentity"/>, for pages of the provider: what the last update did not get may have changed since it was
+    /// kept.
+    /// </summary>
+    internal async Task<bool> RenewIdentity()
+    {
+        if (!isComplete) await Update();
+        return HasIdentity && ClientId.Length > 0;
     }
 
     /// <summary>
@@ -151,16 +164,18 @@ public sealed class ConfigurationManager
             timeoutInSeconds: TimeOut);
     }
 
-    private async Task UpdateIdentity()
+    /// <summary>False if one of the documents did not come.</summary>
+    private async Task<bool> UpdateIdentity()
     {
-        if (Endpoint("openidconfiguration") is not { Length: > 0 } discovery) return;
+        if (Endpoint("openidconfiguration") is not { Length: > 0 } discovery) return true;
         var query = $"?Culture={locale().ContentLocale}&ClientId={Uri.EscapeDataString(ClientId)}";
-        await Task.WhenAll(UpdateProvider(), Fetch(Endpoint("urlconfiguration"), addressesFile));
+        var (keys, addresses) = (UpdateProvider(), Fetch(Endpoint("urlconfiguration"), addressesFile));
+        return await keys is not null & await addresses is not null;
 
-        async Task UpdateProvider()
+        async Task<JWKSConfiguration?> UpdateProvider()
         {
             var provider = await Fetch(discovery + query, openIDFile);
-            await Fetch(provider?.KeysAddress, keysFile);
+            return await Fetch(provider?.KeysAddress, keysFile);
         }
     }
 
@@ -168,7 +183,14 @@ public sealed class ConfigurationManager
     {
         if (address is null or "") return null;
         var answer = await http.Get(address, timeoutInSeconds: TimeOut);
-        return answer is { StatusCode: >= 200 and < 300, Data: { Length: > 0 } text } ? file.Store(text) : null;
+        if (answer is not { StatusCode: >= 200 and < 300, Data: { Length: > 0 } text }) return null;
+        try { return file.Store(text); }
+        catch (JsonException error)
+        {
+            // The other documents do not depend on this one.
+            EngineLog.Error(error, this);
+            return null;
+        }
     }
 
     private string ApplicationAddress()

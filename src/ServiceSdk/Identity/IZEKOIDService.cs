@@ -15,6 +15,13 @@ public interface IZEKOIDService
     event Action? OnInitialized;
     event Action? OnAccountDeleted;
 
+    /// <summary>Raised with the id of an account that was deleted, also on another device, after its user has been signed out.</summary>
+    event Action<string>? AccountErased
+    {
+        add { }
+        remove { }
+    }
+
     void InitializeService();
 
     Task<HttpResponse> Register(bool adult, bool useTimeout, int timeoutInSeconds, bool hideExternalLogin);

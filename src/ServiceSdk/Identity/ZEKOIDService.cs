@@ -44,6 +44,7 @@ public abstract class ZEKOIDService : IZEKOIDService
     public event Action? OnAuthenticationChanged;
     public event Action? OnInitialized;
     public event Action? OnAccountDeleted;
+    public event Action<string>? AccountErased { add => _session.AccountDeleted += value; remove => _session.AccountDeleted -= value; }
 
     public bool IsAuthenticated { get; private set; }
 
@@ -108,8 +109,9 @@ public abstract class ZEKOIDService : IZEKOIDService
         if (!_session.HasActiveSession() || !await _configurationManager.FindIdentity()) return false;
         var answer = await _httpService.Get(_configurationManager.OpenIDConfiguration!.UserInfoEndpoint, authenticate: true,
             timeoutInSeconds: TimeOut);
-        if (!answer.IsRefusal()) return false;
-        SetAuthenticated(false);
+        if (answer.StatusCode is not (400 or 401)) return false;
+        await _session.Refresh(); // others may answer like this, too: only what ends the session is the account service's word
+        if (_session.HasActiveSession()) return false;
         OnAccountDeleted?.Invoke();
         return true;
     }
@@ -133,7 +135,7 @@ public abstract class ZEKOIDService : IZEKOIDService
 
     private async Task<HttpResponse> SignIn(Journey journey, bool useTimeout, int timeoutInSeconds)
     {
-        if (!await _configurationManager.FindIdentity()) return OutOfReach();
+        if (!await _configurationManager.RenewIdentity()) return OutOfReach();
         var (request, page) = (new AuthorizationRequest(), _configurationManager.OpenIDConfiguration!.AuthorizationEndpoint);
         var response = await OpenBrowser(
             redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout,
@@ -216,10 +218,16 @@ public abstract class ZEKOIDService : IZEKOIDService
 
     private async Task<HttpResponse> OpenAccountPage(Func<URLConfiguration, string?> choose, bool useTimeout, int timeoutInSeconds)
     {
-        if (!await _configurationManager.FindIdentity() || _configurationManager.URLConfiguration is not { } pages
+        if (!await _configurationManager.RenewIdentity() || _configurationManager.URLConfiguration is not { } pages
             || choose(pages) is not { } page) return OutOfReach();
+        // Without it the address would open the page again for whoever finds it in the browser.
+        if (await IssueOneTimeToken() is not { } oneTimeToken)
+        {
+            await IsAccountDeleted();
+            return new(BrowserFailed);
+        }
         var request = new AuthorizationRequest();
-        var journey = new Journey(IsAdult: false) { UserID = _profileService.UserProfile?.UserID };
+        var journey = new Journey(IsAdult: false) { UserID = _profileService.UserProfile?.UserID, OneTimeToken = oneTimeToken };
         var response = await OpenBrowser(
             redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout,
             timeoutInSeconds);
@@ -245,7 +253,7 @@ public abstract class ZEKOIDService : IZEKOIDService
         var response = await OpenBrowser(
             redirectUri =>
                 $"{service}{page}{Uri.EscapeDataString(_configurationManager.ClientId)}" +
-                $"&returnUrl={Uri.EscapeDataString(redirectUri)}#{oneTimeToken}",
+                $"&returnUrl={Uri.EscapeDataString(redirectUri)}#{Uri.EscapeDataString(oneTimeToken)}",
             useTimeout: true, ConsentTimeOut);
         if (response.StatusCode != 200 || AuthDictionary is { } reply && !reply.ContainsKey("error")) return response;
         log.Info("No parent was asked");
@@ -258,8 +266,8 @@ public abstract class ZEKOIDService : IZEKOIDService
             authenticate: true, timeoutInSeconds: TimeOut);
         try
         {
-            return answer is { StatusCode: 200, Data: { } data } && (string?)JObject.Parse(data)["ott"] is { Length: > 0 } token
-                ? Uri.EscapeDataString(token)
+            return answer is { StatusCode: 200, Data: { } data } && JObject.Parse(data)["ott"] is JValue { Value: string { Length: > 0 } token }
+                ? token
                 : null;
         }
         catch (JsonException) { return null; }
@@ -307,6 +315,9 @@ public abstract class ZEKOIDService : IZEKOIDService
         /// <summary>The id of the account that the pages are about; null if the user has yet to choose one.</summary>
         public string? UserID { get; init; }
 
+        /// <summary>Shows that the app may open the pages of that account, this time.</summary>
+        public string? OneTimeToken { get; init; }
+
         public Pairs Parameters()
         {
             var parameters = new Pairs
@@ -321,6 +332,7 @@ public abstract class ZEKOIDService : IZEKOIDService
             };
             if (Steps.Length > 0) parameters["acr_values"] = Steps;
             if (UserID is not null) parameters["login_hint"] = UserID;
+            if (OneTimeToken is not null) parameters["ott"] = OneTimeToken;
             return parameters;
         }
 

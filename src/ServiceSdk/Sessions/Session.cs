@@ -2,6 +2,7 @@ using Engine.Storage;
 using Engine.Time;
 using Foundation.Logging;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 using ServiceSdk.Configuration;
 using ServiceSdk.Http;
 using ServiceSdk.Settings;
@@ -29,8 +30,12 @@ public sealed class Session : ISession
     /// <summary>Raised when the service has refused to renew this session.</summary>
     internal event Action? Refused;
 
+    /// <summary>Raised with the account's id, after <see cref="Refused"/>, if the reason is that the account was deleted.</summary>
+    internal event Action<string>? AccountDeleted;
+
     public string? AccessToken => _authenticationModel?.AccessToken;
     public IReadOnlyList<string>? Consents { get; private set; }
+    public IReadOnlyList<string>? Refusals { get; private set; }
 
     internal WebToken? IDToken => WebToken.TryRead(_authenticationModel?.IDToken);
 
@@ -99,18 +104,33 @@ public sealed class Session : ISession
             log.Info("Auth data was set");
             return answer with { Data = null };
         }
-        if (answer.IsRefusal())
+        if (IsRefusal(answer))
         {
             log.Info("Clearing session...");
+            var account = IDToken?.Subject;
             Clear();
             Refused?.Invoke();
+            if (account is not null && (string?)JObject.Parse(answer.Data!)["error_description"] == "account_deleted")
+                AccountDeleted?.Invoke(account);
         }
         return answer with { StatusCode = answer.StatusCode == 200 ? 502 : answer.StatusCode, Data = null };
+    }
+
+    /// <summary>
+    /// Whether the account service itself says that the session is over. Proxies and the networks of hotels answer with many of
+    /// the same numbers, but not with its words.
+    /// </summary>
+    private static bool IsRefusal(HttpResponse answer)
+    {
+        if (answer is not { StatusCode: 400 or 401, Data: { } text }) return false;
+        try { return JToken.Parse(text) is JObject refusal && refusal["error"] is JValue { Value: "invalid_grant" }; }
+        catch (JsonException) { return false; }
     }
 
     private void Take(AuthenticationModel? model)
     {
         _authenticationModel = model;
-        Consents = WebToken.TryRead(AccessToken)?.Consents;
+        var token = WebToken.TryRead(AccessToken);
+        (Consents, Refusals) = (token?.Consents, token?.Refusals);
     }
 }

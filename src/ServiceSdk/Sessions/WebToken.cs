@@ -22,7 +22,8 @@ internal sealed class WebToken
     public string Subject => Text(claims["sub"]) ?? "";
     public string? Nonce => Text(claims["nonce"]);
 
-    public IReadOnlyList<string>? Consents => (claims["consents"] as JArray)?.Select(consent => $"{consent}").ToArray();
+    public IReadOnlyList<string>? Consents => List("consents");
+    public IReadOnlyList<string>? Refusals => List("refusals");
 
     /// <summary>All claims, also those without a property of their own.</summary>
     public JObject Claims => claims;
@@ -91,6 +92,8 @@ internal sealed class WebToken
         JArray many => many.Any(one => Text(one) == clientId),
         var one => Text(one) == clientId,
     };
+
+    private string[]? List(string claim) => (claims[claim] as JArray)?.Select(entry => $"{entry}").ToArray();
 
     private static string? Text(JToken? value) => value is JValue { Value: string text } ? text : null;
 }

@@ -1,4 +1,5 @@
 using Engine.Storage;
+using Foundation.Text;
 using Newtonsoft.Json;
 using ServiceSdk.Http;
 
@@ -64,6 +65,9 @@ public sealed class SettingsStorage : ISettingsStorage
         protected override SettingsContainer Read() =>
             JsonConvert.DeserializeObject<SettingsContainer>(File.ReadAllText(Place), PrivateSettersContractResolver.Settings)
                 ?? throw new JsonException("It is empty.");
+
+        protected override bool HasDamagedNames(string file, string copy) =>
+            DamagedNames.AreIn<SettingsContainer>(file, copy, PrivateSettersContractResolver.Settings);
 
         protected override void HasMissed() => (later ??= new(SaveWaiting)).Ask();
 

@@ -95,6 +95,11 @@ public sealed class UIManager : Component
         if (stack is [.., var top]) Close(top);
     }
 
+    public void CloseWindows()
+    {
+        foreach (var window in stack.AsEnumerable().Reverse().ToArray()) Close(window);
+    }
+
     /// <summary>The answer of a user without an account is valid for two weeks.</summary>
     public AgeGateStatus GetAgeGateStatus() =>
         !string.IsNullOrEmpty(session?.AccessToken) || answer.ResponseTimestamp > Clock.UtcNow - anonymousAnswerHolds

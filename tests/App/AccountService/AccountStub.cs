@@ -26,6 +26,7 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
     public bool IsAuthenticated { get; private set; }
     public string? AccessToken => IsAuthenticated ? "token" : null;
     public IReadOnlyList<string>? Consents { get; set; }
+    public IReadOnlyList<string>? Refusals { get; set; }
     public IUserProfile? UserProfile { get; private set; }
 
     public void Become(string? user)
@@ -111,6 +112,7 @@ internal sealed class GateStub : IUIManagerFacade
     public void GrantTrackingConsent() => Count(true);
     public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) => throw new NotSupportedException();
     public void CloseCurrentWindow() => throw new NotSupportedException();
+    public void CloseWindows() => throw new NotSupportedException();
     public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => throw new NotSupportedException();
     public void OnClosedEvent(AgeGateResponseModel response) => throw new NotSupportedException();
 

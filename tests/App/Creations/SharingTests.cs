@@ -26,7 +26,7 @@ public sealed class SharingTests : IDisposable
     private readonly IDataManager data;
     private readonly Community community = new();
     private readonly SharingUtility sharing;
-    private readonly UserCreation creation;
+    private UserCreation creation;
     private readonly List<SharingState> told = [];
 
     public SharingTests()
@@ -66,8 +66,10 @@ public sealed class SharingTests : IDisposable
             ["PostType"] = type,
         };
         if (challenge.Length > 0) expected["ChallengeId"] = challenge;
+        expected["PostId"] = creation.ShareData!.Id;
         Assert.True(JToken.DeepEquals(Sorted(expected), Sorted(body)), $"{body}");
-        Assert.Equal(("post-1", "mika"), (creation.ShareData!.Id, creation.ShareData.UserId));
+        Assert.True(Guid.TryParse(creation.ShareData.Id, out _));
+        Assert.Equal("mika", creation.ShareData.UserId);
         Assert.Equal([SharingState.AwaitingApproval], told);
 
         static JObject Sorted(JToken body) => new(((JObject)body).Properties().OrderBy(static one => one.Name, StringComparer.Ordinal));
@@ -99,23 +101,104 @@ public sealed class SharingTests : IDisposable
     [InlineData(true, true, "<html>Log in to this hotspot</html>")]
     public void A_creation_that_failed_to_upload_can_be_shared_again(bool isOnline, bool hasConsent, string answer)
     {
-        (community.IsOnline, community.HasConsent, community.PostAnswer) = (isOnline, hasConsent, answer);
+        (community.IsOnline, community.HasConsent, community.Arrives, community.PostAnswer) = (isOnline, hasConsent, false, answer);
         Share();
-        Assert.Equal([SharingState.SharingFailed], told);
+        Assert.Equal([hasConsent ? SharingState.SharingFailed : SharingState.AccountUpgradeNeeded], told);
         Assert.Equal(isOnline && hasConsent, community.Posted.Count > 0);
-        (community.HasConsent, community.IsOnline, community.PostAnswer) = (true, true, Community.Posts);
+        (community.HasConsent, community.IsOnline, community.Arrives, community.PostAnswer) = (true, true, true, null);
+        Assert.Equal(SharingState.Unshared, Look());
+        Share();
+        Assert.Single(community.Posts);
+        Assert.Equal(SharingState.AwaitingApproval, Look());
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // and the program ends before it hears of it
+    public void A_creation_whose_answer_is_lost_is_shared_once(bool canAsk)
+    {
+        (community.PostAnswer, community.IsReachable) = ("<html>Log in to this hotspot</html>", canAsk);
+        Share();
+        Assert.Equal([canAsk ? SharingState.AwaitingApproval : SharingState.SharingFailed], told);
+        if (!canAsk) Assert.Equal(SharingState.SharingFailed, Look());
+        (community.PostAnswer, community.IsReachable) = (null, true);
+        data.LoadUserCreationDataStore();
+        creation = data.GetUserCreations().Values.Single();
+        Share(); // the child taps "Send again"
+        Assert.Equal(SharingState.AwaitingApproval, Look());
+        Assert.Equal(creation.ShareData!.Id, Assert.Single(community.Posts));
+    }
+
+    [Fact]
+    public void A_photo_goes_out_for_the_one_who_tapped_or_not_at_all()
+    {
+        community.Permission = new();
+        Share();
+        community.SignIn("noor");
+        community.Permission.SetResult();
+        HandClock.Advance(0.1);
+        Assert.Empty(community.Posted);
+        Assert.Single(told);
+    }
+
+    [Fact]
+    public void Once_a_grown_up_has_withdrawn_their_consent_the_child_is_told_what_is_missing()
+    {
+        community.CanPost = false; // the session does not know it yet
         Assert.Equal(SharingState.Unshared, sharing.GetSharingState(creation));
         Share();
-        Assert.Equal("post-1", creation.ShareData!.Id);
+        Assert.Equal([SharingState.AccountUpgradeNeeded], told);
+        Assert.Empty(community.Posted);
+    }
+
+    [Theory]
+    [InlineData(false, SharingState.AlreadySharedByAnotherAccount)]
+    [InlineData(true, SharingState.Unshared)]
+    public void Creations_of_a_deleted_account_can_be_shared_again(bool isDeleted, SharingState expected)
+    {
+        creation.Maker = "mika";
+        Share();
+        community.SignIn("noor");
+        if (isDeleted) community.Posts.Clear();
+        HandClock.Advance(20);
+        Assert.Equal(SharingState.AlreadySharedByAnotherAccount, sharing.GetSharingState(creation));
+        Assert.Equal(expected, Look());
+        Assert.Equal(expected, sharing.GetSharingState(creation));
+    }
+
+    [Fact]
+    public void An_upload_from_a_later_date_does_not_last_for_years()
+    {
+        creation.ShareData = new("1", "mika", "Mika", Clock.UtcNow.AddYears(2));
+        Assert.Equal(SharingState.Unshared, Look());
+    }
+
+    /// <summary>What the child reads on the creation's page.</summary>
+    private SharingState Look()
+    {
+        var state = sharing.GetSharingState(creation);
+        return state is SharingState.WaitingForBackend or SharingState.AlreadySharedByAnotherAccount
+            ? sharing.GetModerationStatus(creation).Result.State
+            : state;
+    }
+
+    [Theory]
+    [InlineData("mika", SharingState.Unshared)]
+    [InlineData("noor", SharingState.MadeByAnotherAccount)]
+    [InlineData("", SharingState.Unshared)]
+    public void Only_its_maker_can_share_a_creation_or_anybody_if_nobody_was_signed_in(string maker, SharingState expected)
+    {
+        var made = new UserCreation(7, maker);
+        Assert.Equal(expected, sharing.GetSharingState(made));
+        sharing.TryShare(made, new([1])).Unawaited();
+        Assert.Equal(expected == SharingState.Unshared, community.Posted.Count == 1);
     }
 
     /// <summary>Mika's account, and a community service that records the posts it receives.</summary>
     private sealed class Community
         : ILoginUtility, ISessionFacade, IProfileServiceFacade, IConnectionTestUtility, IHttpServiceFacade, IConfigurationManagerFacade
     {
-        public const string Posts = """{"data": {"id": "post-1"}}""";
-
-        public event Action<bool>? OnAuthenticationChanged { add { } remove { } }
+        public event Action<bool>? OnAuthenticationChanged;
         public event Func<Task>? SigningOut { add { } remove { } }
         public event Action<IUserProfile?>? OnProfileUpdated { add { } remove { } }
 
@@ -123,7 +206,22 @@ public sealed class SharingTests : IDisposable
         public bool IsAuthenticated { get; set; } = true;
         public bool IsOnline { get; set; } = true;
         public bool HasConsent { get; set; } = true;
-        public string PostAnswer { get; set; } = Posts;
+        public bool CanPost { get; set; } = true;
+
+        /// <summary>The ids of the posts that the service has.</summary>
+        public HashSet<string> Posts { get; } = [];
+
+        /// <summary>Whether posts arrive, whatever is answered.</summary>
+        public bool Arrives { get; set; } = true;
+
+        /// <summary>Whether the service answers questions.</summary>
+        public bool IsReachable { get; set; } = true;
+
+        /// <summary>Answered instead of the post's id.</summary>
+        public string? PostAnswer { get; set; }
+
+        /// <summary>If set, the question for the permission is answered only after this task has completed.</summary>
+        public TaskCompletionSource? Permission { get; set; }
 
         /// <summary>If set, posts are answered only after this task has completed.</summary>
         public TaskCompletionSource? Answer { get; set; }
@@ -137,14 +235,36 @@ public sealed class SharingTests : IDisposable
         {
             Posted.Add((baseEndPoint + endPoint, data));
             if (Answer is not null) await Answer.Task;
-            return JsonConvert.DeserializeObject<T>(PostAnswer);
+            var id = (string)data["PostId"]!;
+            if (Arrives) Posts.Add(id);
+            return JsonConvert.DeserializeObject<T>(PostAnswer ?? $$$"""{"data": {"id": "{{{id}}}"}}""");
         }
 
-        public Task<T?> Get<T>(string baseEndPoint, string endPoint, bool useAuthorization) =>
-            Task.FromResult(JsonConvert.DeserializeObject<T>(
-                endPoint.EndsWith("permissions", StringComparison.Ordinal)
-                    ? """{"data": {"canPost": true}}"""
-                    : """{"data": {"id": "post-1", "status": "PendingModeration"}}"""));
+        public async Task<T?> Get<T>(string baseEndPoint, string endPoint, bool useAuthorization)
+        {
+            if (!IsReachable && Posted.Count > 0) return default;
+            if (endPoint.EndsWith("permissions", StringComparison.Ordinal))
+            {
+                if (Permission is not null) await Permission.Task;
+                return JsonConvert.DeserializeObject<T>(CanPost ? """{"data": {"canPost": true}}""" : """{"data": {"canPost": false}}""");
+            }
+            var id = endPoint.Split('/')[^2];
+            return JsonConvert.DeserializeObject<T>(!Posts.Contains(id) ? """{"data": {"id": null, "status": "Gone"}}"""
+                : UserID != "mika" ? $$$"""{"data": {"id": "{{{id}}}"}}"""
+                : $$$"""{"data": {"id": "{{{id}}}", "status": "PendingModeration"}}""");
+        }
+
+        public void SignIn(string user)
+        {
+            UserID = user;
+            OnAuthenticationChanged?.Invoke(true);
+        }
+
+        public Task RefreshLoginSession()
+        {
+            HasConsent &= CanPost;
+            return Task.CompletedTask;
+        }
 
         public bool HasPhotoSharingConsentBeenGiven() => HasConsent;
         public Task<bool> CheckConnectionWithNotification() => Task.FromResult(IsOnline);
@@ -160,8 +280,9 @@ public sealed class SharingTests : IDisposable
         public Task<HttpResponse?> RefreshSession() => throw new NotSupportedException();
         public void CancelConnectionCheck() => throw new NotSupportedException();
         public bool IsMobileConnection() => throw new NotSupportedException();
-        public Task RefreshLoginSession() => throw new NotSupportedException();
         public bool HasRequestedConsentRecently() => throw new NotSupportedException();
+        public bool HasConsentBeenRefused => throw new NotSupportedException();
+        public bool HasPhotoSharingConsentBeenRefused() => throw new NotSupportedException();
         public Task AttemptLogin() => throw new NotSupportedException();
         public Task AttemptLogout() => throw new NotSupportedException();
         public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => throw new NotSupportedException();

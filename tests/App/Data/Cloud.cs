@@ -198,6 +198,7 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
 
     public Task RefreshLoginSession() => Task.CompletedTask;
     public bool HasRequestedConsentRecently() => true;
+    public bool HasConsentBeenRefused => false;
     public Task AttemptLogin() => Task.CompletedTask;
 
     public async Task AttemptLogout()

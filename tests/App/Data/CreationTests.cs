@@ -37,6 +37,20 @@ public sealed class CreationTests : DataTestBase
     }
 
     [Fact]
+    public void A_creation_remembers_who_was_signed_in_when_it_was_made()
+    {
+        var rooms = StartRooms();
+        rooms.Data.SaveNewUserCreationCoinsOnly(1);
+        rooms.Owners.SignIn("mika");
+        rooms.Data.SaveNewUserCreationCoinsOnly(2);
+        rooms.Owners.SignOut();
+        rooms.Data.SaveUserCreationDataStore();
+        var made = Start().GetUserCreations().Values;
+        Assert.Equal([true, true], made.Select(static creation => creation.BelongsTo("mika")));
+        Assert.Equal([true, false], made.Select(static creation => creation.BelongsTo("")));
+    }
+
+    [Fact]
     public void Uids_are_reused_but_never_with_the_old_photo()
     {
         var data = Start();

@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.RegularExpressions;
 using App.Data.Serialization;
 using App.Data.UserData;
 using Engine.Storage;
@@ -54,6 +55,40 @@ public sealed class DamageTests : DataTestBase
                 Assert.Equal((at, Complete), (at, Load(damaged, whole)));
             }
             start += line.Length + 1;
+        }
+    }
+
+    /// <summary>Damages a letter in each name that the file of the creations has.</summary>
+    [Fact]
+    public void A_damaged_letter_costs_no_creation()
+    {
+        var data = Start();
+        var uid = data.SaveNewUserCreationCoinsOnly(7);
+        data.SetUserCreationTitle(uid, "Castle");
+        data.SaveUserCreationDataStore();
+        var file = Directory.GetFiles(Folders.Data).Single(static path => File.ReadAllText(path).Contains("Castle") && !path.EndsWith(".copy"));
+        var (saved, copy) = (File.ReadAllText(file), File.ReadAllBytes(SafeFile.CopyOf(file)));
+        foreach (Match name in Regex.Matches(saved, "\"(\\w+)\":"))
+        {
+            File.WriteAllText(file, saved.Remove(name.Index + 2, 1).Insert(name.Index + 2, "x"));
+            File.WriteAllBytes(SafeFile.CopyOf(file), copy);
+            Assert.Equal((name.Value, (7, "Castle")),
+                (name.Value, Start().GetUserCreations().Values.Select(static one => (one.CoinCount, one.Title)).Single()));
+        }
+    }
+
+    [Fact]
+    public void A_damaged_letter_in_an_older_apps_file_costs_nothing_and_what_nobody_reads_any_more_goes()
+    {
+        const string old = """
+            {"UserStateVersion": 9, "_totalCoinCount": 321, "_launchCount": 17, "_mostRecentlyScannedCatalogSet": 81201}
+            """;
+        foreach (var name in (string[])["_totalCoin", "UserState"])
+        {
+            File.WriteAllText(FileOf("userstate"), old.Replace(name, name[..^1] + "x"));
+            File.WriteAllText(FileOf("userstate.copy"), old);
+            Assert.Equal(321, Start().GetTotalCoinCount());
+            Assert.DoesNotContain("CatalogSet", File.ReadAllText(FileOf("userstate")));
         }
     }
 

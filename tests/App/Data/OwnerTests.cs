@@ -110,6 +110,30 @@ public sealed class OwnerTests : DataTestBase
         Assert.Equal(1, Synced(NewTablet()).Data.GetTotalCoinCount());
     }
 
+    [Theory]
+    [InlineData("mika", true)]
+    [InlineData("kim", false)]
+    public void A_deleted_account_leaves_nothing_on_the_device_and_others_keep_theirs(string deleted, bool isShown)
+    {
+        var rooms = StartRooms();
+        foreach (var child in (string[])["kim", "mika"])
+        {
+            rooms.Owners.SignIn(child);
+            rooms.Data.AddToTotalCoinCount(7);
+            rooms.Data.AddToDigitalCollection("81201");
+            rooms.Data.SaveNewUserCreationCoinsOnly(7);
+        }
+        rooms.Owners.SignOut();
+        rooms.Owners.Forget(deleted);
+        Assert.Equal(isShown ? (0, false) : (7, true), (rooms.Data.GetTotalCoinCount(), rooms.Data.IsInDigitalCollection("81201")));
+        Assert.DoesNotContain(deleted, File.ReadAllText(FileOf("userstate")));
+        var left = deleted == "mika" ? "kim" : "mika";
+        rooms.Owners.SignIn(left);
+        Assert.Equal((7, true), (rooms.Data.GetTotalCoinCount(), rooms.Data.IsInDigitalCollection("81201")));
+        rooms.Data.DeleteUserCreationDataStore();
+        Assert.Equal([deleted], rooms.Data.GetUserCreations().Values.Select(one => one.BelongsTo(deleted) ? deleted : left));
+    }
+
     [Fact]
     public void Coins_that_a_figure_earned_without_the_app_belong_to_the_user_to_whom_it_reported_them()
     {

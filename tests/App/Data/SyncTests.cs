@@ -135,7 +135,7 @@ public sealed class SyncTests : DataTestBase
         HandClock.Advance(1);
         second.Data.RemoveFromDigitalCollection("81201"); // sets and exercises are synced without a further call
         cloud.Serve();
-        const string building = "Default_DavazadUserSettings_00000000-0000-0000-0000-000000000000";
+        const string building = "Default_DavazadUserSettings_mika";
         SavedValues.Set(building, """{"SkuProgressKeys":["81201","81202"]}"""); // what was built on the first device
         Sync(first);
         Assert.Equal("""{"SkuProgressKeys":["81202"]}""", SavedValues.Text(building));
@@ -206,7 +206,7 @@ public sealed class SyncTests : DataTestBase
     }
 
     [Fact]
-    public async Task A_reset_empties_the_cloud_and_no_device_brings_coins_back_twice()
+    public async Task A_reset_empties_the_cloud_even_while_devices_sync()
     {
         var (first, second) = (NewTablet(), NewTablet());
         first.Earn(5);
@@ -218,8 +218,8 @@ public sealed class SyncTests : DataTestBase
         first.Sync.ResetProgress(() => changes++).Unawaited();
         cloud.Serve();
         Assert.Equal(1, changes);
-        Assert.Equal((0, -1, null), ((int)cloud.Read("mika", "moskCoinState")["coins"]!,
-            (int)cloud.Read("mika", "moskCoinState")["userstateversion"]!, cloud.Read("mika", "moskCoinState")["earned"]));
+        Assert.Equal((0, -1), ((int)cloud.Read("mika", "moskCoinState")["coins"]!,
+            (int)cloud.Read("mika", "moskCoinState")["userstateversion"]!));
         Assert.Equal(new JArray(), cloud.Read("mika", "moskdigitalcollectionstate")["digitalcollection"]);
 
         // Nor may a sync that is requested during the reset.
@@ -230,12 +230,71 @@ public sealed class SyncTests : DataTestBase
         Assert.Equal(new JArray(), cloud.Read("mika", "moskfavoritestate")["favorites"]);
         Assert.True(await reset);
         reset = first.Sync.ResetProgress(null);
-        cloud.Requests[0].Fail();
-        cloud.Serve();
+        while (cloud.Requests.Count > 0)
+        {
+            cloud.Requests[0].Drop();
+            HandClock.Advance(HandClock.FrameTime);
+        }
         Assert.False(await reset);
+    }
 
-        Sync(second);
-        Sync(second);
-        Assert.Equal(13, second.Data.GetTotalCoinCount());
+    /// <summary>Devices that knew the progress delete it, too, in any order, and keep what was earned since.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void What_was_reset_stays_reset_on_all_devices(bool isPartlyOffline, bool isResetOnAll)
+    {
+        Tablet[] devices = [NewTablet(), NewTablet(), NewTablet()];
+        Play(devices[0], coins: 150, race: 50, exercise: 11, "tower", "81201");
+        Play(devices[1], coins: 20, race: 60, exercise: 12, "bridge", "81400");
+        foreach (var device in (Tablet[])[.. devices, .. devices]) Restart(device);
+        Assert.All(devices, device => Assert.Equal("170 60 11 12 bridge tower 81201 81400", Describe(device)));
+
+        Reset(devices[0]);
+        foreach (var device in (Tablet[])[devices[0], devices[1], devices[0], devices[2], devices[0]]) Restart(device);
+        if (isResetOnAll) Reset(devices[1]);
+        foreach (var device in (Tablet[])[devices[0], devices[1], devices[2]]) Restart(device);
+        Assert.All(devices, device => Assert.Equal("0 0", Describe(device)));
+
+        HandClock.Advance(1);
+        Play(devices[2], coins: 3, race: 5, exercise: 11, "tower", "81201");
+        foreach (var device in (Tablet[])[devices[2], devices[1], devices[0]]) Restart(device);
+        Assert.All(devices, device => Assert.Equal("3 5 11 tower 81201", Describe(device)));
+
+        static void Play(Tablet device, int coins, int race, int exercise, string favourite, string set)
+        {
+            device.Earn(coins);
+            device.Data.SaveRace(race);
+            device.Data.AddToDigitalCollection(set);
+            device.Data.SetExerciseCompleted(exercise);
+            device.Data.AddFavoriteContent(favourite, "");
+            device.Data.SaveUserState();
+        }
+
+        void Restart(Tablet device)
+        {
+            device.Restart();
+            device.Sync.SyncAll(isLoginSync: true, null);
+            cloud.Serve();
+        }
+
+        void Reset(Tablet device)
+        {
+            device.Sync.ResetProgress(null).Unawaited();
+            if (isPartlyOffline) cloud.Requests[^1].Drop();
+            cloud.Serve();
+            device.Data.DeleteUserStateDataStore();
+        }
+
+        static string Describe(Tablet device)
+        {
+            var data = device.Data;
+            return string.Join(' ', (string[])[
+                $"{data.GetTotalCoinCount()}", $"{data.GetRacingStats().BestRaceCoins}",
+                .. data.GetCompletedExercises().Select(static exercise => $"{exercise.UID}").Order(),
+                .. data.GetFavorites().Select(static favourite => favourite.GetIdentifier()).Order(),
+                .. data.GetDigitalCollection().Select(static set => set.Sku).Where(data.IsInDigitalCollection).Order()]);
+        }
     }
 }

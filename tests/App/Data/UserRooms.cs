@@ -18,11 +18,11 @@ internal sealed class UserRooms
         var (accounts, contents, training) = (new AccountRoom(File), new ContentIndex(), new TrainingRoom(File));
         var (coins, races, favorites) = (new CoinRoom(File, accounts), new RaceRoom(File), new FavoriteRoom(File, accounts, Onboarding));
         var collection = new CollectionRoom(File, contents, training);
-        Owners = new(File, coins, new(File), favorites);
+        Owners = new(File, accounts, coins, new(File), favorites);
         Synced = [coins, races, training, favorites, collection];
         Data = new(File, Onboarding, coins, races, training, favorites, collection, new(File), new(File), new(File, figures),
             accounts, new(File),
-            new(new("usercreationdata", creations)), contents, figures);
+            new(new("usercreationdata", creations, Owners), Owners), contents, figures);
     }
 
     public UserStateFile File { get; }

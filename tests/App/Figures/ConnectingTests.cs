@@ -157,6 +157,76 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         WaitFor(() => figures.IsDeviceConnected(box.Pelto.Id), 30, "the first search has ended too");
     }
 
+    /// <summary>A page that needs a figure is opened, left and opened again while the figure is being connected.</summary>
+    [Theory]
+    [InlineData(State.ConnectingBLE)]
+    [InlineData(State.CheckingVersions)]
+    [InlineData(State.ConnectingServices)]
+    public void A_search_neither_breaks_off_a_connection_nor_ends_with_it(State stage)
+    {
+        List<State> states = [];
+        connections.OnStateChanged += state =>
+        {
+            states.Add(state);
+            if (state == stage && states.Count(each => each == stage) == 1)
+                Loop.Next(Phase.EachFrame, () => connections.ConnectToNearestDevice(friendship));
+        };
+        Connect(box.Nuri);
+        Assert.Single(states, State.Connecting);
+        box.Pelto.SwitchOn();
+        WaitFor(() => box.Pelto.IsConnected, 10, "the search has ended");
+    }
+
+    [Fact]
+    public void A_question_about_an_update_that_is_left_frees_the_figure_and_is_asked_again()
+    {
+        box.Pelto.Firmware = new(5, 1, 3, 0);
+        Ask(() => connections.ConnectManually(Find(box.Pelto)));
+        connections.EndQuestion();
+        WaitFor(() => !box.Pelto.IsConnected, 2, "it is still connected");
+        Assert.Equal(State.Idling, connections.CurrentState);
+        Ask(() => connections.ConnectToNearestDevice(this));
+        Ask(() => connections.ConnectToNearestDevice(friendship)); // another page that needs a figure
+        Assert.Empty(news);
+
+        void Ask(Action search)
+        {
+            required = null;
+            search();
+            WaitFor(() => required is not null, 20, "nobody asks for an update");
+        }
+    }
+
+    [Fact]
+    public void A_restoration_that_is_left_keeps_the_figure()
+    {
+        Connect(box.Pelto);
+        connections.RestoreDevice(figures.FigureModels[0]);
+        WaitFor(() => required is not null, 15, "nobody asks for the restoration");
+        connections.EndQuestion();
+        HandClock.Advance(5);
+        Assert.Equal((true, true, State.Idling), (box.Pelto.IsConnected, figures.IsFigureConnected, connections.CurrentState));
+    }
+
+    /// <summary>The friend is found, but the user does not start its update.</summary>
+    [Fact]
+    public void A_waiting_figure_searches_again_for_a_friend_that_could_not_join()
+    {
+        box.Lirra.Firmware = new(5, 1, 3, 0);
+        box.Lirra.SwitchOn();
+        connections.ConnectManually(Find(box.Varno));
+        for (var time = 0; time < 3; time++)
+        {
+            if (time > 0) connections.EndQuestion();
+            required = null;
+            WaitFor(() => required is not null, 20, "the friend is not found");
+            Assert.True(friendship.IsFriendNear);
+        }
+        Assert.True(updates.AttemptFlash());
+        WaitFor(() => !box.Varno.IsConnected, 2, "the other figure stays during the update");
+        WaitFor(() => friendship.TwoFigureAlreadyConnected, 400, "they do not meet after the update");
+    }
+
     [Fact]
     public void An_old_figure_is_updated_in_several_stages_with_restarts()
     {

@@ -151,6 +151,13 @@ public sealed class FigureScreenTests : IDisposable
             (update.ReturnScreenType, update.NextScreenType, update.ShouldDisconnectDeviceOnCancel));
     }
 
+    [Theory]
+    [InlineData(FigureType.Lirra, "Switch on Lirra")]
+    [InlineData(FigureType.Varno, "Switch on the other figure too")] // this Varno is switched on
+    [InlineData(FigureType.Unknown, "Switch on the other figure too")]
+    public void The_missing_friend_of_a_Varno_is_named_unless_that_misleads(FigureType friend, string text) =>
+        Assert.Equal(text, FriendshipTexts.SwitchOn(friend, FigureType.Varno));
+
     [Fact]
     public void Two_figures_that_are_not_friends_are_ready_only_after_they_have_met()
     {

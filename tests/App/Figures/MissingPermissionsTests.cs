@@ -98,6 +98,7 @@ public sealed class MissingPermissionsTests : IDisposable
     [InlineData(ConnectAgain, DeviceRoster)]
     [InlineData(Zorv, TrainingGroup)]
     [InlineData(ScanQrCode, FieldUi)]
+    [InlineData(DeepLinkIntro, FieldUi)]
     public void Cancel_leads_to_where_the_user_came_from(UiScreenType origin, UiScreenType expected)
     {
         Open(31);

@@ -6,14 +6,12 @@ using App.Tests.AccountService;
 using App.Tests.Data;
 using App.Utility;
 using ServiceSdk.Http;
-using ServiceSdk.Windows;
 
 namespace App.Tests.Settings;
 
 public sealed class LoginTests : DataTestBase
 {
     private readonly AccountStub account = new();
-    private readonly GateStub gate = new();
     private readonly DataManager data;
     private readonly UserOnboardingManager onboarding;
     private readonly ProfileServiceFacade profile;
@@ -28,19 +26,19 @@ public sealed class LoginTests : DataTestBase
         profile.Initialize();
         var session = new SessionFacade();
         session.InjectDependencies(account);
-        login = new(new AppFocusUtility(), onboarding, gate, data, session, profile, new IdServiceFacade(account),
+        login = new(new AppFocusUtility(), onboarding, data, session, profile, new IdServiceFacade(account),
             new ConnectionTestUtility());
         login.Initialize();
         NetworkReachabilityOverride.HasConnectionOverride = true;
     }
 
     [Theory]
-    [InlineData(AgeGateStatus.Adult, 200, false, "login adult 100, consent, refresh", "attempt, succeeded")]
-    [InlineData(AgeGateStatus.Child, 202, true, "login child 100", "attempt, succeeded")]
-    [InlineData(AgeGateStatus.Undecided, 204, false, "login child 100", "attempt, failed")]
-    [InlineData(AgeGateStatus.Undecided, 0, false, "login child 100", "attempt, failed")]
-    public async Task The_age_decides_the_kind_of_login_and_missing_consent_is_asked_for(AgeGateStatus age, int status, bool mayShare,
-        string calls, string counted)
+    [InlineData(200, null, "login child 100, consent, refresh", "attempt, succeeded")]
+    [InlineData(202, true, "login child 100", "attempt, succeeded")]
+    [InlineData(200, false, "login child 100", "attempt, succeeded")]
+    [InlineData(204, null, "login child 100", "attempt, failed")]
+    [InlineData(0, null, "login child 100", "attempt, failed")]
+    public async Task A_login_asks_for_consent_unless_a_grown_up_has_answered(int status, bool? mayShare, string calls, string counted)
     {
         var heard = new List<string>();
         void Attempt() => heard.Add("attempt");
@@ -49,9 +47,10 @@ public sealed class LoginTests : DataTestBase
         AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Subscribe(Attempt);
         AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Subscribe(Succeed);
         AnalyticsEventBus.ZekoAccountLoginFailedEvent.Subscribe(Fail);
-        (gate.Status, account.LoginAnswer) = (age, new HttpResponse(status));
+        account.LoginAnswer = new HttpResponse(status);
         account.RefreshAnswer.SetResult(new(200));
-        if (mayShare) account.Consents = ["consent://global/share-photos"];
+        string[] consent = ["consent://global/share-photos"];
+        (account.Consents, account.Refusals) = (mayShare == true ? consent : [], mayShare == false ? consent : []);
         account.Become("mika");
         await login.AttemptLogin();
         AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Unsubscribe(Attempt);
@@ -97,6 +96,9 @@ public sealed class LoginTests : DataTestBase
         data.LoadUserState(); // the time of the request was saved
         account.Become("mika");
         Assert.False(login.HasRequestedConsentRecently());
+
+        account.Refusals = ["consent://global/share-photos"]; // nobody waits for an answer any more
+        Assert.Equal((true, true), (login.HasRequestedConsentRecently(), login.HasConsentBeenRefused));
     }
 
     [Fact]

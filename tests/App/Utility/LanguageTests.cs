@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
 using App.Settings;
 using Engine;
 using Engine.Content;
@@ -9,7 +11,7 @@ using ServiceSdk.Localization;
 namespace App.Tests.Utility;
 
 /// <summary>The languages that the program offers, each of which needs a name, a flag and all texts.</summary>
-public sealed class LanguageTests : IDisposable
+public sealed partial class LanguageTests : IDisposable
 {
     private const string English = "en-GB";
 
@@ -57,6 +59,18 @@ public sealed class LanguageTests : IDisposable
         AssertComplete();
     }
 
+    /// <summary>Only the beginning of a composed text is known.</summary>
+    [Fact]
+    public void Each_text_that_the_code_asks_for_exists()
+    {
+        var known = texts.SupportedLocales.SelectMany(locale => texts.GetLocaleTerms(locale.ContentLocale).Keys).ToHashSet();
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(House(), "src"), "*.cs", SearchOption.AllDirectories))
+            foreach (Match asked in Asked().Matches(File.ReadAllText(file)))
+                if (!known.Any(term => term.StartsWith(asked.Groups[1].Value, StringComparison.Ordinal)))
+                    missing.Add($"{asked.Groups[1].Value}, for {Path.GetFileName(file)}");
+        AssertComplete();
+    }
+
     /// <summary>The story between the steps is written from the set's texts, in a file for each language.</summary>
     private void FindStory(string set, string language)
     {
@@ -73,6 +87,11 @@ public sealed class LanguageTests : IDisposable
     }
 
     private void AssertComplete() => Assert.True(missing.Count == 0, "These are missing:\n" + string.Join('\n', missing));
+
+    private static string House([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(here, "..", "..", "..", ".."));
+
+    [GeneratedRegex("\"(MOSK_[A-Z_]+/[^\"{]*)")]
+    private static partial Regex Asked();
 
     private static string[] Files(string folder) =>
         [.. Directory.EnumerateFiles(Path.Combine(Folders.Packaged, folder), "*.json", SearchOption.AllDirectories)

@@ -54,6 +54,22 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void The_second_tap_of_a_double_tap_does_not_reach_what_lay_behind_the_first()
+    {
+        Box<Taker>("behind", canvas.Object, 300);
+        var question = Box<Taker>("question", canvas.Object, 200);
+        Hand.Tap(new(100, 100));
+        question.Object.DestroyNow();
+        Hand.Tap(new(104, 100));
+        Assert.Equal(["question press", "question release", "question click 1"], Heard());
+        Hand.Tap(new(250, 250)); // another place
+        Assert.Contains("behind click 1", Heard());
+        HandClock.Advance(0.5);
+        Hand.Tap(new(104, 100));
+        Assert.Contains("behind click 1", Heard());
+    }
+
+    [Fact]
     public void The_nearest_handler_has_the_touch_and_may_pass_it_on()
     {
         var outer = Box<Taker>("outer", canvas.Object, 300);

@@ -38,6 +38,7 @@ public sealed class StorageTests : IDisposable
     [Theory]
     [InlineData("step\\u0022:240", "step\\u0022:2x0")]
     [InlineData("\"set\": \"{", "\"set\": \"z")]
+    [InlineData("\"set\": \"{", "\"sxt\": \"{")]
     public void A_damaged_record_is_taken_from_the_copy(string part, string damaged)
     {
         SavedValues.Set("name", "{Mika");
@@ -51,6 +52,21 @@ public sealed class StorageTests : IDisposable
         SavedValues.Forget();
         Assert.Equal(("{Noor", "{\"step\":240}", "{\"step\":8}"),
             (SavedValues.Text("name"), SavedValues.Text("set"), SavedValues.Text("other")));
+    }
+
+    [Fact]
+    public void A_folder_in_the_place_of_a_file_makes_room_for_the_copy()
+    {
+        SavedValues.Set("set", "{\"step\":240}");
+        SavedValues.Flush();
+        var file = Path.Combine(Folders.User, "preferences.json");
+        File.Delete(file);
+        Directory.CreateDirectory(file);
+        SavedValues.Forget();
+        Assert.Equal("{\"step\":240}", SavedValues.Text("set"));
+        SavedValues.Set("set", "{\"step\":241}");
+        SavedValues.Flush();
+        Assert.Contains("241", File.ReadAllText(file));
     }
 
     [Fact]

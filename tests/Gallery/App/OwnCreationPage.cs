@@ -84,6 +84,7 @@ public sealed class OwnCreationPage : AppPage
                 ? SharingState.WaitingForBackend
                 : status.State;
         public Task<ModerationStatus> GetModerationStatus(UserCreation userCreation) => Task.FromResult(status);
+        public Task<bool> CheckPermission() => Task.FromResult(true);
 
         public Sprite? FetchCreationSprite(string creationId, bool thumbnail)
         {

@@ -88,6 +88,7 @@ public sealed class SaveCreationPage : AppPage
         public void UpgradeAccount(UiScreenType returnScreen, Action? callback) => callback?.Invoke();
         public SharingState GetSharingState(UserCreation userCreation) => sharingState;
         public Task<ModerationStatus> GetModerationStatus(UserCreation userCreation) => Task.FromResult(new ModerationStatus(sharingState));
+        public Task<bool> CheckPermission() => Task.FromResult(true);
 
         public sealed class Bindings : Installer
         {

@@ -29,7 +29,6 @@ internal abstract class Walk : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("companion-walk-").FullName;
     private readonly DeviceModel device;
     private Journey journey = null!;
-    private string data;
     private int kills;
     private bool isAway;
 
@@ -37,7 +36,7 @@ internal abstract class Walk : IDisposable
     protected Walk(IReadOnlyList<string> setting)
     {
         device = DeviceModel.ByName(setting.Contains("phone") ? "phone" : "tablet")!;
-        data = Path.Combine(folder, "device");
+        Data = DeviceNamed("device");
         Start(setting.FirstOrDefault(static line => line.StartsWith("start ", StringComparison.Ordinal))?[6..] ?? "");
     }
 
@@ -53,6 +52,10 @@ internal abstract class Walk : IDisposable
     public ToyBox Toys => journey.Toys;
     public IReadOnlyList<string> Errors => journey.Errors;
     protected ServiceHost BackEnd => journey.BackEnd;
+
+    /// <summary>What the device keeps. Another folder, and with it another device, is taken at the next start.</summary>
+    protected string Data { get; set; }
+
     protected string ServiceFolder => Path.Combine(folder, "services");
 
     public void Dispose()
@@ -134,9 +137,9 @@ internal abstract class Walk : IDisposable
         var toys = Toys.Toys.Select(static toy => (toy.IsOn, toy.Battery, toy.Metres)).ToArray();
         if (isKilled)
         {
-            var left = data;
-            data = Path.Combine(folder, $"device-{++kills}");
-            Copy(left, data);
+            var left = Data;
+            Data = DeviceNamed($"device-{++kills}");
+            Copy(left, Data);
         }
         End();
         Start(link: "");
@@ -155,10 +158,12 @@ internal abstract class Walk : IDisposable
     /// <summary>A point by its parts of the screen's width and height, from the bottom left.</summary>
     protected static Vector2 At(double x, double y) => new(Device.Pixels.X * (float)x, Device.Pixels.Y * (float)y);
 
+    protected string DeviceNamed(string name) => Path.Combine(folder, name);
+
     private void Start(string link)
     {
         isAway = false;
-        journey = new(device, link, data: data, services: ServiceFolder);
+        journey = new(device, link, data: Data, services: ServiceFolder);
         HandClock.AdvanceUntil(static () => Screen != 0, 20);
         // The roster's film would take most of the time.
         ((NavigationScreenDeviceRosterView)Get<NavigationView>().GetScreenFromType(UiScreenType.DeviceRoster)).videoAddress = "";

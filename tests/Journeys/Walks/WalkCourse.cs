@@ -38,9 +38,9 @@ internal sealed record WalkCourse(WalkScript Script, IReadOnlyDictionary<string,
         string? until = null)
     {
         var (taken, text, heard) = (new List<string>(), new StringBuilder(), 0);
-        // The program's log, from this level on, is added to the course.
-        using var log = Enum.TryParse(Environment.GetEnvironmentVariable("COMPANION_LOG"), out LogLevel level) ? new HeardLog(level) : null;
         var walk = kind.Begin(setting);
+        // The program's log, from this level on, is added to the course. The program silences it when it starts.
+        using var log = Enum.TryParse(Environment.GetEnvironmentVariable("COMPANION_LOG"), out LogLevel level) ? new HeardLog(level) : null;
         var found = walk.Truth.Found;
         using (walk)
         {

@@ -1,4 +1,5 @@
 using Journeys.Walks.Building;
+using Journeys.Walks.Family;
 using Journeys.Walks.Field;
 using Journeys.Walks.Figures;
 
@@ -13,6 +14,7 @@ internal sealed record WalkKind(string Name, Func<Random, IEnumerable<string>> M
     [
         new("Figures", FigureChild.MakeSetting, static setting => new FigureWalk(setting)),
         new("Field", FieldChild.MakeSetting, static setting => new FieldWalk(setting)),
+        new("Family", FamilyChild.MakeSetting, static setting => new FamilyWalk(setting)),
         new("Building", BuildingChild.MakeSetting, static setting => new BuildingWalk(setting)),
     ];
 

@@ -76,6 +76,20 @@ public sealed class DataDiskCacheTests : ContentTest
     }
 
     [Fact]
+    public void A_folder_that_cannot_be_made_costs_only_what_would_have_been_kept()
+    {
+        File.WriteAllText(DataDiskCache.DataCachePath, "in its place");
+        Cache.Ensure();
+        Cache.SaveRawData("a", Bytes("new"));
+        Assert.Equal((false, null, 0), (Cache.Exists("a"), Cache.LoadRawBytes("a"), Cache.CacheEntries.Count));
+        Cache.Drop("a");
+        File.Delete(DataDiskCache.DataCachePath);
+        DataDiskCache.DestroyInstance();
+        Cache.SaveRawData("a", Bytes("new"));
+        Assert.True(Cache.Exists("a"));
+    }
+
+    [Fact]
     public void Answers_are_found_again_by_their_address()
     {
         Assert.Equal("98500190-d23c-b04f-d696-3f7d28e17f72", QuilloCache.GetCachedName("abc")); // the digest read as a number of 128 bits

@@ -38,6 +38,16 @@ public sealed class PreferenceTests : IDisposable
     }
 
     [Fact]
+    public void An_object_with_a_damaged_name_is_taken_from_the_files_copy()
+    {
+        PrefsSerializer.Save("steps", new Settings { Sizes = [1, 2] });
+        var file = Path.Combine(Folders.User, "preferences.json");
+        File.WriteAllText(file, File.ReadAllText(file).Replace("Sizes", "Sixes"));
+        Folders.User = Folders.User; // reads the file anew
+        Assert.Equal([1, 2], PrefsSerializer.Load<Settings>("steps")!.Sizes);
+    }
+
+    [Fact]
     public void Objects_in_files_keep_what_they_share()
     {
         var file = Path.Combine(Folders.Data, "shared.json");

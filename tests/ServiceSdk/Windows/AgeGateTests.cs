@@ -179,6 +179,7 @@ public sealed class AgeGateTests : WindowTestBase
     {
         public string AccessToken => "token";
         public IReadOnlyList<string>? Consents => null;
+        public IReadOnlyList<string>? Refusals => null;
         public bool HasActiveSession() => true;
         public Task<Http.HttpResponse> Refresh() => throw new NotSupportedException();
     }

@@ -27,9 +27,9 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     private ISocialContentService? service;
     private IImageService? images;
     private IBlockingUserUtility? blocking;
+    private PostReports? reports;
     private ILoginUtility login = null!;
     private IGameModel gameModel = null!;
-    private IConnectionTestUtility connection = null!;
     private bool isLiked, isKept;
     private int likes;
 
@@ -46,14 +46,14 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     [field: Designed] public Menu EllipsisMenu { get; set; } = null!;
 
     public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking,
-        ILoginUtility login, IGameModel gameModel, IConnectionTestUtility connection)
+        ILoginUtility login, IGameModel gameModel, PostReports? reports)
     {
         this.service = service;
         this.images = images;
         this.blocking = blocking;
         this.login = login;
         this.gameModel = gameModel;
-        this.connection = connection;
+        this.reports = reports;
     }
 
     public override void OnTransitionInStart()
@@ -180,7 +180,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
                     new()
                     {
                         TextTerm = "MOSK_INSPIRATION/Report button",
-                        Action = () => Report(postId).Unawaited(),
+                        Action = () => Report(postId),
                         StyleType = ButtonStyle.ButtonStyleType.Alert,
                     },
                     new() { TextTerm = "MOSK_UI/Cancel", Action = ClosePopup, StyleType = ButtonStyle.ButtonStyleType.Secondary },
@@ -191,19 +191,15 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
             TransitionConfigType.None, deactivateOriginScreen: false);
     }
 
-    /// <summary>Hides the post for the child at once, even if the report cannot be sent.</summary>
-    private async Task Report(string postId)
+    /// <summary>Hides the post for the child at once, even if the report can only be sent later.</summary>
+    private void Report(string postId)
     {
+        reports?.Report(postId);
         gameModel.AddReportedPost(postId);
         NavigationController.DeactivateView(UiScreenType.RemoteUserCreationContent);
         NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.PopupOut, TransitionConfigType.None,
             new ScreenParameterContentOverview(refreshContent: true),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
-        if (service is null || !await connection.CheckConnection()) return;
-        logger.Info("Reporting post.");
-        if (await service.ReportPost(new(postId, "Other")) is { Data: var report })
-            logger.Debug($"Reported post. Post id: {report?.AlbumId}. Reason: {report?.ReportReason}.");
-        else logger.Error($"Reporting post {postId} failed.");
     }
 
     private void ShowKept(bool kept)

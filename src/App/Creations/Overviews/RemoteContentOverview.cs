@@ -30,6 +30,7 @@ public abstract class RemoteContentOverview : ContentOverview
             NavigationEventBus.OnResetProgress.Subscribe(RemoveFavorites),
             NavigationEventBus.OnInternetConnectionReturned.Subscribe(OnConnectionReturned),
             NavigationEventBus.OnPostReported.Subscribe(ContentScroll.RemoveContent),
+            NavigationEventBus.OnPostGone.Subscribe(ContentScroll.RemoveContent),
         ];
         blocked?.Changed += RemoveBlocked;
         SocialContentController?.OnRemoteCreationsAndAvatarsUpdated += UpdateRemoteCreationsAndAvatars;
@@ -116,6 +117,7 @@ public abstract class RemoteContentOverview : ContentOverview
         foreach (var (order, (postId, image, avatar)) in responses.Index())
         {
             if (ContentScroll.GetContentAs<RemoteUserCreationButton>(postId) is not { } tile) continue;
+            tile.IsAsked = false;
             if (image is not null && avatar is not null)
             {
                 logger.Verbose(
@@ -124,8 +126,7 @@ public abstract class RemoteContentOverview : ContentOverview
                 tile.SetAvatar(avatar);
                 tile.WasShown = true;
             }
-            else if (tile.WasShown) tile.IsAsked = false; // asked for again when it next comes into sight
-            else
+            else if (!tile.WasShown) // otherwise it is asked for again when it next comes into sight
             {
                 logger.Verbose(
                     $"Content with PostID {postId} had a null reference. Removing content. (AvatarSprite: {avatar}, "

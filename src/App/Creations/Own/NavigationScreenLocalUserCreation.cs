@@ -44,6 +44,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     /// <summary>Number of the latest status request. A running request with an older number stops.</summary>
     private int question;
     private bool mustAskForUpgrade, hasRefreshed;
+    private SharingState shownState;
 
     /// <summary>The card that is shared as a picture.</summary>
     [field: Designed] public SceneObject ContentObject { get; set; } = null!;
@@ -104,7 +105,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
             && ScoreBar.Setup(record, new(UiScreenType.Community, PlayPortalType: userCreation.PlayPortalType), gameModes, playEvents);
         mustAskForUpgrade = userCreation is not null && sharing?.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded
-            && login.HasRequestedConsentRecently();
+            && login.HasRequestedConsentRecently() && !login.HasConsentBeenRefused;
         UpdateSharingState().Unawaited();
     }
 
@@ -137,17 +138,23 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         {
             question++;
             Show(new(state));
+            if (shared.ShareData?.AttemptId is not null) UpdateSharingState(SecondsBetweenLooks).Unawaited(); // it may have arrived
         }
     }
 
     /// <summary>Shows the sharing state, and keeps polling while it can change by itself.</summary>
-    private async Task UpdateSharingState()
+    private async Task UpdateSharingState(double delay = 0)
     {
         var asked = ++question;
+        if (delay > 0)
+        {
+            await Frames.Delay(delay);
+            if (asked != question) return;
+        }
         for (var isFirst = true; sharing is not null && userCreation is not null; isFirst = false)
         {
             ModerationStatus status = new(sharing.GetSharingState(userCreation));
-            if (status.State != SharingState.WaitingForBackend) Show(status);
+            if (status.State is not (SharingState.WaitingForBackend or SharingState.AlreadySharedByAnotherAccount)) Show(status);
             else
             {
                 if (isFirst) Show(status);
@@ -169,7 +176,13 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
                 if (asked != question) return;
                 continue;
             }
-            if (status.State is not (SharingState.AwaitingApproval or SharingState.Uploading)) return;
+            if (status.State == SharingState.Unshared && !hasRefreshed)
+            {
+                hasRefreshed = true;
+                if (await sharing.CheckPermission() || asked != question) return;
+                continue;
+            }
+            if (status.State is not (SharingState.AwaitingApproval or SharingState.Uploading or SharingState.SharingFailed)) return;
             await Frames.Delay(SecondsBetweenLooks);
             if (asked != question) return;
         }
@@ -177,8 +190,13 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     private void Show(ModerationStatus status)
     {
+        shownState = status.State;
         SharingView.Show(status);
-        if (status.State == SharingState.AccountUpgradeNeeded && !login.HasRequestedConsentRecently()) SharingView.SetResendEmailView();
+        if (status.State == SharingState.AccountUpgradeNeeded)
+        {
+            if (login.HasConsentBeenRefused) SharingView.SetRefusedView();
+            else if (!login.HasRequestedConsentRecently()) SharingView.SetResendEmailView();
+        }
         EllipsisMenu.Show(status);
         RejectedNotification.Active = status.State == SharingState.ShareRejected;
         if (status.State == SharingState.ShareAccepted) UpdateLikeCount(Opening).Unawaited();
@@ -198,6 +216,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
             case SharingState.LoggedOut: login.AttemptLogin().Unawaited(); break;
             case SharingState.AccountUpgradeNeeded: AskForUpgrade(); break;
             case SharingState.Unshared: Share(userCreation); break;
+            case SharingState.WaitingForBackend when userCreation.ShareData is { Id: "" }: Share(userCreation); break; // it has not arrived
             // the creation is shared, only the service's answer was missing
             case SharingState.WaitingForBackend: UpdateSharingState().Unawaited(); break;
             case var state: logger.Error($"Cannot share User Creation. SharingState: {state}"); break;
@@ -250,7 +269,9 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     private void DeleteContentSubmission()
     {
         var uid = userCreation!.GetUID();
-        OpenPopup(PopupIcon.PopupIconType.Delete, "MOSK_CREATIONS/Delete Title", null,
+        var isShared = userCreation.ShareData is { } share && (share.Id.Length > 0 || share.AttemptId is not null)
+            && shownState is not (SharingState.ShareRejected or SharingState.Unshared);
+        OpenPopup(PopupIcon.PopupIconType.Delete, "MOSK_CREATIONS/Delete Title", isShared ? "MOSK_CREATIONS/Delete Shared" : null,
             new()
             {
                 TextTerm = "MOSK_CREATIONS/Delete Confirm",

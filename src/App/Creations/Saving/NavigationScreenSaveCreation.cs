@@ -114,7 +114,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     /// <summary>Keeps a title that is being typed, also if a link opens another screen.</summary>
     public override void OnTransitionOutStart()
     {
-        if (userCreation is not null && DataManager.GetUserCreation(userCreation.GetUID()) is not null) StoreTitle();
+        StoreTitle();
         if (playLoopContext.RecapOrigin != RecapOrigin.LevelPlay) launcher.Deactivate();
     }
 
@@ -198,6 +198,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         ButtonSave.Clicked += SaveAndLeave;
         ButtonCamera.Clicked += AskForCamera;
         ButtonFullscreen.Clicked += Enlarge;
+        Header.CreationTitleInput.Deselected += KeepTitle;
     }
 
     protected override void Enabled() => levelBegins = FeedbackEventBus.OnBeginLevelPlay.Subscribe(Save);
@@ -244,7 +245,16 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         var title = Header.CreationTitleInput;
         title.Deselect();
         if (string.IsNullOrWhiteSpace(title.Text)) title.Text = DefaultTitle;
-        DataManager.SetUserCreationTitle(userCreation.GetUID(), title.Text);
+        KeepTitle(title.Text);
+    }
+
+    /// <summary>Writes a title as soon as it is typed: the program may end before the child saves.</summary>
+    private void KeepTitle(string title)
+    {
+        if (userCreation is null || !isEditable || string.IsNullOrWhiteSpace(title) || title == userCreation.Title
+            || DataManager.GetUserCreation(userCreation.GetUID()) is null) return;
+        DataManager.SetUserCreationTitle(userCreation.GetUID(), title);
+        DataManager.SaveUserCreationDataStore();
     }
 
     private void AskForCamera()

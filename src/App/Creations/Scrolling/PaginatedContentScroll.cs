@@ -17,7 +17,7 @@ public sealed class PaginatedContentScroll : ContentScroll
     /// </summary>
     private readonly HashSet<string> covered = [];
     private string[] asked = [];
-    private DateTime lastFetch;
+    private double lastFetch = double.MinValue;
     private bool isFetching, mayFetch;
     private IPaginatedScreen paginatedScreen = null!;
     private IFavouritePosts? socialContentController;
@@ -57,7 +57,7 @@ public sealed class PaginatedContentScroll : ContentScroll
 
     protected override void EachFrame()
     {
-        if (!mayFetch || !IsReady || isFetching || (Clock.UtcNow - lastFetch).TotalSeconds < FetchCooldown) return;
+        if (!mayFetch || !IsReady || isFetching || Clock.RealNow - lastFetch < FetchCooldown) return;
         mayFetch = false;
         if (ScrollRect.Position.X > BeginFetchAtNormalizedPosition || IsEndInSight) Fetch();
     }
@@ -87,7 +87,7 @@ public sealed class PaginatedContentScroll : ContentScroll
         if (asked.Length == 0)
         {
             logger.Verbose("Nothing more to fetch.");
-            lastFetch = Clock.UtcNow;
+            lastFetch = Clock.RealNow;
             return;
         }
         isFetching = true;
@@ -97,7 +97,7 @@ public sealed class PaginatedContentScroll : ContentScroll
 
     private void OnFavouriteUserPostsUpdated(IReadOnlyList<MoskInspirationContentData>? posts, bool success)
     {
-        lastFetch = Clock.UtcNow;
+        lastFetch = Clock.RealNow;
         isFetching = false;
         if (success) covered.UnionWith(asked);
         mayFetch |= success;

@@ -46,6 +46,7 @@ public sealed class LocalUserCreationSharingView : Component
             case SharingState.WaitingForBackend: Set("MOSK_UI/Loading"); break;
             case SharingState.Uploading: Set("MOSK_DEVICE_UPDATE/Uploading"); break;
             case SharingState.AlreadySharedByAnotherAccount: Set("MOSK_UI/Shared By Another Account"); break;
+            case SharingState.MadeByAnotherAccount: Set("MOSK_UI/Made By Another Account"); break;
             case SharingState.SharingDisabled: Set("MOSK_UI/Sharing Disabled"); break;
             case SharingState.None: Set(""); break;
             default: throw new ArgumentOutOfRangeException(nameof(status), status.State, "Unsupported state");
@@ -57,6 +58,8 @@ public sealed class LocalUserCreationSharingView : Component
 
     /// <summary>Offers to send the e-mail to the grown-up again, who may not have found it.</summary>
     public void SetResendEmailView() => Set("MOSK_UI/Email Sent", "MOSK_DEVICE_UPDATE/Resend");
+
+    public void SetRefusedView() => Set("MOSK_UI/Consent refused", "MOSK_UI/Upgrade account");
 
     public void ShowLikes(int count)
     {

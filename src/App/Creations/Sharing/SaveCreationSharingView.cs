@@ -48,7 +48,9 @@ public sealed class SaveCreationSharingView : Component
     {
         (userCreation, isSharedWhenSaved) = (creation, isEditable);
         Object.Active = sharing is not null && creation is not null && hasPhoto;
-        if (Object.Active) ShowState();
+        if (!Object.Active) return;
+        ShowState();
+        if (ShareToggle.Object.Active) CheckPermission().Unawaited();
     }
 
     protected override void Created() => PrerequisiteToShareButton.Clicked += PrepareSharing;
@@ -57,6 +59,7 @@ public sealed class SaveCreationSharingView : Component
     {
         login.OnAuthenticationChanged += OnAuthenticationChanged;
         profile.OnProfileUpdated += OnProfileUpdated;
+        LookForAnswer().Unawaited();
     }
 
     protected override void Disabled()
@@ -64,6 +67,12 @@ public sealed class SaveCreationSharingView : Component
         login.OnAuthenticationChanged -= OnAuthenticationChanged;
         profile.OnProfileUpdated -= OnProfileUpdated;
         ShareToggle.SetSilently(false);
+    }
+
+    /// <summary>Offers to ask a grown-up instead if they have withdrawn their consent elsewhere.</summary>
+    private async Task CheckPermission()
+    {
+        if (!await sharing!.CheckPermission() && this.Exists() && Object.ActiveInScene) ShowState();
     }
 
     private void OnAuthenticationChanged(bool isAuthenticated) => ShowState();
@@ -86,7 +95,8 @@ public sealed class SaveCreationSharingView : Component
             case SharingState.LoggedOut: Ask("MOSK_UI/Share with your friends", "MOSK_UI/Login"); break;
             // Despite its name, the method returns true if no consent was requested within the last day.
             case SharingState.AccountUpgradeNeeded when login.HasRequestedConsentRecently():
-                Ask("MOSK_UI/Upgrade account to Share", "MOSK_UI/Upgrade account"); break;
+                Ask(login.HasConsentBeenRefused ? "MOSK_UI/Consent refused" : "MOSK_UI/Upgrade account to Share",
+                    "MOSK_UI/Upgrade account"); break;
             case SharingState.AccountUpgradeNeeded: AskAgain(); break;
             case SharingState.Unshared when isSharedWhenSaved:
                 Set("MOSK_UI/Share with your friends", canShare: true, buttonTerm: null); break;
@@ -95,6 +105,14 @@ public sealed class SaveCreationSharingView : Component
                 ShowOnlyUser();
                 break;
         }
+    }
+
+    /// <summary>A grown-up may have said yes or no in the meantime.</summary>
+    private async Task LookForAnswer()
+    {
+        if (userCreation is null || sharing?.GetSharingState(userCreation) != SharingState.AccountUpgradeNeeded) return;
+        await login.RefreshLoginSession();
+        if (this.Exists()) ShowState();
     }
 
     private void Ask(string description, string buttonTerm) => Set(description, canShare: false, buttonTerm);

@@ -15,6 +15,9 @@ public enum SharingState
     SharingDisabled,
     AlreadySharedByAnotherAccount,
 
+    /// <summary>Only its maker can share it.</summary>
+    MadeByAnotherAccount,
+
     /// <summary>The creation is posted; its state must be requested from the service.</summary>
     WaitingForBackend,
     Uploading,

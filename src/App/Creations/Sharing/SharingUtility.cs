@@ -26,19 +26,43 @@ public interface ISharingUtility
     void UpgradeAccount(UiScreenType returnScreen, Action? callback);
     SharingState GetSharingState(UserCreation userCreation);
     Task<ModerationStatus> GetModerationStatus(UserCreation userCreation);
+
+    /// <summary>Asks whether the user may still share: a grown-up may have withdrawn that elsewhere. The states are up to date after it.</summary>
+    Task<bool> CheckPermission();
 }
 
-public sealed class SharingUtility(
-    IDataManager dataManager, ILoginUtility loginUtility, GameModeEventDataCollection gameModes, INavigationController navigationController,
-    ISessionFacade sessionFacade,
-    IProfileServiceFacade profile, IConnectionTestUtility connection, ISocialContentService service) : ISharingUtility
+public sealed class SharingUtility : ISharingUtility
 {
     private const double UploadTimeout = 15;
 
     private readonly IMoskLogger logger = new MoskLogger<SharingUtility>();
+    private readonly IDataManager dataManager;
+    private readonly ILoginUtility loginUtility;
+    private readonly GameModeEventDataCollection gameModes;
+    private readonly INavigationController navigationController;
+    private readonly ISessionFacade sessionFacade;
+    private readonly IProfileServiceFacade profile;
+    private readonly IConnectionTestUtility connection;
+    private readonly ISocialContentService service;
+    private int authenticationChanges;
 
     /// <summary>The numbers of the creations that are being sent now.</summary>
     private readonly HashSet<int> underWay = [];
+
+    public SharingUtility(IDataManager dataManager, ILoginUtility loginUtility, GameModeEventDataCollection gameModes,
+        INavigationController navigationController, ISessionFacade sessionFacade, IProfileServiceFacade profile,
+        IConnectionTestUtility connection, ISocialContentService service)
+    {
+        this.dataManager = dataManager;
+        this.loginUtility = loginUtility;
+        this.gameModes = gameModes;
+        this.navigationController = navigationController;
+        this.sessionFacade = sessionFacade;
+        this.profile = profile;
+        this.connection = connection;
+        this.service = service;
+        loginUtility.OnAuthenticationChanged += _ => authenticationChanges++;
+    }
 
     public event Action<UserCreation, SharingState>? OnCreationShared;
 
@@ -52,6 +76,7 @@ public sealed class SharingUtility(
     /// <summary>Sends a creation. The attempt always ends, and a creation that could not be sent can be shared again.</summary>
     public async Task TryShare(UserCreation userCreation, UserGeneratedPhoto image)
     {
+        if (!IsOwn(userCreation)) return;
         if (!string.IsNullOrEmpty(userCreation.ShareData?.Id) || !underWay.Add(userCreation.GetUID())) return; // shared or being sent
         try { await Share(userCreation, image); }
         finally { underWay.Remove(userCreation.GetUID()); }
@@ -59,62 +84,78 @@ public sealed class SharingUtility(
 
     private async Task Share(UserCreation userCreation, UserGeneratedPhoto image)
     {
-        var begun = Clock.UtcNow;
-        // The post belongs to the user who is signed in now, even if they sign out before it is sent.
-        var (userId, userName) = profile.HasUserProfile ? (profile.UserID, profile.DisplayName) : ("", "");
-        Keep(userCreation, new(begun));
-        SharedPostResponse? answer = null;
+        // The post belongs to the user who is signed in now, even if they sign out before it has arrived.
+        var (changes, userId, userName) = (authenticationChanges, CurrentUser, profile.HasUserProfile ? profile.DisplayName : "");
+        var earlier = userCreation.ShareData is { AttemptId: not null } unclear && unclear.UserId == userId ? unclear.AttemptId : null;
+        var (attemptId, isSent) = (earlier ?? $"{Guid.NewGuid()}", earlier is not null);
+        Keep(userCreation, new(attemptId, userId, userName, Clock.UtcNow));
+        string? postId = null;
         try
         {
-            if (await connection.CheckConnectionWithNotification())
+            // If another user has signed in meanwhile, the photo would be published under their name.
+            if (await connection.CheckConnectionWithNotification() && await CheckPermission() && changes == authenticationChanges)
             {
-                var hasConsented = sessionFacade.HasPhotoSharingConsentBeenGiven();
-                logger.Info($"Can share: {hasConsented}. Logged in: {loginUtility.IsAuthenticated}. Has consented: {hasConsented}. "
-                    + "Is unshared: True.");
-                if (hasConsented && await service.HasPostPermission())
-                {
-                    logger.Info("Sharing post...");
-                    answer = await service.SharePost(CreatePost(userCreation, image));
-                }
-                else logger.Warning("User cannot share Creation");
+                logger.Info("Sharing post...");
+                isSent = true;
+                postId = (await service.SharePost(CreatePost(userCreation, image, attemptId)))?.Data?.Id;
             }
         }
         catch (Exception error) { logger.Error($"Sharing post failed: {error.Message}"); }
-        if (answer is not { IsSuccessful: true })
+        if (!string.IsNullOrEmpty(postId)) HasArrived(userCreation, postId);
+        else Keep(userCreation, isSent ? new(attemptId, userId, userName) : new());
+        // Also finds the post if only the answer was lost.
+        var status = isSent ? await GetModerationStatus(userCreation) : new(SharingState.SharingFailed);
+        if (string.IsNullOrEmpty(userCreation.ShareData?.Id))
         {
             logger.Error("Sharing post failed");
-            Keep(userCreation, new());
-            OnCreationShared?.Invoke(userCreation, SharingState.SharingFailed);
-            return;
+            var state = StateOf(userCreation);
+            status = new(state is SharingState.LoggedOut or SharingState.MadeByAnotherAccount or SharingState.AccountUpgradeNeeded
+                ? state
+                : SharingState.SharingFailed);
         }
-        Keep(userCreation, new(answer.Data!.Id!, userId, userName,
-            Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), begun));
-        logger.Info("Shared post");
-        AnalyticsEventBus.ShareUserCreationEvent.Publish(new(true, userCreation.Title, userCreation.CoinCount, userCreation.ChallengeId,
-            dataManager.GetUserCreationCount(),
-            gameModes.GetGameModeEventDataFromActiveHex(userCreation.GameModeActiveHex)?.AnalyticsString));
-        OnCreationShared?.Invoke(userCreation, (await GetModerationStatus(userCreation)).State);
+        OnCreationShared?.Invoke(userCreation, status.State);
+    }
+
+    public async Task<bool> CheckPermission()
+    {
+        var hasConsented = sessionFacade.HasPhotoSharingConsentBeenGiven();
+        logger.Info($"Can share: {hasConsented}. Logged in: {loginUtility.IsAuthenticated}. Has consented: {hasConsented}. "
+            + "Is unshared: True.");
+        if (hasConsented && await service.HasPostPermission()) return true;
+        logger.Warning("User cannot share Creation");
+        if (hasConsented) await loginUtility.RefreshLoginSession();
+        return false;
     }
 
     public async Task<ModerationStatus> GetModerationStatus(UserCreation userCreation)
     {
         if (userCreation.ShareData is not { } share) return new(SharingState.Unshared);
+        if ((share.Id.Length > 0 ? share.Id : share.AttemptId) is not { } postId) return NotThere();
+        var isOthers = share.Id.Length > 0 && IsOthers(share);
         ModerationStatusResponse? answer;
-        try { answer = await service.GetPostModerationStatus(share.Id); }
+        try { answer = await service.GetPostModerationStatus(postId); }
         catch (Exception error)
         {
             logger.Error($"Retrieving moderation status failed: {error.Message}");
             answer = null;
         }
-        if (answer is null) return new(SharingState.SharingFailed);
-        if (answer.Data is not { Id: not null } status) return new(IsTimedOut(share) ? SharingState.Unshared : SharingState.Uploading);
+        if (answer is null) return new(isOthers ? SharingState.AlreadySharedByAnotherAccount : SharingState.SharingFailed);
+        if (answer.Data is not { Id: { } id } status)
+        {
+            if (answer.IsGone && share.Id.Length > 0 && userCreation.ShareData == share) Free(userCreation, share);
+            else if (isOthers) return new(SharingState.AlreadySharedByAnotherAccount);
+            return NotThere();
+        }
+        if (share.Id.Length == 0 && userCreation.ShareData == share) HasArrived(userCreation, id);
         return answer.State switch
         {
             ModerationState.ApprovalRejected => new(SharingState.ShareRejected, status.IsAppealed, status.RejectionReasons),
             ModerationState.WaitingOnApproval => new(SharingState.AwaitingApproval, status.IsAppealed),
             ModerationState.ApprovalAccepted => new(SharingState.ShareAccepted, status.IsAppealed),
-            _ => new(SharingState.Unshared, status.IsAppealed),
+            _ => new(IsOthers(share) ? SharingState.AlreadySharedByAnotherAccount : SharingState.Unshared, status.IsAppealed),
         };
+
+        ModerationStatus NotThere() => new(IsTimedOut(share) ? SharingState.Unshared : SharingState.Uploading);
     }
 
     public void UpgradeAccount(UiScreenType returnScreen, Action? callback) =>
@@ -143,18 +184,45 @@ public sealed class SharingUtility(
         var share = userCreation.ShareData;
         if (!loginUtility.IsAuthenticated) return SharingState.LoggedOut;
         if (!string.IsNullOrEmpty(share?.Id))
-            return share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID
-                ? SharingState.AlreadySharedByAnotherAccount
-                : SharingState.WaitingForBackend;
+            return IsOthers(share) ? SharingState.AlreadySharedByAnotherAccount : SharingState.WaitingForBackend;
+        if (!IsOwn(userCreation)) return SharingState.MadeByAnotherAccount;
         if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
         return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share)
             ? SharingState.Uploading
-            : SharingState.Unshared;
+            : share?.AttemptId is null ? SharingState.Unshared : SharingState.WaitingForBackend;
     }
 
-    private static bool IsTimedOut(UserCreationShareData share) => (Clock.UtcNow - share.UploadBeginTime).TotalSeconds > UploadTimeout;
+    private string CurrentUser => profile.HasUserProfile ? profile.UserID : "";
+    private bool IsOwn(UserCreation creation) => creation.BelongsTo(CurrentUser);
+    private bool IsOthers(UserCreationShareData share) => share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID;
 
-    private SharedPostCreateRequestData CreatePost(UserCreation creation, UserGeneratedPhoto image)
+    /// <summary>Also true if the upload seems to begin later than now, because the clock was set back.</summary>
+    private static bool IsTimedOut(UserCreationShareData share) =>
+        (Clock.UtcNow - share.UploadBeginTime).TotalSeconds is < 0 or > UploadTimeout;
+
+    /// <summary>
+    /// Posts only disappear together with their account. What was made in it belongs to nobody any more, and can be shared again.
+    /// </summary>
+    private void Free(UserCreation creation, UserCreationShareData share)
+    {
+        if (IsOthers(share))
+            foreach (var theirs in dataManager.GetUserCreations().Values) theirs.Release(share.UserId);
+        Keep(creation, new());
+    }
+
+    /// <summary>Keeps the post's id with the user of the attempt.</summary>
+    private void HasArrived(UserCreation creation, string postId)
+    {
+        var attempt = creation.ShareData!;
+        Keep(creation, new(postId, attempt.UserId, attempt.Username,
+            Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), attempt.UploadBeginTime));
+        logger.Info("Shared post");
+        AnalyticsEventBus.ShareUserCreationEvent.Publish(new(true, creation.Title, creation.CoinCount, creation.ChallengeId,
+            dataManager.GetUserCreationCount(),
+            gameModes.GetGameModeEventDataFromActiveHex(creation.GameModeActiveHex)?.AnalyticsString));
+    }
+
+    private SharedPostCreateRequestData CreatePost(UserCreation creation, UserGeneratedPhoto image, string id)
     {
         var title = string.IsNullOrEmpty(creation.Title) ? "MOSK_CREATIONS/Default Creation Title".Localize() : creation.Title;
         var type = creation.GameModeActiveHex != 0
@@ -162,13 +230,14 @@ public sealed class SharingUtility(
             : creation.GetGameEventsCoinCount() < 1 ? "generic" : "levelplay";
         var (photo, coins) = (Convert.ToBase64String(image.Bytes), creation.CoinCount);
         return string.IsNullOrEmpty(creation.ChallengeId)
-            ? new SharedPostCreateRequestData { Title = title, CoinScore = coins, ImageFile = photo, PostType = type }
+            ? new SharedPostCreateRequestData { Title = title, CoinScore = coins, ImageFile = photo, PostType = type, PostId = id }
             : new WeeklyChallengePostCreateRequestData
             {
                 Title = title,
                 CoinScore = coins,
                 ImageFile = photo,
                 PostType = type,
+                PostId = id,
                 ChallengeId = creation.ChallengeId,
             };
     }

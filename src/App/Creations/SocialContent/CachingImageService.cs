@@ -34,6 +34,7 @@ public sealed class CachingImageService : IImageService, IDisposable
     }
 
     public Task<Sprite?> FetchAvatar(string avatarId) => Fetch(avatarId, () => inner.FetchAvatar(avatarId), isLasting: false);
+    public void ForgetAvatar(string avatarId) => cache.Remove(avatarId);
     public Task<Sprite?> FetchImage(string url, bool useAuthorization) =>
         Fetch(url, () => inner.FetchImage(url, useAuthorization), isLasting: true);
     public Task<Sprite?> FetchAddressableSprite(string address) => inner.FetchAddressableSprite(address);

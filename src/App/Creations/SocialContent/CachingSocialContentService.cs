@@ -54,6 +54,16 @@ public sealed class CachingSocialContentService : ISocialContentService
         return [.. fetched, .. cached];
     }
 
+    /// <summary>Asks the service, which the other requests do only every few minutes.</summary>
+    public async Task<HashSet<string>?> FindGone(IReadOnlyCollection<string> ids)
+    {
+        var gone = await inner.FindGone(ids);
+        if (gone is not { Count: > 0 }) return gone;
+        ForgetPosts();
+        weeklyChallengePostCache.Clear();
+        return gone;
+    }
+
     public async Task<List<WeeklyChallengePost>?> GetWeeklyChallengePosts(string? challengeId)
     {
         var key = challengeId ?? "";
@@ -86,6 +96,7 @@ public sealed class CachingSocialContentService : ISocialContentService
     public Task<SharedPostResponse?> SharePost(SharedPostCreateRequestData shareRequestData) => inner.SharePost(shareRequestData);
     public Task<ModerationStatusResponse?> GetPostModerationStatus(string id) => inner.GetPostModerationStatus(id);
     public Task<ReportResponse?> ReportPost(ReportPostRequestData reportPostRequestData) => inner.ReportPost(reportPostRequestData);
+    public Task<List<string>?> GetReportedPosts() => inner.GetReportedPosts();
     public Task<JToken?> AppealPost(string postId) => inner.AppealPost(postId);
     public Task<bool> HasPostPermission() => inner.HasPostPermission();
     public Task<List<UserCreationAndAvatarResponse>> GetUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests) =>

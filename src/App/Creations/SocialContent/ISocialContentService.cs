@@ -8,11 +8,17 @@ public interface ISocialContentService
     /// <summary>Returns the posts of the last week.</summary>
     Task<List<SharedPost>?> GetPosts();
     Task<List<SharedPost>?> GetFavorites(string[] ids);
+
+    /// <summary>Returns those of the posts that the service no longer has.</summary>
+    Task<HashSet<string>?> FindGone(IReadOnlyCollection<string> ids);
     Task<SharedPostResponse?> SharePost(SharedPostCreateRequestData shareRequestData);
     Task<ModerationStatusResponse?> GetPostModerationStatus(string id);
     Task<WeeklyChallengeResponseData?> GetWeeklyChallenge();
     Task<List<WeeklyChallengePost>?> GetWeeklyChallengePosts(string? challengeId);
     Task<ReportResponse?> ReportPost(ReportPostRequestData reportPostRequestData);
+
+    /// <summary>Returns the posts that the user has reported, on any device.</summary>
+    Task<List<string>?> GetReportedPosts();
     Task<JToken?> AppealPost(string postId);
     Task<bool> HasPostPermission();
 

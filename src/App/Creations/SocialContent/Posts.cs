@@ -49,12 +49,17 @@ public sealed record ReportResponseData(string? AlbumId, string? ReportReason);
 
 public sealed record ReportResponse(ReportResponseData? Data);
 
+public sealed record ReportedPostsResponse(List<string>? Data);
+
 public enum ModerationState { NotShared, WaitingOnApproval, ApprovalRejected, ApprovalAccepted }
 
 public sealed record SharedPostModerationStatusData(string? Id, string? Status, IReadOnlyList<string>? RejectionReasons, bool IsAppealed);
 
 public sealed record ModerationStatusResponse(SharedPostModerationStatusData? Data)
 {
+    /// <summary>Whether the service says that it has no such post, which an empty answer does not prove.</summary>
+    public bool IsGone => Data is { Id: null, Status: "Gone" };
+
     public ModerationState State => Data?.Status switch
     {
         "PendingModeration" or "InModeration" or "PreModerated" or "Draft" or "InTransit" or "InImageRecognition" =>
@@ -109,6 +114,9 @@ public class SharedPostCreateRequestData
     /// <summary>The photo in Base64.</summary>
     [JsonProperty("File")] public string ImageFile { get; init; } = "";
     public string PostType { get; init; } = "generic";
+
+    /// <summary>The id that the post gets. The service creates no second post with the same id.</summary>
+    public string PostId { get; init; } = "";
 }
 
 public sealed class WeeklyChallengePostCreateRequestData : SharedPostCreateRequestData

@@ -6,6 +6,7 @@ using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 using ServiceSdk.Http;
 
 namespace App.Creations.SocialContent;
@@ -41,6 +42,24 @@ internal static class SeenContent
         await Work(() => file = Read(address));
         return file is not null && await Texture.FromFileLater(file) is { } picture ? new(picture) : null;
     }
+
+    /// <summary>Passes each of the documents to <paramref name="revise"/>, which may change it, or returns false to have it removed.</summary>
+    public static Task Revise(Func<string, bool> isMeant, Func<JToken, bool> revise) => Work(() =>
+    {
+        foreach (var key in Open().EntryLookup.Keys.Where(isMeant).ToArray())
+        {
+            if (Read(key) is not { } bytes) continue;
+            var before = Encoding.UTF8.GetString(bytes);
+            var document = JsonConvert.DeserializeObject<JToken>(before, PrivateSettersContractResolver.Settings)!;
+            if (!revise(document)) Open().Remove(key);
+            else if (document.ToString(Formatting.None) is var after && after != before) Write(key, Encoding.UTF8.GetBytes(after));
+        }
+    });
+
+    public static Task Remove(IEnumerable<string> keys) => Work(() =>
+    {
+        foreach (var key in keys) Open().Remove(key);
+    });
 
     private static void Write(string key, byte[] content) => Open().TrySetValue(key, new MemoryStream(content, writable: false));
 

@@ -15,9 +15,10 @@ public sealed class SocialContentController : ISocialContentController
     private readonly IDataManager dataManager;
     private readonly BlockedPeople blocked;
     private readonly ILoginUtility login;
-    private Task? userPosts, favourites, challenge, challengePosts, creationsAndAvatars, blockedUsers;
+    private Task? userPosts, favourites, challenge, challengePosts, creationsAndAvatars, blockedUsers, check;
     private readonly Dictionary<string, object> kept = [];
-    private bool knowsBlocked;
+    private HashSet<string> gone = [];
+    private bool knowsBlocked, knowsReported;
 
     public SocialContentController(ISocialContentService service, IDataManager dataManager, BlockedPeople blocked, ILoginUtility login)
     {
@@ -27,7 +28,7 @@ public sealed class SocialContentController : ISocialContentController
         this.login = login;
         login.OnAuthenticationChanged += isAuthenticated =>
         {
-            knowsBlocked = false;
+            knowsBlocked = knowsReported = false;
             if (isAuthenticated) LearnBlocked().Unawaited(); // posts from before the sign-in may be visible
             else blocked.Forget();
         };
@@ -43,9 +44,10 @@ public sealed class SocialContentController : ISocialContentController
     public void RequestUserPosts() => Begin(ref userPosts, async () =>
     {
         var learning = LearnBlocked();
-        var (posts, isFresh) = await Fetch("posts", service.GetPosts());
+        var (posts, isFresh) = await Fetch(SeenPosts.Lists, service.GetPosts());
         await learning;
         OnUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh);
+        if (isFresh) ForgetGone(posts!);
     });
 
     /// <summary>Favourites come from files and the cloud, so only valid post identifiers are requested.</summary>
@@ -57,10 +59,11 @@ public sealed class SocialContentController : ISocialContentController
             await LearnBlocked();
             var posts = await Try(service.GetFavorites(wanted));
             var isFresh = posts is not null;
-            foreach (var post in posts ?? []) Keep("post-" + post.Id, post);
+            foreach (var post in posts ?? []) Keep(SeenPosts.KeyOf(post.Id), post);
             posts ??= await RecallPosts(wanted);
             // A page whose posts are all stored counts as complete, even without a network.
             OnFavouriteUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh || posts.Count == wanted.Length);
+            if (isFresh) ForgetGone(posts);
         });
     }
 
@@ -74,10 +77,11 @@ public sealed class SocialContentController : ISocialContentController
     {
         await LearnBlocked();
         var current = Show(await Try(service.GetWeeklyChallenge()));
-        var (posts, isFresh) = await Fetch("challenge-posts", current is null
+        var (posts, isFresh) = await Fetch(SeenPosts.ChallengeLists, current is null
             ? Task.FromResult<List<WeeklyChallengePost>?>(null)
             : service.GetWeeklyChallengePosts(current.VessaroChallengeId));
         OnWeeklyChallengeUserPostsUpdated?.Invoke(Show(posts, post => new(post, ChallengeOf(post))), isFresh);
+        if (isFresh) ForgetGone(posts!);
     });
 
     public void RequestUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests)
@@ -118,13 +122,37 @@ public sealed class SocialContentController : ISocialContentController
 
     /// <summary>
     /// Requests for favourites and for the challenge's posts do not identify the user, and stored posts may be from before the sign-in, so
-    /// the app needs the list itself to exclude blocked users.
+    /// the app needs the lists themselves to exclude blocked users, and posts that the user has reported on another device.
     /// </summary>
     private async Task LearnBlocked()
     {
-        if (knowsBlocked || !login.IsAuthenticated) return;
-        await blocked.Recall();
-        await GetBlocked();
+        if (!login.IsAuthenticated) return;
+        if (!knowsBlocked) await blocked.Recall();
+        await Task.WhenAll(knowsBlocked ? Task.CompletedTask : GetBlocked(), knowsReported ? Task.CompletedTask : LearnReported());
+    }
+
+    private async Task LearnReported()
+    {
+        if (await Try(service.GetReportedPosts()) is not { } reported) return;
+        knowsReported = true;
+        foreach (var post in reported.Except(dataManager.GetReportedPosts()).ToArray()) dataManager.AddReportedPost(post);
+    }
+
+    /// <summary>
+    /// Forgets posts that were withdrawn, refused or deleted with their account: the lists are asked for only every few minutes, and those
+    /// that are stored for the time without a network may be older.
+    /// </summary>
+    private void ForgetGone(IEnumerable<SharedPost> shown)
+    {
+        string[] now = [.. shown.Select(static post => post?.Id).OfType<string>()];
+        Begin(ref check, async () =>
+        {
+            if (await Try(service.FindGone([.. (await SeenPosts.Ids()).Union(now)])) is not { } missing) return;
+            gone = missing;
+            if (gone.Count == 0) return;
+            await SeenPosts.Forget(gone);
+            foreach (var post in gone) NavigationEventBus.OnPostGone.Publish(post);
+        });
     }
 
     private static void Begin(ref Task? running, Func<Task> fetch)
@@ -158,7 +186,7 @@ public sealed class SocialContentController : ISocialContentController
     {
         var found = new List<SharedPost>();
         foreach (var id in ids)
-            if (await SeenContent.Recall<SharedPost>("post-" + id) is { } post) found.Add(post);
+            if (await SeenContent.Recall<SharedPost>(SeenPosts.KeyOf(id)) is { } post) found.Add(post);
         return found;
     }
 
@@ -184,7 +212,7 @@ public sealed class SocialContentController : ISocialContentController
         foreach (var post in posts.OfType<WeeklyChallengePost>().Where(static post => !HasPicture(post)))
             logger.Error($"Weekly Challenge Post {post.Id} for challenge {ChallengeOf(post)} is missing image data.");
         var reported = dataManager.GetReportedPosts();
-        return [.. posts.Where(post => post is { Id: { } id } && HasPicture(post) && !reported.Contains(id)
+        return [.. posts.Where(post => post is { Id: { } id } && HasPicture(post) && !reported.Contains(id) && !gone.Contains(id)
             && !blocked.Contains(post.UserData?.Puid)).Select(make)];
     }
 

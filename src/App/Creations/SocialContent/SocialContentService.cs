@@ -11,7 +11,7 @@ namespace App.Creations.SocialContent;
 public sealed class SocialContentService(IHttpServiceFacade httpService, IConfigurationManagerFacade config, IImageService imageService)
     : ISocialContentService
 {
-    private const int MaxPageSize = 20, UserCreationsAndAvatarsDegreesOfParallelism = 2, HoursShown = 168;
+    private const int MaxPageSize = 20, UserCreationsAndAvatarsDegreesOfParallelism = 2, HoursShown = 168, MostIdsAtOnce = 100;
     internal const string MoskServiceEndPointKey = "moskservice";
     private const string DateFormat = "yyyy-MM-dd HH:mm:ss";
 
@@ -27,6 +27,17 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
 
     public async Task<List<SharedPost>?> GetFavorites(string[] ids) =>
         Tell(Begin("Retrieving Favorites"), ids.Length == 0 ? [] : await GetPosts(ids));
+
+    public async Task<HashSet<string>?> FindGone(IReadOnlyCollection<string> ids)
+    {
+        var gone = ids.ToHashSet();
+        foreach (var some in ids.Chunk(MostIdsAtOnce))
+        {
+            if (await GetPosts(some) is not { } found) return null;
+            gone.ExceptWith(found.Select(static post => post?.Id).OfType<string>());
+        }
+        return gone;
+    }
 
     public async Task<SharedPostResponse?> SharePost(SharedPostCreateRequestData shareRequestData) =>
         Tell(Begin("Uploading post"), await Post<SharedPostResponse>("api/v1/posts", JObject.FromObject(shareRequestData), true),
@@ -56,6 +67,9 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
                 ["reportedObjectId"] = reportPostRequestData.ReportedObjectId,
                 ["reportReason"] = reportPostRequestData.ReportReason,
             }, true));
+
+    public async Task<List<string>?> GetReportedPosts() =>
+        Tell(Begin("Retrieving Reported Posts"), await Get<ReportedPostsResponse>("api/v1/user/reported-posts", true))?.Data;
 
     public async Task<JToken?> AppealPost(string postId) =>
         Tell(Begin("Appealing Post"), await Post<JToken>("api/v1/posts/appeal", new() { ["albumId"] = postId }, true));

@@ -41,8 +41,14 @@ public interface ISyncedRoom
     /// <summary>Creates the state that is uploaded.</summary>
     SynchronizedUserState MakeState();
 
-    /// <summary>Creates the state that is uploaded after a reset.</summary>
+    /// <summary>
+    /// Creates the state that is uploaded for a reset. It contains enough for other devices to delete their progress, too, instead of
+    /// bringing it back.
+    /// </summary>
     SynchronizedUserState MakeEmptyState();
+
+    /// <summary>Deletes on this device what the last <see cref="MakeEmptyState"/> has deleted in the cloud. Does not save.</summary>
+    void HasBeenReset();
 
     /// <summary>Called when the last uploaded state has arrived in the cloud.</summary>
     void HasArrived();
@@ -75,13 +81,18 @@ public abstract class SyncedRoom<TCloud>(UserStateFile file, StateSyncType type)
         Merge(remote is null ? null : WithoutNulls.Read<TCloud>(remote, dialect), account);
 
     public SynchronizedUserState MakeState() => ForCloud();
-    public SynchronizedUserState MakeEmptyState() => new TCloud();
+    public SynchronizedUserState MakeEmptyState() => ForReset();
 
     public virtual void HasArrived()
     {
     }
 
+    public virtual void HasBeenReset()
+    {
+    }
+
     protected abstract Merged Merge(TCloud? remote, string account);
     protected abstract TCloud ForCloud();
+    protected virtual TCloud ForReset() => new();
     protected void WantSync() => SyncWanted.Call();
 }

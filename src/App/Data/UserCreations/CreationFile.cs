@@ -1,11 +1,14 @@
 using App.Data.Serialization;
+using App.Data.UserData;
 using Engine.Storage;
 using Foundation.Logging;
+using Foundation.Text;
 
 namespace App.Data.UserCreations;
 
 /// <summary>Loads and saves the creations. Their photos are stored beside the file.</summary>
-public sealed class CreationFile(string filename, ISerializer<UserCreationDataStore> serializer) : KeptFile<UserCreationDataStore>
+public sealed class CreationFile(string filename, ISerializer<UserCreationDataStore> serializer, OwnerRoom owners)
+    : KeptFile<UserCreationDataStore>
 {
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
 
@@ -25,6 +28,9 @@ public sealed class CreationFile(string filename, ISerializer<UserCreationDataSt
     /// <summary>Restores the creations from their photos, which are separate files.</summary>
     protected override UserCreationDataStore? Salvage(byte[] damaged) => WithLatePhotos(null, default);
 
+    protected override bool HasDamagedNames(string file, string copy) =>
+        DamagedNames.AreIn<UserCreationDataStore>(file, copy, PersistedFields.Settings);
+
     protected override void Write(UserCreationDataStore content)
     {
         content.PrepareForSave();
@@ -42,7 +48,7 @@ public sealed class CreationFile(string filename, ISerializer<UserCreationDataSt
         {
             store ??= new();
             if (store.GetUserCreations().ContainsKey(uid)) continue;
-            store.AddUserCreation(new(uid));
+            store.AddUserCreation(new(uid, owners.SignedIn));
             HasUnsaved = true;
         }
         return store;

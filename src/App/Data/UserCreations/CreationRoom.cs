@@ -1,3 +1,4 @@
+using App.Data.UserData;
 using Engine.Storage;
 using Foundation.Logging;
 
@@ -15,9 +16,11 @@ public sealed class CreationRoom : IDisposable
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
     private readonly CreationPhotos photos = new();
     private readonly CreationFile file;
+    private readonly OwnerRoom owners;
     private readonly LaterSave later;
 
-    public CreationRoom(CreationFile file) => (this.file, later) = (file, new(() => photos.Save() & file.SaveWaiting()));
+    public CreationRoom(CreationFile file, OwnerRoom owners) =>
+        (this.file, this.owners, later) = (file, owners, new(() => photos.Save() & file.SaveWaiting()));
 
     public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => file.Content.GetUserCreations();
 
@@ -81,7 +84,26 @@ public sealed class CreationRoom : IDisposable
         return isSaved;
     }
 
-    public void DeleteAll()
+    /// <summary>Deletes all creations except those of other accounts. Saves.</summary>
+    public void DeleteOwn()
+    {
+        var account = owners.SignedIn;
+        int[] own = [.. GetUserCreations().Values.Where(creation => creation.BelongsTo(account)).Select(static one => one.GetUID())];
+        if (own.Length == GetUserCreations().Count) DeleteAll();
+        else foreach (var uid in own) DeleteUserCreation(uid);
+    }
+
+    /// <summary>Called when an account was deleted: its creations stay on the device and belong to nobody. Saves.</summary>
+    public void Release(string account)
+    {
+        file.Change(store =>
+        {
+            foreach (var creation in store.GetUserCreations().Values) creation.Release(account);
+        });
+        Save();
+    }
+
+    private void DeleteAll()
     {
         photos.Forget();
         try { CreationPhotos.DeleteAllUserCreationPhotos(); }
@@ -90,7 +112,8 @@ public sealed class CreationRoom : IDisposable
 
     private int Add()
     {
-        var creation = new UserCreation(DataUtility.GetUniqueID(GetUserCreations(), file.TryReach() ? 0 : FirstNumberBesideTheFile));
+        var uid = DataUtility.GetUniqueID(GetUserCreations(), file.TryReach() ? 0 : FirstNumberBesideTheFile);
+        var creation = new UserCreation(uid, owners.SignedIn);
         photos.DeleteLeft(creation.GetUID());
         file.Change(store => store.AddUserCreation(creation));
         return creation.GetUID();

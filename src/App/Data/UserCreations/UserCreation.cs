@@ -25,18 +25,32 @@ public sealed class UserCreation : IContentData
     [JsonProperty("_challengeId")] public string? ChallengeId { get; set; }
     [JsonProperty("_customBlockSettings")] public CustomBlockSetting[]? CustomBlockSettings { get; set; }
 
+    /// <summary>The account in which the creation was made; empty if nobody was signed in, and in files of older apps.</summary>
+    [JsonProperty("_maker")] private string Maker { get; set; } = "";
+
     private UserCreation()
     {
     }
 
-    public UserCreation(int uid)
+    public UserCreation(int uid, string maker = "")
     {
-        Uid = uid;
+        (Uid, Maker) = (uid, maker);
         Timestamp = Clock.LocalNow.Ticks;
         CustomBlockSettings = [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
     }
 
     public int GetUID() => Uid;
+
+    /// <summary>
+    /// Whether the creation is the account's to share and to reset. What was made while nobody was signed in is everybody's until somebody
+    /// shares it.
+    /// </summary>
+    /// <param name="account">Empty if nobody is signed in.</param>
+    public bool BelongsTo(string account)
+    {
+        var owner = Maker.Length > 0 ? Maker : ShareData?.UserId ?? "";
+        return owner.Length == 0 || owner == account;
+    }
     public int GetGameEventsCoinCount() => GameEventList?.Sum(each => each.Coins) ?? 0;
 
     /// <summary>Returns the level's events for the recap.</summary>
@@ -49,6 +63,13 @@ public sealed class UserCreation : IContentData
         var figures = collection.FigureLevelPlayEvents;
         GameEventList = figures is [var first, ..] ? [.. first.LevelPlayGameEvents.Union(figures[^1].LevelPlayGameEvents)] : [];
         CustomBlockSettings = figures is [var owner, ..] ? owner.CustomBlockSettings : [];
+    }
+
+    /// <summary>The account's posts were deleted with it.</summary>
+    internal void Release(string account)
+    {
+        if (Maker == account) Maker = "";
+        if (ShareData?.UserId == account) ShareData = null;
     }
 
     internal void GiveNewUid(int uid) => Uid = uid;

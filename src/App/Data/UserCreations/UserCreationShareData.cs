@@ -14,15 +14,29 @@ public sealed class UserCreationShareData
     /// <summary>The time as reported by the community service.</summary>
     [JsonProperty("_uploadTime")] public string UploadFinishedTime { get; private set; } = "";
 
+    /// <summary>
+    /// The id that the post was given for its way to the service. It stays until the post is known to have arrived: a further attempt uses
+    /// it again, so that the creation is not shared twice if only the answer was lost.
+    /// </summary>
+    [JsonProperty("_attemptId", NullValueHandling = NullValueHandling.Ignore)] public string? AttemptId { get; private set; }
+
     public UserCreationShareData()
     {
     }
 
-    public UserCreationShareData(DateTime uploadBeginTime) => UploadBeginTime = uploadBeginTime;
+    /// <summary>Creates the data of an attempt.</summary>
+    /// <param name="uploadBeginTime">Left out once the attempt has ended without an answer.</param>
+    public UserCreationShareData(string attemptId, string userId, string username, DateTime uploadBeginTime = default)
+    {
+        AttemptId = attemptId;
+        UserId = userId;
+        Username = username;
+        UploadBeginTime = uploadBeginTime;
+    }
 
     public UserCreationShareData(string id, string userId, string username, string uploadFinishedTime, DateTime uploadBeginTime)
-        : this(uploadBeginTime)
     {
+        UploadBeginTime = uploadBeginTime;
         Id = id;
         UserId = userId;
         Username = username;

@@ -18,6 +18,13 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
         else kept.ConsentRequests.Add(new(userId));
     });
 
+    /// <summary>Does not save.</summary>
+    internal void Forget(string userId) => Change<State>(kept =>
+    {
+        kept.ConsentRequests.RemoveAll(request => request.GetUserID() == userId);
+        kept.CloudLedger.Forget(userId);
+    });
+
     private sealed class State : IKept
     {
         [JsonProperty("_parentalConsentRequestStates", Order = 26)] public List<ParentalConsentRequestState> ConsentRequests = [];

@@ -7,10 +7,14 @@ namespace App.Data.UserData;
 /// an upload without a response may or may not have arrived, another device may have overwritten it, and another user may
 /// have signed in since. The cloud therefore stores, besides the total, the coins that each device has earned. Every device
 /// remembers the highest numbers that it has seen and merges by taking the higher one, so the order and the number of syncs
-/// do not matter.
+/// do not matter. A reset deletes none of these numbers, which other devices still know, but notes how many coins of each device it has
+/// erased.
 /// </summary>
 public sealed class CloudLedger
 {
+    /// <summary>The name under which coins from before the earned coins were stored by device are erased.</summary>
+    private const string Undivided = "";
+
     [JsonProperty] private string device = "";
     [JsonProperty] private string account = "";
 
@@ -33,7 +37,10 @@ public sealed class CloudLedger
     public bool HasFavoritesOf(string id) => accounts.GetValueOrDefault(id)?.HasFavorites == true;
 
     /// <summary>The account's coins without those that are still to be sent, as far as this device knows.</summary>
-    public int Total => (int)Math.Min(Find(account).Undivided + Sum(Find(account).Earned), int.MaxValue);
+    public int Total => (int)Math.Min(Find(account).Undivided + Divided(Find(account)), int.MaxValue);
+
+    /// <summary>The erased coins by device; null if the account was never reset.</summary>
+    public IReadOnlyDictionary<string, int>? Erased => Find(account).Erased is { Count: > 0 } erased ? erased : null;
 
     public void MarkFavoritesOf(string id) => Find(id).HasFavorites = true;
 
@@ -60,36 +67,60 @@ public sealed class CloudLedger
     public void Close(int coins, int local)
     {
         var known = Find(account);
-        known.Undivided = Math.Max(known.Undivided, local - Sum(known.Earned));
+        known.Undivided = Math.Max(known.Undivided, local - Divided(known));
         known.Waiting = coins;
         underWay = 0;
         account = "";
     }
 
-    /// <summary>Takes over all accounts but the open one, whose progress was reset. Returns false if there are none.</summary>
+    public void Forget(string id)
+    {
+        accounts.Remove(id);
+        if (account == id) (account, underWay) = ("", 0);
+    }
+
+    /// <summary>Returns false if there are no accounts.</summary>
     public bool TakeOver(CloudLedger before)
     {
-        accounts = before.accounts.Where(each => each.Key != before.account).ToDictionary();
-        var hasOthers = accounts.Count > 0;
-        device = before.device;
-        account = before.account;
-        if (account.Length > 0) Find(account).Device = Guid.NewGuid().ToString("N");
-        return hasOthers;
+        (device, account, accounts) = (before.device, before.account, before.accounts);
+        return IsInUse;
+    }
+
+    /// <summary>Erases all coins of the open account that the cloud may have.</summary>
+    /// <param name="coins">The number of coins that are still to be sent, or may be on their way.</param>
+    public void Reset(int coins)
+    {
+        var known = Find(account);
+        (known.Earned, known.Erased) = AfterReset(coins);
+        known.Device = Guid.NewGuid().ToString("N");
+        underWay = 0;
+    }
+
+    /// <summary>Returns the earned and the erased coins by device, as they are after a reset.</summary>
+    public (Dictionary<string, int> Earned, Dictionary<string, int> Erased) AfterReset(int coins)
+    {
+        var known = Find(account);
+        var earned = new Dictionary<string, int>(known.Earned) { [Device] = known.Earned.GetValueOrDefault(Device) + coins };
+        return (earned, new(earned) { [Undivided] = (int)Math.Min(known.Undivided, int.MaxValue) });
     }
 
     /// <summary>Merges the cloud's state and returns the account's coins without those that are still to be sent.</summary>
-    /// <param name="earned">The earned coins by device; null after a reset and in states written by older apps.</param>
+    /// <param name="earned">The earned coins by device; null in states written by older apps.</param>
+    /// <param name="erased">The erased coins by device; null if the account was never reset.</param>
     /// <param name="local">The coins that this device has shown so far, without those that are still to be sent.</param>
-    public int Merge(int total, IReadOnlyDictionary<string, int>? earned, int local)
+    public int Merge(int total, IReadOnlyDictionary<string, int>? earned, IReadOnlyDictionary<string, int>? erased, int local)
     {
         var known = Find(account);
-        known.Undivided = Math.Max(known.Undivided, Math.Max(local - Sum(known.Earned), total - Sum(earned ?? known.Earned)));
+        var remote = earned is null ? Divided(known) : Sum(earned) - Sum(erased ?? new Dictionary<string, int>());
+        known.Undivided = Math.Max(known.Undivided, Math.Max(local - Divided(known), total - remote));
         foreach (var (other, coins) in earned ?? new Dictionary<string, int>())
         {
             // The cloud may already include coins of this device that are not confirmed yet.
             var settled = other == Device ? coins - underWay : coins;
             known.Earned[other] = Math.Max(settled, known.Earned.GetValueOrDefault(other));
         }
+        foreach (var (other, coins) in erased ?? new Dictionary<string, int>())
+            known.Erased[other] = Math.Max(coins, known.Erased.GetValueOrDefault(other));
         return Total;
     }
 
@@ -110,6 +141,11 @@ public sealed class CloudLedger
         return coins;
     }
 
+    /// <summary>
+    /// The coins that are counted by device, without the erased ones. Negative if coins were erased that are not confirmed.
+    /// </summary>
+    private static long Divided(Account account) => Sum(account.Earned) - Sum(account.Erased);
+
     private static long Sum(IReadOnlyDictionary<string, int> earned) => earned.Values.Sum(static coins => (long)coins);
 
     private Account Find(string id)
@@ -122,7 +158,10 @@ public sealed class CloudLedger
     {
         /// <summary>Coins from before the earned coins were stored by device.</summary>
         [JsonProperty("undivided")] public long Undivided { get; set; }
-        [JsonProperty("earned")] public Dictionary<string, int> Earned { get; private set; } = [];
+        [JsonProperty("earned")] public Dictionary<string, int> Earned { get; set; } = [];
+
+        /// <summary>Coins deleted by resets, by the device that had earned them.</summary>
+        [JsonProperty("erased")] public Dictionary<string, int> Erased { get; set; } = [];
         [JsonProperty("waiting")] public int Waiting { get; set; }
         [JsonProperty("hasFavorites")] public bool HasFavorites { get; set; }
 

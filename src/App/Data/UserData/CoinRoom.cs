@@ -71,13 +71,32 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
         Logger.Debug(
             $"Coin count before reconciling:\ntotalCoinCountLocal={before}\n"
             + $"totalCoinCountSinceLastsync={earned}\ntotalCoinCountRemote={remote?.Coins}\n");
-        ReconcileTotalCoins(accounts.Ledger.Merge(remote?.Coins ?? 0, remote?.Earned, before - earned));
+        var total = accounts.Ledger.Merge(remote?.Coins ?? 0, remote?.Earned, remote?.Erased, before - earned);
+        // less than before if another device has reset the progress
+        Change<State>(kept => kept.TotalCoinCount = (int)Math.Clamp((long)total + kept.TotalCoinCountSinceLastSync, 0, int.MaxValue));
         Logger.Debug($"Coin count after reconciling:\ntotalCoinCountLocal={GetTotalCoinCount()}\n");
         return new(IsLocalOutdated: before != GetTotalCoinCount());
     }
 
     protected override MoskSyncCoinState ForCloud() =>
-        new() { Coins = GetTotalCoinCount(), Earned = accounts.Ledger.Send(GetTotalCoinCountSinceLastSync()) };
+        new()
+        {
+            Coins = GetTotalCoinCount(),
+            Earned = accounts.Ledger.Send(GetTotalCoinCountSinceLastSync()),
+            Erased = accounts.Ledger.Erased,
+        };
+
+    protected override MoskSyncCoinState ForReset()
+    {
+        var (earned, erased) = accounts.Ledger.AfterReset(GetTotalCoinCountSinceLastSync());
+        return new() { Earned = earned, Erased = erased };
+    }
+
+    public override void HasBeenReset() => Change<State>(kept =>
+    {
+        accounts.Ledger.Reset(kept.TotalCoinCountSinceLastSync);
+        kept.TotalCoinCount = kept.TotalCoinCountSinceLastSync = 0;
+    });
 
     /// <summary>Only confirms the coins that were sent; coins earned during the upload are sent with the next sync.</summary>
     public override void HasArrived()
@@ -99,4 +118,7 @@ public sealed class MoskSyncCoinState : SynchronizedUserState
 
     /// <summary>The earned coins by device, for the <see cref="CloudLedger"/>. Null in states written by older apps.</summary>
     [JsonProperty("earned", NullValueHandling = NullValueHandling.Ignore)] public Dictionary<string, int>? Earned { get; set; }
+
+    /// <summary>Those of them that resets have deleted. Null if there was none.</summary>
+    [JsonProperty("erased", NullValueHandling = NullValueHandling.Ignore)] public IReadOnlyDictionary<string, int>? Erased { get; set; }
 }

@@ -15,6 +15,8 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
     : SyncedRoom<MoskSyncDigitalCollectionState>(file,
         new("DigitalCollection", "moskdigitalcollectionstate", "Syncing state. State: Digital Collection."))
 {
+    private List<DigitalCollectionState> removed = [];
+
     /// <summary>Raised with the set's content identifier, like <see cref="OnSkuRemovedFromDigitalCollection"/>.</summary>
     public event Action<string>? OnSkuAddedToDigitalCollection;
     public event Action<string>? OnSkuRemovedFromDigitalCollection;
@@ -116,9 +118,21 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         return new(isLocalOutdated);
     }
 
-    protected override MoskSyncDigitalCollectionState ForCloud() => new()
+    protected override MoskSyncDigitalCollectionState ForCloud() => ForCloud(GetDigitalCollection());
+
+    /// <summary>All sets are removed: an empty list would let other devices add theirs again.</summary>
+    protected override MoskSyncDigitalCollectionState ForReset()
     {
-        DigitalCollection = [.. GetDigitalCollection().Select(set => new SyncDigitalCollectionState
+        removed = [.. GetDigitalCollection().Select(static set => set.Clone())];
+        foreach (var set in removed) set.RemoveFromCollection();
+        return ForCloud(removed);
+    }
+
+    public override void HasBeenReset() => Change<State>(kept => kept.Sets = removed);
+
+    private static MoskSyncDigitalCollectionState ForCloud(IEnumerable<DigitalCollectionState> sets) => new()
+    {
+        DigitalCollection = [.. sets.Select(static set => new SyncDigitalCollectionState
         {
             Sku = set.Sku,
             AddedTimestamp = DateTimeUtility.DateToString(set.AddedTimestamp),
@@ -179,6 +193,14 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
                 DateTime? News(Func<DigitalCollectionState?, DateTime?> time) =>
                     time(set) == time(old) || !HoldsSinceRemoval(time(set), set) ? time(own) : new LaterTime(time(own), time(set)).Time;
             }
+        }
+
+        /// <summary>A reset keeps the times of removed sets, or other devices would add them again.</summary>
+        public bool TakeOver(IKept before)
+        {
+            Sets = ((State)before).Sets.FindAll(static set =>
+                set.RemovedTimestamp is not null && !HoldsSinceRemoval(set.AddedTimestamp, set));
+            return false;
         }
 
         public void Put(DigitalCollectionState set)

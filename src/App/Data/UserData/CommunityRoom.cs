@@ -19,6 +19,23 @@ public sealed class CommunityRoom(UserStateFile file) : Room(file)
         NavigationEventBus.OnPostReported.Publish(postId);
     }
 
+    /// <summary>The reports that have not reached the community yet.</summary>
+    public IReadOnlyList<string> GetUnsentReports() => [.. Get<State>().UnsentReports];
+
+    /// <summary>Saves.</summary>
+    public void AddUnsentReport(string postId)
+    {
+        Change<State>(kept => kept.UnsentReports = [.. kept.UnsentReports.Union([postId])]);
+        Save();
+    }
+
+    /// <inheritdoc cref="AddUnsentReport"/>
+    public void RemoveUnsentReport(string postId)
+    {
+        Change<State>(kept => kept.UnsentReports.Remove(postId));
+        Save();
+    }
+
     /// <summary>Does not save.</summary>
     public void SetLastWeeklyChallengeViewed(string id) => Change<State>(kept => kept.LastWeeklyChallengeViewed = id);
 
@@ -26,5 +43,16 @@ public sealed class CommunityRoom(UserStateFile file) : Room(file)
     {
         [JsonProperty("_serializedReportedPostIds", Order = 17)] public List<string> ReportedPostIds = [];
         [JsonProperty("lastWeeklyChallengeViewed", Order = 27)] public string? LastWeeklyChallengeViewed;
+        [JsonProperty("_unsentReports", Order = 40)] public List<string> UnsentReports = [];
+
+        public bool ShouldSerializeUnsentReports() => UnsentReports.Count > 0;
+
+        /// <summary>What a child has reported is no progress: it stays hidden.</summary>
+        public bool TakeOver(IKept before)
+        {
+            var old = (State)before;
+            (ReportedPostIds, UnsentReports) = (old.ReportedPostIds, old.UnsentReports);
+            return ReportedPostIds.Count > 0;
+        }
     }
 }

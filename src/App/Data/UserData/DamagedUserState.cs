@@ -4,23 +4,10 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>Finds damage in the text of a user's file, and reads what is left of it.</summary>
+/// <summary>Reads what is left of a damaged user's file.</summary>
 internal static partial class DamagedUserState
 {
     private const string Coins = "_totalCoinCount", UnsentCoins = "_totalCoinCountSinceLastSync", Ledger = "_cloudLedger";
-
-    private static readonly JsonSerializerSettings strict =
-        new(PersistedFields.Settings) { MissingMemberHandling = MissingMemberHandling.Error };
-
-    /// <summary>
-    /// Whether the text contains names that this program does not know. They belong to a newer program, or are damaged: their values would
-    /// silently get lost.
-    /// </summary>
-    public static bool HasUnknownNames(string text)
-    {
-        try { return WithoutNulls.Read<UserStateStore>(text, strict) is null; }
-        catch (JsonException) { return true; }
-    }
 
     /// <summary>Reads all entries except for the damaged ones and those that have another form in that version.</summary>
     public static UserStateStore Salvage(string text)

@@ -37,6 +37,8 @@ public sealed class DigitalCollectionState
     public DateTime? UnboxedTimestamp => DateTimeUtility.StringToNullableDate(unboxed);
     public DateTime? UnboxAnimationPlayedTimestamp => DateTimeUtility.StringToNullableDate(unboxAnimationPlayed);
 
+    public DigitalCollectionState Clone() => (DigitalCollectionState)MemberwiseClone();
+
     private string Now => DateTimeUtility.DateToString(
         DateTimeUtility.After(Clock.LocalNow, AddedTimestamp, RemovedTimestamp, UnboxedTimestamp, UnboxAnimationPlayedTimestamp));
 

@@ -11,6 +11,7 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
     : SyncedRoom<MoskSyncFavoriteState>(file, new("Favorite", "moskfavoritestate", "Syncing state. State: Favorite."))
 {
     private bool isMergeDue;
+    private string reset = "";
 
     /// <summary>Returns a copy of the list.</summary>
     public List<FavoriteState> GetFavorites() => [.. Get<State>().Favorites];
@@ -71,8 +72,11 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
     {
         isMergeDue = false;
         if (remote is null) Logger.Verbose("Favorite state does not exist online for current user.");
-        var removed = GetRemovedFavorites();
-        var isLocalOutdated = false;
+        var isLocalOutdated = remote is not null && HearOfReset(remote);
+        // After a reset of which the other device did not know, only its new favourites count.
+        var removed = remote?.ResetTime == Get<State>().ResetTime
+            ? GetRemovedFavorites()
+            : [.. GetRemovedFavorites(), .. Get<State>().Erased];
         foreach (var favorite in remote?.Favorites ?? [])
             if (!removed.Contains(favorite.Identifier)) isLocalOutdated |= AddFavoriteContent(favorite.Identifier, favorite.CreationTime);
         ClearRemovedFavorites();
@@ -87,7 +91,38 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
             Identifier = favorite.GetIdentifier(),
             CreationTime = favorite.GetCreationTime() is { Length: > 0 } time ? time : DateTimeUtility.ToGeneralText(Clock.UtcNow),
         })],
+        ResetTime = Get<State>().ResetTime,
+        Erased = Get<State>().Erased,
     };
+
+    protected override MoskSyncFavoriteState ForReset()
+    {
+        reset = DateTimeUtility.DateToString(
+            DateTimeUtility.After(Clock.UtcNow, DateTimeUtility.StringToNullableDate(Get<State>().ResetTime)));
+        return new() { ResetTime = reset, Erased = Identifiers(Get<State>().Favorites) };
+    }
+
+    public override void HasBeenReset()
+    {
+        var before = GetFavorites();
+        Change<State>(kept =>
+            (kept.Favorites, kept.RemovedSinceLastSync, kept.ResetTime, kept.Erased) = ([], [], reset, Identifiers(kept.Favorites)));
+        TellChanges(before);
+    }
+
+    /// <summary>Deletes what another device has reset since the last merge. Returns whether there was anything.</summary>
+    private bool HearOfReset(MoskSyncFavoriteState remote)
+    {
+        if (!new LaterTime(DateTimeUtility.StringToNullableDate(Get<State>().ResetTime), remote.ResetTime).IsSecond) return false;
+        var before = GetFavorites();
+        Change<State>(kept =>
+        {
+            kept.Favorites.RemoveAll(favorite => remote.Erased.Contains(favorite.GetIdentifier()));
+            (kept.ResetTime, kept.Erased) = (remote.ResetTime, remote.Erased);
+        });
+        TellChanges(before);
+        return before.Count > Get<State>().Favorites.Count;
+    }
 
     private static List<string> Identifiers(List<FavoriteState> favorites) =>
         [.. favorites.Select(static favorite => favorite.GetIdentifier())];
@@ -99,6 +134,21 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
     {
         [JsonProperty("_serializedFavoriteStates", Order = 18)] public List<FavoriteState> Favorites = [];
         [JsonProperty("_removedFavoritesSinceLastSync", Order = 19)] public List<string> RemovedSinceLastSync = [];
+
+        /// <summary>When the favourites were last reset, on any device.</summary>
+        [JsonProperty("_favoritesReset", Order = 38)] public string ResetTime = "";
+
+        /// <summary>The favourites that were deleted then.</summary>
+        [JsonProperty("_erasedFavorites", Order = 39)] public List<string> Erased = [];
+
+        public bool ShouldSerializeResetTime() => ResetTime.Length > 0;
+        public bool ShouldSerializeErased() => Erased.Count > 0;
+
+        public bool TakeOver(IKept before)
+        {
+            (ResetTime, Erased) = (((State)before).ResetTime, ((State)before).Erased);
+            return false;
+        }
 
         public void Receive(IOwned shown, IOwned before)
         {
@@ -117,6 +167,13 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
 public sealed class MoskSyncFavoriteState : SynchronizedUserState
 {
     [JsonProperty("favorites")] public List<MoskSyncFavoriteContentState> Favorites { get; set; } = [];
+
+    /// <summary>When the favourites were last reset. Devices that did not know of it then delete the erased ones.</summary>
+    [JsonProperty("resettime")] public string ResetTime { get; set; } = "";
+    [JsonProperty("erased")] public List<string> Erased { get; set; } = [];
+
+    public bool ShouldSerializeResetTime() => ResetTime.Length > 0;
+    public bool ShouldSerializeErased() => Erased.Count > 0;
 }
 
 public sealed class MoskSyncFavoriteContentState

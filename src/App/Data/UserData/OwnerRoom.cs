@@ -12,17 +12,25 @@ namespace App.Data.UserData;
 public sealed class OwnerRoom : Room
 {
     private readonly UserStateFile file;
+    private readonly AccountRoom accounts;
     private readonly CoinRoom coins;
     private readonly LevelRoom levels;
     private readonly FavoriteRoom favorites;
 
-    public OwnerRoom(UserStateFile file, CoinRoom coins, LevelRoom levels, FavoriteRoom favorites) : base(file)
+    public OwnerRoom(UserStateFile file, AccountRoom accounts, CoinRoom coins, LevelRoom levels, FavoriteRoom favorites) : base(file)
     {
         this.file = file;
+        this.accounts = accounts;
         this.coins = coins;
         this.levels = levels;
         this.favorites = favorites;
     }
+
+    /// <summary>The account whose user is signed in; empty if there is none.</summary>
+    public string SignedIn => Get<State>().SignedIn;
+
+    /// <summary>The account whose progress is on display, also after its user has signed out; empty if there is none.</summary>
+    public string Shown => Get<State>().Owner;
 
     /// <summary>Shows the account's progress, and saves. Returns false if it is shown already.</summary>
     public bool SignIn(string account)
@@ -45,6 +53,17 @@ public sealed class OwnerRoom : Room
         file.Change(static store => store.Get<State>().SetAside(store));
         coins.SignOut();
         Save();
+    }
+
+    /// <summary>Deletes the progress of an account that no longer exists, also from the display, and saves.</summary>
+    public void Forget(string account)
+    {
+        var shown = favorites.GetFavorites();
+        if (Shown == account) coins.ResetTotalCoinCount();
+        file.Change(store => store.Get<State>().Forget(account, store));
+        accounts.Forget(account);
+        Save();
+        favorites.TellChanges(shown);
     }
 
     /// <summary>
@@ -94,6 +113,14 @@ public sealed class OwnerRoom : Room
                 store.Put(next);
             }
             Owner = account;
+        }
+
+        public void Forget(string account, UserStateStore store)
+        {
+            Aside.Remove(account);
+            if (Owner != account) return;
+            Owner = "";
+            foreach (var shown in store.Owned.ToList()) store.Put(Read(shown.GetType(), null));
         }
 
         /// <summary>A reset only concerns the progress on display.</summary>

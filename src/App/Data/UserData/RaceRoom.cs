@@ -9,6 +9,8 @@ namespace App.Data.UserData;
 public sealed class RaceRoom(UserStateFile file)
     : SyncedRoom<MoskSyncRacingStatsState>(file, new("RacingStats", "moskracingstate", "Syncing State. State: RacingStats."))
 {
+    private string reset = "";
+
     /// <summary>Raised with the new results.</summary>
     public event Action<RacingStats>? OnRacingStatsChanged;
 
@@ -42,7 +44,16 @@ public sealed class RaceRoom(UserStateFile file)
     protected override Merged Merge(MoskSyncRacingStatsState? remote, string account)
     {
         var before = GetRacingStats().Clone();
-        if (remote is not null) ReconcileRacingStats(new(remote.LastRaceCoins, remote.LastRaceTimeStamp, remote.BestRaceCoins));
+        if (remote is not null)
+        {
+            var theirs = new RacingStats(remote.LastRaceCoins, remote.LastRaceTimeStamp, remote.BestRaceCoins);
+            var known = DateTimeUtility.StringToNullableDate(Get<State>().ResetTime);
+            if (new LaterTime(known, remote.ResetTime).IsSecond) Change<State>(kept =>
+                (kept.RacingStats, kept.ResetTime, kept.Erased) =
+                    (kept.RacingStats.Since(remote.Erased), remote.ResetTime, remote.Erased));
+            else if (new LaterTime(remote.ResetTime, known).IsSecond) theirs = theirs.Since(Get<State>().Erased);
+            ReconcileRacingStats(theirs);
+        }
         return new(IsLocalOutdated: !GetRacingStats().Equals(before));
     }
 
@@ -54,8 +65,20 @@ public sealed class RaceRoom(UserStateFile file)
             LastRaceCoins = stats.LastRaceCoins,
             LastRaceTimeStamp = stats.LastRaceTimeStamp,
             BestRaceCoins = stats.BestRaceCoins,
+            ResetTime = Get<State>().ResetTime,
+            Erased = Get<State>().Erased,
         };
     }
+
+    protected override MoskSyncRacingStatsState ForReset()
+    {
+        reset = DateTimeUtility.DateToString(
+            DateTimeUtility.After(Clock.UtcNow, DateTimeUtility.StringToNullableDate(Get<State>().ResetTime)));
+        return new() { ResetTime = reset, Erased = GetRacingStats() };
+    }
+
+    public override void HasBeenReset() => Change<State>(kept =>
+        (kept.RacingStats, kept.ResetTime, kept.Erased) = (new(), reset, kept.RacingStats));
 
     private sealed class State : IOwned
     {
@@ -64,6 +87,21 @@ public sealed class RaceRoom(UserStateFile file)
         /// <summary>The best race may be that of a user who has signed out, so the best one since then is remembered, too.</summary>
         [JsonProperty("_bestRaceSinceSignOut", Order = 34, DefaultValueHandling = DefaultValueHandling.Ignore)]
         public int BestSinceSignOut;
+
+        /// <summary>When the results were last reset, on any device.</summary>
+        [JsonProperty("_racesReset", Order = 36)] public string ResetTime = "";
+
+        /// <summary>The results that were deleted then.</summary>
+        [JsonProperty("_erasedRaces", Order = 37)] public RacingStats Erased = new();
+
+        public bool ShouldSerializeResetTime() => ResetTime.Length > 0;
+        public bool ShouldSerializeErased() => ResetTime.Length > 0;
+
+        public bool TakeOver(IKept before)
+        {
+            (ResetTime, Erased) = (((State)before).ResetTime, ((State)before).Erased);
+            return false;
+        }
 
         public void Merge(RacingStats other)
         {
@@ -90,4 +128,11 @@ public sealed class MoskSyncRacingStatsState : SynchronizedUserState
     [JsonProperty("lastracecoins")] public int LastRaceCoins { get; set; }
     [JsonProperty("lastracetime")] public string LastRaceTimeStamp { get; set; } = "";
     [JsonProperty("bestracecoins")] public int BestRaceCoins { get; set; }
+
+    /// <summary>When the results were last reset. Devices that did not know of it then delete the erased ones.</summary>
+    [JsonProperty("resettime")] public string ResetTime { get; set; } = "";
+    [JsonProperty("erased")] public RacingStats Erased { get; set; } = new();
+
+    public bool ShouldSerializeResetTime() => ResetTime.Length > 0;
+    public bool ShouldSerializeErased() => ResetTime.Length > 0;
 }

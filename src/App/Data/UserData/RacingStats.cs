@@ -24,6 +24,14 @@ public sealed class RacingStats : IEquatable<RacingStats>
 
     public RacingStats Clone() => new(LastRaceCoins, LastRaceTimeStamp, BestRaceCoins);
 
+    /// <summary>What is left after a reset of which the device with these results did not know.</summary>
+    internal RacingStats Since(RacingStats erased)
+    {
+        var isLastNew = LastRaceTimeStamp.Length > 0 && LastRaceTimeStamp != erased.LastRaceTimeStamp;
+        var best = BestRaceCoins > erased.BestRaceCoins ? BestRaceCoins : isLastNew ? LastRaceCoins : 0;
+        return isLastNew ? new(LastRaceCoins, LastRaceTimeStamp, best) : new(0, "", best);
+    }
+
     /// <summary>Compares only the coins, not the time.</summary>
     public bool Equals(RacingStats? other) =>
         other is not null && (other.LastRaceCoins, other.BestRaceCoins) == (LastRaceCoins, BestRaceCoins);

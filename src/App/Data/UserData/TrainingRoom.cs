@@ -9,6 +9,8 @@ namespace App.Data.UserData;
 public sealed class TrainingRoom(UserStateFile file)
     : SyncedRoom<MoskSyncTrainingState>(file, new("Training", "moskTrainingState", "Syncing state. State: Training."))
 {
+    private List<TrainingState> removed = [];
+
     public event Action? OnExerciseCompleted;
 
     /// <summary>Raised when completed exercises were removed together with their set.</summary>
@@ -57,9 +59,23 @@ public sealed class TrainingRoom(UserStateFile file)
         return new(isLocalOutdated, isMigrated || isRemoteOutdated);
     }
 
-    protected override MoskSyncTrainingState ForCloud() => new()
+    protected override MoskSyncTrainingState ForCloud() => ForCloud(GetAllExercises());
+
+    /// <summary>All exercises are removed: an empty list would let other devices complete theirs again.</summary>
+    protected override MoskSyncTrainingState ForReset()
     {
-        Exercises = [.. GetAllExercises().Select(exercise => new MoskSyncTrainingExerciseState
+        removed = [.. GetAllExercises().Select(static exercise => exercise.Clone())];
+        foreach (var exercise in removed) exercise.RemoveExercise();
+        var state = ForCloud(removed);
+        state.UserStateVersion = UserStateStore.CurrentVersion; // those of older apps count as completed now
+        return state;
+    }
+
+    public override void HasBeenReset() => Change<State>(kept => kept.Exercises = removed);
+
+    private static MoskSyncTrainingState ForCloud(List<TrainingState> exercises) => new()
+    {
+        Exercises = [.. exercises.Select(static exercise => new MoskSyncTrainingExerciseState
         {
             UID = exercise.UID,
             CompletedTimestamp = DateTimeUtility.DateToString(exercise.CompletedTimestamp),
@@ -103,6 +119,14 @@ public sealed class TrainingRoom(UserStateFile file)
     private sealed class State : IOwned
     {
         [JsonProperty("_serializedExercisesCompleted", Order = 15)] public List<TrainingState> Exercises = [];
+
+        /// <summary>A reset keeps the times of removed exercises, or other devices would complete them again.</summary>
+        public bool TakeOver(IKept before)
+        {
+            Exercises = ((State)before).Exercises.FindAll(static exercise =>
+                exercise.RemovedTimestamp is not null && !IsCompleted(exercise));
+            return false;
+        }
 
         public void Receive(IOwned shown, IOwned before)
         {

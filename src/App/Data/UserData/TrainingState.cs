@@ -26,6 +26,8 @@ public sealed class TrainingState
     public DateTime? CompletedTimestamp => DateTimeUtility.StringToNullableDate(completed);
     public DateTime? RemovedTimestamp => DateTimeUtility.StringToNullableDate(removed);
 
+    public TrainingState Clone() => (TrainingState)MemberwiseClone();
+
     // The new time must be later than the other one, even if that comes from a device whose clock is ahead.
 
     public void CompleteExercise() => completed = DateTimeUtility.DateToString(DateTimeUtility.After(Clock.UtcNow, RemovedTimestamp));

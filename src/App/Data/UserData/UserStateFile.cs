@@ -2,6 +2,7 @@ using System.Text;
 using App.Data.Serialization;
 using Engine.Storage;
 using Foundation.Logging;
+using Foundation.Text;
 using Newtonsoft.Json.Linq;
 
 namespace App.Data.UserData;
@@ -17,15 +18,15 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
     protected override string Place => Path.Combine(Folders.Data, filename);
 
     /// <summary>
-    /// Starts with new data, which skips parts of the introduction. The file is deleted unless it has progress of other accounts.
+    /// Starts with new data, which skips parts of the introduction. The file is deleted unless it has data of accounts.
     /// </summary>
     public void Delete()
     {
         var next = UserStateStore.InitResetUserStateStore();
-        var hasOthers = next.TakeOver(Content);
+        var hasAccounts = next.TakeOver(Content);
         Replace(next, () =>
         {
-            if (hasOthers) Write(next);
+            if (hasAccounts) Write(next);
             else serializer.Delete(filename, Folders.Data);
         });
     }
@@ -41,7 +42,6 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
         // The format of some values has changed between versions, so only the version is read first.
         if (serializer.LoadOverwrite<UserStateUpdater.AnyUserStateStore>(filename, Folders.Data, null) is not { } found) return null;
         if (found.UserStateVersion > UserStateStore.CurrentVersion) KeepVersion(found.UserStateVersion);
-        else if (IsNameDamaged()) throw new InvalidDataException("A name is damaged.");
         var store = found.UserStateVersion <= LastOldVersion ? Migrate(found.UserStateVersion) : serializer.Load(filename, Folders.Data)!;
         store.ProcessPostLoad();
         return store;
@@ -61,19 +61,15 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
         logger.Debug("Saved user state.");
     }
 
-    /// <summary>Whether the file has unknown names in contrast to its copy, which is otherwise the same.</summary>
-    private bool IsNameDamaged()
-    {
-        var copy = SafeFile.CopyOf(Place);
-        return File.Exists(Place) && File.Exists(copy) && DamagedUserState.HasUnknownNames(File.ReadAllText(Place))
-            && !DamagedUserState.HasUnknownNames(File.ReadAllText(copy));
-    }
+    protected override bool HasDamagedNames(string file, string copy) =>
+        DamagedNames.AreIn<UserStateStore>(file, copy, PersistedFields.Settings);
 
     private UserStateStore Migrate(int version)
     {
         logger.Info("User data is outdated and needs to be updated...");
         var old = serializer.LoadOverwrite<JObject>(filename, Folders.Data, null)!;
         var store = serializer.Deserialize(UserStateUpdater.MigrateLocalData(version, $"{old}"));
+        store.Unknown.Clear(); // values of the older version that nobody reads any more
         HasUnsaved = true;
         return store;
     }

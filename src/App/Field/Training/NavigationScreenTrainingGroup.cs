@@ -37,7 +37,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenTrainingGroup>();
     private readonly List<LessonContainer> lessons = [];
-    private ScreenParameterTrainingGroup? screenParameters, beforeRacing;
+    private ScreenParameterTrainingGroup? screenParameters;
     private SkuTrainingProgress cachedProgress;
     private int[]? cachedCompletedExercises;
     private MoskContentData? contentData;
@@ -109,8 +109,6 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     {
         ContentManager.Close();
         if (contentData?.GetUID() == SpecialSku.RacingTutorialSkuId) ReturnFromRacing().Unawaited();
-        else if (NavigationController.PreviousScreenType == UiScreenType.DeepLinkIntro)
-            NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
         else ReturnDefault();
     }
 
@@ -174,11 +172,10 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     /// <summary>
     /// Marks exercises as completed whose building path is finished in this visit to the instructions by choosing it at the end of another
-    /// path. Paths that were finished before do not count: another user of this device may have built them.
+    /// path. Paths that were finished before do not count: after a sign-out, those of the last user are still on display.
     /// </summary>
-    private void WatchChosenPaths(ZorvLoadedEventArgs args)
+    private void WatchChosenPaths(ZorvLoadedEventArgs args, SkuProgressSettings? before)
     {
-        var before = QelZorvManager.GetSkuProgress($"{args.ZorvParameters.Sku}", BuildingProgress.UserId);
         var open = args.Visit.ContentData.TrainingData.Lessons.SelectMany(static lesson => lesson.Exercises)
             .Where(exercise => exercise.ExerciseType == ExerciseType.BuildingInstruction && exercise != args.Visit.ExerciseData
                 && !IsBuilt(exercise, before)).ToList();
@@ -191,12 +188,17 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
             }
         };
 
-        static bool IsBuilt(MoskExerciseData exercise, SkuProgressSettings? progress)
-        {
-            var (_, model, path) = ZorvAddress.Parse(exercise.ExerciseAddress);
-            return progress?.GetSubModel(model)?.GetPath(path)?.IsCompleted() == true;
-        }
+        static bool IsBuilt(MoskExerciseData exercise, SkuProgressSettings? progress) => PathOf(exercise, progress)?.IsCompleted() == true;
     }
+
+    private static PathProgressSettings? PathOf(MoskExerciseData exercise, SkuProgressSettings? progress)
+    {
+        var (_, model, path) = ZorvAddress.Parse(exercise.ExerciseAddress);
+        return progress?.GetSubModel(model)?.GetPath(path);
+    }
+
+    private bool IsCompleted(MoskExerciseData exercise) =>
+        DataManager.GetCompletedExercises().Any(completed => completed.UID == exercise.exerciseUid);
 
     private void UpdateExercises()
     {
@@ -290,7 +292,11 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     {
         if (args.ZorvParameters.Sku < 0) return;
         args.ZorvParameters.BuildCompleteCallback = () => OnExerciseCompleted(args.Visit);
-        WatchChosenPaths(args);
+        var before = QelZorvManager.GetSkuProgress($"{args.ZorvParameters.Sku}", BuildingProgress.UserId);
+        // The program may have ended between the last step and the check mark.
+        if (PathOf(args.Visit.ExerciseData, before)?.IsLastStepReached() == true && !IsCompleted(args.Visit.ExerciseData))
+            OnExerciseCompleted(args.Visit);
+        WatchChosenPaths(args, before);
         NavigationController.RequestChangeScreen(UiScreenType.ZorvPreLoadingScreen, None, ZorvPreLoadingScreenIn,
             new ScreenParameterZorvPreLoadingScreen(args.Visit, args.ZorvParameters),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
@@ -300,18 +306,21 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     private void GetMoreRacingPressed()
     {
-        beforeRacing = screenParameters;
+        var before = screenParameters;
         Return();
-        OpenLater(new() { ContentId = new ContentIdMosk(SpecialSku.RacingTutorialSkuId), ReturnScreenType = UiScreenType.PlayCenter })
-            .Unawaited();
+        OpenLater(new()
+        {
+            ContentId = new ContentIdMosk(SpecialSku.RacingTutorialSkuId),
+            ReturnScreenType = UiScreenType.PlayCenter,
+            ReturnPage = before,
+        }).Unawaited();
     }
 
     private async Task ReturnFromRacing()
     {
+        var before = screenParameters!.ReturnPage;
         ReturnDefault();
-        if (beforeRacing is not { } before) return;
-        beforeRacing = null;
-        await OpenLater(before);
+        if (before is not null) await OpenLater(before);
     }
 
     /// <summary>Opens this page for another set once the running change has ended, as the page cannot replace itself.</summary>

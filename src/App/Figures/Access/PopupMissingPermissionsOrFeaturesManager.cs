@@ -201,6 +201,7 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
                 cancelScreen = navigationModel.LastMainScreenType is not 0 and var main ? main : FieldUi;
                 break;
         }
+        if (!navigationController.CanComeBackTo(cancelScreen)) cancelScreen = FieldUi;
         logger.Verbose($"CancelScreen is now: {cancelScreen}.");
     }
 
@@ -217,7 +218,7 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
         logger.Verbose(
             $"Permission/Feature request was cancelled. Permissions granted = {hasPermissions}. Features enabled = {hasFeatures}. "
             + $"Returning to screen = {cancelScreen}.");
-        if (cancelScreen is ScanQrCode or DeepLinkIntro) cancelScreen = FieldUi;
+        if (cancelScreen == ScanQrCode) cancelScreen = FieldUi;
         Leave(cancelScreen);
     }
 

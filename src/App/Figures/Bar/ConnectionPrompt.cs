@@ -94,7 +94,9 @@ public sealed class ConnectionPrompt : Component
         if (friendshipManager.WaitingFigure is { } waiting)
         {
             text.Term = "";
-            ConnectPromptText.Text = FriendshipTexts.SwitchOn(knownFriends.FriendOf(waiting.Device));
+            ConnectPromptText.Text = friendshipManager.IsFriendNear
+                ? "MOSK_DEVICE_UPDATE/Firmware Update Connecting".Localize()
+                : FriendshipTexts.SwitchOn(knownFriends.FriendOf(waiting.Device), waiting.FigureType);
         }
         else if (text.Term.Length == 0) text.SetTerm(Term);
     }

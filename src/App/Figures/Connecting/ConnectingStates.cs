@@ -6,7 +6,10 @@ using Stateless;
 
 namespace App.Figures.Connecting;
 
-/// <summary>Connects one figure: first the device, then its services. The figure's versions are checked in between.</summary>
+/// <summary>
+/// Connects one figure: first the device, then its services. The figure's versions are checked in between. Whatever ends this before the
+/// services are there also ends the connection, because nothing else in the app knows of it.
+/// </summary>
 internal sealed class ConnectingStates
 {
     private const int MaximumNumberOfRetries = 3;
@@ -18,6 +21,9 @@ internal sealed class ConnectingStates
     private readonly Action<IFigureModel> onFigureConnected;
     private IFigureModel? figureToConnect;
 
+    /// <summary>Whether the figure was connected completely before. It is updated again, and stays connected without that.</summary>
+    private bool isRestored;
+
     public ConnectingStates(StateHandler states, IConnectionHandler connections, Action onConnectionFailed,
         Action<IFigureModel> onFigureConnected)
     {
@@ -26,13 +32,15 @@ internal sealed class ConnectingStates
         states.Configure(State.Connecting).SubstateOf(State.Active)
             .Permit(Command.Connect, State.ConnectingBLE)
             .Permit(Command.CancelRestore, State.Idling)
+            .Ignore(Command.Activate) // a search continues after the connection, and does not break it off
             .OnEntryFrom(StateHandler.With<IZEKODevice>(Command.Connect), device =>
             {
                 logger.Info("ConnectingState.OnEntry");
-                figureToConnect = new FigureModel(device, FigureConstants.GetFigureConstants(device.SystemDeviceNumber));
+                (figureToConnect, isRestored) =
+                    (new FigureModel(device, FigureConstants.GetFigureConstants(device.SystemDeviceNumber)), false);
                 states.TryFire(Command.Connect, figureToConnect);
             })
-            .OnEntryFrom(StateHandler.With<IFigureModel>(Command.RestoreDevice), figure => figureToConnect = figure)
+            .OnEntryFrom(StateHandler.With<IFigureModel>(Command.RestoreDevice), figure => (figureToConnect, isRestored) = (figure, true))
             .OnExit(Leave);
 
         states.Configure(State.ConnectingBLE).SubstateOf(State.Connecting)
@@ -41,9 +49,9 @@ internal sealed class ConnectingStates
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.Connect), figure =>
             {
                 logger.Info("ConnectingBLEState.OnEntry");
-                var isHere = states.Here();
-                connections.ConnectZekoDevice(figure, connected => LinkCompleted(figure, connected, isHere()));
-            });
+                connections.ConnectZekoDevice(figure, connected => LinkCompleted(figure, connected));
+            })
+            .OnExit(TellIfBrokenOff);
 
         states.Configure(State.ConnectingServices).SubstateOf(State.Connecting)
             .Permit(Command.Continue, State.Idling)
@@ -51,34 +59,35 @@ internal sealed class ConnectingStates
             {
                 logger.Debug("ConnectingServicesState.OnEntry");
                 AnalyticsEventBus.NavigationEvent.Publish("ble_connect_success");
-                ConnectServices(figure, states.Here(), attempt: 1);
+                ConnectServices(figure, attempt: 1);
             })
             .OnExit(transition =>
             {
                 logger.Debug("ConnectingServicesState.OnExit");
-                if (transition.Trigger == Command.Cancel) onConnectionFailed();
+                TellIfBrokenOff(transition);
             });
+    }
+
+    private void TellIfBrokenOff(StateMachine<State, Command>.Transition transition)
+    {
+        if (transition.IsBrokenOff) onConnectionFailed();
     }
 
     private void Leave(StateMachine<State, Command>.Transition transition)
     {
         logger.Info($"ConnectingState.OnExit with command: {transition.Trigger}");
-        if (transition.Trigger == Command.Cancel)
-        {
-            logger.Info("ConnectingState.OnExit");
-            figureToConnect?.Disconnect();
-        }
-        figureToConnect = null;
+        var figure = figureToConnect;
+        figureToConnect = null; // its late results no longer count
+        if (transition.Trigger == Command.Cancel || transition.IsBrokenOff && !isRestored) figure?.Disconnect();
     }
 
-    private void LinkCompleted(IFigureModel figure, bool connected, bool isHere)
+    private void LinkCompleted(IFigureModel figure, bool connected)
     {
-        if (!connected)
+        if (figure != figureToConnect)
         {
-            onConnectionFailed();
-            if (isHere) states.TryFire(Command.Cancel);
+            if (connected) figure.Disconnect();
         }
-        else if (!isHere) figure.Disconnect(); // else it would stay connected without being in any list
+        else if (!connected) states.TryFire(Command.Cancel);
         else
         {
             var name = DeviceInfoSerializer.DeserializedDeviceInfo(figure.DeviceName);
@@ -88,13 +97,13 @@ internal sealed class ConnectingStates
         }
     }
 
-    private void ConnectServices(IFigureModel figure, Func<bool> isHere, int attempt) => figure.ActivateEventModeOnGameEngine()
+    private void ConnectServices(IFigureModel figure, int attempt) => figure.ActivateEventModeOnGameEngine()
         .Then(figure.TryActivateFriendshipService)
         .Then(static friendship =>
             friendship.RequestFigureFriendshipStatus(static party => party == FriendshipServiceAccess.FriendshipSystemType.App))
         .Then(() =>
         {
-            if (!isHere()) return;
+            if (figure != figureToConnect) return;
             logger.Info("Figure connected successfully, awaiting friendship manager");
             AnalyticsEventBus.NavigationEvent.Publish("services_connect_success");
             states.TryFire(Command.Continue);
@@ -102,12 +111,12 @@ internal sealed class ConnectingStates
         })
         .Catch(error =>
         {
-            if (!isHere()) return;
+            if (figure != figureToConnect) return;
             logger.Error("The figure's services could not be connected", error);
             if (attempt < MaximumNumberOfRetries)
             {
                 logger.Warning($"Couldn't establish services. Retries: ({attempt} < {MaximumNumberOfRetries}).");
-                ConnectServices(figure, isHere, attempt + 1);
+                ConnectServices(figure, attempt + 1);
                 return;
             }
             logger.Error($"Reached maximum number of retries ({MaximumNumberOfRetries}), connection failed.");

@@ -73,7 +73,17 @@ public sealed class ConnectionStateManager : IConnectionStateManager
     }
 
     public void DisconnectOtherDevices(IFigureModel figureToKeep) => connectionHandler.DisconnectOtherDevices(figureToKeep);
-    public void RestoreDevice(IFigureModel figureModel) => states.TryFire(Command.RestoreDevice, figureModel);
+
+    public void RestoreDevice(IFigureModel figureModel)
+    {
+        if (states.IsIn(State.Connecting)) states.TryFire(Command.Cancel); // another figure is just being connected
+        states.TryFire(Command.RestoreDevice, figureModel);
+    }
+
+    public void EndQuestion()
+    {
+        if (CurrentState == State.CheckingVersions) states.TryFire(Command.CancelRestore);
+    }
 
     public Action ConnectToNearestDevice(object caller, double timeoutDuration = 0, Action<IZEKODevice>? onConnecting = null) =>
         Search(caller, timeoutDuration, connectionHandler.GetNearestDevice, onConnecting);
@@ -107,6 +117,8 @@ public sealed class ConnectionStateManager : IConnectionStateManager
 
         Promise<IZEKODevice> Look() => PromiseTimerAccessor.WaitFor(SecondsBetweenLooks).Then(() =>
         {
+            // A figure was being connected when this search began, or the scan was ended for another one.
+            if (!isOver && CurrentState == State.Idling) StartScanning(caller);
             // If a figure is found before the app is scanning again, it is connected at the next check.
             var device = isOver || CurrentState != State.Scanning ? null : find();
             if (device is null) throw new InvalidOperationException("No device found");

@@ -1,3 +1,4 @@
+using System.Collections;
 using App.Toys;
 using DeviceSdk.Devices;
 using Engine.Maths;
@@ -40,6 +41,8 @@ public sealed class FriendshipManager
     private readonly IConnectionStateManager connectionStateManager;
     private readonly KnownFriends knownFriends;
     private readonly List<IFigureModel> pendingFiguresForConnection = [];
+
+    /// <summary>Null when the friend has been found.</summary>
     private Action? endSearchForFriend;
 
     /// <summary>A second figure that is just becoming a friend of the connected one.</summary>
@@ -53,7 +56,12 @@ public sealed class FriendshipManager
         this.connectionStateManager = connectionStateManager;
         this.knownFriends = knownFriends;
         connectionStateManager.OnFigureConnected += OnFigureConnected;
-        connectionStateManager.OnConnectionFailed += SearchAgainSoon;
+        connectionStateManager.OnStateChanged += state =>
+        {
+            if (state == State.Idling) SearchAgainSoon();
+        };
+        // An update has the air for itself, and takes longer than a figure waits. The updated figure finds its friend again.
+        connectionStateManager.OnFlashingStarted += _ => WaitingFigure?.Disconnect();
         figureModelManager.ConnectedSubscription.Change += (_, _) => EndFriendshipWithoutFigures();
     }
 
@@ -63,7 +71,7 @@ public sealed class FriendshipManager
     /// <summary>Raised before a figure is disconnected because it may not stay.</summary>
     public event Action<FriendshipTrouble>? OnFigureRefused;
 
-    /// <summary>Raised when a figure begins or ends to wait for its friend.</summary>
+    /// <summary>Raised when a figure begins or ends to wait for its friend, and when the friend appears or disappears.</summary>
     public event Action? OnWaitingChanged;
 
     /// <summary>
@@ -71,6 +79,9 @@ public sealed class FriendshipManager
     /// <see cref="IFigureModelManager"/>.
     /// </summary>
     public IFigureModel? WaitingFigure => pendingFiguresForConnection.FirstOrDefault();
+
+    /// <summary>Whether the waiting figure's friend is switched on; it is then connected without the user's help.</summary>
+    public bool IsFriendNear { get; private set; }
 
     /// <summary>Whether a second figure is just becoming a friend of the connected one.</summary>
     public bool AnotherFigureConnectingAsFriend { get; private set; }
@@ -91,6 +102,9 @@ public sealed class FriendshipManager
     public bool OneFigureAlreadyConnected => figureModelManager.FigureModels.Count == 1;
     public bool OneFigureAwaitingFriendToJoin => pendingFiguresForConnection.Count == 1;
     public bool TwoFigureAlreadyConnected => figureModelManager.FigureModels.Count == MaxAllowedConnections;
+
+    private bool IsAnotherBeingConnected =>
+        connectionStateManager.CurrentState is not (State.Idling or State.Scanning or State.AwaitingPermissions);
 
     private bool IsFull =>
         figureModelManager.FigureModels.Count + pendingFiguresForConnection.Count + (newcomer is null ? 0 : 1) >= MaxAllowedConnections;
@@ -150,37 +164,56 @@ public sealed class FriendshipManager
         pendingFiguresForConnection.Add(figure);
         figure.OnDisconnect += PendingFigureDisconnected;
         SearchForFriend(figure);
+        IsFriendNear = IsFriendOfNear(figure);
         OnWaitingChanged?.Invoke();
+        Routine.Start(WatchFriend(figure));
         PromiseTimerAccessor.WaitFor(FriendshipFormingTimeoutDuration).Then(GiveUp);
         logger.Info("Figure with friend connected - figure put in pending until we can find his friend");
 
         void GiveUp()
         {
             if (!pendingFiguresForConnection.Contains(figure)) return;
-            if (connectionStateManager.CurrentState is State.Connecting or State.ConnectingBLE or State.ConnectingServices)
+            if (IsAnotherBeingConnected)
             {
-                PromiseTimerAccessor.WaitFor(AutoConnectTimeoutDuration).Then(GiveUp); // its friend is being connected
+                PromiseTimerAccessor.WaitFor(AutoConnectTimeoutDuration).Then(GiveUp); // it may be the friend
                 return;
             }
             logger.Error("Never found friend to our pending figure, disconnect pending figure");
-            OnFigureRefused?.Invoke(FriendshipTrouble.FriendIsMissing);
+            OnFigureRefused?.Invoke(IsFriendNear ? FriendshipTrouble.None : FriendshipTrouble.FriendIsMissing);
             figure.Disconnect();
         }
     }
 
+    private bool IsFriendOfNear(IFigureModel figure) => connectionStateManager.KnownDevices.Any(other => other.IsFriendOf(figure.Device)
+        && other.State is not (DeviceState.DisconnectedNotAdvertising or DeviceState.InterrogationFailed));
+
+    private IEnumerator WatchFriend(IFigureModel figure)
+    {
+        while (WaitingFigure == figure)
+        {
+            if (IsFriendOfNear(figure) != IsFriendNear)
+            {
+                IsFriendNear = !IsFriendNear;
+                OnWaitingChanged?.Invoke();
+            }
+            yield return null;
+        }
+    }
+
     private void SearchForFriend(IFigureModel figure) => endSearchForFriend =
-        connectionStateManager.ConnectToFriendDevice(FriendshipFormingTimeoutDuration, figure.Device, OnFriendConnecting);
+        connectionStateManager.ConnectToFriendDevice(FriendshipFormingTimeoutDuration, figure.Device, friend =>
+        {
+            endSearchForFriend = null;
+            OnFriendConnecting?.Invoke(friend);
+        });
 
     /// <summary>
-    /// A search ends with the first friend that it finds, even if this one cannot be connected. The state machine is ready for the next
-    /// search only a moment after the failure.
+    /// A search ends with the first friend that it finds, even if this one cannot be connected, or needs an update that the user has not
+    /// started.
     /// </summary>
     private void SearchAgainSoon() => PromiseTimerAccessor.WaitFor(SecondsUntilNextSearch).Then(() =>
     {
-        if (WaitingFigure is not { } figure
-            || connectionStateManager.CurrentState is not (State.Idling or State.Scanning or State.AwaitingPermissions)) return;
-        endSearchForFriend?.Invoke();
-        SearchForFriend(figure);
+        if (WaitingFigure is { } figure && endSearchForFriend is null && !IsAnotherBeingConnected) SearchForFriend(figure);
     });
 
     private void JoinPendingFigure(IFigureModel figure, short code)
@@ -280,9 +313,7 @@ public sealed class FriendshipManager
     {
         if (!OneFigureAlreadyConnected || pendingFiguresForConnection.Count > 0) return;
         // A figure that is being connected, or has just been, is the new friend.
-        if (newcomer is not null || connectionStateManager.CurrentState is not (State.Idling or State.Scanning
-            or State.AwaitingPermissions))
-            return;
+        if (newcomer is not null || IsAnotherBeingConnected) return;
         logger.Info("Connected figure formed a friendship with unknown figure, trying auto connect to find him");
         connectionStateManager.ConnectToNearestDevice(this, AutoConnectTimeoutDuration);
     }

@@ -47,6 +47,12 @@ public interface IConnectionStateManager
     /// <summary>Installs everything on a connected figure again.</summary>
     void RestoreDevice(IFigureModel figureModel);
 
+    /// <summary>
+    /// Withdraws the question about a figure's update that the user has left without an answer. The figure can be found again, and the
+    /// question is then asked again.
+    /// </summary>
+    void EndQuestion();
+
     // The following methods check for a matching figure every two seconds and connect the first one. The returned action ends the search.
 
     /// <param name="timeoutDuration">The duration in seconds; 0 for no limit.</param>

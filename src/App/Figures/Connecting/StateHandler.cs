@@ -35,6 +35,15 @@ public enum Command
     Activate = 11,
 }
 
+internal static class Transitions
+{
+    extension(StateMachine<State, Command>.Transition transition)
+    {
+        /// <summary>Whether the connection ends here before the figure's services are there.</summary>
+        public bool IsBrokenOff => transition.Trigger is Command.Cancel or Command.CancelRestore or Command.AwaitPermissions;
+    }
+}
+
 /// <summary>
 /// The state machine for a figure's connection, from the scan to its services. The actions are defined by the classes of the
 /// states. A command that is given during another one is executed after it.
@@ -96,6 +105,7 @@ public sealed class StateHandler
         return () => entry == entries;
     }
 
+    /// <summary>Has no effect while a figure is being connected: whoever searches tries again afterwards.</summary>
     public void StartScanning()
     {
         if (CurrentState is not (State.Scanning or State.AwaitingPermissions)) TryFire(Command.Activate);

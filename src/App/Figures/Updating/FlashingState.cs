@@ -39,6 +39,7 @@ internal sealed class FlashingState
         this.figures = figures;
         this.onFlashingStarted = onFlashingStarted;
         states.Configure(State.FlashingDevice).SubstateOf(State.EnsuringDeviceVersions)
+            .InternalTransition(Command.Activate, () => states.TryFire(Command.AwaitPermissions)) // to find the figure after its restart
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.FlashDevice), Begin);
     }
 

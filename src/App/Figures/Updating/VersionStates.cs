@@ -23,6 +23,9 @@ internal sealed class VersionStates
     private readonly Action<FigureFlashContainer> onFlashingRequired;
     private IFigureModel? figure;
 
+    /// <summary>Whether the user has been asked about the figure's update, and has not answered.</summary>
+    private bool isAsked;
+
     public VersionStates(StateHandler states, FigureFlashConfig config, FigureRoom figures, Action onConnectionFailed,
         Action<FigureFlashContainer> onFlashingRequired)
     {
@@ -43,11 +46,14 @@ internal sealed class VersionStates
         states.Configure(State.CheckingVersions).SubstateOf(State.EnsuringDeviceVersions)
             .Permit(Command.FlashDevice, State.FlashingDevice)
             .Permit(Command.ConnectServices, State.ConnectingServices)
+            // A search may find the figure again, and the user is asked again.
+            .InternalTransitionIf(Command.Activate, _ => isAsked, () => states.TryFire(Command.AwaitPermissions))
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.CheckVersions), Check)
-            .OnExit(() =>
+            .OnExit(transition =>
             {
                 logger.Debug("CheckVersionState.OnExit");
                 figure!.OnDisconnect -= FigureDisconnected;
+                if (transition.IsBrokenOff && !isAsked) onConnectionFailed();
             });
     }
 
@@ -65,6 +71,7 @@ internal sealed class VersionStates
     {
         logger.Debug("CheckVersionState.OnEntry");
         var isHere = states.Here();
+        isAsked = false;
         var firmware = figure.Device.DeviceInfo?.FirmwareRevision ?? ZEKORevision.Empty;
         var hasWrongBackupFirmware = !(firmware >= config.BackupFirmwareRevision);
         var assetPackNeedsUpdateAfterFirmware = false;
@@ -85,7 +92,7 @@ internal sealed class VersionStates
         }).Catch(error =>
         {
             // A figure with old firmware may not be able to report its versions; it gets new firmware.
-            if (firmware >= config.MinimumFirmwareRevisionForAssetPackUpgrades || !isHere()) throw error;
+            if (firmware >= config.MinimumFirmwareRevisionForAssetPackUpgrades) throw error;
             logger.Warning($"Failed activating game engine with error: {error.Message}");
         }).Then(() =>
         {
@@ -94,13 +101,15 @@ internal sealed class VersionStates
             else states.TryFire(Command.ConnectServices, figure);
         }).Catch(error =>
         {
+            if (!isHere()) return;
             logger.Error("Failed to establish GameEngine", error);
-            onConnectionFailed();
-            if (isHere()) states.TryFire(Command.Cancel);
+            states.TryFire(Command.Cancel);
         });
     }
 
-    private void AskUser(IFigureModel figure, bool assetPackNeedsUpdateAfterFirmware, bool hasWrongBackupFirmware) =>
+    private void AskUser(IFigureModel figure, bool assetPackNeedsUpdateAfterFirmware, bool hasWrongBackupFirmware)
+    {
+        isAsked = true;
         onFlashingRequired(new(
             figure, config, assetPackNeedsUpdateAfterFirmware, hasWrongBackupFirmware,
             () => states.TryFire(Command.FlashDevice, figure),
@@ -109,6 +118,7 @@ internal sealed class VersionStates
                 figures.EndRestoration(figure.DeviceID);
                 states.TryFire(shouldDisconnect ? Command.Cancel : Command.CancelRestore);
             }));
+    }
 
     /// <summary>
     /// Adds at most one firmware image: after the backup firmware, the latest one is installed during the next connection.

@@ -84,6 +84,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         game.OnAllCoinsCollected += SaveRaceAndShowBadgeForBestRace;
     }
 
+    /// <summary>The level ends when the user leaves it.</summary>
+    public override bool CanComeBack => false;
+
     public override void PrepareAudio()
     {
         FeedbackEventBus.AmbienceChangeToOff.Publish();
@@ -339,7 +342,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         if (NavigationController.CurrentScreenType != ScreenType) return true;
         if (navigationModel.IsInTransition()) return false;
-        NavigationController.ActivateViewBehind(NavigationController.PreviousScreenType, screenParameter: null);
+        NavigationController.ActivateViewBehind(NavigationController.WayBack, screenParameter: null);
         return NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null,
             deactivateOriginScreen: false);
     }

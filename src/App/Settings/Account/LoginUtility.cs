@@ -7,14 +7,10 @@ using Engine.Machine;
 using Engine.Time;
 using Foundation.Logging;
 using ServiceSdk.Profile;
-using ServiceSdk.Windows;
 
 namespace App.Settings.Account;
 
-/// <summary>
-/// Signs the user in with the method for their age, requests missing consent from a parent, and signs out if the account was
-/// deleted.
-/// </summary>
+/// <summary>Signs the user in, requests missing consent from a parent, and signs out if the account was deleted.</summary>
 public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 {
     private const int ParentalConsentRequestDuration = 24; // hours
@@ -23,7 +19,6 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private readonly IMoskLogger logger = new MoskLogger<LoginUtility>();
     private readonly IAppFocusUtility appFocusUtility;
     private readonly UserOnboardingManager userOnboardingManager;
-    private readonly IUIManagerFacade uiManagerFacade;
     private readonly IDataManager dataManager;
     private readonly ISessionFacade sessionFacade;
     private readonly IProfileServiceFacade profileServiceFacade;
@@ -32,14 +27,11 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private Task signingOut = Task.CompletedTask;
 
     public LoginUtility(
-        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IUIManagerFacade uiManagerFacade,
-        IDataManager dataManager,
-        ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService,
-        IConnectionTestUtility connection)
+        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IDataManager dataManager, ISessionFacade sessionFacade,
+        IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService, IConnectionTestUtility connection)
     {
         this.appFocusUtility = appFocusUtility;
         this.userOnboardingManager = userOnboardingManager;
-        this.uiManagerFacade = uiManagerFacade;
         this.dataManager = dataManager;
         this.sessionFacade = sessionFacade;
         this.profileServiceFacade = profileServiceFacade;
@@ -73,9 +65,10 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
             return;
         }
         appFocusUtility.SetWebViewState(true);
-        var ageGateStatus = uiManagerFacade.GetStatus();
-        logger.Debug($"Attempting login. Age Gate: {ageGateStatus}.");
-        var response = await idService.LogIn(ageGateStatus == AgeGateStatus.Adult);
+        logger.Debug("Attempting login.");
+        // All accounts may be used on all devices. Grown-ups tell on the page that they are some: the year of birth that this
+        // device knows is the parent's who has answered the question about usage data.
+        var response = await idService.LogIn(isAdult: false);
         logger.Verbose($"Attempted login. Status code: {response.StatusCode}.");
         if (response.IsSuccessfulHttpRequest()) await OnLoginSucceeded();
         else OnLoginFailed(response.Exception);
@@ -139,8 +132,11 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         vpcFlowSuccessAction?.Invoke();
     }
 
+    public bool HasConsentBeenRefused => sessionFacade.HasPhotoSharingConsentBeenRefused();
+
     public bool HasRequestedConsentRecently()
     {
+        if (HasConsentBeenRefused) return true;
         var (requested, now) = (dataManager.GetParentalConsentRequestTime(UserId), Clock.LocalNow);
         var isExpired = requested.AddHours(ParentalConsentRequestDuration) < now;
         logger.Debug($"Is VPC Flow expired? {isExpired}. Last request time: {requested}, current time {now}.");
@@ -169,7 +165,8 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     private async Task OnLoginSucceeded()
     {
-        if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) await InitiateVpcFlowAsync(vpcFlowSuccessAction: null);
+        // After a no the child decides when to ask again.
+        if (!sessionFacade.HasPhotoSharingConsentBeenGiven() && !HasConsentBeenRefused) await InitiateVpcFlowAsync(vpcFlowSuccessAction: null);
         logger.Debug("Validating child tracking consent.");
         AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Publish();
         userOnboardingManager.UpdateUserLoggedInSuccessfully();

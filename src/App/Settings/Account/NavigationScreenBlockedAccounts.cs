@@ -36,6 +36,9 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     public void InjectDependencies(IBlockedUsers? socialContentController, IBlockingUserUtility? blockingUserUtility) =>
         (this.socialContentController, this.blockingUserUtility) = (socialContentController, blockingUserUtility);
 
+    /// <summary>The user could be a child by then.</summary>
+    public override bool CanComeBack => false;
+
     public override void OnTransitionInEnd() => socialContentController?.RequestBlockedUsers();
 
     public override void Return() =>

@@ -12,7 +12,13 @@ public interface INavigationController
     UiScreenType CurrentScreenType { get; }
     UiScreenType EnteredFromScreenType { get; }
     UiScreenType PreviousScreenType { get; }
+
+    /// <summary>The screen that Back opens: the last one to which the user can come back. 0 if nothing was open before this one.</summary>
+    UiScreenType WayBack { get; }
     bool IsFieldActive { get; set; }
+
+    /// <summary>Whether that screen is not over. Ask this before a screen is opened only because it was open earlier.</summary>
+    bool CanComeBackTo(UiScreenType type);
 
     /// <summary>False for the current screen, during a change, and while the home field blocks input.</summary>
     bool CanChangeScreen(UiScreenType newScreenType);
@@ -30,7 +36,7 @@ public interface INavigationController
     bool RequestChangeScreen(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
         bool deactivateOriginScreen);
 
-    /// <summary>Goes back one step; skips a popup in the history.</summary>
+    /// <summary>Opens <see cref="WayBack"/>.</summary>
     bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameter,
         bool deactivateOriginScreen);
     void SetIsInTransition(bool isInTransition);

@@ -22,7 +22,10 @@ public interface INavigationModel
     /// <summary>Provides the callbacks by which an observer subscribes and unsubscribes.</summary>
     void InitObserver(ref Action<INavigationView>? addObserverCallback, ref Action<INavigationView>? removeObserverCallback);
 
-    /// <summary>Records a screen. If the history has an earlier entry of the same screen, it is cut back to that.</summary>
+    /// <summary>
+    /// Records a screen. If the history has an earlier entry of the same screen, it is cut back to that; of an earlier popup only its own
+    /// entry goes.
+    /// </summary>
     void AddScreenHistory(UiScreenType targetScreen, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
         ScreenParameter? parameters);
 

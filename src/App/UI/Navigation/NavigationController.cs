@@ -1,4 +1,5 @@
 using System.Collections;
+using App.AccountService;
 using App.Data;
 using App.UI.Navigation.Screens;
 using App.UI.SafeAreas;
@@ -17,17 +18,27 @@ internal sealed class NavigationController : INavigationController, IDisposable
     private INavigationModel navigationModel = null!;
     private NavigationView navigationView = null!;
     private ScreenHistoryModel screenHistoryModel = null!;
+    private IUIManagerFacade windows = null!;
     private Routine? redirectRoutine;
 
-    public void InjectDependencies(INavigationModel navigationModel, NavigationView navigationView) =>
-        (this.navigationModel, this.navigationView, screenHistoryModel) = (navigationModel, navigationView, new(navigationModel));
+    public void InjectDependencies(INavigationModel navigationModel, NavigationView navigationView, IUIManagerFacade windows)
+    {
+        (this.navigationModel, this.navigationView, this.windows) = (navigationModel, navigationView, windows);
+        screenHistoryModel = new(navigationModel);
+    }
 
     public void Dispose() => redirectRoutine?.Stop();
 
     public UiScreenType CurrentScreenType => navigationModel.CurrentScreenType;
     public UiScreenType EnteredFromScreenType => navigationModel.EnteredFromScreenType;
     public UiScreenType PreviousScreenType => navigationModel.PreviousScreenType;
+    public UiScreenType WayBack =>
+        navigationModel.ScreenHistory.SkipLast(1).LastOrDefault(entry => CanComeBackTo(entry.UiScreenType))?.UiScreenType
+            ?? (navigationModel.ScreenHistory.Count > 1 ? UiScreenType.FieldUi : 0);
+
     public bool IsFieldActive { get => navigationModel.IsFieldActive(); set => navigationModel.SetActiveField(value); }
+
+    public bool CanComeBackTo(UiScreenType type) => navigationView.GetScreenFromType(type).CanComeBack;
 
     public bool CanChangeScreen(UiScreenType newScreenType)
     {
@@ -80,18 +91,16 @@ internal sealed class NavigationController : INavigationController, IDisposable
     public bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
         ScreenParameter? parameter, bool deactivateOriginScreen)
     {
-        var target = navigationModel.PreviousScreenType;
-        if (target == UiScreenType.Popup)
+        var target = WayBack;
+        if (target == 0 || !CanChangeScreen(target)) return false;
+        if (PreviousScreenType == UiScreenType.Popup)
         {
-            target = navigationModel.LastNonPopupScreenType;
-            if (target == 0 || !CanChangeScreen(target)) return false;
             DeactivateView(target);
-            transitionOutType = TransitionConfigType.SlideOutToBottom;
-            transitionInType = TransitionConfigType.SlideInFromBottom;
+            (transitionOutType, transitionInType) = (TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom);
             deactivateOriginScreen = true;
         }
-        return target != 0
-            && RequestChangeScreen(target, transitionOutType, transitionInType, parameter, true, deactivateOriginScreen, null);
+        else if (target != PreviousScreenType) ActivateViewBehind(target, null); // as if it had been waiting there
+        return RequestChangeScreen(target, transitionOutType, transitionInType, parameter, true, deactivateOriginScreen, null);
     }
 
     public void GoToMainScreen()
@@ -144,6 +153,7 @@ internal sealed class NavigationController : INavigationController, IDisposable
                     ReturnTargetTransitionOut = TransitionConfigType.FadeToBlack,
                     ReturnTargetTransitionIn = TransitionConfigType.FadeFromBlack,
                 }, true, false, null);
+        CloseQuestions();
     }
 
     private IEnumerator RedirectToTrainingPage(string skuNumber, string? navigateToExerciseId)
@@ -160,26 +170,20 @@ internal sealed class NavigationController : INavigationController, IDisposable
                 ContentId = new ContentIdDeepLink(skuNumber, navigateToExerciseId),
                 ReturnScreenType = UiScreenType.FieldUi,
             }, true, false, null);
+        CloseQuestions();
     }
 
+    /// <summary>Questions for grown-ups belong to the screen that the link has left: a child could answer them now.</summary>
+    private void CloseQuestions() => windows.CloseWindows();
+
     /// <summary>
-    /// Whether a deep link's screen can open now; the link may arrive during a change. Another screen is opened first if the current one
-    /// cannot follow itself, or if the way back would lead into a level or a connection that has ended by then, to the start screen, or
-    /// into the settings for grown-ups, where only a grown-up gets by another way.
+    /// Whether a deep link's screen can open now; the link may arrive during a change. Another screen is opened first if that screen is open
+    /// already, as it cannot follow itself.
     /// </summary>
     private bool MakeWay(UiScreenType target)
     {
-        // A running update and an unanswered policy must not be interrupted.
-        if (CurrentScreenType is UiScreenType.DeviceFlashing or UiScreenType.AppStartPolicy) return false;
-        var leadsBack = CurrentScreenType switch
-        {
-            UiScreenType.LevelPlayScreen or UiScreenType.DevicePairing => false,
-            UiScreenType.DeepLinkIntro => true,
-            _ when navigationModel.ScreenHistory.Any(static entry => entry.UiScreenType == UiScreenType.SettingsForGrownUps) => false,
-            UiScreenType.Intro => !navigationView.HasSeenIntroVideo, // the start screen still has to show it
-            _ => CurrentScreenType != target,
-        };
-        if (leadsBack) return CanChangeScreen(target);
+        if (!navigationView.CanBeInterrupted) return false;
+        if (CurrentScreenType != target) return CanChangeScreen(target);
         RequestChangeScreen(UiScreenType.DeepLinkIntro);
         return false;
     }

@@ -40,7 +40,7 @@ internal sealed class NavigationModel : INavigationModel
     {
         EnteredFromScreenType = CurrentScreenType;
         var earlier = LastIndexOf(targetScreen);
-        if (earlier >= 0) screenHistory.RemoveRange(earlier, screenHistory.Count - earlier);
+        if (earlier >= 0) screenHistory.RemoveRange(earlier, targetScreen == UiScreenType.Popup ? 1 : screenHistory.Count - earlier);
         screenHistory.Add(new(targetScreen, transitionOutType, transitionInType, parameters));
         NotifyObservers();
     }

@@ -58,7 +58,9 @@ public sealed partial class NavigationView : Component, INavigationView
     /// <summary>True as soon as the first screen comes in.</summary>
     public bool LoadingComplete { get; private set; }
 
-    internal bool HasSeenIntroVideo => userOnboardingManager.HasSeenIntroVideo;
+    /// <summary>Whether no open screen has to stay.</summary>
+    internal bool CanBeInterrupted =>
+        currentActiveScreen is not { CanBeInterrupted: false } && backgroundScreens.TrueForAll(static screen => screen.CanBeInterrupted);
 
     internal void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel,
         ScreenFactory screenFactory,

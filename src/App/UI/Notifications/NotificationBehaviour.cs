@@ -22,6 +22,7 @@ public class NotificationBehaviour : Component
     private const float Gap = 8;
 
     private bool needRebuild, isStanding;
+    private float place;
     private Tween? runningTween;
 
     /// <summary>The part that is laid out again after a change of language.</summary>
@@ -48,24 +49,30 @@ public class NotificationBehaviour : Component
     /// <summary>Seconds until the banner appears on a screen that has just arrived.</summary>
     public virtual double DelayOnNewScreen => 0;
 
-    /// <summary>The position of the visible banner: below the page's title and the banners that stand in the same place.</summary>
-    private float Free
+    private float Height => Math.Max(Rect.Height, NotificationBanner.Height);
+
+    /// <summary>Finds the highest position below the page's title where no other banner stands.</summary>
+    private float TakePlace()
     {
-        get
-        {
-            var free = End - PageTitle.HeightInFront;
-            foreach (var beside in Object.Parent!.Children)
-                if (beside.Active && beside.Get<NotificationBehaviour>() is { isStanding: true } other && other != this)
-                    free -= Math.Max(other.Rect.Height, NotificationBanner.Height) + Gap;
-            return free;
-        }
+        place = End - PageTitle.HeightInFront;
+        while (FindOverlapping() is { } other) place = other.place - other.Height - Gap;
+        return place;
+    }
+
+    private NotificationBehaviour? FindOverlapping()
+    {
+        foreach (var beside in Object.Parent!.Children)
+            if (beside.Active && beside.Get<NotificationBehaviour>() is { isStanding: true } other && other != this
+                && place > other.place - other.Height - Gap && other.place > place - Height - Gap)
+                return other;
+        return null;
     }
 
     public void Show()
     {
         Object.Active = isStanding = true;
         RebuildIfNeeded();
-        var sequence = new Sequence().Append(Slide(Free, ShowTime, Ease.OutBack));
+        var sequence = new Sequence().Append(Slide(TakePlace(), ShowTime, Ease.OutBack));
         if (Duration > 0) sequence.AppendInterval(Duration).Append(Slide(Start, HideTime, Ease.InCubic)).WhenCompleted(SwitchOff);
         Play(sequence);
     }
@@ -93,7 +100,7 @@ public class NotificationBehaviour : Component
         runningTween?.Kill();
         Object.Active = isStanding = true;
         RebuildIfNeeded();
-        Rect.SetAnchoredYPosition(Free);
+        Rect.SetAnchoredYPosition(TakePlace());
     }
 
     public void Hide()

@@ -23,6 +23,8 @@ public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParame
     private ScreenParameterPopup? screenParameters;
     private Action? onBack;
 
+    public override bool CanComeBack => false;
+
     /// <summary>Called by the back key and by every button that returns.</summary>
     public override void Return() => onBack?.Invoke();
 

@@ -173,6 +173,10 @@ internal sealed class TestScreen : NavigationScreenGeneric<TestScreen.Parameters
     public Parameters? Given;
     public Task Preparation = Task.CompletedTask, CleanUp = Task.CompletedTask;
     public Action? OnBack, OnEnd;
+    public bool IsOver;
+
+    public override bool CanComeBack => !IsOver && ScreenType is not (UiScreenType.Popup or UiScreenType.DeepLinkIntro);
+    public override bool CanBeInterrupted => ScreenType is not (UiScreenType.AppStartPolicy or UiScreenType.DeviceFlashing);
 
     public override void Return() => OnBack?.Invoke();
     public override Task PrepareScreenAsync() => Note("prepare", Preparation);

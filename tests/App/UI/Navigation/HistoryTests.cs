@@ -12,6 +12,7 @@ public sealed class HistoryTests : IDisposable
 
     [Theory]
     [InlineData("FieldUi TrainingGroup VideoContent", "go TrainingGroup", "FieldUi TrainingGroup+")]
+    [InlineData("FieldUi Popup TrainingGroup VideoContent", "go Popup", "FieldUi TrainingGroup VideoContent Popup+")]
     [InlineData("FieldUi TrainingGroup VideoContent", "clear", "FieldUi VideoContent")]
     [InlineData("Intro", "clear", "Intro")]
     [InlineData("Community FieldUi", "clear", "FieldUi")]

@@ -116,7 +116,7 @@ public sealed class ScreenChangeTests
     }
 
     [Fact]
-    public void Going_back_skips_popups_and_keeps_parameters()
+    public void Going_back_skips_popups_and_screens_that_are_over()
     {
         using var frame = Frame.AtHome();
         var given = new TestScreen.Parameters();
@@ -131,6 +131,18 @@ public sealed class ScreenChangeTests
         frame.Settle();
         Assert.Equal(("FieldUi TrainingGroup", "FieldUi TrainingGroup"), (frame.History, frame.Visible));
         Assert.Same(given, frame[UiScreenType.TrainingGroup].Given);
+
+        frame.Go(UiScreenType.Popup);
+        frame.Go(UiScreenType.VideoContent);
+        frame.Go(UiScreenType.DeviceRoster);
+        foreach (var type in (UiScreenType[])[UiScreenType.VideoContent, UiScreenType.TrainingGroup]) frame[type].IsOver = true;
+        Assert.Equal(UiScreenType.FieldUi, frame.Controller.WayBack);
+        frame[UiScreenType.TrainingGroup].IsOver = false;
+        frame[UiScreenType.DeviceRoster].GoBack();
+        Assert.True(frame[UiScreenType.TrainingGroup].Object.Active); // as if it had been waiting behind
+        frame.Settle();
+        Assert.Same(given, frame[UiScreenType.TrainingGroup].Given);
+        Assert.Equal(("FieldUi TrainingGroup", "FieldUi TrainingGroup"), (frame.History, frame.Visible));
 
         frame.Go(UiScreenType.VideoContent);
         frame.Controller.GoToMainScreen();

@@ -66,9 +66,17 @@ public sealed class NotificationTests : IDisposable
     public void A_banner_stands_below_another_that_is_still_there()
     {
         var (search, saved) = (Make(NotificationIdentifier.AutoConnect), Make(NotificationIdentifier.FavoriteSaved));
+        saved.Duration = 0;
         search.Show();
         HandClock.Advance(1);
         saved.Show();
+        HandClock.Advance(1);
+        Assert.Equal((search.End, search.End - search.Rect.Height - 8), (search.Rect.Position2.Y, saved.Rect.Position2.Y));
+        search.Show(); // the search goes on
+        HandClock.Advance(1);
+        Assert.Equal((search.End, search.End - search.Rect.Height - 8), (search.Rect.Position2.Y, saved.Rect.Position2.Y));
+        search.Hide();
+        search.Show(); // the next search
         HandClock.Advance(1);
         Assert.Equal((search.End, search.End - search.Rect.Height - 8), (search.Rect.Position2.Y, saved.Rect.Position2.Y));
         search.Hide();

@@ -236,6 +236,8 @@ internal sealed class FieldTruth : WalkTruth
         var page = shown.AllBelow<NavigationScreenLocalUserCreation>().FirstOrDefault();
         if (page is null || !IsWell || FieldWalk.Account is not { } account) return;
         var said = page.SharingView.StatusDescription is { Object.ActiveInScene: true } label ? label.Get<Label>()!.Text : "";
+        Claim(said == "MOSK_UI/Email Sent".Localize() && walk.Accounts.Find(account) is { Refusals.Count: > 0 },
+            "Own creation: waits for a grown-up who has said no", 60);
         var creation = Data.GetUserCreations().Values.FirstOrDefault(one => one.Title == page.TitleLabel.Text);
         if (creation is null) return; // several may have the default title
         var mayShare = walk.Accounts.Find(account) is { MaySharePhotos: true };

@@ -118,8 +118,6 @@ internal sealed class FieldWalk : Walk
     {
         Wait(0.5); // what has just been done is written by then
         var before = FieldTruth.Kept();
-        // While a title is being typed it may be lost.
-        if (Screen is UiScreenType.SaveCreation or UiScreenType.Popup or UiScreenType.TakePhoto) before.Remove("titles");
         base.StartAgain(isKilled);
         if (outage is not null) outage = BackEnd.Faults.Offline();
         (HadTrouble, LastDeed, WellSince) = (true, 0, double.IsFinite(WellSince) ? 0 : WellSince);

@@ -71,6 +71,7 @@ internal sealed class FigureChild(FigureWalk walk) : WalkChild(walk)
     {
         walk.Take("return");
         walk.Toys.IsBluetoothOn = true;
+        walk.Wait(2); // a figure that is just saying goodbye cannot be switched on
         foreach (var figure in walk.Figures)
         {
             (figure.Trouble, figure.Metres, figure.Battery) = (new(), 1, 100);

@@ -7,13 +7,14 @@ namespace App.Figures.Connecting.Screens;
 internal static class FriendshipTexts
 {
     /// <param name="friend"><see cref="FigureType.Unknown"/> if the missing friend has never been seen.</param>
-    public static string SwitchOn(FigureType friend) => friend == FigureType.Unknown
+    /// <param name="figure">The one that is there. A friend of the same kind is not named, because this one is switched on already.</param>
+    public static string SwitchOn(FigureType friend, FigureType figure) => friend == FigureType.Unknown || friend == figure
         ? "MOSK_UI/Switch On Friend".Localize()
         : "MOSK_UI/Switch On Figure".LocalizeAndReplacePlaceholders(FigureLabelGetter.GetFigureLabels(friend).Name.Localize());
 
     /// <summary>Returns null if the friendship is not the reason.</summary>
-    public static string? Title(FriendshipTrouble trouble, FigureType friend) =>
-        trouble == FriendshipTrouble.FriendIsMissing ? SwitchOn(friend) : Localize(trouble, "");
+    public static string? Title(FriendshipTrouble trouble, FigureType friend, FigureType figure) =>
+        trouble == FriendshipTrouble.FriendIsMissing ? SwitchOn(friend, figure) : Localize(trouble, "");
 
     /// <inheritdoc cref="Title"/>
     public static string? Body(FriendshipTrouble trouble) => Localize(trouble, " Body");

@@ -80,6 +80,9 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         friendshipManager.OnFigureRefused += KeepTrouble;
     }
 
+    /// <summary>A figure that waits for its friend is shown on the roster.</summary>
+    public override bool CanComeBack => false;
+
     public override void PrepareAudio()
     {
         FeedbackEventBus.AmbienceChangeToOff.Publish();
@@ -250,11 +253,10 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private IEnumerator AskForFriend(IZEKODevice device)
     {
         pendingIndicator.Active = true;
-        yield return Wait.While(() => connectionStateManager.KnownDevices.Any(other => other.IsFriendOf(device)
-            && other.State is not (DeviceState.DisconnectedNotAdvertising or DeviceState.InterrogationFailed)));
+        yield return Wait.While(() => friendshipManager.IsFriendNear);
         if (friend.Root.Object.Active) yield break;
         var kind = knownFriends.FriendOf(device);
-        title.ShowComposed(() => FriendshipTexts.SwitchOn(kind));
+        title.ShowComposed(() => FriendshipTexts.SwitchOn(kind, device.GetFigureType()));
         friend.FigureImageSelector.ShowSilhouette(kind);
         friend.FigureCustomIcon.Object.Active = false;
         friend.Display.Object.Active = false;

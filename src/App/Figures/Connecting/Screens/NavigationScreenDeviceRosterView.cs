@@ -79,11 +79,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     public override void OnTransitionInStart()
     {
         connectingDevice = null;
-        foreach (var figure in figureModelManager.FigureModels)
-        {
-            CreateCardOrRevealFriend(figure.Device);
-            if (availableDeviceViews.TryGetValue(figure.DeviceID, out var card)) card.SetConnected();
-        }
+        foreach (var figure in figureModelManager.FigureModels) ShowConnected(figure.Device);
         ShowWaitingFigure();
         ShowKnownDevices();
         (videoPlayer.Source, videoPlayer.Volume, videoPlayer.Loops) = (Packaged.File(videoAddress) ?? "", VideoVolume, true);
@@ -116,11 +112,9 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     public override void Return()
     {
         if (availableDeviceViews.Values.Any(static card => card.IsConnecting)) return;
-        switch (NavigationController.PreviousScreenType)
+        switch (NavigationController.WayBack)
         {
-            // The figure of that update has gone, and its screen would have no button.
-            case UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashError:
-            case UiScreenType.DeepLinkIntro or UiScreenType.ScanQrCode:
+            case UiScreenType.ScanQrCode:
                 NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
                 break;
             case UiScreenType.TrainingGroup when NavigationController.CanChangeScreen(UiScreenType.TrainingGroup):
@@ -199,6 +193,13 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         ArrangeCards();
     }
 
+    private void ShowConnected(IZEKODevice device)
+    {
+        CreateCardOrRevealFriend(device);
+        if (availableDeviceViews.TryGetValue(device.DeviceID, out var card) && !card.IsConnected) card.SetConnected();
+        PointAtNextStep();
+    }
+
     private bool IsWaiting(IZEKODevice device) => friendshipManager.WaitingFigure?.DeviceID == device.DeviceID;
 
     /// <summary>A tap on the card of the figure that waits for its friend continues its pairing.</summary>
@@ -206,7 +207,8 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     {
         if (friendshipManager.WaitingFigure?.Device is not { } device) return;
         CreateCardOrRevealFriend(device);
-        if (availableDeviceViews.TryGetValue(device.DeviceID, out var card)) card.SetWaiting(knownFriends.FriendOf(device));
+        if (availableDeviceViews.TryGetValue(device.DeviceID, out var card))
+            card.SetWaiting(knownFriends.FriendOf(device), friendshipManager.IsFriendNear);
         PointAtNextStep();
     }
 
@@ -340,13 +342,13 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
 
     private void ConnectedStateChanged(string deviceId, FigureConnectedState state)
     {
-        if (!availableDeviceViews.TryGetValue(deviceId, out var card)) return;
         if (state.IsConnected)
         {
-            if (!card.IsConnected) card.SetConnected();
-            PointAtNextStep();
+            // The figure may have been found before this screen was open.
+            if (IsCurrent && figureModelManager.GetDeviceById(deviceId) is { } device) ShowConnected(device);
             return;
         }
+        if (!availableDeviceViews.TryGetValue(deviceId, out var card)) return;
         logger.Debug($"Id: {deviceId} NOT CONNECTED ANYMORE - card state: {card.IsConnected}");
         if (card.IsConnected) RemoveCard(deviceId);
     }

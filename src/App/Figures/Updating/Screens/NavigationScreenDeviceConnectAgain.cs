@@ -23,13 +23,15 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
     [field: Designed] public Button CloseButton { get; set; } = null!;
     [field: Designed] public Button ConnectAgainButton { get; set; } = null!;
 
+    public override bool CanComeBack => false;
+
     public override void OnTransitionInStart()
     {
         var (figureType, trouble, friend) = (parameters.FigureType, parameters.Trouble, parameters.Friend);
         FigureCollection.ToggleFigure(figureType);
         FigureCollection.InitializeBellyScreenOnFigure(figureType);
         var labels = FigureLabelGetter.GetFigureLabels(figureType);
-        Title.ShowComposed(() => FriendshipTexts.Title(trouble, friend) ?? labels.ReconnectLabels.BleConnectAgainTitle.Localize());
+        Title.ShowComposed(() => FriendshipTexts.Title(trouble, friend, figureType) ?? labels.ReconnectLabels.BleConnectAgainTitle.Localize());
         Body.ShowComposed(() => FriendshipTexts.Body(trouble) ?? labels.ReconnectLabels.BleConnectAgainBody.Localize());
         DoNotTurnOff.Object.Parent!.Active = trouble is not (FriendshipTrouble.AreNotFriends or FriendshipTrouble.TwoAreConnected);
         DoNotTurnOff.ShowComposed(() => labels.UpdateLabels.DoNotTurnFigureOff.Localize());

@@ -16,23 +16,37 @@ using Engine.Time;
 
 namespace App.Figures.Updating.Screens;
 
-/// <summary>Says that a figure needs an update, and waits until the user starts it. Returns if the figure disconnects.</summary>
+/// <summary>
+/// Says that a figure needs an update, and waits until the user starts it. Returns if the figure disconnects. A user who leaves this screen
+/// in any other way also leaves the question: the figure is free again, and can be found and asked about later.
+/// </summary>
 public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<ScreenParameterDeviceFlashBegin>
 {
-    private const double SecondsUntilOffer = 3;
+    private const double SecondsUntilOffer = 3, LongestWaitForOffer = 20;
 
     private IConnectionStateManager connections = null!;
     private ScreenParameterDeviceFlashBegin? parameters;
-    private IFigureModel? figureToFlash;
-    private bool isGone, isOffered;
+    private FigureFlashContainer? question;
+    private bool isOffered;
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
     [field: Designed] public Label Title { get; set; } = null!;
     [field: Designed] public Localize Information { get; set; } = null!;
     [field: Designed] public Button ButtonStartFlashing { get; set; } = null!;
 
+    /// <summary>Shown only for a restoration, which the figure can do without.</summary>
+    [field: Designed] public Button CloseButton { get; set; } = null!;
+
     /// <summary>Hidden until the figure has reported which update it needs.</summary>
     [field: Designed] public SceneObject InformationBlock { get; set; } = null!;
+
+    /// <summary>Whether a figure waits for an answer.</summary>
+    private bool IsAsked => question is not null && connections.CurrentState == State.CheckingVersions;
+
+    /// <summary>Whether the user sees the question, will see it again behind a popup, or is just answering it.</summary>
+    private bool IsShown => (NavigationController.CurrentScreenType == UiScreenType.Popup
+        ? NavigationController.PreviousScreenType
+        : NavigationController.CurrentScreenType) is UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashing;
 
     public void InjectDependencies(IConnectionStateManager connections)
     {
@@ -41,23 +55,33 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         connections.OnConnectionFailed += FigureGone;
     }
 
+    public override bool CanComeBack => IsAsked;
+
+    public override void OnTransitionInStart() => ShowQuestion();
+
     public override void OnTransitionInEnd()
     {
         parameters?.PreviousScreen?.Active = false;
         isOffered = true;
-        if (isGone) GoBack(); // the figure disconnected while the screen was arriving
+        if (connections.CurrentState != State.CheckingVersions) GoBack(); // the figure disconnected while the screen was arriving
     }
 
     public override void OnTransitionOutStart() => isOffered = false;
 
-    public override void OnTransitionOutEnd()
+    public override void Return()
     {
-        Forget();
-        InformationBlock.Active = false;
+        if (!isOffered || !IsAsked || !CloseButton.Object.Active) return;
+        GoBack();
+        question!.CancelFlashFigure(false);
     }
 
     protected override void SetSpecificParameters(ScreenParameterDeviceFlashBegin? parameters) => this.parameters = parameters;
-    protected override void Created() => ButtonStartFlashing.Clicked += StartFlashing;
+
+    protected override void Created()
+    {
+        ButtonStartFlashing.Clicked += StartFlashing;
+        CloseButton.Clicked += Return;
+    }
 
     protected override void Destroyed()
     {
@@ -69,47 +93,50 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     private void FlashingRequired(FigureFlashContainer container)
     {
         if (NavigationController.CurrentScreenType == UiScreenType.DeviceFlashing) return;
-        Forget();
-        figureToFlash = container.FigureToFlash;
-        InformationBlock.Active = true;
-        figureToFlash.OnDisconnect += FigureDisconnected;
-        var figure = figureToFlash.FigureType;
-        var term = container.IsRestoration
-            ? FigureLabelGetter.GetFigureLabels(figure).RestoreLabels.UpdatingFigure // the question has been answered already
+        question = container;
+        container.FigureToFlash.OnDisconnect += FigureDisconnected;
+        ShowQuestion();
+        Routine.Start(Accompany(container));
+    }
+
+    private void ShowQuestion()
+    {
+        InformationBlock.Active = IsAsked; // a restoration opens the screen before the figure has reported
+        CloseButton.Object.Active = IsAsked && question!.IsRestoration;
+        if (!IsAsked) return;
+        var figure = question!.FigureToFlash.FigureType;
+        var term = question.IsRestoration
+            ? FigureLabelGetter.GetFigureLabels(figure).RestoreLabels.UpdatingFigure // it does not need anything
             : FigureLabelGetter.GetFigureFlashStepLocalizationKey(figure);
         Title.ShowComposed(() => term.Localize());
-        Information.SetTerm(container.IsRestoration ? "MOSK_DEVICE_UPDATE/Restore Information" : "MOSK_DEVICE_UPDATE/Update Information");
-        FigureCollection.ToggleFigure(figureToFlash.FigureType);
-        FigureCollection.InitializeBellyScreenOnFigure(figureToFlash.FigureType);
-        Routine.Start(OfferAnyway(figureToFlash));
+        Information.SetTerm(question.IsRestoration ? "MOSK_DEVICE_UPDATE/Restore Information" : "MOSK_DEVICE_UPDATE/Update Information");
+        FigureCollection.ToggleFigure(figure);
+        FigureCollection.InitializeBellyScreenOnFigure(figure);
     }
 
     /// <summary>
-    /// Opens this screen for a friend that was connected automatically, as no other screen leads here for it. No other figure can be
-    /// searched for until the user starts its update, so the screen opens as soon as it interrupts nothing.
+    /// Opens this screen for a friend that was connected automatically, as no other screen leads here for it, as soon as it interrupts
+    /// nothing. Ends the question when the user is elsewhere.
     /// </summary>
-    private IEnumerator OfferAnyway(IFigureModel figure)
+    private IEnumerator Accompany(FigureFlashContainer asked)
     {
-        yield return Wait.Seconds(SecondsUntilOffer);
-        yield return Ask(() => !this.Exists() || figureToFlash != figure || isGone || isOffered
+        var since = Clock.Now;
+        yield return Wait.Until(() => IsShown || Clock.Now - since > SecondsUntilOffer);
+        yield return Ask(() => !IsOpen() || IsShown || Clock.Now - since > LongestWaitForOffer
             || NavigationController.CurrentScreenType is UiScreenType.FieldUi or UiScreenType.PlayCenter or UiScreenType.Community
                 or UiScreenType.PeltoAndSettings or UiScreenType.DeviceRoster
             && NavigationController.RequestChangeScreen(ScreenType,
                 new ScreenParameterDeviceFlashBegin(NavigationController.CurrentScreenType, previousScreen: null,
                     shouldDisconnectDeviceOnCancel: true)));
+        yield return Wait.While(() => IsOpen() && IsShown);
+        asked.FigureToFlash.OnDisconnect -= FigureDisconnected;
+        if (IsOpen()) connections.EndQuestion();
+        if (question == asked) question = null;
+
+        bool IsOpen() => this.Exists() && question == asked && IsAsked;
     }
 
-    private void Forget()
-    {
-        if (figureToFlash is not null) figureToFlash.OnDisconnect -= FigureDisconnected;
-        (figureToFlash, isGone) = (null, false);
-    }
-
-    private void FigureDisconnected(IZEKODevice device)
-    {
-        isGone = true;
-        FigureGone();
-    }
+    private void FigureDisconnected(IZEKODevice device) => FigureGone();
 
     private void FigureGone()
     {
@@ -120,9 +147,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     {
         var target = parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster;
         isOffered = false;
-        Routine.Start(Ask(() => NavigationController.CurrentScreenType == target
-            || NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear,
-                deactivateOriginScreen: false)));
+        Routine.Start(AskFromHere(() => NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop,
+            TransitionConfigType.Appear, deactivateOriginScreen: false)));
     }
 
     private void StartFlashing()
@@ -156,6 +182,7 @@ internal static class DeviceFlashBeginTemplate
         var stage = UpdateStage.Put("DeviceFlashBegin", FigureMood.Friendly);
         var title = stage.PutTitle();
         var information = stage.PutBody("Information", "MOSK_DEVICE_UPDATE/Update Information");
+        var close = stage.Root.PutBackButton(LineIcon.Cross);
         var start = stage.PutAction("StartUpdate", "MOSK_UI/Start", LineIcon.Play);
         return stage.Root.Add<NavigationScreenDeviceFlashBegin>(screen =>
         {
@@ -164,9 +191,9 @@ internal static class DeviceFlashBeginTemplate
             screen.FigureCollection = stage.Figures;
             screen.Title = title;
             screen.Information = information.Get<Localize>()!;
-            screen.ButtonStartFlashing = start;
+            (screen.ButtonStartFlashing, screen.CloseButton) = (start, close);
             screen.InformationBlock = stage.Card;
-            stage.Card.Active = false;
+            stage.Card.Active = close.Object.Active = false;
         });
     }
 }

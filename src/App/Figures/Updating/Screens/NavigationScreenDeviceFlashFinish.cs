@@ -39,6 +39,8 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
         connections.OnFlashingRequired += KeepContainer;
     }
 
+    public override bool CanComeBack => false;
+
     public override void OnTransitionInEnd() => BurstAnimation.PlayOnce();
     public override void OnTransitionOutEnd() => atlases.ReleaseBellyAtlas();
 

@@ -55,6 +55,10 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         connections.OnFlashingRequired += FlashingRequired;
     }
 
+    /// <summary>The update ends when the user leaves it.</summary>
+    public override bool CanComeBack => false;
+    public override bool CanBeInterrupted => false;
+
     public override void OnTransitionInStart()
     {
         steps.OnFlashStepUpdated += ShowStep;

@@ -39,6 +39,8 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
     /// <summary>These slide in from above.</summary>
     [field: Designed] public List<LocalPositionTweener> SafeAreaTweeners { get; set; } = [];
 
+    public override bool CanComeBack => false;
+
     protected IConnectionStateManager Connections { get; private set; } = null!;
 
     /// <summary>The last update that a figure required; null if no figure has required one since the program started.</summary>

@@ -14,25 +14,33 @@ namespace App.UI.Navigation.Bars;
 [Template("Bars/InternetConnection", Label = NavigationView.NavigationBarTemplateLabel)]
 public sealed class NavigationBarCheckConnection : NavigationBarBase
 {
+    private const double SecondsBetweenReturns = 30;
+
     private IConnectionTestUtility connectionTestUtility = null!;
     private Routine? polling;
     private IDisposable? starter;
     private bool hasConnection = true;
+    private double nextReturn;
 
     [field: Designed] public float CheckIntervalSeconds { get; set; } = 1;
 
-    public void InjectDependencies(IConnectionTestUtility connectionTestUtility) => this.connectionTestUtility = connectionTestUtility;
+    /// <summary>Begins to listen before the bar is shown for the first time.</summary>
+    public void InjectDependencies(IConnectionTestUtility connectionTestUtility)
+    {
+        this.connectionTestUtility = connectionTestUtility;
+        StartAt(NavigationEventBus.OnNoInternetConnectionDetected, LookForConnection);
+    }
 
     public override void OnTransitionInStart()
     {
         StartConnectionCheck();
-        StartAt(NavigationEventBus.OnStartConnectionCheck);
+        StartAt(NavigationEventBus.OnStartConnectionCheck, StartConnectionCheck);
     }
 
     public override void OnTransitionOutStart()
     {
         StopConnectionCheck();
-        StartAt(NavigationEventBus.OnNoInternetConnectionDetected);
+        StartAt(NavigationEventBus.OnNoInternetConnectionDetected, LookForConnection);
     }
 
     public void StartConnectionCheck()
@@ -55,10 +63,20 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
         starter?.Dispose();
     }
 
-    private void StartAt(Event occasion)
+    private void StartAt(Event occasion, Action start)
     {
         starter?.Dispose();
-        starter = occasion.Subscribe(StartConnectionCheck);
+        starter = occasion.Subscribe(start);
+    }
+
+    /// <summary>
+    /// The connection may be back before the first test, which must be told, too. If only a service does not answer, that is not repeated
+    /// again and again.
+    /// </summary>
+    private void LookForConnection()
+    {
+        if (Clock.RealNow >= nextReturn) hasConnection = false;
+        StartConnectionCheck();
     }
 
     private IEnumerator Poll()
@@ -77,6 +95,7 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
         if (!this.Exists()) return;
         var isBack = isConnected && !hasConnection;
         hasConnection = isConnected;
+        if (isBack) nextReturn = Clock.RealNow + SecondsBetweenReturns;
         if (isConnected) StopAndHide(dispatchEvent: isBack);
     }
 

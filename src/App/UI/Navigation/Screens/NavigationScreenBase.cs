@@ -41,6 +41,15 @@ public abstract class NavigationScreenBase : Component
     protected IDataManager DataManager { get; private set; } = null!;
     protected UiGroup ScreenGroup { get; private set; } = null!;
 
+    /// <summary>
+    /// Whether the user can come back to this screen now. False as soon as that is over for which it was opened: Back then leads to the
+    /// screen before it. A popup that closes leads to the screen below it in any case.
+    /// </summary>
+    public virtual bool CanComeBack => true;
+
+    /// <summary>Whether a link may lead away from this screen now; if not, it waits.</summary>
+    public virtual bool CanBeInterrupted => true;
+
     public void InjectDependencies(INavigationController navigationController, NotificationProvider notificationProvider,
         IDataManager dataManager) =>
         (NavigationController, NotificationProvider, DataManager) = (navigationController, notificationProvider, dataManager);

@@ -9,6 +9,9 @@ public sealed class ScreenParameterTrainingGroup : ScreenParameter
     public UiScreenType ReturnScreenType { get; set; }
     public required ContentId ContentId { get; set; }
 
+    /// <summary>The set from whose page the racing lessons were opened, and whose page opens after them.</summary>
+    public ScreenParameterTrainingGroup? ReturnPage { get; set; }
+
     /// <summary>Set when the page has unboxed the set, so that it keeps showing the button.</summary>
     public bool KeepUnboxButtonActive { get; set; }
 }

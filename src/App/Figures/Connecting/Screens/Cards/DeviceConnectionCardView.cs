@@ -69,10 +69,12 @@ public class DeviceConnectionCardView : Component
     }
 
     /// <param name="friend"><see cref="FigureType.Unknown"/> if the missing friend has never been seen.</param>
-    public void SetWaiting(FigureType friend)
+    /// <param name="isFriendNear">Whether the friend is switched on, and will be connected soon.</param>
+    public void SetWaiting(FigureType friend, bool isFriendNear)
     {
         IsWaiting = true;
-        text.Get<Label>()!.Text = FriendshipTexts.SwitchOn(friend);
+        if (isFriendNear) text.SetTerm("MOSK_DEVICE_UPDATE/Firmware Update Connecting");
+        else text.Get<Label>()!.Text = FriendshipTexts.SwitchOn(friend, Device.GetFigureType());
         deviceConnectionStatusIndicator.Connecting();
     }
 

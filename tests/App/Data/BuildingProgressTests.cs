@@ -1,0 +1,116 @@
+using App.Data;
+using Engine;
+using Engine.Storage;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Settings;
+using ProductGlue;
+using ProductGlue.Progress;
+
+namespace App.Tests.Data;
+
+/// <summary>Two children build the same sets on one device.</summary>
+public sealed class BuildingProgressTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void Each_child_finds_their_own_place_again()
+    {
+        SignIn("mika");
+        Build("roof", 3);
+        SignOut();
+        SignIn("kim");
+        Assert.Equal("", Places);
+        Build("walls", 5);
+        BuildingProgress.Reset("7");
+        Build("walls", 1);
+        SignIn("mika");
+        Assert.Equal("roof 3", Places);
+        BuildingProgress.ResetAll();
+        SignIn("kim");
+        Assert.Equal("walls 1", Places);
+    }
+
+    [Fact]
+    public void What_is_built_while_nobody_is_signed_in_goes_once_to_the_next_user()
+    {
+        Build("door", 1);
+        SignIn("mika");
+        Build("roof", 3);
+        Build("walls", 9);
+        SignOut();
+        Assert.Equal("door 1, roof 3, walls 9", Places); // stays on display
+        Build("roof", 4);
+        Build("walls", 9); // only looked at
+        SignIn("kim");
+        Assert.Equal("roof 4", Places);
+        SignOut();
+        SignIn("mika");
+        Assert.Equal("door 1, roof 3, walls 9", Places);
+        SignOut();
+        Build("roof", 0);
+        Build("roof", 1); // built once more from the beginning
+        SignIn("kim");
+        Assert.Equal("roof 4", Places);
+    }
+
+    /// <summary>Older apps kept all steps for nobody. They go to the account whose progress is on display.</summary>
+    [Theory]
+    [InlineData("mika", true, "roof 3", "")]
+    [InlineData("mika", false, "roof 3", "")]
+    [InlineData("", false, "roof 3", "roof 3")]
+    public void Steps_that_an_older_app_has_stored_are_taken_over(string owner, bool isSignedIn, string shown, string kims)
+    {
+        SavedValues.Set("Default_SkuProgressController_00000000-0000-0000-0000-000000000000_7", """
+            {"skuId":"7","submodelsProgressList":[{"submodelName":"House","pathsProgressList":[
+              {"pathName":"roof","savedStepIndex":3,"totalSteps":10,"started":true},{"pathName":"walls"}]}]}
+            """);
+        if (isSignedIn) SignIn(owner);
+        else BuildingProgress.SignOut(owner);
+        Assert.Equal(shown, Places);
+        SignIn("kim");
+        Assert.Equal(kims, Places);
+        if (owner.Length == 0) return;
+        SignIn(owner);
+        Assert.Equal(shown, Places);
+    }
+
+    [Fact]
+    public void A_visit_during_which_its_user_is_signed_out_still_counts_for_them()
+    {
+        SignIn("mika");
+        var visit = Open();
+        SignOut();
+        visit.SaveCurrentStep("House", "roof", 6, 10);
+        Assert.Equal("roof 6", Places);
+        SignIn("kim");
+        Assert.Equal("", Places);
+        SignIn("mika");
+        Assert.Equal("roof 6", Places);
+    }
+
+    private static string Places => QelZorvManager.GetSkuProgress("7", BuildingProgress.UserId) is { } progress
+        ? string.Join(", ", progress.GetSubModel("House")?.Paths.Where(static path => path.started).OrderBy(static path => path.pathName)
+            .Select(static path => $"{path.pathName} {path.savedStepIndex}") ?? [])
+        : "";
+
+    private static void SignIn(string account) => BuildingProgress.SignIn(account);
+    private static void SignOut() => BuildingProgress.SignOut("");
+    private static void Build(string path, int step) => Open().SaveCurrentStep("House", path, step, 10);
+
+    private static SkuProgressController Open()
+    {
+        SkuInfo set = new()
+        {
+            Id = "7",
+            SubModels = [new() { Name = "House", Paths = [new() { Name = "roof" }, new() { Name = "walls" }, new() { Name = "door" }] }],
+        };
+        var catalog = new SkuProgressCatalog(BuildingProgress.UserId, PersistenceFactory.CreatePrefsPersistence());
+        catalog.Load();
+        var progress = catalog.GetSkuProgressController(set);
+        progress.Load();
+        return progress;
+    }
+}

@@ -1,0 +1,263 @@
+using System.Globalization;
+using App;
+using App.AccountService;
+using App.Creations.Sharing;
+using App.Data;
+using App.Data.UserCreations;
+using App.Instructions;
+using App.Play;
+using App.UI.Navigation;
+using Engine.Input;
+using Engine.Time;
+using LocalServices.Community;
+using LocalServices.Identity;
+using Newtonsoft.Json.Linq;
+using ProductGlue;
+using ServiceSdk.Tests;
+using SkiaSharp;
+
+namespace Journeys.Walks.Family;
+
+/// <summary>
+/// Two children who share two devices, with accounts and without; one device runs at a time. What takes long and is tested elsewhere, such
+/// as playing a level, is done by its result.
+/// </summary>
+internal sealed class FamilyWalk : Walk
+{
+    public const string FirstDevice = "1", SecondDevice = "2";
+
+    public static readonly IReadOnlyDictionary<string, string> Paths = new Dictionary<string, string>
+    {
+        ["81201"] = "Pond House", ["81301"] = "Hill Mill",
+    };
+
+    private static readonly UserGeneratedPhoto photo = MakePhoto();
+
+    private readonly Dictionary<string, string> devices = [];
+    private string visitor = "";
+
+    public FamilyWalk(IReadOnlyList<string> setting) : base(setting)
+    {
+        Truth = new(this);
+        Child = new(this);
+        foreach (var account in Accounts.All) Accounts.Save(account with { MaySharePhotos = true });
+    }
+
+    public override FamilyTruth Truth { get; }
+    public override FamilyChild Child { get; }
+
+    public string DeviceInUse { get; private set; } = FirstDevice;
+    public AccountStore Accounts => BackEnd.Find<IdentityService>().Accounts;
+
+    public IReadOnlyList<Post> Posts => Directory.GetFiles(ServiceFolder, "community.json", SearchOption.AllDirectories) is [var file]
+        ? JObject.Parse(File.ReadAllText(file))["Posts"]?.ToObject<Post[]>() ?? []
+        : [];
+
+    /// <summary>The signed-in child's account; empty if there is none.</summary>
+    public static string Account =>
+        Get<ILoginUtility>().IsAuthenticated && Get<IProfileServiceFacade>() is { HasUserProfile: true } profile ? profile.UserID : "";
+
+    private static IDataManager Kept => Get<IDataManager>();
+
+    /// <summary>The step at which the set's instructions open; −1 if they were never opened.</summary>
+    public static int PlaceIn(string set) =>
+        QelZorvManager.GetSkuProgress(set, BuildingProgress.UserId)?.GetSubModel("model")?.GetPath(Paths[set]) is { started: true } path
+            ? path.savedStepIndex
+            : -1;
+
+    public bool SignIn(string child)
+    {
+        SignOut();
+        visitor = child;
+        var login = Get<ILoginUtility>().AttemptLogin();
+        if (!Until(() => login.IsCompleted && Account.Length > 0, 30))
+        {
+            Truth.Find("Nobody is signed in", child);
+            return false;
+        }
+        Truth.SignedIn(Account);
+        WaitForSync();
+        Truth.Compare();
+        return true;
+    }
+
+    public bool TakeDevice(string device)
+    {
+        if (device == DeviceInUse) return false;
+        WaitForSync();
+        Truth.Left();
+        devices[DeviceInUse] = Data;
+        (DeviceInUse, Data) = (device, devices.GetValueOrDefault(device) ?? DeviceNamed("other-device"));
+        StartAgain(isKilled: false);
+        return true;
+    }
+
+    protected override void Started() => AccountTests.InBrowser(Visit);
+
+    protected override void StartAgain(bool isKilled)
+    {
+        Wait(0.5); // what has just been done is written by then
+        base.StartAgain(isKilled);
+        WaitForSync();
+        if (Truth.IsOwnerDeleted)
+        {
+            Until(static () => Account.Length == 0, 30);
+            Truth.Deleted();
+        }
+        Truth.Compare();
+    }
+
+    protected override bool Do(string verb, string rest)
+    {
+        var isPossible = true;
+        switch (verb)
+        {
+            case "in": return SignIn(rest);
+            case "out": return SignOut();
+            case "device": return TakeDevice(rest);
+            case "earn":
+                Get<IGameModel>().AddToTotalCoinCount((int)Number(rest));
+                Truth.Earned((int)Number(rest));
+                break;
+            case "learn":
+                Get<IGameModel>().SetExerciseCompleted((int)Number(rest));
+                Truth.Learnt(rest);
+                break;
+            case "add": Add(rest); break;
+            case "remove":
+                isPossible = Kept.IsInDigitalCollection(rest);
+                if (!isPossible) break;
+                Kept.RemoveFromDigitalCollection(rest);
+                Truth.Removed(rest);
+                break;
+            case "build": return rest.Split(' ') is [var set, var steps] && Build(set, (int)Number(steps));
+            case "photo":
+                Kept.GetUserCreation(Kept.SaveNewUserCreationWithPhoto(photo, photo))!.Title = rest;
+                Kept.SaveUserCreationDataStore();
+                Truth.Made(rest);
+                break;
+            case "share": return Share(rest);
+            case "reset": return Reset();
+            case "delete": return DeleteAccount();
+            default: return base.Do(verb, rest);
+        }
+        return isPossible;
+    }
+
+    private void Add(string set)
+    {
+        Kept.AddToDigitalCollection(set);
+        Truth.Added(set);
+    }
+
+    private bool SignOut()
+    {
+        if (Account.Length == 0) return false;
+        var logout = Get<ILoginUtility>().AttemptLogout();
+        Until(() => logout.IsCompleted, 10);
+        Truth.SignedOut();
+        return true;
+    }
+
+    private void WaitForSync()
+    {
+        if (Account.Length == 0) return;
+        var sync = Get<ISyncController>();
+        Until(() => sync.SyncState.State != SyncResult.InProgress, 30);
+        sync.SyncAll(isLoginSync: false, onChange: null);
+        Until(() => sync.SyncState.State != SyncResult.InProgress && Kept.GetTotalCoinCountSinceLastSync() == 0, 30);
+    }
+
+    private bool GoHome()
+    {
+        if (Screen == UiScreenType.Intro) Tap("Intro/Start");
+        else if (Screen != UiScreenType.FieldUi) Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
+        return Until(static () => Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen, 20);
+    }
+
+    private bool Build(string set, int steps)
+    {
+        Add(set);
+        if (!GoHome() || !Get<INavigationController>().RequestChangeScreen(UiScreenType.Zorv,
+            new ZORVParameters(int.Parse(set, CultureInfo.InvariantCulture), "model", Paths[set], false, UiScreenType.FieldUi,
+                UiScreenType.FieldUi, null))) return false;
+        if (!Until(static () => BuildTests.IsBuilding, 30)) return false;
+        for (var presses = 0; steps > 0 && presses < 40; presses++)
+        {
+            var before = PlaceIn(set);
+            Hand.Strike((int)Key.Right);
+            Wait(3);
+            if (PlaceIn(set) != before) steps--;
+            if (!BuildTests.IsBuilding) break; // the model is finished
+        }
+        for (var tries = 0; tries < 10 && Screen == UiScreenType.Zorv; tries++)
+        {
+            Hand.Strike((int)Key.Escape);
+            Wait(3);
+        }
+        Truth.Built(set, PlaceIn(set));
+        return GoHome();
+    }
+
+    /// <summary>Shares what the button offers, and tries it without the button, too.</summary>
+    private bool Share(string title)
+    {
+        if (Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return false;
+        var sharing = Get<ISharingUtility>();
+        var isOffered = sharing.GetSharingState(creation) == SharingState.Unshared;
+        var before = Posts.Count;
+        var attempt = sharing.TryShare(creation, photo);
+        Until(() => attempt.IsCompleted, 30);
+        Truth.Shared(title, isOffered, Posts.Skip(before).ToList());
+        return true;
+    }
+
+    private bool Reset()
+    {
+        WaitForSync();
+        if (!GoHome() || !Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps)) return false;
+        var isDone = false;
+        using var reset = NavigationEventBus.OnResetProgress.Subscribe(() => isDone = true);
+        if (!Until(() => Tap("Progress/Reset") || Tap("Reset"), 10) || !Until(() => Tap("BtnMOSK_SETTINGS/Resetpopupbutton"), 10)
+            || !Until(() => isDone, 40))
+        {
+            Truth.Find("Nothing was reset", $"{Screen}");
+            return false;
+        }
+        Truth.Reset();
+        Wait(2);
+        return GoHome();
+    }
+
+    /// <summary>Deletes the signed-in child's account. The child then gets a new one.</summary>
+    private bool DeleteAccount()
+    {
+        if (Accounts.Find(Account) is not { } account) return false;
+        visitor = "";
+        Get<ILoginUtility>().AttemptEditProfile();
+        if (!Until(static () => Account.Length == 0, 60))
+        {
+            Truth.Find("The account is still there", account.Nickname);
+            return false;
+        }
+        Wait(2);
+        Truth.Deleted();
+        Accounts.Save(account with { Id = $"{Guid.NewGuid()}" });
+        return true;
+    }
+
+    private async Task Visit(Visitor browser)
+    {
+        string[] taps = browser.Page.Contains("Who is playing?", StringComparison.Ordinal)
+            ? [visitor]
+            : ["Delete this account", "Delete for good"];
+        foreach (var tap in taps) await browser.Tap(tap);
+    }
+
+    private static UserGeneratedPhoto MakePhoto()
+    {
+        using var picture = new SKBitmap(64, 36);
+        using var bytes = picture.Encode(SKEncodedImageFormat.Png, 100);
+        return new(bytes.ToArray());
+    }
+}
