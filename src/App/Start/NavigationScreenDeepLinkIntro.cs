@@ -34,8 +34,9 @@ public sealed class NavigationScreenDeepLinkIntro : NavigationScreenBase
 
     public override void OnTransitionInEnd()
     {
-        // Only at the start: later the app may be in a child's hands.
-        isAsking = NavigationController.EnteredFromScreenType == 0 && uiManagerFacade.GetStatus() == AgeGateStatus.Undecided;
+        // Later the screen only makes way for a page that follows by itself, which need not be that of the last link.
+        if (NavigationController.EnteredFromScreenType != 0) return;
+        isAsking = uiManagerFacade.GetStatus() == AgeGateStatus.Undecided;
         if (isAsking) uiManagerFacade.OpenWindow(_ => HandleEntry(), closeCurrent: true);
         else HandleEntry();
     }

@@ -32,7 +32,11 @@ public sealed class RemoteUserCreationButton : UserCreationButton
         OnPressed(onPressed);
     }
 
-    public void SetAvatar(Sprite avatar) => AvatarImage.Sprite = avatar;
+    /// <summary>An avatar that arrives after the tile has left the visible part would only take up memory.</summary>
+    public void SetAvatar(Sprite avatar)
+    {
+        if (IsSeen) AvatarImage.Sprite = avatar;
+    }
     public void SetFavoriteBookmark(bool isEnabled) => FavoriteBookmark.Active = isEnabled;
 
     protected override void DropImage()
