@@ -107,6 +107,9 @@ public sealed class SharingTests : IDisposable
         Assert.Equal(isOnline && hasConsent, community.Posted.Count > 0);
         (community.HasConsent, community.IsOnline, community.Arrives, community.PostAnswer) = (true, true, true, null);
         Assert.Equal(SharingState.Unshared, Look());
+        data.LoadUserCreationDataStore();
+        creation = data.GetUserCreations().Values.Single();
+        Assert.Equal(community.Posted.Count > 0 ? SharingState.WaitingForBackend : SharingState.Unshared, sharing.GetSharingState(creation));
         Share();
         Assert.Single(community.Posts);
         Assert.Equal(SharingState.AwaitingApproval, Look());

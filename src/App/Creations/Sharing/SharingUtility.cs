@@ -86,7 +86,7 @@ public sealed class SharingUtility : ISharingUtility
     {
         // The post belongs to the user who is signed in now, even if they sign out before it has arrived.
         var (changes, userId, userName) = (authenticationChanges, CurrentUser, profile.HasUserProfile ? profile.DisplayName : "");
-        var earlier = userCreation.ShareData is { AttemptId: not null } unclear && unclear.UserId == userId ? unclear.AttemptId : null;
+        var earlier = userCreation.ShareData is { AttemptId.Length: > 0 } unclear && unclear.UserId == userId ? unclear.AttemptId : null;
         var (attemptId, isSent) = (earlier ?? $"{Guid.NewGuid()}", earlier is not null);
         Keep(userCreation, new(attemptId, userId, userName, Clock.UtcNow));
         string? postId = null;
@@ -130,7 +130,7 @@ public sealed class SharingUtility : ISharingUtility
     public async Task<ModerationStatus> GetModerationStatus(UserCreation userCreation)
     {
         if (userCreation.ShareData is not { } share) return new(SharingState.Unshared);
-        if ((share.Id.Length > 0 ? share.Id : share.AttemptId) is not { } postId) return NotThere();
+        if ((share.Id.Length > 0 ? share.Id : share.AttemptId) is not { Length: > 0 } postId) return NotThere();
         var isOthers = share.Id.Length > 0 && IsOthers(share);
         ModerationStatusResponse? answer;
         try { answer = await service.GetPostModerationStatus(postId); }
@@ -189,7 +189,7 @@ public sealed class SharingUtility : ISharingUtility
         if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
         return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share)
             ? SharingState.Uploading
-            : share?.AttemptId is null ? SharingState.Unshared : SharingState.WaitingForBackend;
+            : share is { AttemptId.Length: > 0 } ? SharingState.WaitingForBackend : SharingState.Unshared;
     }
 
     private string CurrentUser => profile.HasUserProfile ? profile.UserID : "";

@@ -15,10 +15,10 @@ public sealed class UserCreationShareData
     [JsonProperty("_uploadTime")] public string UploadFinishedTime { get; private set; } = "";
 
     /// <summary>
-    /// The id that the post was given for its way to the service. It stays until the post is known to have arrived: a further attempt uses
-    /// it again, so that the creation is not shared twice if only the answer was lost.
+    /// The id that the post was given for its way to the service; empty if none is on its way. It stays until the post is known to have
+    /// arrived: a further attempt uses it again, so that the creation is not shared twice if only the answer was lost.
     /// </summary>
-    [JsonProperty("_attemptId", NullValueHandling = NullValueHandling.Ignore)] public string? AttemptId { get; private set; }
+    [JsonProperty("_attemptId")] public string AttemptId { get; private set; } = "";
 
     public UserCreationShareData()
     {
@@ -48,4 +48,6 @@ public sealed class UserCreationShareData
         get => new(Math.Clamp(uploadBeginTicks, 0, DateTime.MaxValue.Ticks));
         set => uploadBeginTicks = value.Ticks;
     }
+
+    public bool ShouldSerializeAttemptId() => AttemptId.Length > 0;
 }
