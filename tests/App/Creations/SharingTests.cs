@@ -106,10 +106,10 @@ public sealed class SharingTests : IDisposable
         Assert.Equal([hasConsent ? SharingState.SharingFailed : SharingState.AccountUpgradeNeeded], told);
         Assert.Equal(isOnline && hasConsent, community.Posted.Count > 0);
         (community.HasConsent, community.IsOnline, community.Arrives, community.PostAnswer) = (true, true, true, null);
-        Assert.Equal(SharingState.Unshared, Look());
-        data.LoadUserCreationDataStore();
+        data.LoadUserCreationDataStore(); // as after a new start
         creation = data.GetUserCreations().Values.Single();
-        Assert.Equal(community.Posted.Count > 0 ? SharingState.WaitingForBackend : SharingState.Unshared, sharing.GetSharingState(creation));
+        Assert.Equal(isOnline && hasConsent ? SharingState.WaitingForBackend : SharingState.Unshared, sharing.GetSharingState(creation));
+        Assert.Equal(SharingState.Unshared, Look());
         Share();
         Assert.Single(community.Posts);
         Assert.Equal(SharingState.AwaitingApproval, Look());

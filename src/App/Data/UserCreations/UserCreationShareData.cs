@@ -15,8 +15,8 @@ public sealed class UserCreationShareData
     [JsonProperty("_uploadTime")] public string UploadFinishedTime { get; private set; } = "";
 
     /// <summary>
-    /// The id that the post was given for its way to the service; empty if none is on its way. It stays until the post is known to have
-    /// arrived: a further attempt uses it again, so that the creation is not shared twice if only the answer was lost.
+    /// The id that the post was given for its way to the service. It stays until the post is known to have arrived: a further attempt uses
+    /// it again, so that the creation is not shared twice if only the answer was lost. Empty if there was no attempt.
     /// </summary>
     [JsonProperty("_attemptId")] public string AttemptId { get; private set; } = "";
 
