@@ -138,7 +138,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         {
             question++;
             Show(new(state));
-            if (shared.ShareData?.AttemptId is not null) UpdateSharingState(SecondsBetweenLooks).Unawaited(); // it may have arrived
+            if (shared.ShareData is { AttemptId.Length: > 0 }) UpdateSharingState(SecondsBetweenLooks).Unawaited(); // it may have arrived
         }
     }
 
@@ -269,7 +269,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     private void DeleteContentSubmission()
     {
         var uid = userCreation!.GetUID();
-        var isShared = userCreation.ShareData is { } share && (share.Id.Length > 0 || share.AttemptId is not null)
+        var isShared = userCreation.ShareData is { } share && (share.Id.Length > 0 || share.AttemptId.Length > 0)
             && shownState is not (SharingState.ShareRejected or SharingState.Unshared);
         OpenPopup(PopupIcon.PopupIconType.Delete, "MOSK_CREATIONS/Delete Title", isShared ? "MOSK_CREATIONS/Delete Shared" : null,
             new()

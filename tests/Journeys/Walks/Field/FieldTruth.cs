@@ -104,7 +104,7 @@ internal sealed class FieldTruth : WalkTruth
     protected override void CheckMore()
     {
         foreach (var (creation, share) in Data.GetUserCreations().Select(static one => (one.Key, one.Value.ShareData)))
-            if (share is not null) shared[$"{creation}"] = share.Id.Length > 0 ? share.Id : share.AttemptId ?? "";
+            if (share is not null) shared[$"{creation}"] = share.Id.Length > 0 ? share.Id : share.AttemptId;
         CheckCoins();
         CheckSets();
         if (Journey.IsChangingScreen || Scenes.FindObject($"{Screen}") is not { ActiveInScene: true } shown) return;
