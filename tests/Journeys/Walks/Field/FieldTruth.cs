@@ -255,6 +255,8 @@ internal sealed class FieldTruth : WalkTruth
         var said = page.SharingView.StatusDescription is { Object.ActiveInScene: true } label ? label.Get<Label>()!.Text : "";
         Claim(said == "MOSK_UI/Email Sent".Localize() && walk.Accounts.Find(account) is { Refusals.Count: > 0 },
             "Own creation: waits for a grown-up who has said no", 60);
+        Claim(said == "MOSK_INSPIRATION/Share error popup body".Localize() && walk.Wishes == 0,
+            "Own creation: sharing has failed, although no photo was shared", 3);
         var creation = Data.GetUserCreations().Values.FirstOrDefault(one => one.Title == page.TitleLabel.Text);
         if (creation is null) return; // several may have the default title
         var mayShare = walk.Accounts.Find(account) is { MaySharePhotos: true };
