@@ -207,11 +207,11 @@ internal sealed class FamilyWalk : Walk
     {
         if (Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return false;
         var sharing = Get<ISharingUtility>();
-        var isOffered = sharing.GetSharingState(creation) == SharingState.Unshared;
+        var state = sharing.GetSharingState(creation);
         var before = Posts.Count;
         var attempt = sharing.TryShare(creation, photo);
         Until(() => attempt.IsCompleted, 30);
-        Truth.Shared(title, isOffered, Posts.Skip(before).ToList());
+        Truth.Shared(title, state, Posts.Skip(before).ToList());
         return true;
     }
 

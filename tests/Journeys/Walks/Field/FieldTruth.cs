@@ -104,7 +104,7 @@ internal sealed class FieldTruth : WalkTruth
     protected override void CheckMore()
     {
         foreach (var (creation, share) in Data.GetUserCreations().Select(static one => (one.Key, one.Value.ShareData)))
-            if (share is not null) shared[$"{creation}"] = share.Id.Length > 0 ? share.Id : share.AttemptId ?? "";
+            if (share is not null) shared[$"{creation}"] = share.Id.Length > 0 ? share.Id : share.AttemptId;
         CheckCoins();
         CheckSets();
         if (Journey.IsChangingScreen || Scenes.FindObject($"{Screen}") is not { ActiveInScene: true } shown) return;
@@ -255,6 +255,8 @@ internal sealed class FieldTruth : WalkTruth
         var said = page.SharingView.StatusDescription is { Object.ActiveInScene: true } label ? label.Get<Label>()!.Text : "";
         Claim(said == "MOSK_UI/Email Sent".Localize() && walk.Accounts.Find(account) is { Refusals.Count: > 0 },
             "Own creation: waits for a grown-up who has said no", 60);
+        Claim(said == "MOSK_INSPIRATION/Share error popup body".Localize() && walk.Wishes == 0,
+            "Own creation: sharing has failed, although no photo was shared", 3);
         var creation = Data.GetUserCreations().Values.FirstOrDefault(one => one.Title == page.TitleLabel.Text);
         if (creation is null) return; // several may have the default title
         var mayShare = walk.Accounts.Find(account) is { MaySharePhotos: true };
