@@ -138,8 +138,8 @@ public abstract class ZEKOIDService : IZEKOIDService
     {
         if (!await _configurationManager.RenewIdentity()) return OutOfReach();
         var (request, page) = (new AuthorizationRequest(), _configurationManager.OpenIDConfiguration!.AuthorizationEndpoint);
-        var response = await OpenBrowser(redirectUri => Task.FromResult<string?>(AddressOf(page, request, redirectUri, journey)), useTimeout,
-            timeoutInSeconds);
+        var response = await OpenBrowser(
+            redirectUri => Task.FromResult<string?>(AddressOf(page, request, redirectUri, journey)), useTimeout, timeoutInSeconds);
         log.Warn("Browser finished");
         if (response.StatusCode != 200)
         {
