@@ -166,6 +166,20 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void Who_listens_late_still_hears_that_the_account_was_deleted_while_the_program_did_not_run()
+    {
+        SignIn("Mika");
+        var account = run.Account("Mika");
+        run.Accounts.Delete(account);
+        HandClock.Advance(3601);
+        run.Restart();
+        Assert.True(HandClock.AdvanceUntil(static () => !Service.IsAuthenticated));
+        List<string> erased = [];
+        Service.AccountErased += erased.Add;
+        Assert.Equal([account.Id], erased);
+    }
+
+    [Fact]
     public void An_expired_token_is_renewed_once_for_all_who_need_it()
     {
         SignIn("Mika");
