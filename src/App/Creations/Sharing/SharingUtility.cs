@@ -46,7 +46,6 @@ public sealed class SharingUtility : ISharingUtility
     private readonly IProfileServiceFacade profile;
     private readonly IConnectionTestUtility connection;
     private readonly ISocialContentService service;
-    private int authenticationChanges;
 
     /// <summary>The numbers of the creations that are being sent now.</summary>
     private readonly HashSet<int> underWay = [];
@@ -63,7 +62,6 @@ public sealed class SharingUtility : ISharingUtility
         this.profile = profile;
         this.connection = connection;
         this.service = service;
-        loginUtility.OnAuthenticationChanged += _ => authenticationChanges++;
     }
 
     public event Action<UserCreation, SharingState>? OnCreationShared;
@@ -87,7 +85,7 @@ public sealed class SharingUtility : ISharingUtility
     private async Task Share(UserCreation userCreation, UserGeneratedPhoto image)
     {
         // The post belongs to the user who is signed in now, even if they sign out before it has arrived.
-        var (changes, userId, userName) = (authenticationChanges, CurrentUser, profile.HasUserProfile ? profile.DisplayName : "");
+        var (userId, userName) = (CurrentUser, profile.HasUserProfile ? profile.DisplayName : "");
         var isSent = userCreation.ShareData is { AttemptId.Length: > 0 } unclear && unclear.UserId == userId;
         var attemptId = isSent ? userCreation.ShareData!.AttemptId : $"{Guid.NewGuid()}";
         Keep(userCreation, new(attemptId, userId, userName, Clock.UtcNow));
@@ -95,7 +93,7 @@ public sealed class SharingUtility : ISharingUtility
         try
         {
             // If another user has signed in meanwhile, the photo would be published under their name.
-            if (await connection.CheckConnectionWithNotification() && await CheckPermission() && changes == authenticationChanges)
+            if (await connection.CheckConnectionWithNotification() && await CheckPermission() && userId == CurrentUser)
             {
                 logger.Info("Sharing post...");
                 isSent = true;

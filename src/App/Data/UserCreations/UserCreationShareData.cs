@@ -48,4 +48,6 @@ public sealed class UserCreationShareData
         get => new(Math.Clamp(uploadBeginTicks, 0, DateTime.MaxValue.Ticks));
         set => uploadBeginTicks = value.Ticks;
     }
+
+    public bool ShouldSerializeAttemptId() => AttemptId.Length > 0;
 }
