@@ -28,7 +28,8 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     public LoginUtility(
         IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IDataManager dataManager,
-        ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService, IConnectionTestUtility connection)
+        ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService,
+        IConnectionTestUtility connection)
     {
         this.appFocusUtility = appFocusUtility;
         this.userOnboardingManager = userOnboardingManager;
