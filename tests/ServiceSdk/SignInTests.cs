@@ -265,6 +265,25 @@ public sealed class SignInTests : IDisposable
         Assert.NotNull(run.Account("Mika"));
     }
 
+    [Theory]
+    [InlineData("Cancel")]
+    [InlineData("Continue", "Later")]
+    public void A_page_that_was_lost_in_the_browser_opens_again(params string[] taps)
+    {
+        SignIn("Mika");
+        run.InBrowser = lost => taps.Length > 1 ? lost.Tap(taps[0]) : Task.CompletedTask;
+        var visit = taps.Length > 1 ? Service.InitiateVPCAsyncFlow() : Service.EditProfile(useTimeout: true, 300);
+        HandClock.Advance(1);
+        run.InBrowser = async found =>
+        {
+            foreach (var tap in taps) await found.Tap(tap);
+        };
+        Scenes.FindObject("Open it again")!.Get<Button>()!.Click();
+        Assert.Equal(taps.Length > 1 ? 0 : 200, ServiceRun.Wait(visit).StatusCode);
+        HandClock.Advance(0.1);
+        Assert.Null(Scenes.FindObject("Open it again"));
+    }
+
     [Fact]
     public void Only_a_grown_up_answers_the_childs_letter_and_may_take_a_week()
     {
