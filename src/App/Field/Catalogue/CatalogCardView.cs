@@ -102,10 +102,10 @@ public sealed class CatalogCardView : Component
         if (dataManager.IsInDigitalCollection(sku))
             Ask(PopupIcon.PopupIconType.Checkmark,
                 [new PopupImageData(Image.Sprite!, 110, 100, 130), new PopupHeaderData("MOSK_BI/Set Already Added")],
-                "MOSK_BI/Check It Out", () =>
+                "MOSK_BI/Check It Out", from =>
                 {
                     NavigationEventBus.OnSkuHighlightRequest.Publish(sku);
-                    GoToField();
+                    GoToField(from);
                 });
         else AskToAdd(sku);
     }
@@ -117,25 +117,38 @@ public sealed class CatalogCardView : Component
             && downloads?.VideoCollection(sku).Count > 0;
         IPopupContentData[] content = [new PopupSkuToCollectionData(Image.Sprite!),
             new PopupHeaderData("MOSK_BI/Add To Digital Collection")];
-        Ask(PopupIcon.PopupIconType.Plus, hasVideos ? [.. content, videos] : content, "MOSK_BI/Add", () =>
+        Ask(PopupIcon.PopupIconType.Plus, hasVideos ? [.. content, videos] : content, "MOSK_BI/Add", from =>
         {
             dataManager.AddToDigitalCollection(sku);
             RefreshIcons();
-            if (hasVideos && videos.DownloadVideos) downloads!.DownloadVideoCollection(sku, GoToField).Unawaited();
-            else GoToField();
+            if (hasVideos && videos.DownloadVideos) downloads!.DownloadVideoCollection(sku, () => GoToField(from)).Unawaited();
+            else GoToField(from);
         });
     }
 
-    private void Ask(PopupIcon.PopupIconType icon, IPopupContentData[] content, string term, Action action) =>
+    /// <param name="action">Gets the screen on which the popup has opened.</param>
+    private void Ask(PopupIcon.PopupIconType icon, IPopupContentData[] content, string term, Action<UiScreenType> action)
+    {
+        var from = navigationController.CurrentScreenType;
         navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(navigationController.CurrentScreenType, icon, content,
+            new ScreenParameterPopup(from, icon, content,
             [
-                new() { TextTerm = term, Action = action, ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Primary },
+                new()
+                {
+                    TextTerm = term,
+                    Action = () => action(from),
+                    ShouldExecuteBackAction = true,
+                    StyleType = ButtonStyle.ButtonStyleType.Primary,
+                },
                 new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
             ], default, false, null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
 
-    /// <summary>Runs independently of this card, which may be destroyed before the popup has closed.</summary>
-    private void GoToField()
+    /// <summary>
+    /// Runs independently of this card, which may be destroyed before the popup has closed. Whoever has gone elsewhere by then, as by a
+    /// link, stays there.
+    /// </summary>
+    private void GoToField(UiScreenType from)
     {
         var controller = navigationController;
         Routine.Start(Go());
@@ -145,7 +158,7 @@ public sealed class CatalogCardView : Component
             yield return Wait.Seconds(DelayBeforeField);
             yield return Wait.Until(() => controller.CurrentScreenType == UiScreenType.FieldUi
                 || controller.CanChangeScreen(UiScreenType.FieldUi));
-            if (controller.CurrentScreenType != UiScreenType.FieldUi)
+            if (controller.CurrentScreenType is UiScreenType.Popup || controller.CurrentScreenType == from)
                 controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
                     deactivateOriginScreen: false);
         }
