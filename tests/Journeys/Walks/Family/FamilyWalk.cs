@@ -212,12 +212,13 @@ internal sealed class FamilyWalk : Walk
         if (!GoHome()) return false;
         Get<INavigationController>().GoToTrainingPage(set, navigateToExerciseId: null);
         if (!Until(() => BuildTests.IsBuilding || !OpenInstructions(set), 40)) return false;
-        Until(() => Slide(0.95), 10);
-        for (var presses = 0; presses < 20 && ProgressOf(set)?.IsLastStepReached() != true; presses++)
+        var isNearEnd = false; // a bag that is still closed hides the slider
+        if (!Until(() =>
         {
-            Hand.Strike((int)Key.Right);
-            Until(() => ProgressOf(set)?.IsLastStepReached() == true, 2);
-        }
+            if (ProgressOf(set)?.IsLastStepReached() == true) return true;
+            if (isNearEnd || !(isNearEnd = Slide(0.95))) Hand.Strike((int)Key.Right);
+            return false;
+        }, 60)) Truth.Find("A set cannot be finished", set);
         Truth.Finished(set, PlaceIn(set));
         if (andQuits) return Do("quit", "");
         LeaveInstructions();
