@@ -21,9 +21,11 @@ public sealed class RemoteUserCreationButton : UserCreationButton
     /// <summary>Whether the picture was loaded before. If it cannot be loaded again, the network is missing, not the picture.</summary>
     public bool WasShown { get; set; }
 
+    /// <summary>The pictures are asked for again, as the author may have another avatar by now.</summary>
     public void Initialize(MoskInspirationContentData post, Action onPressed)
     {
-        if (Post?.VessaroPostId != post.VessaroPostId)
+        if (Post?.VessaroPostId == post.VessaroPostId) AskAgain();
+        else
         {
             StartAnew();
             WasShown = false;

@@ -81,14 +81,17 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         else Mine.Reset(++time);
     }
 
-    /// <summary>The account that was signed in here was deleted; its creations belong to nobody.</summary>
+    /// <summary>The account that was signed in here was deleted, with its photos; its creations belong to nobody.</summary>
     public void Deleted()
     {
         var account = Here.Owner;
         deleted.Add(account);
         accounts.Remove(account);
-        foreach (var title in Here.Makers.Keys.ToArray())
-            if (Here.Makers[title] == account) Here.Makers[title] = "";
+        foreach (var title in Here.Makers.Keys.Where(title => Here.Makers[title] == account).ToArray())
+        {
+            Here.Makers[title] = "";
+            Here.Shared.Remove(title);
+        }
         (Here.Owner, Here.Places, Here.New, Here.Loose) = ("", [], [], new());
         Here.PlacesOf.Remove(account);
     }
