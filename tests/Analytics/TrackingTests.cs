@@ -98,10 +98,12 @@ public sealed class TrackingTests : IAsyncLifetime
         Assert.Single(Collector.Events.Select(entry => (string?)entry["contexts"]![1]!["data"]!["firstEventId"]).Distinct());
     });
 
-    [Fact]
-    public void Without_the_collector_events_are_kept_and_arrive_once_also_after_a_restart() => Play(() =>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Without_the_collector_events_are_kept_and_arrive_once_also_after_a_restart(bool isInHotel) => Play(() =>
     {
-        var fault = host.Faults.On("collector", "", new Fault.Status(500));
+        var fault = host.Faults.On("collector", "", isInHotel ? new Fault.LogInPage() : new Fault.Status(500));
         Track(0, 30);
         HandClock.Advance(5);
         Assert.True(HandClock.AdvanceUntil(() => Directory.GetFiles(EventFolder, "*.dat").Length == 30));

@@ -421,9 +421,7 @@ public sealed class CommunityTests : IDisposable
         using var client = new HttpClient(new SocketsHttpHandler { AllowAutoRedirect = false });
         using var report = new StringContent($$"""{"reportedObjectId": "{{post}}"}""", Encoding.UTF8, "application/json");
         client.PostAsync(page + "/api/v1/posts/report", report).Result.Dispose();
-        var key = client.GetStringAsync(page + "/").Result.Split("name=\"key\" value=\"")[1].Split('"')[0];
-        using var form = new FormUrlEncodedContent([new("key", key), new("post", post), new("reason", "ReasonOther")]);
-        client.PostAsync(page + "/", form).Result.Dispose();
+        Task.Run(() => PhotosPage.Judge(journey.BackEnd, client, post, "ReasonOther")).Wait();
     }
 
     /// <summary>Waits until the page shows <paramref name="count"/> creations and all visible ones have their pictures.</summary>

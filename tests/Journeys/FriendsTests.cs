@@ -177,11 +177,7 @@ public sealed class FriendsTests : IDisposable
     private static void Judge(ServiceHost services, string post, string decision) => Task.Run(async () =>
     {
         using var client = new HttpClient();
-        var page = await client.GetStringAsync(services.AddressOf("community") + "/");
-        using var form = new FormUrlEncodedContent([new("key", page.Split("name=\"key\" value=\"")[1].Split('"')[0]), new("post", post),
-            new("decision", decision), new("reason", "ReasonPerson")]);
-        using var answer = await client.PostAsync(services.AddressOf("community") + "/", form);
-        Assert.True(answer.IsSuccessStatusCode);
+        await PhotosPage.Judge(services, client, post, decision == "yes" ? null : "ReasonPerson");
     }).GetAwaiter().GetResult();
 
     private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>

@@ -195,6 +195,16 @@ public sealed class UpdateTests : IDisposable
         WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
     }
 
+    [Theory]
+    [InlineData("falls silent", UiScreenType.DeviceFlashFigureDisconnected)]
+    [InlineData("refuses", UiScreenType.DeviceFlashError)]
+    public void An_interrupted_restoration_leads_no_child_to_the_settings_for_grown_ups(string what, UiScreenType exit)
+    {
+        BreakOffRestoration(what, exit);
+        journey.Tap($"{exit}/Back");
+        WaitFor(UiScreenType.FieldUi);
+    }
+
     [Fact]
     public void The_roster_leads_home_when_the_figure_is_switched_off_before_the_second_try()
     {

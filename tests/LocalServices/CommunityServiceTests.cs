@@ -59,10 +59,10 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.Equal("Mika", (string?)(await Ask("api/v1/user/blocked-users", noor))![0]!["userName"]);
         await Ask("api/v1/user/unblock", noor, new { userId = mikaId });
         Assert.Contains(post, await Posts(noor));
-        Assert.DoesNotContain("somebody has reported it", await client.GetStringAsync(host.AddressOf("community") + "/"));
+        Assert.DoesNotContain("somebody has reported it", await PhotosPage.Open(host, client));
         // Reported by a user who is signed out.
         Assert.NotNull(await Ask("api/v1/posts/report", null, new { reportedObjectId = post, reportReason = "Other" }));
-        Assert.Contains("somebody has reported it", await client.GetStringAsync(host.AddressOf("community") + "/"));
+        Assert.Contains("somebody has reported it", await PhotosPage.Open(host, client));
         Assert.Contains(post, await Posts(noor));
         await Ask("api/v1/posts/report", noor, new { reportedObjectId = post, reportReason = "Other" });
         Assert.DoesNotContain(post, await Posts(noor));
@@ -85,7 +85,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         accounts.Save(accounts.Find(mikaId)! with { MaySharePhotos = false });
         Assert.Equal((false, HttpStatusCode.NotFound), ((await Posts(noor)).Contains(post), (await client.GetAsync(picture)).StatusCode));
         Assert.Empty((await Ask("api/v1/albums/batch", null, new { albumIds = new[] { post } }))!);
-        Assert.DoesNotContain(post, await client.GetStringAsync(host.AddressOf("community") + "/"));
+        Assert.DoesNotContain(post, await PhotosPage.Open(host, client));
         var told = await Progress(post);
         Assert.Equal(("Rejected", true), ((string?)told!["status"], (bool)told["isAppealed"]!));
         Assert.Contains("grown-up", (string?)told["rejectionReasons"]![0]);
@@ -107,7 +107,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.NotNull(await Ask("api/v1/posts/appeal", mika, new { albumId = post }));
         told = await Progress(post);
         Assert.Equal(("PendingModeration", true), ((string?)told!["status"], (bool)told["isAppealed"]!));
-        Assert.Contains("asks for another look", await client.GetStringAsync(host.AddressOf("community") + "/"));
+        Assert.Contains("asks for another look", await PhotosPage.Open(host, client));
         await Judge(post, "no");
         Assert.Null(await Ask("api/v1/posts/appeal", mika, new { albumId = post }));
     }
@@ -117,7 +117,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     {
         var id = $"{Guid.NewGuid()}";
         for (var i = 0; i < 2; i++) Assert.Equal(id, (string?)(await Ask("api/v1/posts", mika, Post("Mill", Photo(), null, id)))!["id"]);
-        Assert.Single((await client.GetStringAsync(host.AddressOf("community") + "/")).Split(id + "\">")[1..]);
+        Assert.Single((await PhotosPage.Open(host, client)).Split(id + "\">")[1..]);
         Assert.Equal("PendingModeration", (string?)(await Progress(id))!["status"]);
         // Others learn only that it is there, and cannot replace it.
         Assert.Null((string?)(await Ask($"api/v1/posts/{id}/moderation-progress", noor))!["status"]);
@@ -145,10 +145,10 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         await Judge(own, "yes");
         foreach (var post in new[] { own, packaged, $"{Guid.NewGuid()}" }) // the last one is gone by now
             Assert.NotNull(await Ask("api/v1/posts/report", noor, new { reportedObjectId = post, reportReason = "Other" }));
-        Assert.Equal(2, (await client.GetStringAsync(host.AddressOf("community") + "/")).Split("somebody has reported it").Length - 1);
+        Assert.Equal(2, (await PhotosPage.Open(host, client)).Split("somebody has reported it").Length - 1);
         await Judge(own, "yes");
         await Judge(packaged, "no");
-        Assert.DoesNotContain("somebody has reported it", await client.GetStringAsync(host.AddressOf("community") + "/"));
+        Assert.DoesNotContain("somebody has reported it", await PhotosPage.Open(host, client));
         Assert.Equal(new[] { own, packaged }.Order(StringComparer.Ordinal), (await Ask("api/v1/user/reported-posts", noor))!.Select(post => (string?)post).Order(StringComparer.Ordinal));
         Assert.DoesNotContain(own, await Posts(noor));
         var (seen, picture) = (await Posts(mika), $"{host.AddressOf("community")}/pictures/{packaged}/small");
@@ -169,8 +169,11 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.False((bool)(await Ask("api/v1/user/permissions", noor))!["canPost"]!);
         Assert.Equal(HttpStatusCode.Forbidden, (await Send("api/v1/posts", noor, Post("A", Photo(), null))).StatusCode);
 
+        // A child finds the page in the browser, and guesses.
+        var page = host.AddressOf("community") + "/";
+        Assert.DoesNotContain("name=\"key\"", await client.GetStringAsync(page));
         using var form = new FormUrlEncodedContent([new("key", "guessed"), new("post", await Share("B", null)), new("decision", "yes")]);
-        Assert.Equal(HttpStatusCode.BadRequest, (await client.PostAsync(host.AddressOf("community") + "/", form)).StatusCode);
+        Assert.Equal(HttpStatusCode.BadRequest, (await client.PostAsync(page, form)).StatusCode);
     }
 
     [Fact]
@@ -250,13 +253,6 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     }
 
     /// <summary>Approves or rejects a post, as a grown-up does on the service's page.</summary>
-    private async Task Judge(string post, string decision)
-    {
-        var page = await client.GetStringAsync(host.AddressOf("community") + "/");
-        var key = page.Split("name=\"key\" value=\"")[1].Split('"')[0];
-        using var form = new FormUrlEncodedContent([new("key", key), new("post", post),
-            decision == "yes" ? new("decision", decision) : new("reason", "ReasonPerson")]);
-        using var answer = await client.PostAsync(host.AddressOf("community") + "/", form);
-        Assert.Equal(HttpStatusCode.Redirect, answer.StatusCode);
-    }
+    private Task Judge(string post, string decision) =>
+        PhotosPage.Judge(host, client, post, reason: decision == "yes" ? null : "ReasonPerson");
 }

@@ -95,6 +95,8 @@ public sealed class DownloadTests : IDisposable
         Wait(5);
         // Also what all sets share, which is still in memory.
         Assert.Equal(kept, DataDiskCache.Instance.CacheEntries.Keys.Order(StringComparer.Ordinal));
+        StopServices();
+        Assert.True(CanOpen("81202"));
     }
 
     [Fact]

@@ -149,6 +149,37 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void The_next_request_tells_that_the_account_was_deleted_on_another_device()
+    {
+        SignIn("Mika");
+        List<string> erased = [];
+        Service.AccountErased += erased.Add;
+        using (run.Host.Faults.On("states", "", new Fault.Status(401))) Assert.False(Send());
+        Assert.True(Service.IsAuthenticated);
+        Assert.True(Send());
+        var account = run.Account("Mika");
+        run.Accounts.Delete(account);
+        Assert.False(Send());
+        Assert.Equal((false, account.Id), (Service.IsAuthenticated, Assert.Single(erased)));
+
+        static bool Send() => ServiceRun.Wait(ZEKORoot.AppStateService.UpdateState("state", [], 10));
+    }
+
+    [Fact]
+    public void Who_listens_late_still_hears_that_the_account_was_deleted_while_the_program_did_not_run()
+    {
+        SignIn("Mika");
+        var account = run.Account("Mika");
+        run.Accounts.Delete(account);
+        HandClock.Advance(3601);
+        run.Restart();
+        Assert.True(HandClock.AdvanceUntil(static () => !Service.IsAuthenticated));
+        List<string> erased = [];
+        Service.AccountErased += erased.Add;
+        Assert.Equal([account.Id], erased);
+    }
+
+    [Fact]
     public void An_expired_token_is_renewed_once_for_all_who_need_it()
     {
         SignIn("Mika");
@@ -232,6 +263,25 @@ public sealed class SignInTests : IDisposable
             Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
         });
         Assert.NotNull(run.Account("Mika"));
+    }
+
+    [Theory]
+    [InlineData("Cancel")]
+    [InlineData("Continue", "Later")]
+    public void A_page_that_was_lost_in_the_browser_opens_again(params string[] taps)
+    {
+        SignIn("Mika");
+        run.InBrowser = lost => taps.Length > 1 ? lost.Tap(taps[0]) : Task.CompletedTask;
+        var visit = taps.Length > 1 ? Service.InitiateVPCAsyncFlow() : Service.EditProfile(useTimeout: true, 300);
+        HandClock.Advance(1);
+        run.InBrowser = async found =>
+        {
+            foreach (var tap in taps) await found.Tap(tap);
+        };
+        Scenes.FindObject("Open it again")!.Get<Button>()!.Click();
+        Assert.Equal(taps.Length > 1 ? 0 : 200, ServiceRun.Wait(visit).StatusCode);
+        HandClock.Advance(0.1);
+        Assert.Null(Scenes.FindObject("Open it again"));
     }
 
     [Fact]

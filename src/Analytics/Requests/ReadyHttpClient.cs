@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Http;
 using System.Net.Http.Headers;
 using System.Text;
@@ -29,7 +30,7 @@ public sealed class ReadyRequest(HttpRequest request, IReadOnlyList<Guid> rowIds
             using var patience = new CancellationTokenSource(timeOut);
             using var answer = WebCall.ClientFor(message.RequestUri!).Send(message, HttpCompletionOption.ResponseHeadersRead,
                 patience.Token);
-            status = (int)answer.StatusCode;
+            status = StatusOf(answer);
         }
         catch (Exception error) { Complain(error); }
         AddToResultQueue(status);
@@ -44,11 +45,15 @@ public sealed class ReadyRequest(HttpRequest request, IReadOnlyList<Guid> rowIds
             using var patience = new CancellationTokenSource(timeOut);
             using var answer = await WebCall.ClientFor(message.RequestUri!)
                 .SendAsync(message, HttpCompletionOption.ResponseHeadersRead, patience.Token).ConfigureAwait(false);
-            status = (int)answer.StatusCode;
+            status = StatusOf(answer);
         }
         catch (Exception error) { Complain(error); }
         AddToResultQueue(status);
     }
+
+    /// <summary>The networks of hotels answer with their own log-in page, which must not delete the events, either.</summary>
+    private static int StatusOf(HttpResponseMessage answer) =>
+        answer.Content.Headers.ContentType?.MediaType == "text/html" ? (int)HttpStatusCode.BadGateway : (int)answer.StatusCode;
 
     // A followed redirect would have turned the events into an empty GET: its answer must not delete them unread.
     internal void AddToResultQueue(int status) => Report(Oversize || status is >= 200 and <= 299);

@@ -95,7 +95,7 @@ public sealed class CommunityService : ILocalService
             id != challenge.Value?.Id && key != formKey && Find(id) is null
                 ? Results.NotFound()
                 : pictures.Show(id, size, id == challenge.Value?.Id ? Challenge.Photo : SampleOf(id)?.Photo));
-        routes.MapGet("/", (HttpRequest request) => ShowPhotos(PageTexts.For(request.Headers.AcceptLanguage)));
+        routes.MapGet("/", (HttpRequest request) => AskForGrownUp(PageTexts.For(request.Headers.AcceptLanguage)));
         routes.MapPost("/", Judge);
     }
 
@@ -281,6 +281,10 @@ public sealed class CommunityService : ILocalService
         foreach (var post in gone) pictures.Remove(post.Id);
     }
 
+    /// <summary>Browsers keep the page's address, and children must not judge their own photos.</summary>
+    private IResult AskForGrownUp(PageTexts texts) =>
+        identity.GrownUpQuestion.Ask(texts, sum => Markup.Of($"""<form method="post" action="{context.Address}/">{sum}</form>"""));
+
     /// <summary>
     /// The children's photos and the packaged ones that were reported or hidden, beginning with those that were reported or wait for a
     /// decision.
@@ -332,6 +336,7 @@ public sealed class CommunityService : ILocalService
         var texts = PageTexts.For(request.Headers.AcceptLanguage);
         if (!request.HasFormContentType) return Page.Lost(texts);
         var form = await request.ReadFormAsync();
+        if (form.ContainsKey("sum")) return identity.GrownUpQuestion.IsAnswered(form) ? ShowPhotos(texts) : AskForGrownUp(texts);
         var (isGood, reason) = (form["decision"] == "yes", $"{form["reason"]}");
         if (form["key"] != formKey || !isGood && !PostReasons.All.Contains(reason)) return Page.Lost(texts);
         var id = $"{form["post"]}";
@@ -343,7 +348,7 @@ public sealed class CommunityService : ILocalService
             else if (SampleOf(id) is not null) all.Hidden.Add(id);
             return all.Reports.ContainsKey(id) && all.LookedAt.Add(id); // who has reported it still doesn't see it
         });
-        return Results.Redirect(context.Address + "/");
+        return ShowPhotos(texts);
     }
 
     private string PictureOf(string id, string size) => $"{context.Address}/pictures/{id}/{size}";

@@ -21,7 +21,7 @@ internal sealed class NativeZEKOIDService(
     /// <summary>Completes when the user is back: true with an answer.</summary>
     private TaskCompletionSource<bool>? visit;
 
-    protected override async Task<HttpResponse> OpenBrowser(Func<string, string> pageFor, bool useTimeout, int timeoutInSeconds)
+    protected override async Task<HttpResponse> OpenBrowser(Func<string, Task<string?>> pageFor, bool useTimeout, int timeoutInSeconds)
     {
         visit?.TrySetResult(false); // only one page can be answered at a time
         var mine = visit = new();
@@ -39,11 +39,8 @@ internal sealed class NativeZEKOIDService(
         asyncProcessor.OnViewClosedEvent += OnAuthViewClosed;
         try
         {
-            asyncProcessor.OpenNativeBrowserView();
-            var url = pageFor(way.Address);
-            log.Info($"Opening url:{url.Split('?', '#')[0]}"); // the rest is private
-            if (!WebBrowser.Open(url) && !asyncProcessor.IsBrowserMissing)
-                return new(417, Exception: new IOException("The page could not be opened."));
+            asyncProcessor.OpenNativeBrowserView(() => Open().Unawaited());
+            if (!await Open()) return new(417, Exception: new IOException("The page could not be opened."));
             using var back = new CancellationTokenSource();
             if (useTimeout) await Task.WhenAny(mine.Task, Frames.RealDelay(timeoutInSeconds, back.Token));
             else await mine.Task;
@@ -57,6 +54,16 @@ internal sealed class NativeZEKOIDService(
             asyncProcessor.OnAuthEvent -= OnAuthReply;
             asyncProcessor.OnViewClosedEvent -= OnAuthViewClosed;
             if (visit == mine) asyncProcessor.OnNativeViewClosed("");
+            mine.TrySetResult(false);
+        }
+
+        async Task<bool> Open()
+        {
+            var url = await pageFor(way.Address);
+            if (mine.Task.IsCompleted) return true; // the user has given up meanwhile
+            if (url is null) return false;
+            log.Info($"Opening url:{url.Split('?', '#')[0]}"); // the rest is private
+            return WebBrowser.Open(url) || asyncProcessor.IsBrowserMissing;
         }
 
         void OnAuthReply(string response)

@@ -129,17 +129,17 @@ public abstract class ZEKOIDService : IZEKOIDService
 
     /// <summary>
     /// Opens a page and waits for the user to come back: 200, whether with an answer or without, or 417 after the time-out.
-    /// <paramref name="pageFor"/> gets the address to come back to and makes the page's address.
+    /// <paramref name="pageFor"/> gets the address to come back to and makes the page's address, or null if that fails. It is asked again
+    /// when the user opens the page again, because some addresses are good only once.
     /// </summary>
-    protected abstract Task<HttpResponse> OpenBrowser(Func<string, string> pageFor, bool useTimeout, int timeoutInSeconds);
+    protected abstract Task<HttpResponse> OpenBrowser(Func<string, Task<string?>> pageFor, bool useTimeout, int timeoutInSeconds);
 
     private async Task<HttpResponse> SignIn(Journey journey, bool useTimeout, int timeoutInSeconds)
     {
         if (!await _configurationManager.RenewIdentity()) return OutOfReach();
         var (request, page) = (new AuthorizationRequest(), _configurationManager.OpenIDConfiguration!.AuthorizationEndpoint);
         var response = await OpenBrowser(
-            redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout,
-            timeoutInSeconds);
+            redirectUri => Task.FromResult<string?>(AddressOf(page, request, redirectUri, journey)), useTimeout, timeoutInSeconds);
         log.Warn("Browser finished");
         if (response.StatusCode != 200)
         {
@@ -220,17 +220,9 @@ public abstract class ZEKOIDService : IZEKOIDService
     {
         if (!await _configurationManager.RenewIdentity() || _configurationManager.URLConfiguration is not { } pages
             || choose(pages) is not { } page) return OutOfReach();
-        // Without it the address would open the page again for whoever finds it in the browser.
-        if (await IssueOneTimeToken() is not { } oneTimeToken)
-        {
-            await IsAccountDeleted();
-            return new(BrowserFailed);
-        }
         var request = new AuthorizationRequest();
-        var journey = new Journey(IsAdult: false) { UserID = _profileService.UserProfile?.UserID, OneTimeToken = oneTimeToken };
-        var response = await OpenBrowser(
-            redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout,
-            timeoutInSeconds);
+        var journey = new Journey(IsAdult: false) { UserID = _profileService.UserProfile?.UserID };
+        var response = await OpenBrowser(Address, useTimeout, timeoutInSeconds);
         if (response.StatusCode != 200)
         {
             log.Info($"Request failed with following exception: {response.Exception?.Message}");
@@ -240,24 +232,35 @@ public abstract class ZEKOIDService : IZEKOIDService
         if (!await IsAccountDeleted() && await DownloadProfile()) return response;
         log.Info($"Download failed with following exception: {response.Exception?.Message}");
         return response with { StatusCode = BrowserFailed };
+
+        async Task<string?> Address(string redirectUri)
+        {
+            // Without a token the address would open the page again for whoever finds it in the browser.
+            if (await IssueOneTimeToken() is { } token) return AddressOf(page, request, redirectUri, journey with { OneTimeToken = token });
+            await IsAccountDeleted();
+            return null;
+        }
     }
+
+    private string AddressOf(string page, AuthorizationRequest request, string redirectUri, Journey journey) =>
+        request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters());
 
     private async Task<HttpResponse> AskParent(string page)
     {
-        if (!await _configurationManager.FindIdentity() || await IssueOneTimeToken() is not { } oneTimeToken)
-        {
-            log.Info("One time token request failed");
-            return new(BrowserFailed);
-        }
-        var service = _configurationManager.Endpoint("vpcservice");
-        var response = await OpenBrowser(
-            redirectUri =>
-                $"{service}{page}{Uri.EscapeDataString(_configurationManager.ClientId)}" +
-                $"&returnUrl={Uri.EscapeDataString(redirectUri)}#{Uri.EscapeDataString(oneTimeToken)}",
-            useTimeout: true, ConsentTimeOut);
+        if (!await _configurationManager.FindIdentity()) return new(BrowserFailed);
+        var response = await OpenBrowser(Address, useTimeout: true, ConsentTimeOut);
         if (response.StatusCode != 200 || AuthDictionary is { } reply && !reply.ContainsKey("error")) return response;
         log.Info("No parent was asked");
         return new(GaveUp);
+
+        async Task<string?> Address(string redirectUri)
+        {
+            if (await IssueOneTimeToken() is { } token)
+                return $"{_configurationManager.Endpoint("vpcservice")}{page}{Uri.EscapeDataString(_configurationManager.ClientId)}" +
+                    $"&returnUrl={Uri.EscapeDataString(redirectUri)}#{Uri.EscapeDataString(token)}";
+            log.Info("One time token request failed");
+            return null;
+        }
     }
 
     private async Task<string?> IssueOneTimeToken()

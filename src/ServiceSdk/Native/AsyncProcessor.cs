@@ -13,6 +13,7 @@ namespace ServiceSdk.Native;
 public sealed class AsyncProcessor : Component
 {
     private CancellationTokenSource? _nativeBrowserViewOpened;
+    private Action? openAgain;
 
     internal LocalizationManager Texts { get; set; } = null!;
 
@@ -28,9 +29,10 @@ public sealed class AsyncProcessor : Component
     /// <summary>Whether no browser has opened. The user may still open the page in another way, and come back from there.</summary>
     public bool IsBrowserMissing { get; private set; }
 
-    public void OpenNativeBrowserView()
+    /// <param name="openAgain">Opens the page again: browsers lose pages, and people close them.</param>
+    public void OpenNativeBrowserView(Action? openAgain = null)
     {
-        IsBrowserMissing = false;
+        (this.openAgain, IsBrowserMissing) = (openAgain, false);
         Ask("Title", "Text", "Again");
     }
 
@@ -70,7 +72,7 @@ public sealed class AsyncProcessor : Component
 
     private void OnBrowserFailed(Uri address) => ReportMissingBrowser();
 
-    /// <summary>Shows the note with other texts. The page can be opened again: browsers lose pages, and people close them.</summary>
+    /// <summary>Shows the note with other texts.</summary>
     private void Ask(string title, string text, string again)
     {
         _nativeBrowserViewOpened?.Cancel();
@@ -84,8 +86,8 @@ public sealed class AsyncProcessor : Component
                 OnNativeViewClosed("");
                 return;
             }
-            OpenNativeBrowserView();
-            WebBrowser.Open($"{Host.Browsed}");
+            OpenNativeBrowserView(openAgain);
+            openAgain?.Invoke();
         }
 
         string Text(string term) => Texts.GetText("Browser/" + term);

@@ -106,6 +106,9 @@ public sealed class SharingTests : IDisposable
         Assert.Equal([hasConsent ? SharingState.SharingFailed : SharingState.AccountUpgradeNeeded], told);
         Assert.Equal(isOnline && hasConsent, community.Posted.Count > 0);
         (community.HasConsent, community.IsOnline, community.Arrives, community.PostAnswer) = (true, true, true, null);
+        data.LoadUserCreationDataStore(); // as after a new start
+        creation = data.GetUserCreations().Values.Single();
+        Assert.Equal(isOnline && hasConsent ? SharingState.WaitingForBackend : SharingState.Unshared, sharing.GetSharingState(creation));
         Assert.Equal(SharingState.Unshared, Look());
         Share();
         Assert.Single(community.Posts);

@@ -7,6 +7,7 @@ using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
+using Engine.Layout;
 using Engine.Objects;
 
 namespace Gallery.App;
@@ -38,22 +39,26 @@ public sealed class BannersPage : AppPage
         var identifiers = Enum.GetValues<NotificationIdentifier>()
             .Except([NotificationIdentifier.ProgressSyncFailed, NotificationIdentifier.NoInternetLogin,
                 NotificationIdentifier.ScanYourQrCode, NotificationIdentifier.ScanYourQrCodeDone]);
-        var (step, size) = Device.IsTablet ? (80, 1f) : (62, 0.8f); // small enough for all banners to fit on a phone
+        var size = Device.IsTablet ? 1 : 0.8f; // small enough for all banners to fit on a phone
+        SceneObject[] columns = [new("Left", ground), new("Right", ground)]; // banners with the same parent stand one below the other
+        foreach (var column in columns) column.Rect.Fill();
         foreach (var identifier in identifiers)
         {
+            var column = banners.Count % 2;
             var banner = Services.Current!.Get<NotificationProvider>().GetNotificationTemplate(identifier)
-                .Copy<NotificationBehaviour>(ground);
-            var (column, row) = (banners.Count % 2, banners.Count / 2);
+                .Copy<NotificationBehaviour>(columns[column]);
             banner.Rect.LocalScale = new(size, size, 1);
             banner.Rect.AnchorLow = banner.Rect.AnchorHigh = new(0.26f + 0.48f * column, 1);
-            (banner.End, banner.Duration) = (banner.End - step * row, 0);
+            banner.Duration = 0;
+            banner.Object.Active = true;
+            banner.Rect.LayoutNow();
             banner.Show();
             banners.Add(banner);
         }
         banners[3].SetOnClickBehaviour(Unfold);
         scanner = Templates.Copy<ScanQrCodeNotification>(ground);
         (scanner.Rect.AnchorLow, scanner.Rect.AnchorHigh, scanner.Rect.Pivot) = (new(0.74f, 1), new(0.74f, 1), new(0.5f, 1));
-        scanner.Rect.Position2 = new(0, banners[0].End - step * 4);
+        scanner.Rect.Position2 = new(0, banners[0].End - 4 * (NotificationBanner.Height + 8));
         scanner.Rect.LocalScale = new(size, size, 1);
         scanner.ShowScanning();
         Templates.Copy<NoInternetConnectionNotification>(canvas);

@@ -45,7 +45,9 @@ public sealed class PopupTests : ChromeTest
         Wait();
         Assert.Equal("High", Title);
         Press("Primary");
+        Press("Primary"); // the second tap of a double tap does not answer the next pop-up
         Assert.Equal("AlsoHigh", Title);
+        Wait(0.3);
         Press("Primary");
         Assert.Equal("Low", Title);
         Assert.True(popups.HasActivePopup());

@@ -39,7 +39,7 @@ internal sealed record WalkCourse(WalkScript Script, IReadOnlyDictionary<string,
     {
         var (taken, text, heard) = (new List<string>(), new StringBuilder(), 0);
         var walk = kind.Begin(setting);
-        // The program's log, from this level on, is added to the course. The program silences it when it starts.
+        // The program's log, from this level on, is added to the course.
         using var log = Enum.TryParse(Environment.GetEnvironmentVariable("COMPANION_LOG"), out LogLevel level) ? new HeardLog(level) : null;
         var found = walk.Truth.Found;
         using (walk)
@@ -50,6 +50,7 @@ internal sealed record WalkCourse(WalkScript Script, IReadOnlyDictionary<string,
                 foreach (var step in steps(walk.Child))
                 {
                     if (HasEnded()) break;
+                    if (log is not null) LogManager.RootLevel = level; // each start of the program silences it
                     taken.Add(step);
                     Note(step);
                     if (!walk.Take(step)) Note("   (not possible)");

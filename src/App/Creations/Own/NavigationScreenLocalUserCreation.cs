@@ -71,6 +71,9 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         this.screenshots = screenshots;
     }
 
+    /// <summary>Whether the community has the photo.</summary>
+    private bool HasArrived => userCreation?.ShareData is { Id.Length: > 0 };
+
     public override void OnTransitionInStart() => EllipsisMenu.Prepare();
 
     public override void OnTransitionInEnd()
@@ -133,12 +136,12 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     private void OnCreationShared(UserCreation shared, SharingState state)
     {
         if (shared.GetUID() != userCreation?.GetUID()) return;
-        if (state != SharingState.SharingFailed) UpdateSharingState().Unawaited();
+        if (state != SharingState.SharingFailed || HasArrived) UpdateSharingState().Unawaited();
         else
         {
             question++;
             Show(new(state));
-            if (shared.ShareData?.AttemptId is not null) UpdateSharingState(SecondsBetweenLooks).Unawaited(); // it may have arrived
+            if (shared.ShareData is { AttemptId.Length: > 0 }) UpdateSharingState(SecondsBetweenLooks).Unawaited(); // it may have arrived
         }
     }
 
@@ -190,6 +193,8 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     private void Show(ModerationStatus status)
     {
+        // Nothing is to be sent again if the service only does not tell what has become of the photo.
+        if (status.State == SharingState.SharingFailed && HasArrived) status = new(SharingState.WaitingForBackend);
         shownState = status.State;
         SharingView.Show(status);
         if (status.State == SharingState.AccountUpgradeNeeded)
@@ -269,7 +274,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     private void DeleteContentSubmission()
     {
         var uid = userCreation!.GetUID();
-        var isShared = userCreation.ShareData is { } share && (share.Id.Length > 0 || share.AttemptId is not null)
+        var isShared = (HasArrived || userCreation.ShareData is { AttemptId.Length: > 0 })
             && shownState is not (SharingState.ShareRejected or SharingState.Unshared);
         OpenPopup(PopupIcon.PopupIconType.Delete, "MOSK_CREATIONS/Delete Title", isShared ? "MOSK_CREATIONS/Delete Shared" : null,
             new()

@@ -27,7 +27,9 @@ public interface ISharingUtility
     SharingState GetSharingState(UserCreation userCreation);
     Task<ModerationStatus> GetModerationStatus(UserCreation userCreation);
 
-    /// <summary>Asks whether the user may still share: a grown-up may have withdrawn that elsewhere. The states are up to date after it.</summary>
+    /// <summary>
+    /// Asks whether the user may still share: a grown-up may have withdrawn that elsewhere. The states are up to date after it.
+    /// </summary>
     Task<bool> CheckPermission();
 }
 
@@ -44,7 +46,6 @@ public sealed class SharingUtility : ISharingUtility
     private readonly IProfileServiceFacade profile;
     private readonly IConnectionTestUtility connection;
     private readonly ISocialContentService service;
-    private int authenticationChanges;
 
     /// <summary>The numbers of the creations that are being sent now.</summary>
     private readonly HashSet<int> underWay = [];
@@ -61,7 +62,6 @@ public sealed class SharingUtility : ISharingUtility
         this.profile = profile;
         this.connection = connection;
         this.service = service;
-        loginUtility.OnAuthenticationChanged += _ => authenticationChanges++;
     }
 
     public event Action<UserCreation, SharingState>? OnCreationShared;
@@ -85,15 +85,15 @@ public sealed class SharingUtility : ISharingUtility
     private async Task Share(UserCreation userCreation, UserGeneratedPhoto image)
     {
         // The post belongs to the user who is signed in now, even if they sign out before it has arrived.
-        var (changes, userId, userName) = (authenticationChanges, CurrentUser, profile.HasUserProfile ? profile.DisplayName : "");
-        var earlier = userCreation.ShareData is { AttemptId: not null } unclear && unclear.UserId == userId ? unclear.AttemptId : null;
-        var (attemptId, isSent) = (earlier ?? $"{Guid.NewGuid()}", earlier is not null);
+        var (userId, userName) = (CurrentUser, profile.HasUserProfile ? profile.DisplayName : "");
+        var isSent = userCreation.ShareData is { AttemptId.Length: > 0 } unclear && unclear.UserId == userId;
+        var attemptId = isSent ? userCreation.ShareData!.AttemptId : $"{Guid.NewGuid()}";
         Keep(userCreation, new(attemptId, userId, userName, Clock.UtcNow));
         string? postId = null;
         try
         {
             // If another user has signed in meanwhile, the photo would be published under their name.
-            if (await connection.CheckConnectionWithNotification() && await CheckPermission() && changes == authenticationChanges)
+            if (await connection.CheckConnectionWithNotification() && await CheckPermission() && userId == CurrentUser)
             {
                 logger.Info("Sharing post...");
                 isSent = true;
@@ -130,7 +130,7 @@ public sealed class SharingUtility : ISharingUtility
     public async Task<ModerationStatus> GetModerationStatus(UserCreation userCreation)
     {
         if (userCreation.ShareData is not { } share) return new(SharingState.Unshared);
-        if ((share.Id.Length > 0 ? share.Id : share.AttemptId) is not { } postId) return NotThere();
+        if ((share.Id.Length > 0 ? share.Id : share.AttemptId) is not { Length: > 0 } postId) return NotThere();
         var isOthers = share.Id.Length > 0 && IsOthers(share);
         ModerationStatusResponse? answer;
         try { answer = await service.GetPostModerationStatus(postId); }
@@ -189,12 +189,13 @@ public sealed class SharingUtility : ISharingUtility
         if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
         return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share)
             ? SharingState.Uploading
-            : share?.AttemptId is null ? SharingState.Unshared : SharingState.WaitingForBackend;
+            : share is { AttemptId.Length: > 0 } ? SharingState.WaitingForBackend : SharingState.Unshared;
     }
 
     private string CurrentUser => profile.HasUserProfile ? profile.UserID : "";
     private bool IsOwn(UserCreation creation) => creation.BelongsTo(CurrentUser);
-    private bool IsOthers(UserCreationShareData share) => share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID;
+    private bool IsOthers(UserCreationShareData share) =>
+        share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID;
 
     /// <summary>Also true if the upload seems to begin later than now, because the clock was set back.</summary>
     private static bool IsTimedOut(UserCreationShareData share) =>

@@ -16,9 +16,9 @@ public sealed class UserCreationShareData
 
     /// <summary>
     /// The id that the post was given for its way to the service. It stays until the post is known to have arrived: a further attempt uses
-    /// it again, so that the creation is not shared twice if only the answer was lost.
+    /// it again, so that the creation is not shared twice if only the answer was lost. Empty if there was no attempt.
     /// </summary>
-    [JsonProperty("_attemptId", NullValueHandling = NullValueHandling.Ignore)] public string? AttemptId { get; private set; }
+    [JsonProperty("_attemptId")] public string AttemptId { get; private set; } = "";
 
     public UserCreationShareData()
     {
@@ -48,4 +48,6 @@ public sealed class UserCreationShareData
         get => new(Math.Clamp(uploadBeginTicks, 0, DateTime.MaxValue.Ticks));
         set => uploadBeginTicks = value.Ticks;
     }
+
+    public bool ShouldSerializeAttemptId() => AttemptId.Length > 0;
 }

@@ -23,8 +23,8 @@ public interface INavigationModel
     void InitObserver(ref Action<INavigationView>? addObserverCallback, ref Action<INavigationView>? removeObserverCallback);
 
     /// <summary>
-    /// Records a screen. If the history has an earlier entry of the same screen, it is cut back to that; of an earlier popup only its own
-    /// entry goes.
+    /// Records a screen. If the history has an earlier entry of the same screen, it is cut back to that. Only the old entry goes if
+    /// it is a popup's, or if a link has led away from there and the screen is now opened anew: those above it stay.
     /// </summary>
     void AddScreenHistory(UiScreenType targetScreen, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
         ScreenParameter? parameters);

@@ -149,6 +149,7 @@ internal sealed class NavigationController : INavigationController, IDisposable
             RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom,
                 new ScreenParameterDevicePairing
                 {
+                    IsFromLink = true,
                     ReturnScreenType = UiScreenType.FieldUi,
                     ReturnTargetTransitionOut = TransitionConfigType.FadeToBlack,
                     ReturnTargetTransitionIn = TransitionConfigType.FadeFromBlack,
@@ -167,6 +168,7 @@ internal sealed class NavigationController : INavigationController, IDisposable
             : TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
             new ScreenParameterTrainingGroup
             {
+                IsFromLink = true,
                 ContentId = new ContentIdDeepLink(skuNumber, navigateToExerciseId),
                 ReturnScreenType = UiScreenType.FieldUi,
             }, true, false, null);

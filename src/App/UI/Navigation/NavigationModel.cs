@@ -40,7 +40,8 @@ internal sealed class NavigationModel : INavigationModel
     {
         EnteredFromScreenType = CurrentScreenType;
         var earlier = LastIndexOf(targetScreen);
-        if (earlier >= 0) screenHistory.RemoveRange(earlier, targetScreen == UiScreenType.Popup ? 1 : screenHistory.Count - earlier);
+        var isAlone = targetScreen == UiScreenType.Popup || IsNewAfterLink(earlier, parameters);
+        if (earlier >= 0) screenHistory.RemoveRange(earlier, isAlone ? 1 : screenHistory.Count - earlier);
         screenHistory.Add(new(targetScreen, transitionOutType, transitionInType, parameters));
         NotifyObservers();
     }
@@ -134,6 +135,13 @@ internal sealed class NavigationModel : INavigationModel
     internal static bool IsMain(UiScreenType type) => type is UiScreenType.Community or UiScreenType.FieldUi or UiScreenType.PlayCenter;
 
     private static bool IsMain(HistoryEntry entry) => IsMain(entry.UiScreenType);
+
+    /// <summary>
+    /// Whether a screen that a link has led away from is opened anew, which its own parameters tell. Going back to it keeps the old ones.
+    /// </summary>
+    private bool IsNewAfterLink(int earlier, ScreenParameter? parameters) =>
+        earlier >= 0 && parameters is { IsFromLink: false } && parameters != screenHistory[earlier].Parameters
+        && screenHistory.FindLastIndex(static entry => entry.Parameters is { IsFromLink: true }) > earlier;
 
     private UiScreenType TypeAt(int index) => index < 0 ? 0 : screenHistory[index].UiScreenType;
 

@@ -57,6 +57,22 @@ public sealed class HistoryTests : IDisposable
     }
 
     [Fact]
+    public void A_screen_that_a_link_has_led_away_from_is_opened_anew_above_the_link()
+    {
+        TestScreen.Parameters link = new() { IsFromLink = true }, anew = new();
+        Go(UiScreenType.FieldUi, null);
+        Go(UiScreenType.DeviceRoster, new());
+        Go(UiScreenType.TrainingGroup, link);
+        Go(UiScreenType.DeviceRoster, anew);
+        Assert.Equal(Types("FieldUi TrainingGroup DeviceRoster"), model.ScreenHistory.Select(entry => entry.UiScreenType));
+        Go(UiScreenType.TrainingGroup, link); // back
+        Assert.Equal(Types("FieldUi TrainingGroup"), model.ScreenHistory.Select(entry => entry.UiScreenType));
+
+        void Go(UiScreenType screen, TestScreen.Parameters? parameters) =>
+            model.AddScreenHistory(screen, TransitionConfigType.None, TransitionConfigType.None, parameters);
+    }
+
+    [Fact]
     public void Observers_are_notified_of_changes_and_may_leave_during_a_notification()
     {
         Action<INavigationView>? add = null, remove = null;

@@ -146,6 +146,7 @@ internal sealed class BuildingChild(BuildingWalk walk, IReadOnlyList<string> set
             }
             before = timeline.GetCurrentStep();
             if (timeline.StepCount - timeline.Cursor > LastSteps * 2 && walk.Slide(1 - (double)LastSteps / timeline.StepCount)) return;
+            walk.Until(static () => Pressable.Find("/Next") is not null, 10); // comes back after a long transition
             Press("/Next");
             hasConfetti |= walk.Until(static () => Scenes.FindAny<ParticleEffectsPresentation>()?.IsShowing() == true, 2);
         }

@@ -32,8 +32,8 @@ internal sealed class BuildingTruth(BuildingWalk walk) : WalkTruth(walk)
     /// <summary>The step at which each path was last seen, and the one before.</summary>
     private readonly Dictionary<string, (int Step, int Before)> places = [];
 
-    /// <summary>The paths whose last step has been shown, those where it has at least been asked for, and the sets in the field.</summary>
-    private readonly HashSet<string> built = [], reached = [], owned = [];
+    /// <summary>The paths whose last step has been reached, and the sets in the field.</summary>
+    private readonly HashSet<string> built = [], owned = [];
     private string openPath = "";
     private double nextRecord;
     private bool hasStartedAgain;
@@ -71,7 +71,6 @@ internal sealed class BuildingTruth(BuildingWalk walk) : WalkTruth(walk)
                 {
                     places.Remove(way.Key);
                     built.Remove(way.Key);
-                    reached.Remove(way.Key);
                 }
         }
     }
@@ -120,13 +119,10 @@ internal sealed class BuildingTruth(BuildingWalk walk) : WalkTruth(walk)
         hasStartedAgain = false;
         if (!isKnown || last.Step != timeline.Cursor)
         {
-            // A step that is still delayed by confetti is not kept yet.
-            places[key] = (timeline.Cursor, shown.IsDelayed ? timeline.Cursor - 1 : last.Step);
+            places[key] = (timeline.Cursor, last.Step);
             walk.Note($"   step {timeline.Cursor + 1} {shown.Transition?.GetType().Name}");
         }
-        if (!timeline.IsFinished) return;
-        reached.Add(key);
-        if (!shown.IsDelayed) built.Add(key);
+        if (timeline.IsFinished) built.Add(key);
     }
 
     /// <summary>Reads the record once a second at the most.</summary>
@@ -200,11 +196,11 @@ internal sealed class BuildingTruth(BuildingWalk walk) : WalkTruth(walk)
         var done = data.GetCompletedExercises().Select(static exercise => exercise.UID).ToHashSet();
         foreach (var way in Way.All)
         {
-            Claim(done.Contains(way.Exercise) && !reached.Contains(way.Key), "Done: a path counts that was never built", 0, way.Key);
+            Claim(done.Contains(way.Exercise) && !built.Contains(way.Key), "Done: a path counts that was never built", 0, way.Key);
             Claim(!done.Contains(way.Exercise) && built.Contains(way.Key), "Done: a built path does not count", 5, way.Key);
         }
         foreach (var set in Way.All.GroupBy(static way => way.Content))
-            Claim(data.IsUnboxed(set.Key) && set.Any(way => !reached.Contains(way.Key)), "Done: a set counts that is not built", 0,
+            Claim(data.IsUnboxed(set.Key) && set.Any(way => !built.Contains(way.Key)), "Done: a set counts that is not built", 0,
                 set.Key);
         var coins = data.GetTotalCoinCount() + Walk.Get<IGameController>().DisconnectedPlayCoins;
         Claim(coins > walk.Coins, "Coins: more than collected", 2, $"{coins} of {walk.Coins}");
@@ -214,7 +210,7 @@ internal sealed class BuildingTruth(BuildingWalk walk) : WalkTruth(walk)
     {
         foreach (var exercise in Scenes.FindAll<ExerciseButtonZorv>())
             if (Way.All.FirstOrDefault(way => way.Exercise == exercise.Visit.ExerciseData.exerciseUid) is { } way)
-                Claim(exercise.IsCompleted ? !reached.Contains(way.Key) : built.Contains(way.Key), "Page: a tick that is not so", 5,
+                Claim(exercise.IsCompleted != built.Contains(way.Key), "Page: a tick that is not so", 5,
                     $"{way.Key} {exercise.IsCompleted}");
     }
 }

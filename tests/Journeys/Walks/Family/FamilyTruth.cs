@@ -1,4 +1,5 @@
 using System.Globalization;
+using App.Creations.Sharing;
 using App.Data;
 using LocalServices.Community;
 
@@ -80,24 +81,29 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         else Mine.Reset(++time);
     }
 
-    /// <summary>The account that was signed in here was deleted; its creations belong to nobody.</summary>
+    /// <summary>The account that was signed in here was deleted, with its photos; its creations belong to nobody.</summary>
     public void Deleted()
     {
         var account = Here.Owner;
         deleted.Add(account);
         accounts.Remove(account);
-        foreach (var title in Here.Makers.Keys.ToArray())
-            if (Here.Makers[title] == account) Here.Makers[title] = "";
+        foreach (var title in Here.Makers.Keys.Where(title => Here.Makers[title] == account).ToArray())
+        {
+            Here.Makers[title] = "";
+            Here.Shared.Remove(title);
+        }
         (Here.Owner, Here.Places, Here.New, Here.Loose) = ("", [], [], new());
         Here.PlacesOf.Remove(account);
     }
 
+    /// <param name="state">Before the attempt.</param>
     /// <param name="posts">What is online since.</param>
-    public void Shared(string title, bool isOffered, IReadOnlyList<Post> posts)
+    public void Shared(string title, SharingState state, IReadOnlyList<Post> posts)
     {
         var (maker, child) = (Here.Makers[title], Here.Owner);
         var isAllowed = child.Length > 0 && (maker.Length == 0 || maker == child) && !Here.Shared.Contains(title);
-        if (isOffered != isAllowed) Find("Sharing: offered to others than the maker, or not offered", $"{title}: {isOffered}");
+        if (state == SharingState.Unshared != isAllowed)
+            Find("Sharing: offered to others than the maker, or not offered", $"{title}: {state}");
         if (posts.Count != (isAllowed ? 1 : 0)) Find("Sharing: a photo more or less is online", $"{title}: {posts.Count}, {isAllowed}");
         if (!isAllowed) return;
         Here.Shared.Add(title);

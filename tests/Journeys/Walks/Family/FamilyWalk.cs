@@ -189,14 +189,13 @@ internal sealed class FamilyWalk : Walk
         {
             var before = PlaceIn(set);
             Hand.Strike((int)Key.Right);
-            Wait(3);
-            if (PlaceIn(set) != before) steps--;
+            if (Until(() => PlaceIn(set) != before, 3)) steps--;
             if (!BuildTests.IsBuilding) break; // the model is finished
         }
         for (var tries = 0; tries < 10 && Screen == UiScreenType.Zorv; tries++)
         {
             Hand.Strike((int)Key.Escape);
-            Wait(3);
+            Until(static () => Screen != UiScreenType.Zorv, 3);
         }
         Truth.Built(set, PlaceIn(set));
         return GoHome();
@@ -207,11 +206,11 @@ internal sealed class FamilyWalk : Walk
     {
         if (Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return false;
         var sharing = Get<ISharingUtility>();
-        var isOffered = sharing.GetSharingState(creation) == SharingState.Unshared;
+        var state = sharing.GetSharingState(creation);
         var before = Posts.Count;
         var attempt = sharing.TryShare(creation, photo);
         Until(() => attempt.IsCompleted, 30);
-        Truth.Shared(title, isOffered, Posts.Skip(before).ToList());
+        Truth.Shared(title, state, Posts.Skip(before).ToList());
         return true;
     }
 

@@ -92,7 +92,7 @@ internal sealed class FieldChild(FieldWalk walk) : WalkChild(walk)
             case < 84: return "drag " + Any(random, ["left", "left", "right", "up", "down"]);
             case < 87: return "type " + Any(random, [.. sets, "mill", "zzz", "My photo", "0123456789"]);
             case < 88: return $"network {(Device.HasNetwork ? "off" : "on")}";
-            case < 89: return $"services {Any(random, ["on", "on", "off"])}";
+            case < 89: return $"services {Any(random, ["on", "on", "off", "mute"])}";
             case < 90: return "leave";
             case < 92: return "return";
             case < 95: return "grown-up";

@@ -94,9 +94,8 @@ internal sealed class FieldTruth : WalkTruth
     /// <summary>Looks for photos that are online although no creation knows them. Those of deleted creations stay online.</summary>
     public void CheckPhotos()
     {
-        if (walk.HadTrouble) return;
         if (walk.Posts.Count() > walk.Wishes) Find("Photo: more are online than were shared", $"{walk.Posts.Count()}, not {walk.Wishes}");
-        var known = Data.GetUserCreations().Values.Select(static creation => creation.ShareData?.Id).ToHashSet();
+        var known = Data.GetUserCreations().Values.Select(static creation => IdOf(creation.ShareData)).ToHashSet();
         foreach (var post in walk.Posts.Where(post => !known.Contains(post.Id) && !left.Contains(post.Id)))
             Find("Photo: online, but no longer the child's", $"{post.Title} {post.Id}");
     }
@@ -104,7 +103,7 @@ internal sealed class FieldTruth : WalkTruth
     protected override void CheckMore()
     {
         foreach (var (creation, share) in Data.GetUserCreations().Select(static one => (one.Key, one.Value.ShareData)))
-            if (share is not null) shared[$"{creation}"] = share.Id.Length > 0 ? share.Id : share.AttemptId ?? "";
+            if (share is not null) shared[$"{creation}"] = IdOf(share);
         CheckCoins();
         CheckSets();
         if (Journey.IsChangingScreen || Scenes.FindObject($"{Screen}") is not { ActiveInScene: true } shown) return;
@@ -112,6 +111,9 @@ internal sealed class FieldTruth : WalkTruth
         CheckTiles(shown);
         CheckScreen(shown);
     }
+
+    /// <summary>The post's id, also if it is not known whether it has arrived.</summary>
+    private static string IdOf(UserCreationShareData? share) => share is { Id.Length: > 0 } ? share.Id : share?.AttemptId ?? "";
 
     /// <summary>A creation without a title is shown with the usual one.</summary>
     private static string TitleOf(UserCreation creation) =>
@@ -255,6 +257,8 @@ internal sealed class FieldTruth : WalkTruth
         var said = page.SharingView.StatusDescription is { Object.ActiveInScene: true } label ? label.Get<Label>()!.Text : "";
         Claim(said == "MOSK_UI/Email Sent".Localize() && walk.Accounts.Find(account) is { Refusals.Count: > 0 },
             "Own creation: waits for a grown-up who has said no", 60);
+        Claim(said == "MOSK_INSPIRATION/Share error popup body".Localize() && walk.Wishes == 0,
+            "Own creation: sharing has failed, although no photo was shared", 3);
         var creation = Data.GetUserCreations().Values.FirstOrDefault(one => one.Title == page.TitleLabel.Text);
         if (creation is null) return; // several may have the default title
         var mayShare = walk.Accounts.Find(account) is { MaySharePhotos: true };

@@ -10,6 +10,7 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Community;
+using LocalServices.Hosting;
 using LocalServices.Identity;
 using Newtonsoft.Json.Linq;
 using ServiceSdk.Tests;
@@ -23,6 +24,9 @@ namespace Journeys.Walks.Field;
 internal sealed class FieldWalk : Walk
 {
     private IDisposable? outage;
+
+    /// <summary>"on", "off", or "mute": then photos arrive in the community, but its answers get lost.</summary>
+    private string services = "on";
 
     /// <summary>Who or what is chosen on the pages that the program opens in the browser.</summary>
     private string browser = "Mika";
@@ -40,7 +44,7 @@ internal sealed class FieldWalk : Walk
     /// <summary>Since when the network has been well without a break; infinite while it is not.</summary>
     public double WellSince { get; private set; }
 
-    /// <summary>Whether a photo may have been sent whose answer was lost.</summary>
+    /// <summary>Whether answers may have been lost.</summary>
     public bool HadTrouble { get; private set; }
 
     /// <summary>When a button of a question or a link was last used, which may add or remove sets.</summary>
@@ -90,7 +94,8 @@ internal sealed class FieldWalk : Walk
             case "open": Open(rest); break;
             case "services":
                 outage?.Dispose();
-                outage = rest == "on" ? null : BackEnd.Faults.Offline();
+                services = rest;
+                outage = BeginOutage();
                 break;
             case "camera":
                 if (rest == "toys") CameraScene.Clear();
@@ -119,10 +124,17 @@ internal sealed class FieldWalk : Walk
         Wait(0.5); // what has just been done is written by then
         var before = FieldTruth.Kept();
         base.StartAgain(isKilled);
-        if (outage is not null) outage = BackEnd.Faults.Offline();
+        outage = BeginOutage();
         (HadTrouble, LastDeed, WellSince) = (true, 0, double.IsFinite(WellSince) ? 0 : WellSince);
         Truth.CompareWith(before);
     }
+
+    private IDisposable? BeginOutage() => services switch
+    {
+        "on" => null,
+        "mute" => BackEnd.Faults.On("community", "/api/v1/posts", new Fault.Cut(AfterBytes: 1)),
+        _ => BackEnd.Faults.Offline(),
+    };
 
     /// <summary>Opens a set by its link, which must work wherever the child is.</summary>
     private void Open(string set)

@@ -168,10 +168,14 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
-    private void GoToFlashing(TransitionConfigType leave, TransitionConfigType arrive) =>
-        NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashing, leave, arrive,
-            new ScreenParameterDeviceFlashing(parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster),
+    /// <summary>An update takes a while: whoever started it from the settings for grown-ups may have left the device to a child.</summary>
+    private void GoToFlashing(TransitionConfigType leave, TransitionConfigType arrive)
+    {
+        var target = parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster;
+        if (!NavigationController.CanComeBackTo(target)) target = UiScreenType.FieldUi;
+        NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashing, leave, arrive, new ScreenParameterDeviceFlashing(target),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
 }
 
 [Template("Screens/DeviceFlashBegin", Label = NavigationView.ScreenTemplateLabel)]
