@@ -66,8 +66,7 @@ public sealed class RemoteUserCreationButton : UserCreationButton
         var ring = parent.Put<Shape>("Avatar", shape => shape.Corners = Corners.Pill);
         var hole = ring.Object.Put<Shape>("Hole", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.PaleBlue));
         hole.Rect.Fill(size / 16, size / 16, size / 16, size / 16);
-        hole.Object.Add<Mask>();
-        var picture = hole.Object.Put<Picture>("Picture", one => one.KeepsAspect = true);
+        var picture = hole.Object.Put<Picture>("Picture", one => (one.Style, one.Rounding) = (PictureStyle.Photo, size));
         picture.Rect.Fill();
         return (ring, picture);
     }

@@ -36,6 +36,11 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         if (Here.Owner.Length > 0) Mine.Sets[set] = Mine.Sets.GetValueOrDefault(set) with { Removed = ++time };
         else Mine.Sets.Remove(set); // only from the display
+        if (FamilyWalk.Exercises.TryGetValue(set, out var number) && $"{number}" is var exercise && Mine.Exercises.ContainsKey(exercise))
+        {
+            if (Here.Owner.Length > 0) Mine.Exercises[exercise] = Mine.Exercises[exercise] with { Removed = ++time };
+            else Mine.Exercises.Remove(exercise);
+        }
         Here.Places.Remove(set);
         Here.New.Remove(set);
     }
@@ -44,6 +49,13 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         if (place > Here.Places.GetValueOrDefault(set, -1)) Here.New.Add(set);
         Here.Places[set] = place;
+    }
+
+    public void Finished(string set, int place)
+    {
+        // Who opens a set that is finished has not built it.
+        if (place > Here.Places.GetValueOrDefault(set, -1)) Learnt($"{FamilyWalk.Exercises[set]}");
+        Built(set, place);
     }
 
     public void SignedIn(string account)
