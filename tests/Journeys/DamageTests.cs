@@ -46,7 +46,8 @@ public sealed class DamageTests
             var bytes = File.ReadAllBytes(file);
             File.Delete(file);
             if (damage == "a folder in its place") Directory.CreateDirectory(file);
-            else if (damage == "one damaged letter") bytes.AsSpan(Array.IndexOf(bytes, (byte)'"') + 1)[..Math.Min(1, bytes.Length)].Fill((byte)'x');
+            else if (damage == "one damaged letter")
+                bytes.AsSpan(Array.IndexOf(bytes, (byte)'"') + 1)[..Math.Min(1, bytes.Length)].Fill((byte)'x');
             else bytes = damage == "emptied" ? [] : bytes[..(bytes.Length / 2)];
             if (!Directory.Exists(file)) File.WriteAllBytes(file, bytes);
         }

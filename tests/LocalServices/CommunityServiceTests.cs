@@ -143,13 +143,17 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     {
         var (own, packaged) = (await Share("A tower", null), (await Posts(noor))[0]!);
         await Judge(own, "yes");
+        var accounts = host.Find<IdentityService>().Accounts;
+        accounts.Save(accounts.Find(mikaId)! with { MaySharePhotos = false }); // nobody sees the tower when the report arrives
         foreach (var post in new[] { own, packaged, $"{Guid.NewGuid()}" }) // the last one is gone by now
             Assert.NotNull(await Ask("api/v1/posts/report", noor, new { reportedObjectId = post, reportReason = "Other" }));
+        accounts.Save(accounts.Find(mikaId)! with { MaySharePhotos = true });
         Assert.Equal(2, (await PhotosPage.Open(host, client)).Split("somebody has reported it").Length - 1);
         await Judge(own, "yes");
         await Judge(packaged, "no");
         Assert.DoesNotContain("somebody has reported it", await PhotosPage.Open(host, client));
-        Assert.Equal(new[] { own, packaged }.Order(StringComparer.Ordinal), (await Ask("api/v1/user/reported-posts", noor))!.Select(post => (string?)post).Order(StringComparer.Ordinal));
+        Assert.Equal(new[] { own, packaged }.Order(StringComparer.Ordinal),
+            (await Ask("api/v1/user/reported-posts", noor))!.Select(post => (string?)post).Order(StringComparer.Ordinal));
         Assert.DoesNotContain(own, await Posts(noor));
         var (seen, picture) = (await Posts(mika), $"{host.AddressOf("community")}/pictures/{packaged}/small");
         Assert.Equal((true, false), (seen.Contains(own), seen.Contains(packaged)));

@@ -149,6 +149,37 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void The_next_request_tells_that_the_account_was_deleted_on_another_device()
+    {
+        SignIn("Mika");
+        List<string> erased = [];
+        Service.AccountErased += erased.Add;
+        using (run.Host.Faults.On("states", "", new Fault.Status(401))) Assert.False(Send());
+        Assert.True(Service.IsAuthenticated);
+        Assert.True(Send());
+        var account = run.Account("Mika");
+        run.Accounts.Delete(account);
+        Assert.False(Send());
+        Assert.Equal((false, account.Id), (Service.IsAuthenticated, Assert.Single(erased)));
+
+        static bool Send() => ServiceRun.Wait(ZEKORoot.AppStateService.UpdateState("state", [], 10));
+    }
+
+    [Fact]
+    public void Who_listens_late_still_hears_that_the_account_was_deleted_while_the_program_did_not_run()
+    {
+        SignIn("Mika");
+        var account = run.Account("Mika");
+        run.Accounts.Delete(account);
+        HandClock.Advance(3601);
+        run.Restart();
+        Assert.True(HandClock.AdvanceUntil(static () => !Service.IsAuthenticated));
+        List<string> erased = [];
+        Service.AccountErased += erased.Add;
+        Assert.Equal([account.Id], erased);
+    }
+
+    [Fact]
     public void An_expired_token_is_renewed_once_for_all_who_need_it()
     {
         SignIn("Mika");

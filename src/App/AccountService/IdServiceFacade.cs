@@ -40,11 +40,14 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
         if (idService is null) return;
         idService.OnAuthenticationChanged += DispatchOnAuthenticationChanged;
         idService.OnAccountDeleted += OnAccountDeleted;
-        idService.AccountErased += OnAccountErased;
     }
 
     public event Action<bool>? OnAuthenticationChanged;
-    public event Action<string>? AccountErased;
+    public event Action<string>? AccountErased
+    {
+        add => IDService?.AccountErased += value;
+        remove => IDService?.AccountErased -= value;
+    }
 
     public IZEKOIDService? IDService { get; }
     public bool IsAuthenticated => IDService?.IsAuthenticated == true;
@@ -62,7 +65,6 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
         if (IDService is null) return;
         IDService.OnAuthenticationChanged -= DispatchOnAuthenticationChanged;
         IDService.OnAccountDeleted -= OnAccountDeleted;
-        IDService.AccountErased -= OnAccountErased;
     }
 
     private void DispatchOnAuthenticationChanged()
@@ -70,8 +72,6 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
         logger.Debug($"Authentication changed. Is authenticated: {IsAuthenticated}.");
         OnAuthenticationChanged?.Invoke(IsAuthenticated);
     }
-
-    private void OnAccountErased(string account) => AccountErased?.Invoke(account);
 
     private void OnAccountDeleted()
     {

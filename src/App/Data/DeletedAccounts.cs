@@ -7,18 +7,9 @@ using Engine.Time;
 namespace App.Data;
 
 /// <summary>Deletes what this device keeps for an account as soon as that is deleted, here or on another device.</summary>
-internal sealed class DeletedAccounts : IDisposable
+internal sealed class DeletedAccounts(IIdServiceFacade accounts, OwnerRoom owners, CreationRoom creations) : IInitialize, IDisposable
 {
-    private readonly IIdServiceFacade accounts;
-    private readonly OwnerRoom owners;
-    private readonly CreationRoom creations;
-
-    public DeletedAccounts(IIdServiceFacade accounts, OwnerRoom owners, CreationRoom creations)
-    {
-        (this.accounts, this.owners, this.creations) = (accounts, owners, creations);
-        accounts.AccountErased += Forget;
-    }
-
+    public void Initialize() => accounts.AccountErased += Forget;
     public void Dispose() => accounts.AccountErased -= Forget;
 
     private void Forget(string account)

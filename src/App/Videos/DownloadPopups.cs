@@ -41,7 +41,8 @@ internal sealed class DownloadPopups
         Open(screen, PopupIconType.DownloadGray,
             [new PopupHeaderData("MOSK_TRAINING/Download using mobile data"),
                 Filled("MOSK_TRAINING/You are not connected to a wifi network", count, size)],
-            [Button("MOSK_TRAINING/Download now", download), Button("MOSK_TRAINING/Later on wifi", later, ButtonStyleType.Secondary)], Wait);
+            [Button("MOSK_TRAINING/Download now", download), Button("MOSK_TRAINING/Later on wifi", later, ButtonStyleType.Secondary)],
+            Wait);
 
     public Task NoConnection(UiScreenType screen, Action? understood) =>
         Open(screen, PopupIconType.NoInternetGray,

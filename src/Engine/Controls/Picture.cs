@@ -15,6 +15,8 @@ public enum PictureStyle
     Tiled,
     /// <summary>Only a part of the sprite is shown, for progress bars and rings.</summary>
     Filled,
+    /// <summary>The sprite covers the rectangle, which cuts off what is too wide or too high, and has round corners.</summary>
+    Photo,
 }
 
 public enum FillFrom { Left, Right, Bottom, Top, RingClockwise, RingCounterclockwise }
@@ -25,7 +27,7 @@ public sealed class Picture : Element, ISized
     [Designed] private Sprite? sprite;
     [Designed] private PictureStyle style;
     [Designed] private FillFrom fillFrom;
-    [Designed] private float filled = 1, pixelsPerUnitFactor = 1;
+    [Designed] private float filled = 1, pixelsPerUnitFactor = 1, rounding;
     [Designed] private bool keepsAspect;
     private SKPath? slice;
     private (SKRect, float, FillFrom) sliceFor;
@@ -48,6 +50,9 @@ public sealed class Picture : Element, ISized
 
     /// <summary>Divides the size of borders and tiles: higher numbers make them smaller.</summary>
     public float PixelsPerUnitFactor { get => pixelsPerUnitFactor; set => Set(ref pixelsPerUnitFactor, Math.Max(value, 0.01f)); }
+
+    /// <summary>The radius of a photo's corners; half of the shorter side or more makes a circle or pill.</summary>
+    public float Rounding { get => rounding; set => Set(ref rounding, value); }
     public bool KeepsAspect { get => keepsAspect; set => Set(ref keepsAspect, value); }
 
     private float Scale => 100 / (sprite!.PixelsPerUnit * pixelsPerUnitFactor);
@@ -78,13 +83,16 @@ public sealed class Picture : Element, ISized
     {
         if (sprite is not { } shown)
         {
-            if (Tint.A > 0) canvas.DrawRect(0, 0, size.X, size.Y, Paints.Fill(Tint, opacity));
+            if (Tint.A <= 0) return;
+            if (style == PictureStyle.Photo) canvas.DrawRoundRect(0, 0, size.X, size.Y, rounding, rounding, Paints.Fill(Tint, opacity));
+            else canvas.DrawRect(0, 0, size.X, size.Y, Paints.Fill(Tint, opacity));
             return;
         }
         var area = keepsAspect ? Fitting(shown.Size, size) : new(0, 0, size.X, size.Y);
         var paint = Paints.Picture(Tint, opacity);
         switch (style)
         {
+            case PictureStyle.Photo: shown.DrawPhoto(canvas, size, rounding, paint); break;
             case PictureStyle.Plain: shown.Draw(canvas, area, paint); break;
             case PictureStyle.Sliced: shown.DrawSliced(canvas, area, Scale, paint); break;
             case PictureStyle.Tiled: shown.DrawTiled(canvas, area, Scale, paint); break;

@@ -102,6 +102,30 @@ public sealed class Sprite
         canvas.Restore();
     }
 
+    /// <summary>
+    /// Covers an area that has round corners. The photo is the colour of one shape: cutting it out of a tilted area would take a mask, for
+    /// which the graphics driver needs much time and memory.
+    /// </summary>
+    internal void DrawPhoto(SKCanvas canvas, Vector2 area, float radius, SKPaint paint)
+    {
+        if (Size.X <= 0 || Size.Y <= 0) return;
+        var scale = MathF.Max(area.X / Size.X, area.Y / Size.Y);
+        if (source.ImageFor(scale * OnGlass(canvas)) is not { } image) return;
+        var middle = new Vector2(low.X, source.Size.Y - low.Y - Size.Y) + Size / 2;
+        using var colors = image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, source.Sampling,
+            SKMatrix.CreateScaleTranslation(scale * source.Size.X / image.Width, scale * source.Size.Y / image.Height,
+                area.X / 2 - middle.X * scale, area.Y / 2 - middle.Y * scale));
+        paint.Shader = colors;
+        canvas.DrawRoundRect(0, 0, area.X, area.Y, radius, radius, paint);
+        paint.Shader = null;
+    }
+
+    private static float OnGlass(SKCanvas canvas)
+    {
+        var matrix = canvas.TotalMatrix;
+        return MathF.Sqrt(MathF.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
+    }
+
     /// <summary>Switches off smooth edges, because adjoining slices would show a seam.</summary>
     private readonly ref struct HardEdges
     {
@@ -122,9 +146,7 @@ public sealed class Sprite
     /// <summary>Draws a part of the picture. Both rectangles count from the top left, as in Skia.</summary>
     private void Draw(SKCanvas canvas, SKRect from, SKRect to, float scale, SKPaint? paint)
     {
-        var matrix = canvas.TotalMatrix;
-        var onGlass = MathF.Sqrt(MathF.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
-        if (source.ImageFor(scale * onGlass) is not { } image) return;
+        if (source.ImageFor(scale * OnGlass(canvas)) is not { } image) return;
         var (high, wide) = (source.Size.Y - low.Y - Size.Y, low.X);
         var (x, y) = (image.Width / source.Size.X, image.Height / source.Size.Y);
         var part = new SKRect((from.Left + wide) * x, (from.Top + high) * y, (from.Right + wide) * x, (from.Bottom + high) * y);

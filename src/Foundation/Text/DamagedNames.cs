@@ -2,7 +2,9 @@ using Newtonsoft.Json;
 
 namespace Foundation.Text;
 
-/// <summary>Finds damaged names in records: these can still be read as a whole, but the value of such a name would silently get lost.</summary>
+/// <summary>
+/// Finds damaged names in records: these can still be read as a whole, but the value of such a name would silently get lost.
+/// </summary>
 public static class DamagedNames
 {
     /// <summary>

@@ -150,7 +150,7 @@ public partial class BaseTimelineViewControl
 
     private void Close()
     {
-        showReachedStep?.Invoke(); // stores the progress of a step that is still delayed
+        showReachedStep?.Invoke(); // a step that is still delayed is counted as shown
         Notify(new SetScreenRefreshEventArgument { RefreshRate = options.AppSettings.MaxRefreshRate });
         Notify(new ExitTimelineEventArgument());
     }

@@ -23,7 +23,7 @@ public sealed class CommunityService : ILocalService
     private const string TimeFormat = "yyyy-MM-dd HH:mm:ss";
     private static readonly string[] reactions = ["COOL", "LIKE", "LOL", "LOVE", "MAGIC", "PARTY", "WOW", "YOU_ROCK"];
 
-    /// <summary>A secret of the service's own page, so that no other web page can judge photos, or show those that are not public.</summary>
+    /// <summary>A secret of the service's own page: no other web page can judge photos, or show those that are not public.</summary>
     private readonly string formKey = $"{Guid.NewGuid():N}";
     private readonly Lazy<IReadOnlyList<SamplePost>> samples = new(SamplePost.ReadAll);
     private readonly Lazy<Challenge?> challenge = new(Challenge.Read);
@@ -171,7 +171,9 @@ public sealed class CommunityService : ILocalService
         });
     }
 
-    /// <summary>Apps choose the post's id: if an answer is lost, they can ask for the post, and send it again without sharing it twice.</summary>
+    /// <summary>
+    /// Apps choose the post's id: if an answer is lost, they can ask for the post, and send it again without sharing it twice.
+    /// </summary>
     private IResult Share(Account account, JObject sent)
     {
         if (!account.MaySharePhotos) return Results.StatusCode(StatusCodes.Status403Forbidden);
@@ -222,17 +224,18 @@ public sealed class CommunityService : ILocalService
 
     /// <summary>
     /// Hides the post from the account that reports it, and puts it first on the service's page for grown-ups. Reporting
-    /// needs no sign-in. A report may arrive long after it was made, when the post is gone: then there is nothing left to do.
+    /// needs no sign-in. A report may arrive long after it was made, when nobody sees the post any more: it counts as soon as somebody does
+    /// again.
     /// </summary>
     private IResult Report(Account? account, JObject sent)
     {
         var id = $"{sent["reportedObjectId"]}";
-        if (Find(id) is not null)
-            store.Change(all =>
-            {
-                all.LookedAt.Remove(id);
-                return (all.Reports.TryGetValue(id, out var reports) ? reports : all.Reports[id] = []).Add(account?.Id ?? SignedOut);
-            });
+        store.Change(all =>
+        {
+            if (SampleOf(id) is null && !all.Posts.Exists(post => post.Id == id)) return false; // deleted since
+            all.LookedAt.Remove(id);
+            return (all.Reports.TryGetValue(id, out var reports) ? reports : all.Reports[id] = []).Add(account?.Id ?? SignedOut);
+        });
         return Data(new { albumId = id, reportReason = (string?)sent["reportReason"] });
     }
 

@@ -45,7 +45,8 @@ public sealed class ConsentService : ILocalService
             visits.Take(form["visit"]) is { } visit ? Page.Return(visit.ReturnUrl, ("journey", "ended")) : Page.Lost(texts)));
         routes.MapPost("/later", (HttpRequest request) => Read(request, (form, texts) =>
             visits.Take(form["visit"]) is { } visit ? Page.Return(visit.ReturnUrl, ("error", "access_denied")) : Page.Lost(texts)));
-        routes.MapGet("/letters/{id}", (string id, HttpRequest request) => AskForGrownUp(id, PageTexts.For(request.Headers.AcceptLanguage)));
+        routes.MapGet("/letters/{id}", (string id, HttpRequest request) =>
+            AskForGrownUp(id, PageTexts.For(request.Headers.AcceptLanguage)));
         routes.MapPost("/letters/{id}/open", (string id, HttpRequest request) => Read(request, (form, texts) =>
             identity.GrownUpQuestion.IsAnswered(form) ? ShowLetter(id, texts) : AskForGrownUp(id, texts)));
         routes.MapPost("/letters/{id}", (string id, HttpRequest request) => Read(request, (form, texts) => Answer(id, form, texts)));
@@ -121,7 +122,8 @@ public sealed class ConsentService : ILocalService
         var grownUps = identity.Accounts.All.Where(account => account.IsAdult).ToArray();
         if (grownUps.Length == 0) return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["NoGrownUp"]);
         return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["LetterText"], Markup.Of($"""
-            <form method="post" action="{context.Address}/letters/{id}">{identity.GrownUpQuestion.Pass()}{Choice(texts, child)}<p>{texts["Sign"]}</p>
+            <form method="post" action="{context.Address}/letters/{id}">
+            {identity.GrownUpQuestion.Pass()}{Choice(texts, child)}<p>{texts["Sign"]}</p>
             {Markup.Join(grownUps.Select(account => identity.Avatars.ButtonFor(account, texts)))}</form>
             """));
     }

@@ -90,7 +90,8 @@ internal sealed class SignInPages(
 
     private static IResult AskForEmail(PageVisit visit, string text) => Page.Show(visit.Texts, visit.Texts["EmailTitle"], text,
         Markup.Of($"""
-            {visit.Form("verify", Markup.Of($"""{EmailField(visit)}<button class="main">{visit.Texts["Continue"]}</button>"""))}{visit.Button("cancel", "Cancel", "quiet")}
+            {visit.Form("verify", Markup.Of($"""{EmailField(visit)}<button class="main">{visit.Texts["Continue"]}</button>"""))}
+            {visit.Button("cancel", "Cancel", "quiet")}
             """));
 
     private IResult Verify(PageVisit visit) =>

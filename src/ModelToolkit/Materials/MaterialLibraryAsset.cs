@@ -132,7 +132,7 @@ internal static class BrickColours
 
     private static MaterialLibraryAsset Make() => new()
     {
-        materials = [.. JsonConvert.DeserializeObject<Table>(Packaged.Load<string>("bricks")!)!.Colours.Select(colour =>
+        materials = [.. (Packaged.Read("bricks", JsonConvert.DeserializeObject<Table>)?.Colours ?? []).Select(colour =>
             new MaterialLibraryAsset.MaterialData
             {
                 id = colour.Id,
@@ -140,8 +140,9 @@ internal static class BrickColours
                 shaderMode = colour.Material,
                 currentColor = Color.Hex(colour.Hex),
             })],
-        specialMaterials = [.. JsonConvert.DeserializeObject<Dictionary<string, Dictionary<MaterialFactory.TargetPipeline, string>>>(
-            Packaged.Load<string>(MaterialFactory.ZEKO_MATS + "SpecialMaterials") ?? "{}")!.Select(special => new SpecialMaterial
+        specialMaterials = [.. (Packaged.Read(MaterialFactory.ZEKO_MATS + "SpecialMaterials",
+            JsonConvert.DeserializeObject<Dictionary<string, Dictionary<MaterialFactory.TargetPipeline, string>>>) ?? []).Select(special =>
+            new SpecialMaterial
             {
                 materialId = special.Key,
                 materials = [.. special.Value.Select(static entry => new SpecialMaterialPipelineEntry
@@ -150,7 +151,8 @@ internal static class BrickColours
                     material = Packaged.Load<Engine.ThreeD.Material>(MaterialFactory.SPEC_MATS + entry.Value),
                 })],
             })],
-        specialBricksJson = Packaged.Load<string>(MaterialFactory.ZEKO_MATS + "SpecialBricks"),
+        specialBricksJson = Packaged.Read(MaterialFactory.ZEKO_MATS + "SpecialBricks",
+            static text => JsonConvert.DeserializeObject<BrickSet>(text) is null ? null : text),
     };
 }
 

@@ -73,7 +73,9 @@ public sealed class DataDiskCache : IDisposable
     public static string DataCachePath => Path.Combine(Folders.Data, "datacache");
     public static string BundleCachePath => Path.Combine(DataCachePath, "bundles");
 
-    /// <summary>How often everything has been deleted. Who keeps content in memory must load it again then, or it is missing here.</summary>
+    /// <summary>
+    /// How often everything has been deleted. Who keeps content in memory must load it again then, or it is missing here.
+    /// </summary>
     public static int Emptied { get; private set; }
 
     /// <summary>Made at first use.</summary>

@@ -77,6 +77,16 @@ public sealed class HttpService : IHttpService
                 return refresh;
             }
         }
+        var answer = await Exchange(request, first);
+        // The service does not accept the token. Only the account service can say why: it may renew it, or the account was deleted
+        // on another device, and the session ends.
+        return request.Authenticate && answer.StatusCode == 401 && (await authentication!.RefreshSession()).StatusCode == 200
+            ? await Exchange(request, first)
+            : answer;
+    }
+
+    private async Task<HttpResponse> Exchange(Request request, Uri first)
+    {
         var began = Clock.RealNow;
         var uri = first;
         for (var step = 0; ; step++)

@@ -269,7 +269,8 @@ public abstract class ZEKOIDService : IZEKOIDService
             authenticate: true, timeoutInSeconds: TimeOut);
         try
         {
-            return answer is { StatusCode: 200, Data: { } data } && JObject.Parse(data)["ott"] is JValue { Value: string { Length: > 0 } token }
+            return answer is { StatusCode: 200, Data: { } data }
+                && JObject.Parse(data)["ott"] is JValue { Value: string { Length: > 0 } token }
                 ? token
                 : null;
         }

@@ -23,6 +23,8 @@ public sealed class Session : ISession
     private readonly ISettingsStorage settings;
     private AuthenticationModel? _authenticationModel;
     private Task<HttpResponse>? refreshing;
+    private Action<string>? accountDeleted;
+    private string? deletedAccount;
 
     internal Session(IHttpService http, ConfigurationManager configuration, ISettingsStorage settings) =>
         (this.http, this.configuration, this.settings) = (http, configuration, settings);
@@ -30,8 +32,19 @@ public sealed class Session : ISession
     /// <summary>Raised when the service has refused to renew this session.</summary>
     internal event Action? Refused;
 
-    /// <summary>Raised with the account's id, after <see cref="Refused"/>, if the reason is that the account was deleted.</summary>
-    internal event Action<string>? AccountDeleted;
+    /// <summary>
+    /// Raised with the account's id, after <see cref="Refused"/>, if the reason is that the account was deleted. Who listens later is told
+    /// at once: the refusal may arrive before the app has started.
+    /// </summary>
+    internal event Action<string>? AccountDeleted
+    {
+        add
+        {
+            accountDeleted += value;
+            if (deletedAccount is not null) value?.Invoke(deletedAccount);
+        }
+        remove => accountDeleted -= value;
+    }
 
     public string? AccessToken => _authenticationModel?.AccessToken;
     public IReadOnlyList<string>? Consents { get; private set; }
@@ -111,7 +124,10 @@ public sealed class Session : ISession
             Clear();
             Refused?.Invoke();
             if (account is not null && (string?)JObject.Parse(answer.Data!)["error_description"] == "account_deleted")
-                AccountDeleted?.Invoke(account);
+            {
+                deletedAccount = account;
+                accountDeleted?.Invoke(account);
+            }
         }
         return answer with { StatusCode = answer.StatusCode == 200 ? 502 : answer.StatusCode, Data = null };
     }

@@ -16,13 +16,13 @@ public sealed class TileTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void New_tiles_grow_one_after_the_other_and_come_back_into_sight_at_once()
+    public void New_tiles_grow_one_after_the_other_and_keep_their_pictures_until_the_next_ones_come()
     {
         var picture = new Sprite(new Texture(16, 9));
         var tiles = new[] { "a", "b" }.Select(id =>
         {
             var tile = Templates.Find(nameof(PostTemplate))!.Copy<RemoteUserCreationButton>(canvas.Object);
-            tile.Initialize(new(new SharedPost(id, id, null, null)), static () => { });
+            Initialize(tile, id);
             tile.IsSeen = true;
             return tile;
         }).ToArray();
@@ -39,6 +39,12 @@ public sealed class TileTests : IDisposable
         tiles[0].IsSeen = true;
         tiles[0].SetImage(picture, 0);
         Assert.True(Sizes(static tile => tile.Face) is [1, 1] && Sizes(static tile => tile.Animator) is [1, 1]);
+
+        Initialize(tiles[0], "a"); // at the next visit its author may have another avatar
+        Assert.True(tiles[0] is { WantsImage: true, Animator.Active: true, ContentImage.Sprite: not null });
+
+        static void Initialize(RemoteUserCreationButton tile, string id) =>
+            tile.Initialize(new(new SharedPost(id, id, null, null)), static () => { });
 
         float[] Sizes(Func<RemoteUserCreationButton, SceneObject> part) => [.. tiles.Select(tile => part(tile).Place.LocalScale.X)];
     }

@@ -66,7 +66,8 @@ public sealed class DamageTests : DataTestBase
         var uid = data.SaveNewUserCreationCoinsOnly(7);
         data.SetUserCreationTitle(uid, "Castle");
         data.SaveUserCreationDataStore();
-        var file = Directory.GetFiles(Folders.Data).Single(static path => File.ReadAllText(path).Contains("Castle") && !path.EndsWith(".copy"));
+        var file = Directory.GetFiles(Folders.Data).Single(static path =>
+            File.ReadAllText(path).Contains("Castle") && !path.EndsWith(".copy"));
         var (saved, copy) = (File.ReadAllText(file), File.ReadAllBytes(SafeFile.CopyOf(file)));
         foreach (Match name in Regex.Matches(saved, "\"(\\w+)\":"))
         {

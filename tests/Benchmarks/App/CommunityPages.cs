@@ -8,6 +8,7 @@ using App.Creations.Tiles;
 using App.Data;
 using App.UI.Navigation;
 using Engine.Controls;
+using Engine.Graphics;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
@@ -21,9 +22,12 @@ internal sealed class CommunityPages : IBenchmark
     private const int Posts = 500;
     private const double Seconds = 8;
 
+    /// <summary>For the tiles of all further posts: their pictures would need some 800 MB.</summary>
+    private const double MostMegabytesMore = 100;
+
     private readonly List<string> ids = [];
     private readonly List<double> work = [];
-    private double last;
+    private double last, heldBefore;
     private bool isScrolling;
 
     public void Run() => WholeProgram.Play("community", AddPosts, Count, Play());
@@ -108,11 +112,26 @@ internal sealed class CommunityPages : IBenchmark
         }
         isScrolling = false;
         work.Sort();
-        GC.Collect();
-        using var process = Process.GetCurrentProcess();
         Limits.Check(work[work.Count * 99 / 100] <= 16.7,
             $"  {when}: the main thread works {work[work.Count / 2]:0.0} ms in a frame, " +
-                $"in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7); " +
-                $"{GC.GetTotalMemory(true) >> 20} MB managed, {process.WorkingSet64 >> 20} MB in all");
+                $"in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7)");
+        var (held, managed) = Held();
+        Limits.Check(heldBefore == 0 || held - heldBefore <= MostMegabytesMore,
+            $"  {when}: {managed:0} MB managed, {held:0} MB in all" +
+                (heldBefore == 0 ? "" : $", {held - heldBefore:0} more than with the first posts (at most {MostMegabytesMore})"));
+        heldBefore = held;
+    }
+
+    /// <summary>The megabytes that are in use, without those that are free and wait for their next use.</summary>
+    private static (double All, double Managed) Held()
+    {
+        for (var round = 0; round < 2; round++) // the second one finds what finalizers have let go
+        {
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+            GC.WaitForPendingFinalizers();
+        }
+        SoftwareDriver.GiveMemoryBack();
+        using var process = Process.GetCurrentProcess();
+        return (process.WorkingSet64 / 1e6, GC.GetTotalMemory(false) / 1e6);
     }
 }

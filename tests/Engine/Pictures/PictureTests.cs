@@ -4,6 +4,7 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
+using Engine.Tests.Layout;
 using Engine.Time;
 using SkiaSharp;
 
@@ -120,6 +121,33 @@ public sealed class PictureTests : IDisposable
         texture[1, 0] = Color.White;
         var drawn = Draw(new Sprite(texture, new(1, 0), new(1, 1)), (sprite, canvas) => sprite.Draw(canvas, new(0, 0, 200, 100), null));
         Assert.Equal((SKColors.White, SKColors.White), (drawn.GetPixel(1, 1), drawn.GetPixel(198, 98)));
+    }
+
+    [Fact]
+    public void A_photo_covers_its_area_from_the_middle_and_has_round_corners()
+    {
+        using var sheet = new Sheet(60, 40);
+        var texture = new Texture(8, 4) { IsSmooth = false };
+        // Only the upper half belongs to the photo, of which the four columns in the middle fit into the area.
+        for (var x = 0; x < 8; x++)
+            for (var y = 0; y < 4; y++)
+                texture[x, y] = y < 2 ? new(0, 1, 0) : x is < 2 or > 5 ? new(1, 0, 0) : x < 4 ? new(0, 0, 1) : Color.White;
+        var photo = Canvas.New("screen").Object.Put<Picture>("photo");
+        (photo.Style, photo.Rounding) = (PictureStyle.Photo, 10);
+        photo.Rect.Pin(Vector2.Zero, new(10, 10), new(40, 20));
+        const string nothing = "00000000", white = "FFFFFFFF", blue = "0000FFFF";
+        sheet.Draw();
+        Assert.Equal((nothing, white), (sheet[11, 11], sheet[30, 20])); // while its picture is missing
+
+        photo.Sprite = new(texture, new(0, 2), new(8, 2));
+        sheet.Draw();
+        Assert.Equal((blue, blue, white, white), (sheet[11, 20], sheet[29, 11], sheet[30, 28], sheet[48, 20]));
+        Assert.All([(11, 11), (48, 28), (9, 20), (51, 20), (30, 31)], at => Assert.Equal(nothing, sheet[at.Item1, at.Item2]));
+
+        photo.Tint = new(1, 0, 0, 0.5f);
+        sheet.Draw();
+        Assert.Matches("^FF0000(7F|80)$", sheet[40, 20]);
+        Assert.Matches("^000000(7F|80)$", sheet[20, 20]);
     }
 
     [Fact]

@@ -57,11 +57,13 @@ public sealed class PicturesPage : GalleryPage
         var grid = page.Put<Grid>("Kinds", grid => (grid.Cell, grid.Spacing) = (new(width, 236), new(16, 16))).Object;
 
         var (pelto, varno, lirra) = (Find("figures/pelto"), Find("figures/varno"), Find("figures/lirra"));
+        var photo = Photo();
         Card(grid, "Plain", pelto, picture => picture.KeepsAspect = true);
         Card(grid, "Tinted", lirra, picture => (picture.KeepsAspect, picture.Tint) = (true, ColorLibrary.TovanBlue));
         Card(grid, "Half there", varno, picture => (picture.KeepsAspect, picture.Tint) = (true, Color.White.WithOpacity(0.4f)));
         Card(grid, "Nine slices", Sprite.FromSvg(Frame, 16), picture => picture.Style = PictureStyle.Sliced);
         Card(grid, "Tiled", Sprite.FromSvg(Brick), picture => picture.Style = PictureStyle.Tiled);
+        Card(grid, "A photo", new(photo), picture => (picture.Style, picture.Rounding) = (PictureStyle.Photo, 24));
         filled.Add(Card(grid, "Bar", Sprite.FromSvg(Bar), picture =>
         {
             picture.Style = PictureStyle.Filled;
@@ -96,7 +98,6 @@ public sealed class PicturesPage : GalleryPage
         hole.Object.Add<Mask>();
         hole.Object.Put<Picture>("Lirra", picture => picture.Sprite = lirra).Rect.Pin(new(0.5f), new(0, -36), new(230));
 
-        var photo = Photo();
         Texture(grid, "A texture", photo, new(0, 0, 1, 1));
         Texture(grid, "A part of it", photo, new(0.25f, 0.5f, 0.5f, 0.5f));
         Texture(grid, "Upside down", photo, new(0, 1, 1, -1));

@@ -6,9 +6,11 @@ using App.UI.Navigation;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator;
+using InstructionsPlatform.Navigation;
 using LocalServices.Hosting;
 using SDL;
 using static SDL.SDL3;
@@ -101,6 +103,18 @@ internal abstract class Walk : IDisposable
         if (!twice) return true;
         HandClock.Advance(0.1);
         Hand.Tap(at);
+        return true;
+    }
+
+    /// <summary>Drags the slider of the instructions.</summary>
+    /// <param name="part">Of the way from the first step to the last.</param>
+    public bool Slide(double part)
+    {
+        if (Scenes.FindAny<SliderControl>() is not { Object.ActiveInScene: true } slider) return false;
+        var handle = slider.Object.AllBelow<Component>().First(static one => one.Object.Name == "Handle").Object;
+        if (Canvases.At(Hand.Middle(handle.Rect)) is not { } hit || !hit.Object.IsUnder(slider.Object)) return false;
+        var (low, high) = (slider.Rect.PointToWorld(new(slider.Rect.Min, 0)), slider.Rect.PointToWorld(new(slider.Rect.Max, 0)));
+        Hand.Drag(Hand.Middle(handle.Rect), new(low.X + (high.X - low.X) * (float)part, (low.Y + high.Y) / 2), 0.3);
         return true;
     }
 

@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Storage;
 using Engine.ThreeD;
 using ModelToolkit.Assets;
 using ModelToolkit.Materials;
@@ -35,6 +36,24 @@ public sealed class MaterialTests : IDisposable
         for (var i = 0; i < 1500; i++) MaterialFactory.DrawAfterShells(red);
         Assert.Equal(2001, red.Queue);
         Assert.Equal((Color.White, Kind.ShinyPlastic), (factory.GetMaterialColor(-1), factory.MaterialLibrary.GetShaderMode(100000)));
+    }
+
+    [Fact]
+    public void Without_their_tables_bricks_are_white()
+    {
+        var (packaged, damaged) = (Folders.Packaged, Directory.CreateTempSubdirectory("companion-colours-").FullName);
+        foreach (var name in (string[])["bricks", "SpecialMaterials", "SpecialBricks"])
+            File.WriteAllText(Path.Combine(damaged, name + ".json"), name == "bricks" ? "" : "{\"bri");
+        try
+        {
+            Folders.Packaged = damaged;
+            Assert.Equal(Color.White, MaterialFactory.Instance.GetMaterialColor(2));
+        }
+        finally
+        {
+            Folders.Packaged = packaged;
+            Directory.Delete(damaged, recursive: true);
+        }
     }
 
     [Fact]

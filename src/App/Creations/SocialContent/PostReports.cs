@@ -6,7 +6,7 @@ using Foundation.Logging;
 
 namespace App.Creations.SocialContent;
 
-/// <summary>Reports photos to the community. A report that cannot be sent waits on this device until it can, also after a restart.</summary>
+/// <summary>Reports photos to the community. What cannot be sent waits on this device until it can, also after a restart.</summary>
 public sealed class PostReports(CommunityRoom room, ISocialContentService service) : IInitialize, IDisposable
 {
     private const string Reason = "Other";

@@ -43,7 +43,9 @@ internal static class SeenContent
         return file is not null && await Texture.FromFileLater(file) is { } picture ? new(picture) : null;
     }
 
-    /// <summary>Passes each of the documents to <paramref name="revise"/>, which may change it, or returns false to have it removed.</summary>
+    /// <summary>
+    /// Passes each of the documents to <paramref name="revise"/>, which may change it, or returns false to have it removed.
+    /// </summary>
     public static Task Revise(Func<string, bool> isMeant, Func<JToken, bool> revise) => Work(() =>
     {
         foreach (var key in Open().EntryLookup.Keys.Where(isMeant).ToArray())

@@ -21,9 +21,11 @@ public sealed class RemoteUserCreationButton : UserCreationButton
     /// <summary>Whether the picture was loaded before. If it cannot be loaded again, the network is missing, not the picture.</summary>
     public bool WasShown { get; set; }
 
+    /// <summary>The pictures are asked for again, as the author may have another avatar by now.</summary>
     public void Initialize(MoskInspirationContentData post, Action onPressed)
     {
-        if (Post?.VessaroPostId != post.VessaroPostId)
+        if (Post?.VessaroPostId == post.VessaroPostId) AskAgain();
+        else
         {
             StartAnew();
             WasShown = false;
@@ -64,8 +66,7 @@ public sealed class RemoteUserCreationButton : UserCreationButton
         var ring = parent.Put<Shape>("Avatar", shape => shape.Corners = Corners.Pill);
         var hole = ring.Object.Put<Shape>("Hole", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.PaleBlue));
         hole.Rect.Fill(size / 16, size / 16, size / 16, size / 16);
-        hole.Object.Add<Mask>();
-        var picture = hole.Object.Put<Picture>("Picture", one => one.KeepsAspect = true);
+        var picture = hole.Object.Put<Picture>("Picture", one => (one.Style, one.Rounding) = (PictureStyle.Photo, size));
         picture.Rect.Fill();
         return (ring, picture);
     }

@@ -70,7 +70,6 @@ public abstract class UserCreationButton : Component, ISeen
         IsAsked = isStale = false;
         if (!isSeen) return;
         (ContentImage.Sprite, ContentImage.Object.Active) = (sprite, true);
-        ContentImage.Get<KeepAspect>()!.Ratio = sprite.Size.X / sprite.Size.Y;
         Enter(order);
     }
 
@@ -127,6 +126,7 @@ public abstract class UserCreationButton : Component, ISeen
     internal static T Make<T>(string name, int frame, Action<T> fill) where T : UserCreationButton, new()
     {
         var corner = Device.IsTablet ? 20 : 12;
+        var inner = Math.Max(corner - frame / 2, 4);
         var made = SceneObject.NewUi(name);
         var face = made.Put<Shape>("Face", shape =>
         {
@@ -140,9 +140,8 @@ public abstract class UserCreationButton : Component, ISeen
         content.Rect.Fill();
         var place = Cut("Place", content, new(frame));
         var shown = Cut("Shown", place, default);
-        shown.Add<Mask>();
-        var image = shown.Put<Picture>("Image");
-        image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
+        var image = shown.Put<Picture>("Image", photo => (photo.Style, photo.Rounding) = (PictureStyle.Photo, inner));
+        image.Rect.Fill();
         var button = face.Object.Add<Button>(one => (one.Face, one.Content) = (face, content));
         face.Object.Add<ButtonAudio>();
         return made.Add<T>(tile =>
@@ -159,7 +158,7 @@ public abstract class UserCreationButton : Component, ISeen
         {
             var cut = parent.Put<Shape>(part, shape =>
             {
-                shape.Corners = Math.Max(corner - frame / 2, 4);
+                shape.Corners = inner;
                 shape.Tint = Color.Hex("DCEEF9");
             });
             cut.Rect.Fill(edge.X, edge.Y, edge.X, edge.Y);

@@ -95,7 +95,9 @@ public sealed class CatalogPopulator : Component
         return Frames.Until(() => Clock.RealNow >= latest || cards.Values.All(static card => card.IsReady));
     }
 
-    /// <summary>Puts the first cards before anybody has asked for the catalogue: one in a frame, so that the screen in front stays smooth.</summary>
+    /// <summary>
+    /// Puts the first cards before anybody has asked for the catalogue: one in a frame, so that the screen in front stays smooth.
+    /// </summary>
     public IEnumerator PrepareAhead()
     {
         FindNear(line: 0);

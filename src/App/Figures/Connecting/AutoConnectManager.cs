@@ -125,7 +125,9 @@ public sealed class AutoConnectManager : Component
 
     /// <summary>Friends only play together: one that is found alone waits for the other one.</summary>
     private void SayWhoIsMissing() => autoConnectNotification.SetLocalizationTexts(
-        friendshipManager.WaitingFigure is null || friendshipManager.IsFriendNear ? "MOSK_UI/Notification Auto Connect" : "MOSK_UI/Switch On Friend");
+        friendshipManager.WaitingFigure is null || friendshipManager.IsFriendNear
+            ? "MOSK_UI/Notification Auto Connect"
+            : "MOSK_UI/Switch On Friend");
 
     private void StartAutoConnecting()
     {

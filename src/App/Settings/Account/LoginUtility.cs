@@ -27,8 +27,9 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private Task signingOut = Task.CompletedTask;
 
     public LoginUtility(
-        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IDataManager dataManager, ISessionFacade sessionFacade,
-        IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService, IConnectionTestUtility connection)
+        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IDataManager dataManager,
+        ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService,
+        IConnectionTestUtility connection)
     {
         this.appFocusUtility = appFocusUtility;
         this.userOnboardingManager = userOnboardingManager;
@@ -166,7 +167,8 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private async Task OnLoginSucceeded()
     {
         // After a no the child decides when to ask again.
-        if (!sessionFacade.HasPhotoSharingConsentBeenGiven() && !HasConsentBeenRefused) await InitiateVpcFlowAsync(vpcFlowSuccessAction: null);
+        if (!sessionFacade.HasPhotoSharingConsentBeenGiven() && !HasConsentBeenRefused)
+            await InitiateVpcFlowAsync(vpcFlowSuccessAction: null);
         logger.Debug("Validating child tracking consent.");
         AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Publish();
         userOnboardingManager.UpdateUserLoggedInSuccessfully();

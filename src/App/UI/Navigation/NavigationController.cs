@@ -179,8 +179,8 @@ internal sealed class NavigationController : INavigationController, IDisposable
     private void CloseQuestions() => windows.CloseWindows();
 
     /// <summary>
-    /// Whether a deep link's screen can open now; the link may arrive during a change. Another screen is opened first if that screen is open
-    /// already, as it cannot follow itself.
+    /// Whether a deep link's screen can open now; the link may arrive during a change. Another screen is opened first if that screen is
+    /// open already, as it cannot follow itself.
     /// </summary>
     private bool MakeWay(UiScreenType target)
     {

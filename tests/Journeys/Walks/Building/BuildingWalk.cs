@@ -3,9 +3,7 @@ using App.Data;
 using App.Toys;
 using App.UI.Navigation;
 using Engine.Input;
-using Engine.Layout;
 using Engine.Objects;
-using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Testing;
 
@@ -31,17 +29,6 @@ internal sealed class BuildingWalk : Walk
 
     /// <summary>Whether a level may have ended unheard.</summary>
     public bool HasLostPlay { get; private set; }
-
-    /// <param name="part">Of the way from the first step to the last.</param>
-    public bool Slide(double part)
-    {
-        if (Scenes.FindAny<SliderControl>() is not { Object.ActiveInScene: true } slider) return false;
-        var handle = slider.Object.AllBelow<Component>().First(static one => one.Object.Name == "Handle").Object;
-        if (Canvases.At(Hand.Middle(handle.Rect)) is not { } hit || !hit.Object.IsUnder(slider.Object)) return false;
-        var (low, high) = (slider.Rect.PointToWorld(new(slider.Rect.Min, 0)), slider.Rect.PointToWorld(new(slider.Rect.Max, 0)));
-        Hand.Drag(Hand.Middle(handle.Rect), new(low.X + (high.X - low.X) * (float)part, (low.Y + high.Y) / 2), 0.3);
-        return true;
-    }
 
     protected override void Started() => TestingInterface.Open();
 

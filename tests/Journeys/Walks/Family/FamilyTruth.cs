@@ -36,6 +36,11 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         if (Here.Owner.Length > 0) Mine.Sets[set] = Mine.Sets.GetValueOrDefault(set) with { Removed = ++time };
         else Mine.Sets.Remove(set); // only from the display
+        if (FamilyWalk.Exercises.TryGetValue(set, out var number) && $"{number}" is var exercise && Mine.Exercises.ContainsKey(exercise))
+        {
+            if (Here.Owner.Length > 0) Mine.Exercises[exercise] = Mine.Exercises[exercise] with { Removed = ++time };
+            else Mine.Exercises.Remove(exercise);
+        }
         Here.Places.Remove(set);
         Here.New.Remove(set);
     }
@@ -44,6 +49,13 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         if (place > Here.Places.GetValueOrDefault(set, -1)) Here.New.Add(set);
         Here.Places[set] = place;
+    }
+
+    public void Finished(string set, int place)
+    {
+        // Who opens a set that is finished has not built it.
+        if (place > Here.Places.GetValueOrDefault(set, -1)) Learnt($"{FamilyWalk.Exercises[set]}");
+        Built(set, place);
     }
 
     public void SignedIn(string account)
@@ -81,14 +93,17 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         else Mine.Reset(++time);
     }
 
-    /// <summary>The account that was signed in here was deleted; its creations belong to nobody.</summary>
+    /// <summary>The account that was signed in here was deleted, with its photos; its creations belong to nobody.</summary>
     public void Deleted()
     {
         var account = Here.Owner;
         deleted.Add(account);
         accounts.Remove(account);
-        foreach (var title in Here.Makers.Keys.ToArray())
-            if (Here.Makers[title] == account) Here.Makers[title] = "";
+        foreach (var title in Here.Makers.Keys.Where(title => Here.Makers[title] == account).ToArray())
+        {
+            Here.Makers[title] = "";
+            Here.Shared.Remove(title);
+        }
         (Here.Owner, Here.Places, Here.New, Here.Loose) = ("", [], [], new());
         Here.PlacesOf.Remove(account);
     }

@@ -4,15 +4,18 @@ using App.AccountService;
 using App.Creations.Sharing;
 using App.Data;
 using App.Data.UserCreations;
+using App.Field.Training;
 using App.Instructions;
 using App.Play;
 using App.UI.Navigation;
 using Engine.Input;
+using Engine.Objects;
 using Engine.Time;
 using LocalServices.Community;
 using LocalServices.Identity;
 using Newtonsoft.Json.Linq;
 using ProductGlue;
+using ProductGlue.Progress;
 using ServiceSdk.Tests;
 using SkiaSharp;
 
@@ -30,6 +33,9 @@ internal sealed class FamilyWalk : Walk
     {
         ["81201"] = "Pond House", ["81301"] = "Hill Mill",
     };
+
+    /// <summary>The exercises that are done when a set is built.</summary>
+    public static readonly IReadOnlyDictionary<string, int> Exercises = new Dictionary<string, int> { ["81201"] = 102, ["81301"] = 302 };
 
     private static readonly UserGeneratedPhoto photo = MakePhoto();
 
@@ -60,10 +66,10 @@ internal sealed class FamilyWalk : Walk
     private static IDataManager Kept => Get<IDataManager>();
 
     /// <summary>The step at which the set's instructions open; −1 if they were never opened.</summary>
-    public static int PlaceIn(string set) =>
-        QelZorvManager.GetSkuProgress(set, BuildingProgress.UserId)?.GetSubModel("model")?.GetPath(Paths[set]) is { started: true } path
-            ? path.savedStepIndex
-            : -1;
+    public static int PlaceIn(string set) => ProgressOf(set) is { started: true } path ? path.savedStepIndex : -1;
+
+    private static PathProgressSettings? ProgressOf(string set) =>
+        QelZorvManager.GetSkuProgress(set, BuildingProgress.UserId)?.GetSubModel("model")?.GetPath(Paths[set]);
 
     public bool SignIn(string child)
     {
@@ -131,6 +137,7 @@ internal sealed class FamilyWalk : Walk
                 Truth.Removed(rest);
                 break;
             case "build": return rest.Split(' ') is [var set, var steps] && Build(set, (int)Number(steps));
+            case "finish": return rest.Split(' ') is [var built, ..] && Finish(built, andQuits: rest != built);
             case "photo":
                 Kept.GetUserCreation(Kept.SaveNewUserCreationWithPhoto(photo, photo))!.Title = rest;
                 Kept.SaveUserCreationDataStore();
@@ -171,12 +178,13 @@ internal sealed class FamilyWalk : Walk
         Until(() => sync.SyncState.State != SyncResult.InProgress && Kept.GetTotalCoinCountSinceLastSync() == 0, 30);
     }
 
-    private bool GoHome()
+    private bool GoHome() => Until(() =>
     {
+        if (Journey.IsChangingScreen) return false;
         if (Screen == UiScreenType.Intro) Tap("Intro/Start");
         else if (Screen != UiScreenType.FieldUi) Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
-        return Until(static () => Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen, 20);
-    }
+        return Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen;
+    }, 20);
 
     private bool Build(string set, int steps)
     {
@@ -189,17 +197,49 @@ internal sealed class FamilyWalk : Walk
         {
             var before = PlaceIn(set);
             Hand.Strike((int)Key.Right);
-            Wait(3);
-            if (PlaceIn(set) != before) steps--;
+            if (Until(() => PlaceIn(set) != before, 3)) steps--;
             if (!BuildTests.IsBuilding) break; // the model is finished
         }
+        LeaveInstructions();
+        Truth.Built(set, PlaceIn(set));
+        return GoHome();
+    }
+
+    /// <summary>Builds the whole set from its page, and looks at the end of it, or ends the program at once.</summary>
+    private bool Finish(string set, bool andQuits)
+    {
+        Add(set);
+        if (!GoHome()) return false;
+        Get<INavigationController>().GoToTrainingPage(set, navigateToExerciseId: null);
+        if (!Until(() => BuildTests.IsBuilding || !OpenInstructions(set), 40)) return false;
+        var isNearEnd = false; // a bag that is still closed hides the slider
+        if (!Until(() =>
+        {
+            if (ProgressOf(set)?.IsLastStepReached() == true) return true;
+            if (isNearEnd || !(isNearEnd = Slide(0.95))) Hand.Strike((int)Key.Right);
+            return false;
+        }, 60)) Truth.Find("A set cannot be finished", set);
+        Truth.Finished(set, PlaceIn(set));
+        if (andQuits) return Do("quit", "");
+        LeaveInstructions();
+        return GoHome();
+    }
+
+    /// <summary>Taps the set's instructions on its page. Always true, so that it can be repeated until they are open.</summary>
+    private bool OpenInstructions(string set)
+    {
+        if (Scenes.FindAny<NavigationScreenTrainingGroup>()?.Exercises
+            .FirstOrDefault(one => one.Visit.ExerciseData.exerciseUid == Exercises[set]) is { } exercise) Tap("/" + exercise.Object.Name);
+        return true;
+    }
+
+    private void LeaveInstructions()
+    {
         for (var tries = 0; tries < 10 && Screen == UiScreenType.Zorv; tries++)
         {
             Hand.Strike((int)Key.Escape);
-            Wait(3);
+            Until(static () => Screen != UiScreenType.Zorv, 3);
         }
-        Truth.Built(set, PlaceIn(set));
-        return GoHome();
     }
 
     /// <summary>Shares what the button offers, and tries it without the button, too.</summary>

@@ -122,6 +122,7 @@ internal sealed class FieldChild(FieldWalk walk) : WalkChild(walk)
         Visit("MainNavigationBar/Card/Play", UiScreenType.PlayCenter);
         Visit("MainNavigationBar/Card/Home", UiScreenType.FieldUi);
         walk.Truth.CheckPhotos();
+        walk.Truth.CheckReports();
     }
 
     private static string Link(Random random) => random.Next(4) switch

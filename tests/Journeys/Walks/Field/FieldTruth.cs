@@ -6,6 +6,7 @@ using App.Creations.SocialContent;
 using App.Creations.Tiles;
 using App.Data;
 using App.Data.UserCreations;
+using App.Data.UserData;
 using App.Field.Catalogue;
 using App.Field.Home;
 using App.Field.Training;
@@ -98,6 +99,15 @@ internal sealed class FieldTruth : WalkTruth
         var known = Data.GetUserCreations().Values.Select(static creation => IdOf(creation.ShareData)).ToHashSet();
         foreach (var post in walk.Posts.Where(post => !known.Contains(post.Id) && !left.Contains(post.Id)))
             Find("Photo: online, but no longer the child's", $"{post.Title} {post.Id}");
+    }
+
+    /// <summary>What a child reports arrives, or still waits on the device.</summary>
+    public void CheckReports()
+    {
+        var (arrived, waiting) = (walk.Community["Reports"], Walk.Get<CommunityRoom>().GetUnsentReports());
+        var deleted = left.Union(shared.Values).Except(walk.Posts.Select(static post => post.Id));
+        foreach (var post in Data.GetReportedPosts().Except(waiting).Except(deleted).Where(post => arrived?[post] is null))
+            Find("Photo: reported, but nobody hears of it", post);
     }
 
     protected override void CheckMore()

@@ -31,8 +31,9 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
         FigureCollection.ToggleFigure(figureType);
         FigureCollection.InitializeBellyScreenOnFigure(figureType);
         var labels = FigureLabelGetter.GetFigureLabels(figureType);
-        Title.ShowComposed(() => FriendshipTexts.Title(trouble, friend, figureType) ?? labels.ReconnectLabels.BleConnectAgainTitle.Localize());
-        Body.ShowComposed(() => FriendshipTexts.Body(trouble) ?? labels.ReconnectLabels.BleConnectAgainBody.Localize());
+        var again = labels.ReconnectLabels;
+        Title.ShowComposed(() => FriendshipTexts.Title(trouble, friend, figureType) ?? again.BleConnectAgainTitle.Localize());
+        Body.ShowComposed(() => FriendshipTexts.Body(trouble) ?? again.BleConnectAgainBody.Localize());
         DoNotTurnOff.Object.Parent!.Active = trouble is not (FriendshipTrouble.AreNotFriends or FriendshipTrouble.TwoAreConnected);
         DoNotTurnOff.ShowComposed(() => labels.UpdateLabels.DoNotTurnFigureOff.Localize());
     }
