@@ -201,7 +201,9 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
                 cancelScreen = navigationModel.LastMainScreenType is not 0 and var main ? main : FieldUi;
                 break;
         }
-        if (!navigationController.CanComeBackTo(cancelScreen)) cancelScreen = FieldUi;
+        // A link may have led away from the screen before this one, and its way back is gone.
+        var isGone = cancelScreen == origin && navigationModel.ScreenHistory.All(entry => entry.UiScreenType != origin);
+        if (isGone || !navigationController.CanComeBackTo(cancelScreen)) cancelScreen = FieldUi;
         logger.Verbose($"CancelScreen is now: {cancelScreen}.");
     }
 
