@@ -209,7 +209,8 @@ public sealed partial class SkuContainerView
 
     private void MarkUnboxAnimationPlayed(Sku tile)
     {
-        dataManager.MarkUnboxAnimationPlayed(tile.Identifier);
+        // A set that was removed while its box opened must not come back.
+        if (dataManager.IsUnboxed(tile.Identifier)) dataManager.MarkUnboxAnimationPlayed(tile.Identifier);
         tile.PrepareAssets();
     }
 
