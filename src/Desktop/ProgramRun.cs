@@ -13,7 +13,7 @@ using Engine.Time;
 using FigureSimulator;
 using Foundation.Logging;
 using Foundation.Logging.Appenders;
-using InstructionsPlatform.Testing;
+using InstructionsPlatform.Experience.Testing;
 
 namespace Desktop;
 

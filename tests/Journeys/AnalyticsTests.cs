@@ -6,7 +6,7 @@ using Engine.Injection;
 using Engine.Input;
 using Engine.Storage;
 using Engine.Time;
-using InstructionsPlatform.Testing;
+using InstructionsPlatform.Experience.Testing;
 using LocalServices.Analytics;
 using Newtonsoft.Json.Linq;
 

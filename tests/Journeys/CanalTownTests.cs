@@ -3,8 +3,8 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Objects;
 using Engine.Time;
+using InstructionsPlatform.Experience.Testing;
 using InstructionsPlatform.Moments.Bags;
-using InstructionsPlatform.Testing;
 using ProductGlue.Progress;
 
 namespace Journeys;

@@ -2,7 +2,7 @@ using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Engine.Objects;
 using Engine.Time;
-using InstructionsPlatform.Testing;
+using InstructionsPlatform.Experience.Testing;
 
 namespace Journeys;
 

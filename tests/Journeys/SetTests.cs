@@ -14,7 +14,7 @@ using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
-using InstructionsPlatform.Testing;
+using InstructionsPlatform.Experience.Testing;
 
 namespace Journeys;
 

@@ -1,8 +1,8 @@
 using Engine.Time;
 using InstructionsPlatform.Chrome.Popups;
+using InstructionsPlatform.Experience.Testing;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
-using InstructionsPlatform.Testing;
 
 namespace Journeys;
 

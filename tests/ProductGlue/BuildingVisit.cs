@@ -1,8 +1,8 @@
 using Engine;
 using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Experience.Testing;
 using InstructionsPlatform.Steps;
-using InstructionsPlatform.Testing;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;

@@ -10,7 +10,7 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Experience;
-using InstructionsPlatform.Testing;
+using InstructionsPlatform.Experience.Testing;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;

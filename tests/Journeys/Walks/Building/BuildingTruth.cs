@@ -9,6 +9,7 @@ using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Chrome.LoadingScreen;
+using InstructionsPlatform.Experience.Testing;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Navigation;
@@ -17,7 +18,6 @@ using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
-using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using ProductGlue.Progress;
 

@@ -4,8 +4,8 @@ using App.Toys;
 using App.UI.Navigation;
 using Engine.Input;
 using Engine.Objects;
+using InstructionsPlatform.Experience.Testing;
 using InstructionsPlatform.PartsPanel;
-using InstructionsPlatform.Testing;
 
 namespace Journeys.Walks.Building;
 

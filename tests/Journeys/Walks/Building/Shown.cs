@@ -1,6 +1,6 @@
 using System.Reflection;
+using InstructionsPlatform.Experience.Testing;
 using InstructionsPlatform.StepChanges;
-using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 

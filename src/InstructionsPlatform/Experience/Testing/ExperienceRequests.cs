@@ -1,6 +1,6 @@
 using InstructionsPlatform.Agents;
 
-namespace InstructionsPlatform.Testing;
+namespace InstructionsPlatform.Experience.Testing;
 
 /// <summary>Closes the instructions.</summary>
 public sealed class ExitZorvManagerDebugRequest : DebugRequest;

@@ -17,7 +17,7 @@ using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.TimelineView;
 
-namespace InstructionsPlatform.Testing;
+namespace InstructionsPlatform.Experience.Testing;
 
 public interface IDebugHandlerRegister
 {

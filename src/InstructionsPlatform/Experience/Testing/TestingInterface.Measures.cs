@@ -4,7 +4,7 @@ using Engine.Devices;
 using Engine.Objects;
 using Engine.Time;
 
-namespace InstructionsPlatform.Testing;
+namespace InstructionsPlatform.Experience.Testing;
 
 // Measures frame rate and memory, and describes the device.
 public sealed partial class TestingInterface
