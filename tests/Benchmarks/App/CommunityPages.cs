@@ -1,5 +1,5 @@
 using System.Collections;
-using System.Diagnostics;
+using System.Runtime.InteropServices;
 using App;
 using App.Creations.Community;
 using App.Creations.Overviews;
@@ -8,7 +8,6 @@ using App.Creations.Tiles;
 using App.Data;
 using App.UI.Navigation;
 using Engine.Controls;
-using Engine.Graphics;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
@@ -22,8 +21,8 @@ internal sealed class CommunityPages : IBenchmark
     private const int Posts = 500;
     private const double Seconds = 8;
 
-    /// <summary>For the tiles of all further posts: their pictures would need some 800 MB.</summary>
-    private const double MostMegabytesMore = 100;
+    /// <summary>For the tiles of all further posts and full caches: the pictures of all would need some 800 MB.</summary>
+    private const double MostMegabytesMore = 150;
 
     private readonly List<string> ids = [];
     private readonly List<double> work = [];
@@ -130,8 +129,21 @@ internal sealed class CommunityPages : IBenchmark
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
             GC.WaitForPendingFinalizers();
         }
-        SoftwareDriver.GiveMemoryBack();
-        using var process = Process.GetCurrentProcess();
-        return (process.WorkingSet64 / 1e6, GC.GetTotalMemory(false) / 1e6);
+        var (managed, native) = (GC.GetTotalMemory(false), CountNative());
+        return ((managed + (double)native.Used + native.Mapped) / 1e6, managed / 1e6);
+    }
+
+    [DllImport("libc", EntryPoint = "mallinfo2")]
+    private static extern NativeMemory CountNative();
+
+    /// <summary>What the C library tells of all its arenas, in its own order.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    private readonly struct NativeMemory
+    {
+        private readonly nuint taken, freeParts, smallParts, mappedParts;
+        public readonly nuint Mapped;
+        private readonly nuint most, smallFree;
+        public readonly nuint Used;
+        private readonly nuint free, top;
     }
 }
