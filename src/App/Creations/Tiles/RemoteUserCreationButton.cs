@@ -39,6 +39,7 @@ public sealed class RemoteUserCreationButton : UserCreationButton
     {
         if (IsSeen) AvatarImage.Sprite = avatar;
     }
+
     public void SetFavoriteBookmark(bool isEnabled) => FavoriteBookmark.Active = isEnabled;
 
     protected override void DropImage()

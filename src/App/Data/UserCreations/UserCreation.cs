@@ -51,6 +51,7 @@ public sealed class UserCreation : IContentData
         var owner = Maker.Length > 0 ? Maker : ShareData?.UserId ?? "";
         return owner.Length == 0 || owner == account;
     }
+
     public int GetGameEventsCoinCount() => GameEventList?.Sum(each => each.Coins) ?? 0;
 
     /// <summary>Returns the level's events for the recap.</summary>
