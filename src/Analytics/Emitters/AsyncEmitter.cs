@@ -154,9 +154,9 @@ public sealed class AsyncEmitter(string? endpoint, IHttpClient httpClient, HttpP
         lock (emitLock)
         {
             isPausing = true;
-            Rest();
-            // The app's clock ends the pause; this thread only waits for that.
+            // The app's clock ends the pause; this thread only waits for that. The clock may go on once the end is on its way.
             Loop.Post(() => Tween.Later(FAIL_INTERVAL / 1000.0, () => GoOn(mine)).InRealTime());
+            Rest();
             while (run == mine && isPausing) Monitor.Wait(emitLock);
         }
     }
