@@ -21,6 +21,7 @@ internal static class Limits
         var name = benchmark.GetType().Name;
         Console.WriteLine(name);
         var before = missed.Count;
+        GC.Collect(); // what earlier ones have left does not count for this one
         EngineLog.Reported += EndOnException;
         try { benchmark.Run(); }
         catch (Exception error) { Fail($"{error.GetType().Name}: {error.Message}"); }

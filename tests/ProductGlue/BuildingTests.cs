@@ -80,8 +80,7 @@ public sealed class BuildingTests : BuildingVisit
         HandClock.Advance(2);
 
         Hand.Strike((int)Key.Right);
-        var kept = new SkuProgressHelper($"{Guid.Empty}").GetProgress("81201")!.GetPath("model", "Pond House");
-        Assert.Equal(end, kept.savedStepIndex); // the visit may end during the confetti
+        Assert.Equal(end, Kept()); // the visit may end during the confetti
         HandClock.Advance(1);
         Assert.Equal(end - 1, last.GetProgressValue());
         HandClock.Advance(1);
@@ -89,11 +88,16 @@ public sealed class BuildingTests : BuildingVisit
 
         Hand.Strike((int)Key.Left);
         Hand.Strike((int)Key.Right);
+        Hand.Strike((int)Key.Left); // back before the confetti has ended
+        Assert.Equal(end - 1, Kept());
+        Hand.Strike((int)Key.Right);
         Hand.Strike((int)Key.Right);
         Assert.Equal(end, last.GetProgressValue());
         HandClock.Advance(3);
         Assert.True(Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is { IsCompleted: true });
         Leave(visit, () => Hand.Strike((int)Key.Right)); // the last step of the path has been built
+
+        static int Kept() => new SkuProgressHelper($"{Guid.Empty}").GetProgress("81201")!.GetPath("model", "Pond House").savedStepIndex;
     }
 
     [Fact]

@@ -30,6 +30,9 @@ public interface IGameController
     /// </summary>
     bool IsPlayerConnected { get; }
 
+    /// <summary>Whether all figures that have begun the current level have ended it.</summary>
+    bool IsPlayedOut { get; }
+
     /// <summary>Whether a connected figure plays a level that the app has not shown, because it began when no screen allowed it.</summary>
     bool IsLevelUnseen { get; }
 
@@ -98,6 +101,9 @@ public sealed class GameController : IGameController, IDisposable
         [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
     public bool IsPlayerConnected => LevelPlayGameEventCollection?.FigureLevelPlayEvents
         .Exists(figure => figure.HasBegun && figureModelManager.IsDeviceConnected(figure.DeviceId!)) ?? false;
+    public bool IsPlayedOut => IsInLevelPlay
+        && LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) is { Count: > 0 } players
+        && players.TrueForAll(player => !isPlaying.GetValueOrDefault(player.DeviceId!, true));
     public bool IsLevelUnseen => figureModelManager.FigureModels
         .Any(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.Contains(figure.DeviceID));
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;

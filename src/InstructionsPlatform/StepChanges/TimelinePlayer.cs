@@ -37,8 +37,11 @@ public sealed class TimelinePlayer(IInstructionsTimeline timeline) : ITimelinePl
     public void OnNextStep()
     {
         Cleanup();
-        if (timeline.GetCurrentStep() is { } step) BeforeStepChange?.Invoke(step);
+        var left = timeline.GetCurrentStep();
+        if (left is not null) BeforeStepChange?.Invoke(left);
         timeline.Next();
+        // The builder may return before the next step is shown: that is a change, too.
+        if (timeline.GetCurrentStep() != left) previouslyTransitionedToStep = null;
     }
 
     public void StartTransition(ITransition transition)

@@ -25,6 +25,9 @@ public sealed class NavigationScreenCreationPhotoFullscreen : NavigationScreenGe
     [field: Designed] public TexturePicture PhotoTarget { get; set; } = null!;
     [field: Designed] public KeepAspect AspectRatioFitter { get; set; } = null!;
 
+    /// <summary>The photo belongs to the screen below, which lets go of it when a link leads away from both.</summary>
+    public override bool CanComeBack => PhotoTarget.Texture is not null;
+
     public void InjectDependencies(IPlayLauncher playLauncher) => this.playLauncher = playLauncher;
 
     public override void OnTransitionInStart()

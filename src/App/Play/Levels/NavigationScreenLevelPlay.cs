@@ -97,22 +97,25 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         // After the popup about a lost figure, this screen only leads on to the recap.
         var isOver = isConnectionLost && !figures.IsFigureConnected;
-        isConnectionLost = false;
+        var state = currentGamePlayState;
+        ResetGameState();
         CountDownLevelPlay.DisableAnimation();
         SetupLevelPlayFigures(fadein: false);
         if (!isOver) CountDownToRace();
         figures.ConnectedSubscription.Change += OnConnectedChanged;
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
+        // The figure may have ended the level while this screen was on its way: nothing else would end it.
+        if (!game.IsPlayedOut) return;
+        FinishLevelPlay(isTimedOut: state == GamePlayStateValue.LevelPlayTimedOut);
+        isFinishCeremonyFinished = state is GamePlayStateValue.FreePlay or GamePlayStateValue.LevelPlayShowCoins;
     }
 
     /// <summary>Ends the level if its last player disconnected before the screen had subscribed: no other event would end it.</summary>
     public override void OnTransitionInEnd()
     {
-        var isHeard = isConnectionLost;
-        ResetGameState();
-        if (!isHeard && game.IsInLevelPlay && !CanGoOn
+        if (!isConnectionLost && game.IsInLevelPlay && !CanGoOn
             && game.LevelPlayGameEventCollection?.FigureLevelPlayEvents.Find(static figure => figure.HasBegun)?.FigureModel is { } player)
-            LoseConnection(player.FigureType);
+            LosePlayer(player.FigureType);
     }
 
     /// <summary>Ends the level first, so that the user has the coins before the recap reads them.</summary>
@@ -282,8 +285,12 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
-        if (CanGoOn || isConnectionLost) return;
-        if (finish is null) LoseConnection(state.FigureType);
+        if (!CanGoOn && !isConnectionLost) LosePlayer(state.FigureType);
+    }
+
+    private void LosePlayer(FigureType figure)
+    {
+        if (finish is null) LoseConnection(figure);
         // the level has ended, and the disconnected figure can no longer report the end of its celebration
         else isFinishCeremonyFinished = true;
     }
