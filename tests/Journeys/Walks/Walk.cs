@@ -101,7 +101,7 @@ internal abstract class Walk : IDisposable
         var at = Hand.Middle(button.Rect);
         Hand.Tap(at);
         if (!twice) return true;
-        HandClock.Advance(0.1);
+        Wait(0.1);
         Hand.Tap(at);
         return true;
     }

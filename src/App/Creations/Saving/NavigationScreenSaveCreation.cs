@@ -67,6 +67,10 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     [field: Designed] public Button ButtonCamera { get; set; } = null!;
     [field: Designed] public Button ButtonFullscreen { get; set; } = null!;
 
+    /// <summary>The creation may have been deleted.</summary>
+    public override bool CanComeBack =>
+        latestParameters is { PlayLoopContext.CreationUid: var uid } && DataManager.GetUserCreation(uid) is not null;
+
     public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, IPlayLauncher launcher,
         INavigationModel navigationModel,
         IPermissionsBridgeFacade? permissions = null, IDialogViewBridgeFacade? dialogs = null, ISharingUtility? sharing = null,
@@ -327,17 +331,22 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     {
         yield return null;
         yield return Wait.Until(() => !navigationModel.IsInTransition());
-        var target = deleted.PostGameLoopTargetScreen;
         userCreation = null; // prevents saving from here on
-        if (target == UiScreenType.SaveCreation) NavigationController.GoToMainScreen();
-        else
-        {
-            NavigationController.ActivateViewBehind(target, BackTo(deleted));
-            NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
-                BackTo(deleted),
-                usePreviousParameters: true, deactivateOriginScreen: true, notificationToShowOnOpen: null);
-        }
+        if (NavigationController.CurrentScreenType == ScreenType) LeaveDeleted(deleted); // a link may have led away meanwhile
         DataManager.DeleteUserCreation(deleted.CreationUid);
         AnalyticsEventBus.DeleteUserCreationEvent.Publish();
+    }
+
+    private void LeaveDeleted(PlayLoopContext deleted)
+    {
+        var target = deleted.PostGameLoopTargetScreen;
+        if (target == UiScreenType.SaveCreation)
+        {
+            NavigationController.GoToMainScreen();
+            return;
+        }
+        NavigationController.ActivateViewBehind(target, BackTo(deleted));
+        NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, BackTo(deleted),
+            usePreviousParameters: true, deactivateOriginScreen: true, notificationToShowOnOpen: null);
     }
 }

@@ -17,7 +17,7 @@ namespace Journeys.Walks.Building;
 internal sealed class BuildingChild(BuildingWalk walk, IReadOnlyList<string> setting) : WalkChild(walk)
 {
     /// <summary>How many steps the obvious child presses through; it slides over those before.</summary>
-    private const int LastSteps = 12;
+    private const int LastSteps = 8;
 
     private readonly bool isBusy = setting.Contains("busy");
     private readonly Way[] ways = [.. setting.Where(static line => line.StartsWith("way ", StringComparison.Ordinal))
@@ -104,7 +104,7 @@ internal sealed class BuildingChild(BuildingWalk walk, IReadOnlyList<string> set
         {
             case < 30:
                 var pause = random.Next(3) switch { 0 => 0.05, 1 => random.NextDouble() * 1.5, _ => random.NextDouble() * 6 };
-                return $"next {random.Next(1, 9)} {Short(pause)}";
+                return $"next {random.Next(1, 9)} {Short(Math.Max(pause, 0.05))}"; // no finger presses twice within a picture
             case < 42: return $"slide {Short(random.Next(4) == 0 ? random.Next(2) : random.NextDouble())}";
             case < 47: return $"turn {Short(random.NextDouble())} {Short(random.NextDouble())}";
             case < 50: return $"zoom {random.Next(-5, 6)}";

@@ -13,6 +13,7 @@ using App.Field.Training;
 using App.Play.Centre;
 using App.Settings;
 using App.Settings.Account;
+using App.UI.Navigation;
 using App.UI.Texts;
 using App.Utility;
 using App.Utility.Texts;
@@ -116,7 +117,8 @@ internal sealed class FieldTruth : WalkTruth
             if (share is not null) shared[$"{creation}"] = IdOf(share);
         CheckCoins();
         CheckSets();
-        if (Journey.IsChangingScreen || Scenes.FindObject($"{Screen}") is not { ActiveInScene: true } shown) return;
+        if (Journey.IsChangingScreen || Walk.Get<NavigationView>().GetScreenFromType(Screen).Object is not { ActiveInScene: true } shown)
+            return;
         CheckTexts(shown);
         CheckTiles(shown);
         CheckScreen(shown);
@@ -169,7 +171,7 @@ internal sealed class FieldTruth : WalkTruth
         foreach (var tile in posts)
         {
             if (tile.Post is not { VessaroPostId: { } id } post) continue;
-            authors[id] = post.VessaroUser?.UserId ?? "";
+            if (post.VessaroUser?.UserId is { Length: > 0 } author) authors[id] = author;
             Claim(!walk.HadTrouble && tile.IsSeen && !tile.Animator.ActiveInScene, $"{Screen}: a post without its picture",
                 LongestLoading, id);
             Claim(tile.FavoriteBookmark.Active != Data.IsContentFavorite(id), $"{Screen}: a wrong bookmark", 3, id);
