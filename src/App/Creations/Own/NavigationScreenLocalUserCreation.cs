@@ -322,18 +322,24 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     {
         yield return null;
         yield return Wait.Until(() => !navigationModel.IsInTransition());
-        if (userCreation?.GetUID() != uid) yield break;
-        if (ReturnScreen is UiScreenType.WeeklyChallenge or UiScreenType.Community) Leave(refreshContent: true);
-        else
-        {
-            var parameters = new ScreenParameterContentOverview(refreshContent: true);
-            NavigationController.ActivateViewBehind(UiScreenType.LocalUserCreationOverview, parameters);
-            NavigationController.RequestChangeScreen(UiScreenType.LocalUserCreationOverview, TransitionConfigType.SlideOutToBottom,
-                TransitionConfigType.None, parameters,
-                usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
-        }
+        if (DataManager.GetUserCreation(uid) is null) yield break; // the answer was pressed twice
+        if (NavigationController.CurrentScreenType == ScreenType) LeaveDeleted(); // a link may have led away meanwhile
         userCreation = null;
         DataManager.DeleteUserCreation(uid);
         AnalyticsEventBus.DeleteUserCreationEvent.Publish();
+    }
+
+    private void LeaveDeleted()
+    {
+        if (ReturnScreen is UiScreenType.WeeklyChallenge or UiScreenType.Community)
+        {
+            Leave(refreshContent: true);
+            return;
+        }
+        var parameters = new ScreenParameterContentOverview(refreshContent: true);
+        NavigationController.ActivateViewBehind(UiScreenType.LocalUserCreationOverview, parameters);
+        NavigationController.RequestChangeScreen(UiScreenType.LocalUserCreationOverview, TransitionConfigType.SlideOutToBottom,
+            TransitionConfigType.None, parameters,
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 }
