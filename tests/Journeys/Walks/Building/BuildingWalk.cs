@@ -38,6 +38,7 @@ internal sealed class BuildingWalk : Walk
         switch (verb)
         {
             case "next": return PressNext((int)Number(words[0]), Number(words[1]));
+            case "key" when Shown.Now is null: return false; // a child presses when it sees a step
             case "choose": return Choose(words[0], twice: words.Length > 1);
             case "slide": return Slide(Number(rest));
             case "turn": Hand.Drag(At(0.6, 0.55), At(Number(words[0]), Number(words[1]))); break;
