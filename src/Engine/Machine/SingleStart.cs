@@ -16,11 +16,13 @@ internal sealed class SingleStart : IDisposable
 
     private readonly CancellationTokenSource ending = new();
     private readonly FileStream claim;
+    private readonly Task listening;
 
     private SingleStart(FileStream claim, string folder, Action<string> linkCame)
     {
         this.claim = claim;
-        Listen(NameOf(folder), linkCame).Unawaited();
+        listening = Listen(NameOf(folder), linkCame);
+        listening.Unawaited();
     }
 
     /// <summary>Returns null if another instance has the folder. The system releases the claim of an instance that was killed.</summary>
@@ -53,6 +55,8 @@ internal sealed class SingleStart : IDisposable
     public void Dispose()
     {
         ending.Cancel();
+        // The next start could not listen beside this one. An error has been reported already.
+        ((IAsyncResult)listening).AsyncWaitHandle.WaitOne(patience);
         claim.Dispose();
     }
 
