@@ -32,7 +32,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     /// <summary>Set from the request for a link to its end; completed when the service knows what the device offers.</summary>
     private TaskCompletionSource? resolved;
     private SendWindow? window;
-    private string told = "", offered = "";
+    private string told = "", main = "";
     private bool isSending, isAnswered;
     private int links;
     private int mtu; // 0 while it is not known
@@ -71,12 +71,12 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
             Disconnect("The link was lost.");
     }
 
-    /// <param name="service">By which the app knows what kind of device it is.</param>
-    public void TellState(string service, bool isVisible)
+    /// <param name="mainService">By which the app knows what kind of device it is.</param>
+    public void TellState(string mainService, bool isVisible)
     {
-        offered = service;
+        main = mainService;
         var text = ModuleEvents.DeviceState(path, isVisible ? DeviceVisibilityState.Visible : DeviceVisibilityState.Invisible, Name,
-            offered, Signal, ManufacturerData);
+            main, Signal, ManufacturerData);
         if (told == text) return;
         told = text;
         tell(text);
@@ -87,7 +87,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     {
         Disconnect(reason);
         if (!IsKnown) return;
-        TellState(offered, isVisible: false); // else the app would take it for one that is there
+        TellState(main, isVisible: false); // else the app would take it for one that is there
         told = "";
         tell(ModuleEvents.Disappeared(path));
     }
@@ -140,7 +140,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         }
     }
 
-    private bool IsMain(Port port) => port.Service == offered;
+    private bool IsMain(Port port) => port.Service == main;
 
     /// <summary>Only the main service has to be heard: the others may refuse that, or not answer.</summary>
     private async Task ListenToAll(HashSet<string> notifying, int link)
