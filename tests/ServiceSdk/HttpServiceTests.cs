@@ -1,4 +1,5 @@
 using System.Text;
+using Engine.Time;
 using LocalServices.Hosting;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -21,11 +22,16 @@ public sealed class HttpServiceTests : IDisposable
         run.Initialize();
         here = run.Host.AddressOf("mirror");
         elsewhere = here.Replace("127.0.0.1", "localhost"); // counts as another host when tokens are sent
-        run.InBrowser = static visitor => visitor.Tap("Mika");
-        ServiceRun.Wait(ZEKORoot.ZEKOIDService!.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true));
+        SignIn("Mika");
     }
 
     public void Dispose() => run.Dispose();
+
+    private void SignIn(string name)
+    {
+        run.InBrowser = visitor => visitor.Tap(name);
+        ServiceRun.Wait(ZEKORoot.ZEKOIDService!.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true));
+    }
 
     /// <summary>Answers with a description of the request that it received, and records it.</summary>
     private sealed class Mirror : ILocalService
@@ -76,6 +82,53 @@ public sealed class HttpServiceTests : IDisposable
         }
     }
 
+    /// <summary>The step at which the request waits while another child signs in, and what the service has heard of it by the end.</summary>
+    public static TheoryData<string, string, bool, int, string[]> Waits => new()
+    {
+        { "mirror", "/say", false, 200, ["say"] },
+        { "mirror", "/go", false, 200, ["go"] },
+        { "identity", "/token", true, 200, [] }, // renews an expired token
+        { "identity", "/token", false, 401, [] }, // after the service has refused the token
+    };
+
+    [Theory]
+    [MemberData(nameof(Waits))]
+    public void A_request_and_its_answer_stay_with_the_child_who_was_signed_in(string service, string path, bool hasExpired, int status,
+        string[] heard)
+    {
+        if (hasExpired) HandClock.Advance(3601);
+        if (status != 200) run.Host.Faults.On("mirror", "", new Fault.Status(status), times: 1);
+        run.Host.Faults.On(service, path, new Fault.Slow(20), times: 1);
+        var mikas = ZEKORoot.HttpService.Post(here + (path == "/go" ? path : "/say"), "Mika's", headers: new() { ["To"] = here + "/say" },
+            authenticate: true);
+        HandClock.Advance(0.1);
+        SignIn("Noor");
+        HandClock.Advance(30);
+        var answer = ServiceRun.Wait(mikas, atMost: 0);
+        Assert.Equal((0, null), (answer.StatusCode, answer.Data));
+        Assert.IsType<SessionEndedException>(answer.Exception);
+        Assert.Equal(heard, mirror.Heard.Select(static text => text == "go" ? text : "say"));
+        Assert.EndsWith($"|Noor's|Bearer {ZEKORoot.Session.AccessToken}|",
+            ServiceRun.Wait(ZEKORoot.HttpService.Post(here + "/say", "Noor's", authenticate: true)).Data);
+    }
+
+    [Fact]
+    public void A_sign_out_waits_for_no_answer_and_a_renewed_token_loses_none()
+    {
+        run.Host.Faults.On("mirror", "/say", new Fault.Slow(20), times: 2);
+        var answer = Ask();
+        ServiceRun.Wait(ZEKORoot.Session.Refresh());
+        Assert.Equal(200, ServiceRun.Wait(answer).StatusCode);
+
+        answer = Ask();
+        HandClock.Advance(1);
+        ZEKORoot.ZEKOIDService!.Logout();
+        Assert.IsType<SessionEndedException>(ServiceRun.Wait(answer, atMost: 1).Exception);
+        Assert.Equal(2, mirror.Heard.Count);
+
+        Task<Http.HttpResponse> Ask() => ZEKORoot.HttpService.Get(here + "/say", authenticate: true);
+    }
+
     [Fact]
     public void A_form_is_sent_on_within_its_own_host_only()
     {
@@ -119,9 +172,9 @@ public sealed class HttpServiceTests : IDisposable
         for (var i = 0; i < 3; i++) provider.Login((isIn, fromSetup) => answers.Add((isIn, fromSetup)), fromSetup: false);
         run.InBrowser = static visitor => visitor.Tap("Mika");
         provider.Login((isIn, fromSetup) => answers.Add((isIn, fromSetup)), fromSetup: true);
-        Assert.True(Engine.Time.HandClock.AdvanceUntil(() => answers.Count > 0));
+        Assert.True(HandClock.AdvanceUntil(() => answers.Count > 0));
         Assert.Equal([(true, true)], answers);
-        Engine.Time.HandClock.Advance(0.1); // the page is delivered after the answer
+        HandClock.Advance(0.1); // the page is delivered after the answer
         Assert.Contains("User now authorized", run.Visitor.Page);
 
         var bricks = run.Host.AddressOf("content") + "/protected/api/v1/bricks/110402";

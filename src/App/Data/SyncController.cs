@@ -134,7 +134,6 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         logger.Verbose(room.Type.Opening);
         if (!file.TryReach()) throw new IOException("Nobody knows yet what this device has.");
         ShowOwner();
-        var changes = authenticationChanges;
         var merged = new Merged(IsLocalOutdated: false);
         if (room.MustMerge(profileService.UserID))
         {
@@ -145,8 +144,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         if (!file.SaveChanges() && room.MustBeSavedFirst) return new(merged.IsLocalOutdated, Success: false);
         if (state is null) return new(merged.IsLocalOutdated, Success: true);
         var succeeded = await EndSync(room, state);
-        // After a sign-out the next sync of this account finds out what has arrived.
-        if (succeeded && changes == authenticationChanges) room.HasArrived();
+        if (succeeded && !hasEnded) room.HasArrived();
         return new(merged.IsLocalOutdated, succeeded);
     }
 
@@ -202,11 +200,9 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     private async Task<string?> BeginSync(ISyncedRoom room)
     {
         logger.Verbose($"Downloading state. State: {room.Type.Name}.");
-        var changes = authenticationChanges;
         var model = await appStateService.DownloadState(room.Type.StateName, TimeoutDuration);
         logger.Verbose($"Downloaded state. State: {room.Type.Name}");
-        // One user's progress must not be merged into another user's data.
-        if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
+        if (hasEnded) throw new OperationCanceledException("The next instance has read the files.");
         if (model.Content is null) logger.Error("AppStateModel.Content was null, returning default object.");
         if (model.Content?.TryGetValue("content", out var content) != true) return "{}";
         return $"{content}" is { Length: > 0 } text ? text : null;

@@ -52,6 +52,7 @@ public sealed class Slider : Control, ITakesPresses, ITakesDrags
         if (!IsUsable) return;
         IsHeld = true;
         Pressed.Call(this);
+        if (knob is { Place: UiRect at }) pointer.GripOn(at);
         Follow(pointer);
     }
 
@@ -81,7 +82,7 @@ public sealed class Slider : Control, ITakesPresses, ITakesDrags
         if (!IsHeld || !IsUsable) return;
         var way = Way();
         if (way <= 0) return;
-        var local = Rect.PointToLocal(new(pointer.Position, 0));
+        var local = Rect.PointToLocal(new(pointer.Held, 0));
         Part = Math.Clamp((local.X - Rect.Min.X - KnobWidth / 2) / way, 0, 1);
     }
 

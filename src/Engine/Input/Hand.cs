@@ -15,6 +15,9 @@ public static class Hand
     public static void Move(Vector2 pixel, int finger = 0) => RawInput.PointerMoved(finger, pixel);
     public static void Release(Vector2 pixel, int finger = 0) => RawInput.PointerReleased(finger, pixel);
 
+    /// <summary>Takes the touch away as the system does.</summary>
+    public static void Cancel(Vector2 pixel, int finger = 0) => RawInput.PointerCancelled(finger, pixel);
+
     /// <summary>Presses and releases over two frames, by the hand-driven clock.</summary>
     public static void Tap(Vector2 pixel)
     {

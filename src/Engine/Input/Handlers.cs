@@ -20,11 +20,28 @@ public interface ITakesClicks
     void Clicked(Pointer pointer);
 }
 
+/// <summary>
+/// Something that one pointer at a time can drag: while it is dragged, no other pointer can drag it, anything in it, or what it is in.
+/// </summary>
 public interface ITakesDrags
 {
     void DragBegan(Pointer pointer);
     void Dragged(Pointer pointer);
     void DragEnded(Pointer pointer);
+}
+
+/// <summary>A surface that takes the drags of several fingers at once, for example to turn and zoom what it shows.</summary>
+public interface ITakesFingers : ITakesDrags;
+
+/// <summary>
+/// Something that goes on moving by itself. A press on it, or on anything in it, stops it. If it was fast, the press was meant for that and
+/// does nothing else; a drag can still follow.
+/// </summary>
+public interface IGlides
+{
+    /// <summary>How fast it moves by itself, in points per second.</summary>
+    float GlideSpeed { get; }
+    void StopGliding();
 }
 
 public interface ITakesWheel

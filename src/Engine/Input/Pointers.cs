@@ -6,10 +6,20 @@ using Engine.Time;
 
 namespace Engine.Input;
 
-/// <summary>Delivers touches to the user interface.</summary>
+/// <summary>
+/// Delivers touches to the user interface. Decides for each press what becomes of it: a click, a drag, the stop of something that glides, or
+/// nothing, because it was cancelled; and which of several pointers may drag a thing.
+/// </summary>
 public static class Pointers
 {
-    private const float DragAfterPoints = 5, DoubleClickPoints = 24;
+    /// <summary>
+    /// A press becomes a drag after this distance. Fingers slip when they tap, so it is longer where the press could become a click.
+    /// </summary>
+    private const float DragAfterPoints = 5, DragFromButtonAfterPoints = 10;
+
+    /// <summary>A press on something that moves faster than this, in points per second, only stops it.</summary>
+    private const float FastGlide = 50;
+    private const float DoubleClickPoints = 24;
     private const double DoubleClickTime = 0.3;
     private static readonly List<Pointer> all = [];
     private static bool on = true;
@@ -50,6 +60,14 @@ public static class Pointers
     /// <summary>All known pointers, pressed or not.</summary>
     public static IReadOnlyList<Pointer> All => all;
 
+    /// <summary>Whether a pointer was pressed on the object, or on anything in it, and not released yet.</summary>
+    public static bool Hold(SceneObject thing)
+    {
+        foreach (var pointer in all)
+            if (pointer.IsDown && pointer.Pressed.Exists() && pointer.Pressed.IsUnder(thing)) return true;
+        return false;
+    }
+
     private static void Forget()
     {
         all.Clear();
@@ -68,6 +86,7 @@ public static class Pointers
             case RawKind.Pressed: Press(pointer); break;
             case RawKind.Moved: Move(pointer); break;
             case RawKind.Released: Release(pointer, isClick: true); break;
+            case RawKind.Cancelled: Release(pointer, isClick: false); break;
             case RawKind.Wheel:
                 pointer.Wheel = change.Steps;
                 Send<ITakesWheel>(pointer.Over?.Object, pointer, static (taker, pointer) => taker.Scrolled(pointer));
@@ -84,12 +103,15 @@ public static class Pointers
     private static void Press(Pointer pointer)
     {
         if (pointer.IsDown) Release(pointer, isClick: false);
-        (pointer.IsDown, pointer.IsDragging) = (true, false);
-        (pointer.PressPosition, pointer.Movement) = (pointer.Position, Vector2.Zero);
+        (pointer.IsDown, pointer.IsDragging, pointer.IsCancelled) = (true, false, false);
+        (pointer.PressPosition, pointer.Movement, pointer.Grip) = (pointer.Position, Vector2.Zero, Vector2.Zero);
+        pointer.BeginWay();
         if (IsForWhatHasGone(pointer)) return;
-        var target = pointer.Over?.Object;
+        var target = pointer.Pressed = pointer.Over?.Object;
+        pointer.Dragger = Above<ITakesDrags>(target);
+        if (StopGliding(target) || IsTaken(target, pointer)) return;
         if (Above<ITakesSelection>(target) is var chosen && chosen != Selected) Selected = chosen;
-        (pointer.Clicker, pointer.Dragger) = (Above<ITakesClicks>(target), Above<ITakesDrags>(target));
+        pointer.Clicker = Above<ITakesClicks>(target);
         Send<ITakesPresses>(target, pointer, static (taker, pointer) => taker.Pressed(pointer), pointer.Pressers);
     }
 
@@ -106,24 +128,66 @@ public static class Pointers
         return false;
     }
 
+    /// <summary>Stops all that glides at the touched place. Returns whether any of it was fast.</summary>
+    private static bool StopGliding(SceneObject? at)
+    {
+        var wasFast = false;
+        for (; at is not null; at = at.Parent)
+            foreach (var component in at.ComponentList)
+            {
+                if (component is not IGlides gliding || !component.IsActiveAndOn) continue;
+                wasFast |= gliding.GlideSpeed > FastGlide;
+                gliding.StopGliding();
+            }
+        return wasFast;
+    }
+
     private static void Move(Pointer pointer)
     {
-        if (!pointer.IsDown || !pointer.Dragger.Exists()) return;
-        if (!pointer.IsDragging)
-        {
-            if ((pointer.Position - pointer.PressPosition).Length() <= DragAfterPoints * Device.Density) return;
-            pointer.IsDragging = true;
-            pointer.Dragger = Send<ITakesDrags>(pointer.Dragger, pointer, static (taker, pointer) => taker.DragBegan(pointer));
-            LetGo(pointer, except: pointer.Dragger);
-            if (pointer.Dragger != pointer.Clicker) pointer.Clicker = null;
-        }
+        if (!pointer.IsDown) return;
+        pointer.ContinueWay();
+        if (!pointer.Dragger.Exists() || (!pointer.IsDragging && !BeginDrag(pointer))) return;
         Send<ITakesDrags>(pointer.Dragger, pointer, static (taker, pointer) => taker.Dragged(pointer));
     }
+
+    private static bool BeginDrag(Pointer pointer)
+    {
+        var slack = pointer.Clicker.Exists() && pointer.Clicker.IsUnder(pointer.Dragger!) ? DragFromButtonAfterPoints : DragAfterPoints;
+        if ((pointer.Position - pointer.PressPosition).Length() <= slack * Device.Density) return false;
+        pointer.Clicker = null;
+        if (IsTaken(pointer.Dragger, pointer))
+        {
+            // When the other one lets go, this one can go on from where it is then.
+            LetGo(pointer);
+            pointer.PressPosition = pointer.Position;
+            return false;
+        }
+        pointer.IsDragging = true;
+        pointer.Dragger = Send<ITakesDrags>(pointer.Dragger, pointer, static (taker, pointer) => taker.DragBegan(pointer));
+        LetGo(pointer, except: pointer.Dragger);
+        return true;
+    }
+
+    /// <summary>Whether another pointer drags the object, something around it, or something in it.</summary>
+    private static bool IsTaken(SceneObject? thing, Pointer pointer)
+    {
+        if (thing is null) return false;
+        foreach (var other in all)
+            if (other != pointer && DraggedAlone(other) is { } dragged && (thing.IsUnder(dragged) || dragged.IsUnder(thing))) return true;
+        return false;
+    }
+
+    /// <summary>Returns what the pointer drags, unless several may do that together.</summary>
+    private static SceneObject? DraggedAlone(Pointer pointer) =>
+        pointer.IsDragging && pointer.Dragger.Exists()
+        && !pointer.Dragger.ComponentList.Exists(static component => component is ITakesFingers)
+            ? pointer.Dragger
+            : null;
 
     private static void Release(Pointer pointer, bool isClick)
     {
         if (!pointer.IsDown) return;
-        pointer.IsDown = false;
+        (pointer.IsDown, pointer.IsCancelled) = (false, !isClick);
         LetGo(pointer);
         var clicker = pointer.Clicker;
         if (isClick && clicker.Exists() && Above<ITakesClicks>(pointer.Over?.Object) == clicker)
@@ -136,7 +200,7 @@ public static class Pointers
         }
         if (pointer.IsDragging && pointer.Dragger.Exists())
             Send<ITakesDrags>(pointer.Dragger, pointer, static (taker, pointer) => taker.DragEnded(pointer));
-        (pointer.IsDragging, pointer.Clicker, pointer.Dragger) = (false, null, null);
+        (pointer.IsDragging, pointer.Pressed, pointer.Clicker, pointer.Dragger) = (false, null, null, null);
     }
 
     /// <summary>Releases all objects that were pressed. The dragged one stays pressed until the drag ends.</summary>

@@ -19,6 +19,9 @@ internal static class RawInput
     public static void PointerPressed(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Pressed, id, pixel, beside));
     public static void PointerReleased(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Released, id, pixel, beside));
 
+    /// <summary>Reports that the system has taken the touch away, for example for a gesture of its own.</summary>
+    public static void PointerCancelled(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Cancelled, id, pixel, beside));
+
     /// <summary>Reports steps of the wheel: x to the right, y away from the user.</summary>
     public static void WheelTurned(Vector2 steps, Vector2 pixel, Canvas? beside = null) =>
         Add(new(RawKind.Wheel, -1, pixel, beside) { Steps = steps });
@@ -76,7 +79,7 @@ internal static class RawInput
     }
 }
 
-internal enum RawKind : byte { Moved, Pressed, Released, Wheel, KeyDown, KeyUp, Text, AllReleased }
+internal enum RawKind : byte { Moved, Pressed, Released, Cancelled, Wheel, KeyDown, KeyUp, Text, AllReleased }
 
 /// <summary>One change; the id is that of a pointer or a key.</summary>
 internal readonly record struct RawChange(RawKind Kind, int Id, Vector2 Pixel = default, Canvas? Beside = null)

@@ -76,6 +76,7 @@ public static class Touches
                 if (all[index].Phase == TouchPhase.Began) endNext.Add(id);
                 else all[index] = all[index] with { Phase = TouchPhase.Ended, Position = change.Pixel };
                 break;
+            case RawKind.Cancelled when index >= 0: all[index] = all[index] with { Phase = TouchPhase.Cancelled }; break;
         }
     }
 

@@ -70,8 +70,8 @@ internal static unsafe class WindowEvents
 
                 case SDL_EventType.SDL_EVENT_FINGER_DOWN: Finger(RawKind.Pressed, e.tfinger); break;
                 case SDL_EventType.SDL_EVENT_FINGER_MOTION: Finger(RawKind.Moved, e.tfinger); break;
-                case SDL_EventType.SDL_EVENT_FINGER_UP:
-                case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Finger(RawKind.Released, e.tfinger); break;
+                case SDL_EventType.SDL_EVENT_FINGER_UP: Finger(RawKind.Released, e.tfinger); break;
+                case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Finger(RawKind.Cancelled, e.tfinger); break;
             }
         }
     }
@@ -81,7 +81,7 @@ internal static unsafe class WindowEvents
     {
         var area = held.TryGetValue(id, out var begun) ? begun : AreaAt(point);
         if (change == RawKind.Pressed) held[id] = area;
-        else if (change == RawKind.Released) held.Remove(id);
+        else if (change != RawKind.Moved) held.Remove(id);
         // Moves over no area must still be reported, because the pointer has left the device.
         if (area == Area.Nothing && change != RawKind.Moved) return;
 
@@ -91,6 +91,7 @@ internal static unsafe class WindowEvents
             case RawKind.Moved: RawInput.PointerMoved(id, pixel, beside); break;
             case RawKind.Pressed: RawInput.PointerPressed(id, pixel, beside); break;
             case RawKind.Released: RawInput.PointerReleased(id, pixel, beside); break;
+            case RawKind.Cancelled: RawInput.PointerCancelled(id, pixel, beside); break;
         }
     }
 
@@ -123,7 +124,7 @@ internal static unsafe class WindowEvents
             fingers[id] = e.fingerID;
         }
         Pointer(change, id, new(e.x * Window.Plan.Beside.Right, e.y * Window.Plan.Beside.Bottom));
-        if (change == RawKind.Released) fingers[id] = null;
+        if (change is RawKind.Released or RawKind.Cancelled) fingers[id] = null;
     }
 
     private static Area AreaAt(Vector2 point)

@@ -64,13 +64,14 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
     {
         if (!UiGroup.AllUsable(Object)) return;
         IsDragged = true;
+        pointer.GripOn(Handle.Rect);
         dragStart = value;
         if (DragStarted is { } listeners) Guard.Run(listeners, value, this);
     }
 
     void ITakesDrags.Dragged(Pointer pointer)
     {
-        if (IsDragged) finger = Rect.PointToLocal(new(pointer.Position, 0)).X - Rect.Min.X;
+        if (IsDragged) finger = Rect.PointToLocal(new(pointer.Held, 0)).X - Rect.Min.X;
     }
 
     void ITakesDrags.DragEnded(Pointer pointer) => EndDrag();

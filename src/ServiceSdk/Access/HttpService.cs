@@ -68,7 +68,9 @@ public sealed class HttpService : IHttpService
     {
         if (!Uri.TryCreate(request.Uri, UriKind.Absolute, out var first))
             return new(0, Exception: new CoreNetworkException("Malformed URL"));
-        if (request.Authenticate && authentication!.IsTokenExpired())
+        if (!request.Authenticate) return await Exchange(request, first);
+        request = request with { SessionEnd = authentication!.SessionEnd };
+        if (authentication.IsTokenExpired())
         {
             var refresh = await authentication.RefreshSession();
             if (refresh.StatusCode is not (200 or 201))
@@ -78,18 +80,22 @@ public sealed class HttpService : IHttpService
             }
         }
         var answer = await Exchange(request, first);
+        if (answer.StatusCode != 401) return answer;
         // The service does not accept the token. Only the account service can say why: it may renew it, or the account was deleted
         // on another device, and the session ends.
-        return request.Authenticate && answer.StatusCode == 401 && (await authentication!.RefreshSession()).StatusCode == 200
-            ? await Exchange(request, first)
-            : answer;
+        return await authentication.RefreshSession() switch
+        {
+            { StatusCode: 200 } => await Exchange(request, first),
+            { Exception: SessionEndedException } ended => ended,
+            _ => answer,
+        };
     }
 
     private async Task<HttpResponse> Exchange(Request request, Uri first)
     {
         var began = Clock.RealNow;
         var uri = first;
-        for (var step = 0; ; step++)
+        for (var step = 0; !HasEnded(request); step++)
         {
             var call = new WebCall(request.Method, WithParameters(uri, request.Parameters))
             {
@@ -100,7 +106,9 @@ public sealed class HttpService : IHttpService
                 TimeOut = request.TimeOut > 0 ? Math.Max(MathF.Floor(request.TimeOut) - (Clock.RealNow - began), 0.001) : 0,
             };
             call.Headers.AddRange(HeadersFor(uri, request, isFirstOrigin: SameOrigin(uri, first)));
-            await call.Send();
+            // What has left is not taken back at a sign-out: it may carry the last coins. Only its answer has come too late.
+            await (request.SessionEnd is { } end ? Task.WhenAny(call.Send(), end) : call.Send());
+            if (HasEnded(request)) break;
             if (call.Status is 301 or 302 or 303 or 307 or 308 && call.AnswerHeaders.GetValueOrDefault("Location") is { } location
                 && step < MostRedirects && Uri.TryCreate(uri, location, out var next)
                 && (next.Scheme == uri.Scheme || next.Scheme == Uri.UriSchemeHttps))
@@ -115,7 +123,11 @@ public sealed class HttpService : IHttpService
             }
             return Answer(call, request, uri);
         }
+        return new(0, Exception: new SessionEndedException());
     }
+
+    /// <summary>Whether the user for whom the request was made has signed out: no other one may send it, or get its answer.</summary>
+    private bool HasEnded(Request request) => request.SessionEnd is { } end && end != authentication!.SessionEnd;
 
     private static HttpResponse Answer(WebCall call, Request request, Uri uri)
     {
@@ -183,6 +195,8 @@ public sealed class HttpService : IHttpService
 
     private sealed record Request(HttpMethod Method, string Uri, Pairs? Parameters, Pairs? Headers, bool Authenticate, float TimeOut)
     {
+        /// <summary>The end of the session to which the request belongs; null if it is nobody's.</summary>
+        public Task? SessionEnd { get; init; }
         public byte[]? Body { get; init; }
         public string BodyType { get; init; } = "";
         public bool WantsBytes { get; init; }

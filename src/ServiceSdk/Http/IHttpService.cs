@@ -7,8 +7,8 @@ namespace ServiceSdk.Http;
 /// unless the parameters have the same names.
 /// </summary>
 /// <remarks>
-/// With authenticate the request carries the user's access token, which is renewed before if it has expired. A time-out
-/// of 0 waits for as long as it takes.
+/// With authenticate the request carries the user's access token, which is renewed before if it has expired. If the user signs out before
+/// the answer, there is none any more: status 0 with a <see cref="SessionEndedException"/>. A time-out of 0 waits for as long as it takes.
 /// </remarks>
 public interface IHttpService
 {

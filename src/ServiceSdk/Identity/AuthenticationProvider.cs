@@ -37,6 +37,9 @@ public sealed class AuthenticationProvider
     public (string Name, string Value) GetAuthenticationToken(Uri uri) =>
         HasTokens() && (uri.Scheme == Uri.UriSchemeHttps || uri.IsLoopback) ? ("Authorization", "Bearer " + session.AccessToken) : ("", "");
 
+    /// <inheritdoc cref="Session.End"/>
+    internal Task SessionEnd => session.End;
+
     public Task<HttpResponse> RefreshSession() => session.Refresh();
     public bool IsTokenExpired() => session.IsTokenExpired();
     public bool HasTokens() => session.HasActiveSession();

@@ -22,6 +22,7 @@ public sealed class Session : ISession
     private readonly ConfigurationManager configuration;
     private readonly ISettingsStorage settings;
     private AuthenticationModel? _authenticationModel;
+    private TaskCompletionSource end = new();
     private Task<HttpResponse>? refreshing;
     private Action<string>? accountDeleted;
     private string? deletedAccount;
@@ -50,6 +51,12 @@ public sealed class Session : ISession
     public IReadOnlyList<string>? Consents { get; private set; }
     public IReadOnlyList<string>? Refusals { get; private set; }
 
+    /// <summary>
+    /// Completed when the user has signed out or in. Each session has its own, also the time between two of them, and keeps it when its tokens
+    /// are renewed: so it tells whose a request is.
+    /// </summary>
+    internal Task End => end.Task;
+
     internal WebToken? IDToken => WebToken.TryRead(_authenticationModel?.IDToken);
 
     public bool HasActiveSession() => AccessToken is { Length: > 0 };
@@ -70,19 +77,16 @@ public sealed class Session : ISession
         catch (JsonException) { log.Error("The stored session cannot be read."); } // the reason would quote it
     }
 
+    /// <summary>Begins a session.</summary>
     internal void SetAuthentication(AuthenticationModel model)
     {
-        Take(model);
-        try { Credentials.Set(ZekoIdSettings.SessionKey, JsonConvert.SerializeObject(model)); }
-        catch (Exception error) when (SafeFile.IsOutOfReach(error))
-        {
-            log.Error("The session ends with the program: it cannot be kept.", error);
-        }
-        settings.SetString(ZekoIdSettings.SessionKey, "kept among the secrets");
+        EndThis();
+        Keep(model);
     }
 
     internal void Clear()
     {
+        EndThis();
         Take(null);
         Credentials.Delete(ZekoIdSettings.SessionKey);
         settings.DeleteString(ZekoIdSettings.SessionKey);
@@ -97,6 +101,23 @@ public sealed class Session : ISession
 
     internal bool IsTokenExpired() => WebToken.TryRead(AccessToken)?.HasExpired(Clock.UtcNow) ?? true;
 
+    private void EndThis()
+    {
+        Loop.Post(end.SetResult); // who waits for it must not act in the middle of a sign-out
+        (end, refreshing) = (new(), null);
+    }
+
+    private void Keep(AuthenticationModel model)
+    {
+        Take(model);
+        try { Credentials.Set(ZekoIdSettings.SessionKey, JsonConvert.SerializeObject(model)); }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            log.Error("The session ends with the program: it cannot be kept.", error);
+        }
+        settings.SetString(ZekoIdSettings.SessionKey, "kept among the secrets");
+    }
+
     private async Task<HttpResponse> Renew()
     {
         if (_authenticationModel is not { AccessToken.Length: > 0 } before) return new(403);
@@ -109,11 +130,10 @@ public sealed class Session : ISession
             ["refresh_token"] = before.RefreshToken ?? "",
             ["scope"] = ZekoIdSettings.Scope,
         });
-        // The user has signed out, or in with another account, in the meantime.
-        if (_authenticationModel != before) return new(0, Exception: new InvalidOperationException("The session has changed."));
+        if (_authenticationModel != before) return new(0, Exception: new SessionEndedException());
         if (answer.StatusCode == 200 && AuthenticationModel.Read(answer.Data) is { } renewed)
         {
-            SetAuthentication(renewed.KeepingFrom(before));
+            Keep(renewed.KeepingFrom(before));
             log.Info("Auth data was set");
             return answer with { Data = null };
         }

@@ -75,14 +75,14 @@ internal sealed class Cloud
         /// <summary>Answers in the cloud's place, as a proxy on the way might, and drops the request.</summary>
         public void Pretend()
         {
-            answer();
+            End(answer);
             cloud.Requests.Remove(this);
         }
 
         /// <summary>Fails on the tablet and never arrives in the cloud.</summary>
         public void Drop()
         {
-            if (!HasEnded) fail();
+            if (!HasEnded) End(fail);
             cloud.Requests.Remove(this);
         }
 
@@ -91,8 +91,8 @@ internal sealed class Cloud
 
         private void End(Action how)
         {
-            how();
             HasEnded = true;
+            how();
             if (HasArrived) cloud.Requests.Remove(this);
         }
     }
@@ -187,6 +187,9 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
         OnAccountChanging(null);
         Account = null;
         OnAuthenticationChanged?.Invoke(false);
+        // What was asked for this user may still arrive, but nobody else gets the answer.
+        foreach (var request in cloud.Requests.ToList())
+            if (request.Tablet == this && !request.HasEnded) request.Fail();
     }
 
     public void SignIn(string account)

@@ -74,7 +74,7 @@ public sealed class ScrollViewTests : IDisposable
 
         view.Position = new(0, 1);
         middle = Hand.Middle(button.Rect);
-        Hand.Drag(middle, middle + new Vector2(0, 4));
+        Hand.Drag(middle, middle + new Vector2(0, 9));
         Assert.Equal(1, clicks);
     }
 
@@ -90,12 +90,12 @@ public sealed class ScrollViewTests : IDisposable
         Turn();
         Assert.Equal((0, 1), (inner.Position.Y, view.Position.Y));
         Turn();
-        Assert.True(view.Position.Y < 1);
+        Assert.Equal(700, view.Position.Y * view.Hidden.Y, 1);
 
         void Turn()
         {
             RawInput.WheelTurned(new(0, -1), point);
-            HandClock.Advance(HandClock.FrameTime);
+            HandClock.Advance(1);
         }
     }
 }

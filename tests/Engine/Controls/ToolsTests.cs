@@ -69,7 +69,7 @@ public sealed class ToolsTests : IDisposable
         Assert.Equal(160, menu.Scrolled, 1);
 
         menu.On = false;
-        HandClock.Advance(HandClock.FrameTime);
+        HandClock.Advance(0.5); // else the tap would be the second one of a double tap
         Hand.Tap(At(220, 190));
         Assert.Equal((2, 2), (menu.Presses, behind));
     }

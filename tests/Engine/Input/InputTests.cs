@@ -90,17 +90,17 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_drag_begins_after_five_points_and_takes_the_press_away()
+    public void A_drag_that_begins_on_a_button_takes_its_press_away()
     {
         var area = Box<Dragged>("area", canvas.Object, 300);
         Box<Taker>("button", area.Object, 100);
         Hand.Press(new(50, 50));
-        Hand.Move(new(55, 50));
+        Hand.Move(new(60, 50));
         Assert.Equal(["button press"], Heard());
-        Hand.Move(new(57, 50));
-        Hand.Move(new(157, 50));
+        Hand.Move(new(62, 50));
+        Hand.Move(new(162, 50));
         Hand.Release(new(50, 50));
-        Assert.Equal(["area begin <7, 0>", "button release", "area drag <2, 0>", "area drag <100, 0>", "area end"], Heard());
+        Assert.Equal(["area begin <12, 0>", "button release", "area drag <2, 0>", "area drag <100, 0>", "area end"], Heard());
     }
 
     [Fact]
@@ -109,7 +109,7 @@ public sealed class InputTests : IDisposable
         var outer = Box<Taker>("outer", canvas.Object, 300);
         var view = Box<ScrollView>("view", outer.Object, 200);
         var inner = Box<Taker>("inner", view.Object, 100);
-        inner.PassesOn = true; // as the scroll view does
+        inner.PassesOn = true;
         Hand.Press(new(50, 50));
         Assert.Equal(["inner press", "outer press"], Heard());
         Hand.Move(new(80, 50));

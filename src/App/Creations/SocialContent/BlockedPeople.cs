@@ -31,8 +31,9 @@ public sealed class BlockedPeople(IProfileServiceFacade profile)
     /// <summary>Adds the stored users, for the time until the service tells who is blocked.</summary>
     public async Task Recall()
     {
-        var stored = await SeenContent.Recall<string[]>(StoredAs) ?? [];
-        Take([.. ids, .. stored]);
+        var key = StoredAs;
+        var stored = await SeenContent.Recall<string[]>(key) ?? [];
+        if (key == StoredAs) Take([.. ids, .. stored]); // another user may have signed in since
     }
 
     private bool Take(HashSet<string> next)

@@ -7,7 +7,7 @@ using SkiaSharp;
 namespace InstructionsPlatform.StepView.Fingers;
 
 /// <summary>An invisible surface that reports the input of fingers and the mouse.</summary>
-public sealed class GestureInputField : Element, ITakesPresses, ITakesDrags, ITakesWheel
+public sealed class GestureInputField : Element, ITakesPresses, ITakesFingers, ITakesWheel
 {
     public event Action<GestureInputData>? TouchEvent;
 
