@@ -68,9 +68,10 @@ public sealed class BetweenStepsTests : BuildingVisit
 
         var empty = 0;
         using (Loop.Every(Engine.Time.Phase.BeforeDraw, () =>
-            empty += Scenes.FindAny<TimelineViewPresentation>() is not null && !Scenes.FindAll<SceneBrick>().Exists(static brick => brick.IsVisible)
-                ? 1 : 0))
-            visit = Begin("81301", "Hill Mill");
+        {
+            if (Scenes.FindAny<TimelineViewPresentation>() is null) return;
+            if (!Scenes.FindAll<SceneBrick>().Exists(static brick => brick.IsVisible)) empty++;
+        })) visit = Begin("81301", "Hill Mill");
         Assert.Equal(1, StepOf(visit).IndexInCurrentTimeline);
         Assert.Equal(0, empty);
         Leave(visit, () => Hand.Strike((int)Key.Escape));
