@@ -51,7 +51,8 @@ internal sealed class OwnCreations : IBenchmark
             {
                 work.Clear();
                 controller.RequestChangeScreen(UiScreenType.LocalUserCreationOverview);
-                yield return Wait.Until(() => page.Object.AllBelow<LocalUserCreationButton>().Exists(static tile => tile.Animator.ActiveInScene));
+                yield return Wait.Until(() =>
+                    page.Object.AllBelow<LocalUserCreationButton>().Exists(static tile => tile.Animator.ActiveInScene));
                 yield return Wait.While(model.IsInTransition);
                 yield return Wait.RealSeconds(0.5);
                 Limits.Check(work.Max() <= LongestFrame,

@@ -10,7 +10,7 @@ using Engine.Time;
 
 namespace App.Creations.Overviews;
 
-/// <summary>All creations of the child, the newest first. Their tiles are made when they come into sight, as there may be hundreds.</summary>
+/// <summary>All creations of the child, the newest first. There may be hundreds, so a tile is made when it comes into sight.</summary>
 public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
 {
     private const MoskScene TargetScene = MoskScene.COMMUNITY;
