@@ -37,7 +37,7 @@ public sealed class Figure : HubToy
         Add(gameEngine, new Port(51, IOType.ZEIOTypeMOSKGesture, new PortMode("GESTURE")),
             new Port(52, IOType.ZEIOTypeMOSKDisplay, new PortMode("DISPLAY") { IsOutput = true }), tags, outfit, Friendship);
         Firmware = new ZEKORevision(5, 1, 7, 0);
-        Versions = new(kind.AssetPack, kind.AssetPack, kind.AssetPack, ExpectedEngine: FigureFirmware.GameEngine, Engine: FigureFirmware.GameEngine);
+        Versions = new(kind.AssetPack, kind.AssetPack, kind.AssetPack, FigureFirmware.GameEngine, FigureFirmware.GameEngine);
         Costume = kind.Everyday;
     }
 
