@@ -37,16 +37,15 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     public void Earned(int coins) => Mine.Coins += coins;
     public void Learnt(string exercise) => Add(static things => things.Exercises, exercise);
     public void Added(string set) => Add(static things => things.Sets, set);
-
     public void Made(string title) => Here.Makers[title] = Here.Owner;
 
     public void Removed(string set)
     {
-        if (Here.Owner.Length > 0) Mine.Sets[set] = Mine.Sets.GetValueOrDefault(set) with { Removed = Mine.Sets.GetValueOrDefault(set).Next };
+        if (Here.Owner.Length > 0) Mine.Sets[set] = Mine.Sets.GetValueOrDefault(set).RemovedNow();
         else Mine.Sets.Remove(set); // only from the display
         if (FamilyWalk.Exercises.TryGetValue(set, out var number) && $"{number}" is var exercise && Mine.Exercises.ContainsKey(exercise))
         {
-            if (Here.Owner.Length > 0) Mine.Exercises[exercise] = Mine.Exercises[exercise] with { Removed = Mine.Exercises[exercise].Next };
+            if (Here.Owner.Length > 0) Mine.Exercises[exercise] = Mine.Exercises[exercise].RemovedNow();
             else Mine.Exercises.Remove(exercise);
         }
         Here.Places.Remove(set);
@@ -254,6 +253,8 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         /// <summary>Later than what the device knows.</summary>
         public long Next => Math.Max(Clock.UtcNow.Ticks, Math.Max(Added, Removed) + 1);
+
+        public Times RemovedNow() => this with { Removed = Next };
     }
 
     private sealed class Things
@@ -277,7 +278,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         {
             Coins = 0;
             foreach (var all in (Dictionary<string, Times>[])[Sets, Exercises])
-                foreach (var name in all.Keys.ToArray()) all[name] = all[name] with { Removed = all[name].Next };
+                foreach (var name in all.Keys.ToArray()) all[name] = all[name].RemovedNow();
         }
     }
 

@@ -232,7 +232,8 @@ internal sealed class FamilyWalk : Walk
         var (sync, patience) = (Get<ISyncController>(), isTroubled ? 4 : 60);
         Until(() => sync.SyncState.State != SyncResult.InProgress, patience);
         sync.SyncAll(isLoginSync: false, onChange: null);
-        Until(() => Account.Length == 0 || sync.SyncState.State == SyncResult.Success && Kept.GetTotalCoinCountSinceLastSync() == 0, patience);
+        Until(() => Account.Length == 0
+            || sync.SyncState.State == SyncResult.Success && Kept.GetTotalCoinCountSinceLastSync() == 0, patience);
         if (!isTroubled && Truth.IsOwnerDeleted) Until(static () => Account.Length == 0, 30);
         Truth.Follow();
         if (!isTroubled) Truth.HasSynced();
@@ -324,8 +325,8 @@ internal sealed class FamilyWalk : Walk
             using var client = new HttpClient();
             await PhotosPage.Judge(BackEnd, client, post.Id, "ReasonPerson");
         }).Wait();
-        if (isTroubled || Account != post.Owner || Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation)
-            return true;
+        if (isTroubled || Account != post.Owner
+            || Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return true;
         var news = Get<ISharingUtility>().GetModerationStatus(creation);
         if (!Until(() => news.IsCompletedSuccessfully && news.Result.State == SharingState.ShareRejected, 20))
             Truth.Find("The child does not hear that its photo was refused", title);
