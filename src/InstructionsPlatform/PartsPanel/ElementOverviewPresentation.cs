@@ -34,7 +34,7 @@ public sealed class ElementOverviewPresentation : Presentation
     private DisplayMargins margins;
     private Sequence? moving;
     private float width = float.NaN, edge;
-    private bool showsBricks = true, hasBadges = true;
+    private bool showsBricks = true, hasBadges = true, passesColumn;
 
     public event Action<GestureInputData>? PanelTouchEvent, FullscreenHandleTouchEvent;
 
@@ -89,6 +89,8 @@ public sealed class ElementOverviewPresentation : Presentation
     public void TransitionTo(ElementOverviewState state, bool instant, Action? onComplete)
     {
         moving?.Kill();
+        // What a hidden panel still holds must not flash up on the way: the new parts come in with the large view.
+        passesColumn = state == ElementOverviewState.Fullscreen && Bricks.Opacity == 0;
         BricksWidget.IsSeen = state is ElementOverviewState.Open or ElementOverviewState.Fullscreen;
         BricksWidget.SetElementsInteractable(false);
         if (BricksWidget.IsSeen)
@@ -238,7 +240,7 @@ public sealed class ElementOverviewPresentation : Presentation
 
     private void ShowBricks()
     {
-        var alpha = IsWide ? 1 : columnAlpha.At(PartOfScreen);
+        var alpha = IsWide ? 1 : passesColumn ? 0 : columnAlpha.At(PartOfScreen);
         showsBricks |= IsWide || alpha > Bricks.Opacity;
         Bricks.Opacity = showsBricks ? alpha : 0;
         BricksWidget.SetAnimationProgress(IsWide ? (PartOfScreen - WideFrom) / (1 - WideFrom) : 1);
