@@ -184,6 +184,13 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
         }
     }
 
+    /// <summary>
+    /// Reports all objects of a device once more. The service may say that it knows what the device offers just before it reports that.
+    /// </summary>
+    /// <inheritdoc cref="Call(string, string, string)"/>
+    public Task ListAgain(string device) =>
+        ReadObjects(found => AddAll(found.Where(one => one.Path.StartsWith(device + "/", StringComparison.Ordinal))));
+
     /// <summary>Waits until the bus has passed on all that was sent, which would else be lost with the connection.</summary>
     public void Flush()
     {
@@ -197,28 +204,33 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
         connection.Dispose();
     }
 
-    /// <summary>Reads all objects. That happens in the order of the signals, so that nothing newer is overwritten.</summary>
     private async Task LookAround()
     {
-        using var work = RealWork.Begin();
         try
         {
-            await connection.CallMethodAsync(Message("/", ObjectManager, "GetManagedObjects"), (message, _) =>
+            await ReadObjects(found =>
             {
-                var found = new List<(string, Dictionary<string, Dictionary<string, VariantValue>>)>();
-                var reader = message.GetBodyReader();
-                var end = reader.ReadDictionaryStart();
-                while (reader.HasNext(end)) found.Add((reader.ReadObjectPathAsString(), ReadFaces(ref reader)));
-                Post(() =>
-                {
-                    isThere = true;
-                    AddAll(found);
-                    Listed?.Invoke();
-                });
-                return true;
+                isThere = true;
+                AddAll(found);
+                Listed?.Invoke();
             });
         }
         catch (DBusErrorReplyException error) { Post(() => Leave(error)); } // the service does not run, and a signal will report its start
+    }
+
+    /// <summary>Reads all objects. That happens in the order of the signals, so that nothing newer is overwritten.</summary>
+    private async Task ReadObjects(Action<List<(string Path, Dictionary<string, Dictionary<string, VariantValue>> Faces)>> act)
+    {
+        using var work = RealWork.Begin();
+        await connection.CallMethodAsync(Message("/", ObjectManager, "GetManagedObjects"), (message, _) =>
+        {
+            var found = new List<(string, Dictionary<string, Dictionary<string, VariantValue>>)>();
+            var reader = message.GetBodyReader();
+            var end = reader.ReadDictionaryStart();
+            while (reader.HasNext(end)) found.Add((reader.ReadObjectPathAsString(), ReadFaces(ref reader)));
+            Post(() => act(found));
+            return true;
+        });
     }
 
     private void Leave(DBusExceptionBase? error = null)

@@ -14,7 +14,7 @@ internal readonly record struct Packet(string Service, string Characteristic, by
 internal sealed class Peer(string path, BluetoothService service, Action<string> tell)
 {
     private const int WriteHeader = 3, SmallestMtu = 23;
-    private const double SecondsToResolve = 20;
+    private const double SecondsToResolve = 20, SecondsToSubscribe = 5;
 
     private readonly Dictionary<string, VariantValue> properties = [];
     private readonly Dictionary<(string Service, string Uuid), Port> ports = [];
@@ -32,7 +32,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     /// <summary>Set from the request for a link to its end; completed when the service knows what the device offers.</summary>
     private TaskCompletionSource? resolved;
     private SendWindow? window;
-    private string told = "";
+    private string told = "", main = "";
     private bool isSending, isAnswered;
     private int links;
     private int mtu; // 0 while it is not known
@@ -71,10 +71,12 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
             Disconnect("The link was lost.");
     }
 
-    public void TellState(string offered, bool isVisible)
+    /// <param name="mainService">By which the app knows what kind of device it is.</param>
+    public void TellState(string mainService, bool isVisible)
     {
+        main = mainService;
         var text = ModuleEvents.DeviceState(path, isVisible ? DeviceVisibilityState.Visible : DeviceVisibilityState.Invisible, Name,
-            offered, Signal, ManufacturerData);
+            main, Signal, ManufacturerData);
         if (told == text) return;
         told = text;
         tell(text);
@@ -85,6 +87,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     {
         Disconnect(reason);
         if (!IsKnown) return;
+        TellState(main, isVisible: false); // else the app would take it for one that is there
         told = "";
         tell(ModuleEvents.Disappeared(path));
     }
@@ -121,10 +124,11 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
             if (properties.IsTrue("ServicesResolved")) ready.SetResult();
             await service.Call(path, BluetoothService.Device, "Connect");
             await Task.WhenAny(ready.Task, Frames.Delay(SecondsToResolve));
-            if (!ready.Task.IsCompleted) throw new TimeoutException("The device does not say what it offers.");
-            foreach (var port in ports.Values.ToArray())
-                if (link == links && notifying.Contains(port.Uuid)) await Listen(port, link);
-            if (link == links && mtu == 0 && ports.Count > 0) await AskForMtu(ports.Values.First());
+            await service.ListAgain(path);
+            if (link != links) return;
+            if (!ready.Task.IsCompleted || !ports.Values.Any(IsMain)) throw new TimeoutException("The device does not say what it offers.");
+            await ListenToAll(notifying, link);
+            if (link == links && mtu == 0) await AskForMtu(ports.Values.First());
             if (link != links) return;
             Report(DeviceConnectionState.Connected);
             foreach (var text in early) tell(text);
@@ -133,6 +137,29 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         catch (Exception error) when (error is DBusExceptionBase or TimeoutException)
         {
             if (link == links) Disconnect((error as DBusErrorReplyException)?.ErrorMessage ?? error.Message);
+        }
+    }
+
+    private bool IsMain(Port port) => port.Service == main;
+
+    /// <summary>Only the main service has to be heard: the others may refuse that, or not answer.</summary>
+    private async Task ListenToAll(HashSet<string> notifying, int link)
+    {
+        var wanted = ports.Values.Where(port => notifying.Contains(port.Uuid)).ToLookup(IsMain);
+        await Task.WhenAll(wanted[true].Select(Subscribe));
+        if (link != links) return;
+        try { await Task.WhenAll(wanted[false].Select(Subscribe)); }
+        catch (Exception error) when (error is DBusErrorReplyException or TimeoutException)
+        {
+            tell(ModuleEvents.Log($"Only a part of the device is heard: {error.Message}", "warn"));
+        }
+
+        async Task Subscribe(Port port)
+        {
+            var listening = Listen(port, link);
+            if (await Task.WhenAny(listening, Frames.Delay(SecondsToSubscribe)) != listening)
+                throw new TimeoutException($"The device does not answer at {port.Uuid}.");
+            await listening;
         }
     }
 

@@ -14,7 +14,10 @@ namespace Radio;
 /// </summary>
 public sealed class SystemRadio : ITRILNative, IDisposable
 {
-    private const double SecondsBetweenLooks = 1, InvisibleAfter = 10;
+    private const double SecondsBetweenLooks = 1;
+
+    /// <summary>In seconds. Many adapters report a device that stands still only every 15 seconds.</summary>
+    private const double InvisibleAfter = 18;
 
     private readonly Action<string> tell;
     private readonly BluetoothService service;

@@ -81,6 +81,20 @@ public sealed class HubUpgradeTests : IDisposable
         Assert.Equal(0xFF, packets[^1].payload[1]); // images of odd length are padded with a byte
     }
 
+    [Fact]
+    public void A_hub_may_take_minutes_as_long_as_it_takes_anything()
+    {
+        Connect(box.BrokenHub);
+        box.BrokenHub.Trouble = new() { BytesPerSecond = 400 };
+        Flash(box.BrokenHub, HubFirmware.Image(box.Hub.Type, new(2, 0, 0, 1), size: 40_000), FlashCompletionAction.AdvertiseNewImage);
+        HandClock.Advance(90);
+        Assert.Equal("Flashing", heard[^1]);
+        PlayToTheEnd();
+        HandClock.Advance(0.5);
+        Assert.Contains("FlashingCompleted", heard);
+        Assert.False(box.BrokenHub.IsInFlashLoader);
+    }
+
     [Theory]
     [InlineData(FlashSize, 128, "")]
     [InlineData(FlashSize + 1, 128, "Firmware image does not fit into available address range (which has size 229376)")]

@@ -15,6 +15,7 @@ using Engine.Layout;
 using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
+using Journeys.Films;
 using LocalServices.Hosting;
 using SDL;
 using ServiceSdk.Windows;
@@ -32,6 +33,7 @@ public sealed class Journey : IDisposable
     private readonly List<string> errors = [];
     private readonly ProgramRun program;
     private readonly IDisposable? acquaintance;
+    private readonly Film? film;
     private bool hasFailed;
 
     /// <param name="data">The user's folder; without one the journey begins with no data and keeps none.</param>
@@ -44,7 +46,7 @@ public sealed class Journey : IDisposable
         program = ProgramRun.Start(
             new()
             {
-                Device = device ?? DeviceModel.Tablet,
+                Device = DeviceModel.ByName(Environment.GetEnvironmentVariable("COMPANION_FILM_DEVICE") ?? "") ?? device ?? DeviceModel.Tablet,
                 Density = 1,
                 Link = link,
                 Data = data,
@@ -55,6 +57,7 @@ public sealed class Journey : IDisposable
                 IsForDevelopers = isForDevelopers,
                 Store = store,
             }, byHand: true)!;
+        film = Film.OfJourney();
         if (!isFirstStart) acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
         try { HandClock.Advance(HandClock.FrameTime); }
         catch
@@ -149,6 +152,7 @@ public sealed class Journey : IDisposable
 
     private void End()
     {
+        film?.Dispose();
         acquaintance?.Dispose();
         program.Dispose();
         EngineLog.Reported -= Listen;

@@ -39,7 +39,10 @@ internal sealed class HeardRadio(string busAddress) : IDisposable
 
     public void Say(string text) => Radio.handleMessageFromPlovo(text);
     public void Forget() => heard.Clear();
-    public bool HasHeard(string text) => heard.Exists(one => one.StartsWith(text, StringComparison.Ordinal));
+
+    /// <summary>The place of the first such text; −1 if there is none.</summary>
+    public int PlaceOf(string text) => heard.FindIndex(one => one.StartsWith(text, StringComparison.Ordinal));
+    public bool HasHeard(string text) => PlaceOf(text) >= 0;
 
     public void Until(string text) => Until(() => HasHeard(text), $"\"{text}\"");
 

@@ -164,6 +164,64 @@ public sealed class SystemRadioTests : IDisposable
         Assert.Equal(RadioStatus.Absent, program.Radio.Status);
     }
 
+    [Fact]
+    public void A_toy_in_sight_that_the_service_forgets_is_reported_as_invisible_before_it_disappears()
+    {
+        program.Begin(scans: false);
+        foreach (var forget in (Action[])[SwitchOffAndOn, air.Restart, () => air.PullOut("/org/bluez/hci0")])
+        {
+            program.Scan();
+            program.Until($"DeviceStateChanged|{Id}|Visible|");
+            program.Forget();
+            forget();
+            program.Until($"DeviceDisappeared|{Id}");
+            Assert.InRange(program.PlaceOf($"DeviceStateChanged|{Id}|Invisible|"), 0, program.PlaceOf($"DeviceDisappeared|{Id}"));
+        }
+
+        void SwitchOffAndOn()
+        {
+            air.SwitchAdapter(false);
+            program.Until("ScanStateChanged|BluetoothDisabled");
+            air.SwitchAdapter(true);
+            program.Until("ScanStateChanged|NotScanning");
+        }
+    }
+
+    [Fact]
+    public void A_toy_that_stands_still_stays_in_sight_although_the_adapter_reports_it_only_now_and_then()
+    {
+        air.SecondsBetweenReports = 15;
+        program.Begin();
+        program.Until($"DeviceStateChanged|{Id}|Visible|");
+        HandClock.Advance(70);
+        Assert.False(program.HasHeard($"DeviceStateChanged|{Id}|Invisible|"));
+        figure.Vanish();
+        program.Until($"DeviceStateChanged|{Id}|Invisible|");
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_toy_is_connected_if_its_main_service_can_be_heard_whether_the_others_refuse_or_do_not_answer(bool isRefused)
+    {
+        var device = air.DeviceOf(figure);
+        foreach (var port in GattService.AllServices[2].Characteristics) device.Mute[port.Uuid.ToLowerInvariant()] = Answer();
+        program.Begin();
+        program.Connect(figure);
+        program.Until("ReceivedPacket|" + Id);
+        program.Say($"DisconnectFromDevice|{Id}");
+        program.Until(() => !figure.IsConnected, "the link's end");
+
+        device.Mute[hubPort] = Answer();
+        program.Forget();
+        program.Until($"DeviceStateChanged|{Id}|Visible|");
+        program.Say($"ConnectToDevice|{Id}|{Convert.ToBase64String("sendStrategy=HardAck;autoConnect=false;"u8)}");
+        program.Until($"DeviceConnectionStateChanged|{Id}|Disconnected|");
+        Assert.False(program.HasHeard($"DeviceConnectionStateChanged|{Id}|Connected|"));
+
+        BusRefusal? Answer() => isRefused ? new("NotPermitted", "Not Permitted") : null;
+    }
+
     /// <summary>The service refuses to end a search that is only about to begin, and to begin one that has not ended.</summary>
     [Theory]
     [InlineData("TF")]

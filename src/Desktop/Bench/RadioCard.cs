@@ -10,6 +10,8 @@ internal sealed class RadioCard : Component
     private SystemRadio radio = null!;
     private Label says = null!;
     private Button switchOn = null!;
+
+    /// <summary>Whether the computer has refused to switch Bluetooth on; the user can free it and try again.</summary>
     private bool isLocked;
 
     public static RadioCard Put(SceneObject parent, SystemRadio radio) => Lifecycle.Build(() =>
@@ -20,14 +22,14 @@ internal sealed class RadioCard : Component
         return card;
     });
 
-    protected override void Destroyed() => radio.StatusChanged -= Refresh;
+    protected override void Destroyed() => radio.StatusChanged -= ShowStatus;
 
     private void Build()
     {
         says = Object.PutText("").At(12, 14, 270, 24);
         switchOn = Object.PutSmallButton("Switch on").At(292, 8, 88, 36);
         switchOn.Clicked += SwitchOn;
-        radio.StatusChanged += Refresh;
+        radio.StatusChanged += ShowStatus;
         Refresh();
     }
 
@@ -37,10 +39,16 @@ internal sealed class RadioCard : Component
         if (!IsGone) Refresh();
     }
 
+    private void ShowStatus()
+    {
+        isLocked = false;
+        Refresh();
+    }
+
     private void Refresh()
     {
         Object.Active = radio.Status != RadioStatus.Absent;
-        switchOn.Object.Active = radio.Status == RadioStatus.Off && !isLocked;
+        switchOn.Object.Active = radio.Status == RadioStatus.Off;
         says.Text = (radio.Status switch
         {
             RadioStatus.On => "Real toys are heard, too.",

@@ -13,6 +13,11 @@ public sealed class Bundle
 
     private Bundle(ZipArchive archive) => this.archive = archive;
 
+    /// <summary>
+    /// The bytes that may still be allocated for contents. Each has a limit of its own, but a few bytes can ask for that a thousand times.
+    /// </summary>
+    internal long Room { get; set; } = 1L << 30;
+
     public IEnumerable<string> Names => archive.Entries.Select(entry => entry.FullName);
 
     /// <summary>Opens a bundle; null if the bytes are not one, or unpack to more than a bundle may hold.</summary>
@@ -54,8 +59,10 @@ public sealed class Bundle
     private T? Take<T>(ZipArchiveEntry entry) where T : class
     {
         if (taken.TryGetValue((entry.FullName, typeof(T)), out var known) && known is not IMortal { IsGone: true }) return (T)known;
+        var before = GC.GetAllocatedBytesForCurrentThread();
         try
         {
+            if (Room <= 0) throw new InvalidDataException($"{entry.FullName} has no room in memory beside the others.");
             if (entry.Length > AssetReaders.LargestFile<T>()) throw new InvalidDataException($"{entry.FullName} is too large.");
             var bytes = new byte[entry.Length];
             using (var from = entry.Open())
@@ -73,5 +80,6 @@ public sealed class Bundle
             EngineLog.Error(error, entry.FullName);
             return null;
         }
+        finally { Room -= GC.GetAllocatedBytesForCurrentThread() - before; }
     }
 }

@@ -42,6 +42,12 @@ public static unsafe class Window
     private static SDL_DisplayID monitor;
     private static Vector2 monitorPixels;
 
+    /// <summary>
+    /// Receives the screen's picture whenever a frame differs from the last, also by the hand-driven clock. Without a listener, frames by
+    /// that clock are not drawn.
+    /// </summary>
+    public static event Action<SKImage>? FrameDrawn;
+
     static Window()
     {
         StaticState.Cleared += Close;
@@ -239,6 +245,7 @@ public static unsafe class Window
         Plan = default;
         (monitor, monitorPixels) = (default, default);
         (isOffscreen, hasDrawn) = (false, false);
+        FrameDrawn = null;
     }
 
     /// <summary>Recalculates the layout after the window has changed.</summary>
@@ -285,7 +292,7 @@ public static unsafe class Window
     private static void Draw()
     {
         if (!IsOpen || !Redraw.IsAsked || IsMinimised) return;
-        if (Clock.IsHandDriven)
+        if (Clock.IsHandDriven && FrameDrawn is null)
         {
             // Hand-driven time runs far ahead of what could be watched, so the screen is drawn only when a picture of it is requested. The
             // targets of other cameras are needed by the program itself.
@@ -294,6 +301,7 @@ public static unsafe class Window
             return;
         }
         screen!.Draw();
+        FrameDrawn?.Invoke(screen.Picture);
         if (!isOffscreen)
         {
             Draw(surface!.Canvas, screen);

@@ -7,6 +7,13 @@ public static class HandClock
     public const double FrameTime = 1 / Rate;
     private static readonly TimeSpan longestWork = TimeSpan.FromSeconds(60);
 
+    static HandClock() => StaticState.Cleared += () => WorkInFrame = null;
+
+    /// <summary>
+    /// If set, frames pass while work is running, as on a real device: each one gives it only this much of the machine's time.
+    /// </summary>
+    public static TimeSpan? WorkInFrame { get; set; }
+
     /// <summary>Runs frames of 1/60 s. Time stands still while work counted by <see cref="RealWork"/> is running.</summary>
     public static void Advance(double seconds)
     {
@@ -30,8 +37,9 @@ public static class HandClock
 
     private static void PlayFrame()
     {
-        var giveUp = Environment.TickCount64 + (long)longestWork.TotalMilliseconds;
-        while (RealWork.IsRunning && Environment.TickCount64 < giveUp) Loop.WaitForWork(TimeSpan.FromMilliseconds(50));
+        var giveUp = Environment.TickCount64 + (long)(WorkInFrame ?? longestWork).TotalMilliseconds;
+        while (RealWork.IsRunning && giveUp - Environment.TickCount64 is > 0 and var left)
+            Loop.WaitForWork(TimeSpan.FromMilliseconds(Math.Min(left, 50)));
         Clock.MoveHand();
         Loop.PlayFrame(Clock.Running);
     }

@@ -1,5 +1,6 @@
 using DeviceSdk.BootloaderMessages;
 using DeviceSdk.FirmwareUpgrade;
+using Engine.Time;
 using FigureSimulator.Toys;
 
 namespace FigureSimulator.Hubs;
@@ -19,6 +20,9 @@ internal sealed class FlashLoader(Hub hub) : RadioService(hub, V3BootloaderDevic
     private byte checksum;
     private int heard;
     private bool hasStarted;
+    private double begun;
+
+    public bool IsWriting => Trouble.BytesPerSecond > 0 && received > (Clock.Now - begun) * Trouble.BytesPerSecond;
 
     private Trouble Trouble => hub.Trouble;
 
@@ -60,6 +64,7 @@ internal sealed class FlashLoader(Hub hub) : RadioService(hub, V3BootloaderDevic
         var isPossible = memory is not null && byteCount > 0 && byteCount <= memory.Length && Trouble.Refuses != Refusal.AtStart;
         announced = isPossible ? byteCount : 0;
         received = 0;
+        begun = Clock.Now;
         checksum = EmptyChecksum;
         heard = 0;
         hasStarted = false;

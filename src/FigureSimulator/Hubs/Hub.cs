@@ -57,6 +57,7 @@ public sealed class Hub : HubToy, IDisposable
     internal byte[]? Accepted { get; private set; }
 
     public override IReadOnlyList<RadioService> Services => IsInFlashLoader ? [flashLoader] : base.Services;
+    public override bool IsWriting => IsInFlashLoader && flashLoader.IsWriting;
     protected override double GoodbyeSeconds => 1;
 
     public void Dispose() => eachFrame.Dispose();

@@ -165,7 +165,7 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
     private void Send(Peer peer, Packet packet)
     {
         if (peer.Connection != DeviceConnectionState.Connected) ReportDropped(peer.Toy.Id, packet);
-        else if (peer.Window is null || peer.Waiting.Count == 0 && peer.Window.TryTake(Clock.Running)) Deliver(peer, packet);
+        else if (peer.Waiting.Count == 0 && peer.CanTake(Clock.Running)) Deliver(peer, packet);
         else peer.Waiting.Enqueue(packet);
     }
 
@@ -188,7 +188,7 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
         {
             if (peer.Connection == DeviceConnectionState.Connecting) TryToConnect(peer);
             else if (peer.Connection == DeviceConnectionState.Connected && !peer.Toy.IsHeard) EndLink(peer, "The link was lost.");
-            while (peer.Waiting.Count > 0 && peer.Window!.TryTake(Clock.Running)) Deliver(peer, peer.Waiting.Dequeue());
+            while (peer.Waiting.Count > 0 && peer.CanTake(Clock.Running)) Deliver(peer, peer.Waiting.Dequeue());
         }
         if (Clock.Now - lastLook < SecondsBetweenLooks) return;
         lastLook = Clock.Now;

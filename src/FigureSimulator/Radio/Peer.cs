@@ -21,6 +21,9 @@ internal sealed class Peer(Toy toy)
     /// <summary>Only for links that are not acknowledged.</summary>
     public SendWindow? Window;
     public readonly Queue<Packet> Waiting = [];
+
+    /// <summary>Whether the next packet may leave now; it then has to.</summary>
+    public bool CanTake(double now) => !Toy.IsWriting && (Window is null || Window.TryTake(now));
 }
 
 /// <param name="Id">Reported when the packet is dropped; −1 when the sender does not need that.</param>

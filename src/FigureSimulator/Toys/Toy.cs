@@ -62,6 +62,9 @@ public abstract class Toy(string id, string name)
 
     public bool IsHeard => isOn && metres <= Range;
 
+    /// <summary>Whether it still stores what it has received. The next packet reaches it only afterwards.</summary>
+    public virtual bool IsWriting => false;
+
     public void SwitchOn()
     {
         if (!isOn) Set(ref isOn, true);

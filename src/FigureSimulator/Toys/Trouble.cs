@@ -16,7 +16,7 @@ public sealed class Trouble
     /// <summary>How often the toy waits for up to a second before it answers.</summary>
     public double AnswersLate { get; init; }
 
-    /// <summary>How fast a figure writes its memory; 0: at once.</summary>
+    /// <summary>How fast the toy writes its memory; 0: at once.</summary>
     public int BytesPerSecond { get; init; }
     public Refusal Refuses { get; init; }
 

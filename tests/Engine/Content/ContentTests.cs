@@ -150,6 +150,19 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
+    public void Pictures_that_are_only_too_large_together_are_not_all_unpacked()
+    {
+        using var plain = new Texture(1024, 1024);
+        var (picture, memory) = (plain.ToPng(), new MemoryStream());
+        using (var zip = new ZipArchive(memory, ZipArchiveMode.Create))
+            for (var i = 0; i < 20; i++)
+                using (var entry = zip.CreateEntry($"{i}.png").Open()) entry.Write(picture);
+        var bundle = Bundle.Open(memory.ToArray())!;
+        bundle.Room = 15 << 20;
+        Assert.InRange(bundle.GetAll<Texture>().Count, 3, 4);
+    }
+
+    [Fact]
     public void The_bundle_cache_knows_versions_and_drops_the_oldest()
     {
         var cache = new BundleCache(Path.Combine(Folders.Cache, "bundles"));

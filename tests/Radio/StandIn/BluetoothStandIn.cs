@@ -32,6 +32,9 @@ internal sealed class BluetoothStandIn : IPathMethodHandler, IDisposable
     /// <summary>The links with toys so far.</summary>
     public int Connections => devices.Sum(static device => device.Links);
 
+    /// <summary>How often adapters report a toy that stands still; some take 15 seconds.</summary>
+    public double SecondsBetweenReports { get; set; }
+
     public bool IsSearching => searches.Values.Any(static programs => programs.Count > 0);
 
     string IPathMethodHandler.Path => "/";
@@ -199,11 +202,10 @@ internal sealed class BluetoothStandIn : IPathMethodHandler, IDisposable
         {
             case "Connect": return device.Connect();
             case "Disconnect": return device.Disconnect();
-            case "StartNotify": device.StartNotify(path, client); break;
+            case "StartNotify": return device.StartNotify(path, client);
             case "WriteValue":
                 var (data, options) = (reader.ReadArrayOfByte(), reader.ReadDictionaryOfStringToVariantValue());
-                device.Write(path, data, isCommand: options["type"].GetString() == "command");
-                break;
+                return device.Write(path, data, isCommand: options["type"].GetString() == "command");
             case "AcquireWrite" or "AcquireNotify":
                 var (line, mtu) = device.Acquire(path, client, isOut: method == "AcquireWrite");
                 using (line)
@@ -234,7 +236,7 @@ internal sealed class BluetoothStandIn : IPathMethodHandler, IDisposable
             if (!device.Toy.IsHeard) device.EndLink();
             var adapter = device.Path[..device.Path.LastIndexOf('/')];
             var isAdvertising = device.Toy.IsHeard && !devices.Exists(one => one.Toy == device.Toy && one.IsConnected);
-            if (isAdvertising && searches[adapter].ContainsValue(true)) device.Hear();
+            if (isAdvertising && searches[adapter].ContainsValue(true)) device.Hear(SecondsBetweenReports);
             else device.Expire();
         }
     }

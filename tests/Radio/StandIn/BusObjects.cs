@@ -8,6 +8,9 @@ internal sealed class BusObjects(DBusConnection connection)
 
     private readonly OrderedDictionary<string, OrderedDictionary<string, Dictionary<string, VariantValue>>> all = [];
 
+    /// <summary>News of added objects that nobody has been told yet; null while they are told at once.</summary>
+    private List<Action>? held;
+
     private delegate void Write(ref MessageWriter writer);
 
     public bool Has(string path, string face) => all.TryGetValue(path, out var faces) && faces.ContainsKey(face);
@@ -19,16 +22,31 @@ internal sealed class BusObjects(DBusConnection connection)
     {
         if (!all.TryGetValue(path, out var faces)) all[path] = faces = [];
         faces[face] = properties;
-        Send("/", Manager, "InterfacesAdded", "oa{sa{sv}}", (ref MessageWriter writer) =>
+        if (held is null) Tell();
+        else held.Add(Tell);
+
+        void Tell() => Send("/", Manager, "InterfacesAdded", "oa{sa{sv}}", (ref MessageWriter writer) =>
         {
             writer.WriteObjectPath(path);
             WriteFaces(ref writer, new() { [face] = properties });
         });
     }
 
+    /// <summary>Keeps the news of added objects back until <see cref="TellHeldNews"/>; who asks for all objects gets them.</summary>
+    public void HoldNews() => held ??= [];
+
+    public void TellHeldNews()
+    {
+        var news = held ?? [];
+        held = null;
+        try { news.ForEach(static tell => tell()); }
+        catch (ObjectDisposedException) { } // the service has ended before it could tell
+    }
+
     /// <summary>Removes an object and all below it.</summary>
     public void Remove(string path)
     {
+        TellHeldNews();
         foreach (var gone in all.Keys.Where(one => one == path || one.StartsWith(path + "/", StringComparison.Ordinal)).Reverse().ToArray())
         {
             all.Remove(gone, out var faces);

@@ -15,14 +15,14 @@ internal sealed class ToyDevice(BusObjects objects, string adapter, Toy toy) : I
     public const string Face = "org.bluez.Device1", CharacteristicFace = "org.bluez.GattCharacteristic1";
     private const string ServiceFace = "org.bluez.GattService1";
     private const ushort Mtu = 185, WriteHeader = 3, Maker = 0x0397;
-    private const double SecondsToConnect = 0.3, PatienceToConnect = 5, SecondsToResolve = 0.2, SecondsToDisconnect = 0.5,
-        SecondsKept = 30;
+    private const double SecondsToConnect = 0.3, PatienceToConnect = 5, SecondsToResolve = 0.2, SecondsToTell = 0.1,
+        SecondsToDisconnect = 0.5, SecondsKept = 30;
 
     /// <summary>By path. They stay after a link until the toy offers something else, or the device is removed.</summary>
     private readonly Dictionary<string, Characteristic> characteristics = [];
     private string offered = "";
     private int handle = 0x10, links;
-    private double lastHeard;
+    private double lastHeard = double.NegativeInfinity;
     private bool isConnecting, isResolved, isKept;
 
     public string Path { get; } = $"{adapter}/dev_{toy.Id.Replace(':', '_')}";
@@ -35,6 +35,12 @@ internal sealed class ToyDevice(BusObjects objects, string adapter, Toy toy) : I
 
     /// <summary>Packets that came over a socket instead of the bus.</summary>
     public List<byte[]> HeardByLine { get; } = [];
+
+    /// <summary>
+    /// Characteristics to which nobody can subscribe, and how the service answers: with a refusal, or, if that is null, not before the link
+    /// ends.
+    /// </summary>
+    public Dictionary<string, BusRefusal?> Mute { get; } = [];
 
     private bool IsListed => objects.Has(Path, Face);
 
@@ -50,9 +56,10 @@ internal sealed class ToyDevice(BusObjects objects, string adapter, Toy toy) : I
         else if (port.Listeners.Count > 0) objects.Change(path, CharacteristicFace, ("Value", VariantValue.Array(data)));
     }
 
-    /// <summary>Takes an advertisement in.</summary>
-    public void Hear()
+    /// <summary>Takes an advertisement in, if the last one is that old.</summary>
+    public void Hear(double secondsBetween = 0)
     {
+        if (IsListed && Clock.Now - lastHeard < secondsBetween) return;
         lastHeard = Clock.Now;
         var heard = toy.Advertise();
         var data = new Dict<ushort, VariantValue> { [Maker] = VariantValue.Array(heard.ManufacturerData) }.AsVariantValue();
@@ -140,17 +147,27 @@ internal sealed class ToyDevice(BusObjects objects, string adapter, Toy toy) : I
         foreach (var (path, port) in characteristics) port.Lose(objects, path, client);
     }
 
-    public void Write(string path, byte[] data, bool isCommand)
+    public async Task Write(string path, byte[] data, bool isCommand)
     {
         var port = Linked(path);
         if (port.Out is not null) throw new BusRefusal("NotPermitted", "Write acquired");
         if (data.Length > (isCommand ? Mtu - WriteHeader : 512)) throw new BusRefusal("Failed", "Failed to initiate write");
+        var link = links;
+        using (RealWork.WaitForClock()) await Frames.Until(() => !toy.IsWriting || !IsConnected || link != links);
+        if (!IsConnected || link != links) throw BusRefusal.NotConnected;
         toy.Receive(port.Service, port.Uuid, data);
     }
 
-    public void StartNotify(string path, string client)
+    public async Task StartNotify(string path, string client)
     {
         var port = Linked(path);
+        if (Mute.TryGetValue(port.Uuid, out var refusal))
+        {
+            if (refusal is not null) throw refusal;
+            var link = links;
+            using (RealWork.WaitForClock()) await Frames.Until(() => !IsConnected || link != links);
+            throw BusRefusal.NotConnected;
+        }
         if (port.In is not null) throw new BusRefusal("NotPermitted", "Notify acquired");
         if (!port.Listeners.Add(client)) throw BusRefusal.InProgress;
         objects.Change(path, CharacteristicFace, ("Notifying", true));
@@ -198,6 +215,7 @@ internal sealed class ToyDevice(BusObjects objects, string adapter, Toy toy) : I
                 objects.Remove(gone);
             characteristics.Clear();
             offered = now;
+            objects.HoldNews(); // the service tells of new objects when it has nothing else to do
             foreach (var service in toy.Services) Add(service.Uuid);
             objects.Change(Path, Face, ("UUIDs", VariantValue.Array(toy.Services.Select(static one => one.Uuid)
                 .Append("00001800-0000-1000-8000-00805f9b34fb").Order(StringComparer.Ordinal).ToArray())));
@@ -205,6 +223,8 @@ internal sealed class ToyDevice(BusObjects objects, string adapter, Toy toy) : I
         isResolved = true;
         objects.Change(Path, Face, ("ServicesResolved", true));
         GreetIfHeard();
+        await Frames.Delay(SecondsToTell);
+        objects.TellHeldNews();
     }
 
     private void Add(string service)
@@ -232,7 +252,8 @@ internal sealed class ToyDevice(BusObjects objects, string adapter, Toy toy) : I
     /// <summary>Lets a toy begin to speak as soon as somebody listens to all that it can say.</summary>
     private void GreetIfHeard()
     {
-        if (isResolved && !toy.IsConnected && characteristics.Values.All(static one => one.IsHeard)) toy.LinkUp(this);
+        var isHeard = characteristics.Values.All(one => one.IsHeard || Mute.ContainsKey(one.Uuid));
+        if (isResolved && isHeard && !toy.IsConnected) toy.LinkUp(this);
     }
 
     private async void HearLine(Socket line, Characteristic port, string path)

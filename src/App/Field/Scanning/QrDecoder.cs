@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Injection;
 using Engine.Pictures;
 using Engine.Time;
@@ -15,21 +16,26 @@ public interface IQrDecoder
     void Decode(Func<Texture> getTextureCallback);
 }
 
-/// <summary>Decodes codes on a background thread, one picture at a time.</summary>
+/// <summary>
+/// Decodes codes on a background thread, one picture at a time. On a box that is held at a slant a code looks flattened, which the library
+/// cannot read: after a picture without a code, the next one is stretched in its height, and the one after that in its width.
+/// </summary>
 public sealed class QrDecoder : IQrDecoder
 {
     /// <summary>The minimum time between the starts of two decodings, in seconds.</summary>
     private const double DecodeInterval = 0.1;
 
+    private static readonly Vector2[] stretches = [Vector2.One, new(1, 1.6f), new(1.6f, 1)];
+
     private readonly BarcodeReaderGeneric barcodeReader = new()
     {
-        AutoRotate = true,
         Options = new DecodingOptions { TryInverted = true, TryHarder = true, PossibleFormats = [BarcodeFormat.QR_CODE] },
     };
 
     private Pixel[] pixels = [];
     private double lastDecodeTime;
     private bool isDecoding;
+    private int misses;
 
     public event Action<string>? OnDecoded;
 
@@ -49,25 +55,29 @@ public sealed class QrDecoder : IQrDecoder
         string? text;
         using (RealWork.Begin()) text = await Task.Run(() => Read(width, height));
         isDecoding = false;
+        misses = text is null ? misses + 1 : 0;
         if (text is not null) OnDecoded?.Invoke(text);
     }
 
     private string? Read(int width, int height)
     {
-        try { return barcodeReader.Decode(new Brightness(pixels, width, height))?.Text; }
+        var stretch = stretches[misses % stretches.Length];
+        barcodeReader.AutoRotate = stretch == Vector2.One; // takes four times as long, and finds hardly more in stretched pictures
+        try { return barcodeReader.Decode(new Brightness(pixels, width, height, stretch))?.Text; }
         catch (Exception) { return null; } // an exception in the library means that there is no code
     }
 
     private sealed class Brightness : BaseLuminanceSource
     {
-        public Brightness(Pixel[] pixels, int width, int height) : base(width, height)
+        public Brightness(Pixel[] pixels, int width, int height, Vector2 stretch)
+            : base((int)(width * stretch.X), (int)(height * stretch.Y))
         {
             // The library expects the rows from top to bottom.
-            for (var y = 0; y < height; y++)
-                for (var x = 0; x < width; x++)
+            for (var y = 0; y < Height; y++)
+                for (var x = 0; x < Width; x++)
                 {
-                    var pixel = pixels[(height - 1 - y) * width + x];
-                    luminances[y * width + x] = (byte)((pixel.R + 2 * pixel.G + pixel.B) / 4);
+                    var pixel = pixels[(height - 1 - (int)(y / stretch.Y)) * width + (int)(x / stretch.X)];
+                    luminances[y * Width + x] = (byte)((pixel.R + 2 * pixel.G + pixel.B) / 4);
                 }
         }
 
