@@ -180,6 +180,34 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.Equal(HttpStatusCode.BadRequest, (await client.PostAsync(page, form)).StatusCode);
     }
 
+    [Theory]
+    [InlineData("community", "api/v1/posts")]
+    [InlineData("community", "api/v1/user/block")]
+    [InlineData("community", "api/v1/reactions/add")]
+    [InlineData("states", "api/v1/state")]
+    public async Task What_still_arrives_while_its_account_is_deleted_leaves_nothing(string service, string path)
+    {
+        var post = await Share("My bridge", null);
+        await Judge(post, "yes");
+        var files = Directory.GetFiles(folder, "*.webp", SearchOption.AllDirectories);
+        var accounts = host.Find<IdentityService>().Accounts;
+        var body = JObject.FromObject(Post("My tower", Photo(), null));
+        body.Merge(JObject.FromObject(new { userId = mikaId, postId = post, reactionType = "LIKE", experience = "a" }));
+        body.Merge(JObject.FromObject(new { stateType = "b", content = new { } }));
+        // The service asks for the body once it knows whose it is.
+        using var patient = new HttpClient(new SocketsHttpHandler { Expect100ContinueTimeout = TimeSpan.FromMinutes(1) });
+        using var request = new HttpRequestMessage(HttpMethod.Post, $"{host.AddressOf(service)}/{path}");
+        request.Content = new LateContent(body, () => accounts.Delete(accounts.Find(noorId)!));
+        (request.Headers.Authorization, request.Headers.ExpectContinue) = (new("Bearer", noor), true);
+        using (await patient.SendAsync(request))
+        {
+            Assert.Null(accounts.Find(noorId));
+            Assert.Equal(files, Directory.GetFiles(folder, "*.webp", SearchOption.AllDirectories));
+            foreach (var file in Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories))
+                if (Path.GetFileName(file) != "sign-ins.json") Assert.DoesNotContain(noorId, file + await File.ReadAllTextAsync(file));
+        }
+    }
+
     [Fact]
     public void A_photo_without_a_decision_is_shown_after_a_while_unless_its_title_tells_too_much()
     {
@@ -213,6 +241,24 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         }
         Assert.NotEmpty(await client.GetByteArrayAsync((string?)posts[0]!.SelectToken("images[0].imageUrls.medium.url")));
         Assert.Equal("Bau eine Brücke!", (string?)(await Ask("api/v1/weekly/challenge", null))!["title"]);
+    }
+
+    /// <summary>Something happens before it is sent.</summary>
+    private sealed class LateContent(JObject body, Action before) : HttpContent
+    {
+        private readonly byte[] bytes = Encoding.UTF8.GetBytes($"{body}");
+
+        protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context)
+        {
+            before();
+            await stream.WriteAsync(bytes);
+        }
+
+        protected override bool TryComputeLength(out long length)
+        {
+            length = bytes.Length;
+            return true;
+        }
     }
 
     private static byte[] Photo()

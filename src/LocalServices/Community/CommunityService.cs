@@ -186,13 +186,18 @@ public sealed class CommunityService : ILocalService
             return Results.BadRequest();
         var post = new Post(id, account.Id, title, context.UtcNow, Challenge.IdOf((string?)sent["ChallengeId"]));
         if (!pictures.Keep(id, photo[..length])) return Results.BadRequest();
-        store.Change(all =>
+        var answer = ChangeFor(account, all =>
         {
             if (!all.Posts.Exists(known => known.Id == id)) all.Posts.Add(post);
-            return true;
+            return Created(id);
         });
-        return Created(id);
+        if (identity.Accounts.Find(account.Id) is null) pictures.Remove(id);
+        return answer;
     }
+
+    /// <summary>Keeps something of an account, unless that was deleted while the request arrived: it would stay for ever.</summary>
+    private IResult ChangeFor(Account account, Func<CommunityStore.Document, IResult> change) =>
+        store.Change(all => identity.Accounts.Find(account.Id) is null ? Results.Unauthorized() : change(all));
 
     private static IResult Created(string id) =>
         Results.Text(JsonConvert.SerializeObject(new { data = new { id } }), "application/json", statusCode: StatusCodes.Status201Created);
@@ -243,7 +248,7 @@ public sealed class CommunityService : ILocalService
     {
         var (id, name) = ($"{sent["userId"]}", $"{sent["userName"]}");
         if (id.Length is 0 or > 100 || name.Length > LongestTitle || id == account.Id) return Results.BadRequest();
-        return store.Change(all =>
+        return ChangeFor(account, all =>
         {
             var people = all.Blocked.TryGetValue(account.Id, out var known) ? known : all.Blocked[account.Id] = [];
             people.RemoveAll(person => person.UserId == id);
@@ -257,8 +262,11 @@ public sealed class CommunityService : ILocalService
         var (id, type) = ($"{sent["postId"]}", $"{sent["reactionType"]}");
         if (Find(id) is not { } post) return Results.NotFound();
         if (!reactions.Contains(type)) return Results.BadRequest();
-        store.Change(all => (all.Reactions.TryGetValue(id, out var known) ? known : all.Reactions[id] = [])[account.Id] = type);
-        return Data(new { postId = id, reactionType = type, reactionsCount = Count(post) });
+        return ChangeFor(account, all =>
+        {
+            (all.Reactions.TryGetValue(id, out var known) ? known : all.Reactions[id] = [])[account.Id] = type;
+            return Data(new { postId = id, reactionType = type, reactionsCount = post.Likes + all.Reactions[id].Count });
+        });
     }
 
     private int Count(Shown post) => post.Likes + store.Read(all => all.Reactions.GetValueOrDefault(post.Id)?.Count ?? 0);

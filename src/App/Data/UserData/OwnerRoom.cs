@@ -58,8 +58,8 @@ public sealed class OwnerRoom : Room
     /// <summary>Deletes the progress of an account that no longer exists, also from the display, and saves.</summary>
     public void Forget(string account)
     {
+        if (SignedIn == account) SignOut(); // the coins that it has not sent go with it
         var shown = favorites.GetFavorites();
-        if (Shown == account) coins.ResetTotalCoinCount();
         file.Change(store => store.Get<State>().Forget(account, store));
         accounts.Forget(account);
         Save();
