@@ -231,7 +231,8 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         var isThere = availableDeviceViews.Remove(id, out var card);
         logger.Debug($"View available?: {isThere}");
         if (!isThere) return;
-        card!.Object.Destroy();
+        if (Object.ActiveInScene) card!.Get<DeviceConnectionCardAnimation>()!.Leave(Object);
+        else card!.Object.Destroy();
         ArrangeCards();
         if (availableDeviceViews.Count == 0) ShowDeviceSelector(false);
     }
