@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
@@ -126,16 +127,21 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task A_photo_shared_before_the_clock_was_set_back_does_not_wait_for_years()
+    public async Task While_the_clock_stands_back_photos_are_shown_and_wait_no_longer_than_usual_and_later_they_keep_their_date()
     {
-        await Share("Mill", null);
+        var (post, sharedAt) = (await Share("Mill", null), DateTime.UtcNow.AddYears(2));
         var file = Path.Combine(folder, "community", "community.json");
         var stored = JObject.Parse(await File.ReadAllTextAsync(file));
-        stored["Posts"]![0]!["SharedAt"] = DateTime.UtcNow.AddYears(2);
+        stored["Posts"]![0]!["SharedAt"] = sharedAt;
         await File.WriteAllTextAsync(file, $"{stored}");
         await Posts(noor);
-        Assert.InRange((DateTime)JObject.Parse(await File.ReadAllTextAsync(file))["Posts"]![0]!["SharedAt"]!,
-            DateTime.UtcNow.AddMinutes(-1), DateTime.UtcNow);
+        var kept = JObject.Parse(await File.ReadAllTextAsync(file))["Posts"]![0]!;
+        Assert.Equal(sharedAt, (DateTime)kept["SharedAt"]!);
+        Assert.InRange((DateTime)kept["WaitingSince"]!, DateTime.UtcNow.AddMinutes(-1), DateTime.UtcNow);
+
+        await Judge(post, "yes");
+        var until = Uri.EscapeDataString(DateTime.Now.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture));
+        Assert.Contains(await Ask($"api/v1/posts?pageSize=100&dateTo={until}", noor) ?? new JArray(), one => (string?)one["id"] == post);
     }
 
     [Fact]

@@ -119,7 +119,8 @@ public sealed class CommunityService : ILocalService
         return samples.Value.Select(post => new Shown(post.Id, locale => post.Title.GetValueOrDefault(locale) ?? post.Title["en-GB"],
             IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), post.Challenge, post.Likes))
             .Concat(posts.Where(post => post.Judge(now).Status == "Approved" && names.ContainsKey(post.Owner))
-                .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner], post.SharedAt, post.Challenge, 0)))
+                .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner],
+                    post.SharedAt < now ? post.SharedAt : now, post.Challenge, 0))) // a clock that was set back hides no photos
             .Where(shown => !blocked.Contains(shown.Owner) && !hidden.Contains(shown.Id));
     }
 

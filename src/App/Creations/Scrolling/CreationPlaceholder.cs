@@ -16,7 +16,7 @@ public sealed class CreationPlaceholder : Component, ISeen
     [field: Designed] public Picture IconView { get; set; } = null!;
     [field: Designed] public Shape Ground { get; set; } = null!;
 
-    bool ISeen.IsSeen { get => Ground.Object.Active; set => Ground.Object.Active = value; }
+    public bool IsSeen { get => Ground.Object.Active; set => Ground.Object.Active = value; }
 
     public void SetIcon(Sprite sprite)
     {
