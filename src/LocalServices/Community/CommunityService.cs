@@ -26,7 +26,7 @@ public sealed class CommunityService : ILocalService
     /// <summary>A secret of the service's own page: no other web page can judge photos, or show those that are not public.</summary>
     private readonly string formKey = $"{Guid.NewGuid():N}";
     private readonly Lazy<IReadOnlyList<SamplePost>> samples = new(SamplePost.ReadAll);
-    private readonly Lazy<Challenge?> challenge = new(Challenge.Read);
+    private readonly Lazy<IReadOnlyList<Challenge>> challenges = new(Challenge.ReadAll);
     private ServiceContext context = null!;
     private IdentityService identity = null!;
     private CommunityStore store = null!;
@@ -92,9 +92,9 @@ public sealed class CommunityService : ILocalService
                 })));
 
         routes.MapGet("/pictures/{id}/{size}", (string id, string size, string? key) =>
-            id != challenge.Value?.Id && key != formKey && Find(id) is null
-                ? Results.NotFound()
-                : pictures.Show(id, size, id == challenge.Value?.Id ? Challenge.Photo : SampleOf(id)?.Photo));
+            challenges.Value.FirstOrDefault(one => one.Id == id) is { } challenge ? pictures.Show(id, size, challenge.Photo)
+                : key != formKey && Find(id) is null ? Results.NotFound()
+                : pictures.Show(id, size, SampleOf(id)?.Photo));
         routes.MapGet("/", (HttpRequest request) => AskForGrownUp(PageTexts.For(request.Headers.AcceptLanguage)));
         routes.MapPost("/", Judge);
     }
@@ -161,7 +161,7 @@ public sealed class CommunityService : ILocalService
 
     private IResult ShowChallenge(HttpRequest request)
     {
-        if (challenge.Value is not { } now) return Results.NotFound();
+        if (Challenge.OfWeek(challenges.Value, context.UtcNow) is not { } now) return Results.NotFound();
         var locale = Locale(request);
         return Data(new
         {
