@@ -50,8 +50,8 @@ internal static unsafe class WindowEvents
                     Tell(component => component.CallFocusChanged(false));
                     break;
 
-                case SDL_EventType.SDL_EVENT_KEY_DOWN when !e.key.repeat: RawInput.KeyDown((int)e.key.scancode); break;
-                case SDL_EventType.SDL_EVENT_KEY_UP: RawInput.KeyUp((int)e.key.scancode); break;
+                case SDL_EventType.SDL_EVENT_KEY_DOWN when !e.key.repeat: RawInput.KeyDown((int)KeyOf(e.key)); break;
+                case SDL_EventType.SDL_EVENT_KEY_UP: RawInput.KeyUp((int)KeyOf(e.key)); break;
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                     if (Marshal.PtrToStringUTF8((nint)e.text.text) is { Length: > 0 } text) RawInput.TextTyped(text);
                     break;
@@ -139,6 +139,12 @@ internal static unsafe class WindowEvents
         : (Window.Plan.ToDevice(point, Device.Pixels), null);
 
     private static Vector2 MousePixel(SDL_Window* window, float x, float y) => new Vector2(x, y) * SDL_GetWindowPixelDensity(window);
+
+    /// <summary>Shortcuts are named after letters, which each layout has in other places; all other keys go by their place.</summary>
+    private static Key KeyOf(in SDL_KeyboardEvent e) =>
+        e.key is >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z ? Key.A + (ushort)(e.key - SDL_Keycode.SDLK_A)
+        : e.scancode is >= SDL_Scancode.SDL_SCANCODE_A and <= SDL_Scancode.SDL_SCANCODE_Z ? Key.None
+        : (Key)e.scancode;
 
     private static int? Button(int button) => button switch { 1 => -1, 3 => -2, 2 => -3, _ => null };
 

@@ -155,6 +155,7 @@ internal static class CommunityTemplate
         });
         icon.Rect.Fill(side / 4f, side / 4f, side / 4f, side / 4f);
         frame.Add<ButtonAudio>();
+        frame.Add<PressShrink>();
         return frame.Add<Button>();
     }
 
@@ -167,6 +168,7 @@ internal static class CommunityTemplate
         var box = card.Put<Shape>("Stack", shape => (shape.Corners, shape.Tint) = (Device.IsTablet ? 20 : 12, Color.Hex("E3F2FB")));
         box.Rect.Fill(Inset, Inset + bar + line, Inset, Heading);
         box.Object.Add<Button>(button => (button.Face, button.TemplateClick) = (box, open.Click));
+        box.Object.Add<PressShrink>();
         // The two photos at the back are added first, so that they are drawn behind the front one.
         var photos = new[] { PutPhoto(box.Object, new(0.04f, 0.5f), new(0.5f, 0.92f), 5),
             PutPhoto(box.Object, new(0.48f, 0.5f), new(0.96f, 0.93f), -5), PutPhoto(box.Object, new(0.06f, 0.05f), new(0.94f, 0.69f), 1) };
