@@ -20,6 +20,7 @@ public sealed class NoInternetConnectionNotification : Component
 
     public void StartPrompt()
     {
+        if (BannerStrip.InFront is not null) noInternetNotification.HideInstantly(); // it may still stand where the page before had it
         if (!noInternetNotification.Object.Active) ChoosePlace();
         noInternetNotification.Show();
     }
