@@ -1,10 +1,12 @@
 using App;
+using App.AccountService;
 using App.Creations.Own;
 using App.Creations.Saving;
 using App.Creations.Sharing;
 using App.Data;
 using App.Figures.Connecting;
 using App.Toys;
+using App.UI.EllipsisMenu;
 using App.UI.Navigation;
 using Desktop.Bench;
 using Engine.Controls;
@@ -105,6 +107,45 @@ public sealed class CreationTests
         {
             var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
             accounts.Save(accounts.All.Single(static account => account.Nickname == "Mika") with { MaySharePhotos = isAllowed });
+        }
+    }
+
+    [Theory]
+    [InlineData("tablet")]
+    [InlineData("phone")]
+    public void Only_a_grown_up_deletes_what_a_sibling_has_made(string device)
+    {
+        using var journey = new Journey(DeviceModel.ByName(device));
+        AccountTests.SignIn(journey, "Noor");
+        var creation = Data.GetUserCreation(Data.SaveNewUserCreationCoinsOnly(3))!;
+        var logout = Services.Current!.Get<ILoginUtility>().AttemptLogout();
+        journey.WaitFor("Noor is logged out", () => logout.IsCompleted);
+        AccountTests.SignIn(journey);
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
+            new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
+        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+
+        Delete();
+        journey.Tap("ParentalGate/Back");
+        HandClock.Advance(1);
+        Assert.Single(Data.GetUserCreations());
+        Delete();
+        journey.PassParentalGate();
+        journey.WaitFor("it is deleted", static () => Data.GetUserCreations().Count == 0);
+
+        void Delete()
+        {
+            journey.Tap("Ellipsis");
+            HandClock.Advance(1);
+            Hand.Tap(Scenes.FindAny<Menu>()!.Content.Children[^1].Rect);
+            WaitFor(journey, UiScreenType.Popup);
+            HandClock.Advance(0.5);
+            journey.Keep("siblings-creation-" + device);
+            Assert.Contains(Scenes.FindAll<Label>(), static label => label.Text == "Noor made it, so a grown-up has to say yes.");
+            Hand.Tap(Scenes.FindObject("BtnMOSK_CREATIONS/DeleteConfirm")!.Rect);
+            journey.Find("ParentalGate");
         }
     }
 

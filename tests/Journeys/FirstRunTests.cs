@@ -35,8 +35,6 @@ public sealed class FirstRunTests : IDisposable
             journey.Tap("Confirm");
             journey.Tap("Accept");
             journey.Tap("AcceptSelected");
-            journey.WaitFor("screens are counted from the first on", () => Names(collector) is ["intro", "start_loading"]);
-
             journey.Tap("Intro/Start");
             WaitFor(journey, UiScreenType.VideoContent);
             Assert.False(Services.Current!.Get<UserOnboardingManager>().HasSeenIntroVideo);
@@ -44,7 +42,7 @@ public sealed class FirstRunTests : IDisposable
             journey.Keep("first-video-" + device);
             journey.Tap("VideoContent/Forward");
             WaitFor(journey, UiScreenType.FieldUi);
-            journey.WaitFor("all are counted", () => Names(collector) is ["field", "intro", "intro_video", "start_loading"]);
+            journey.WaitFor("all are counted since then", () => Names(collector) is ["field", "intro_video"]);
         }
         using (var journey = new Journey(DeviceModel.ByName(device), data: folder, isFirstStart: true))
         {

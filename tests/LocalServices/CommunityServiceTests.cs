@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
@@ -126,16 +127,21 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task A_photo_shared_before_the_clock_was_set_back_does_not_wait_for_years()
+    public async Task While_the_clock_stands_back_photos_are_shown_and_wait_no_longer_than_usual_and_later_they_keep_their_date()
     {
-        await Share("Mill", null);
+        var (post, sharedAt) = (await Share("Mill", null), DateTime.UtcNow.AddYears(2));
         var file = Path.Combine(folder, "community", "community.json");
         var stored = JObject.Parse(await File.ReadAllTextAsync(file));
-        stored["Posts"]![0]!["SharedAt"] = DateTime.UtcNow.AddYears(2);
+        stored["Posts"]![0]!["SharedAt"] = sharedAt;
         await File.WriteAllTextAsync(file, $"{stored}");
         await Posts(noor);
-        Assert.InRange((DateTime)JObject.Parse(await File.ReadAllTextAsync(file))["Posts"]![0]!["SharedAt"]!,
-            DateTime.UtcNow.AddMinutes(-1), DateTime.UtcNow);
+        var kept = JObject.Parse(await File.ReadAllTextAsync(file))["Posts"]![0]!;
+        Assert.Equal(sharedAt, (DateTime)kept["SharedAt"]!);
+        Assert.InRange((DateTime)kept["WaitingSince"]!, DateTime.UtcNow.AddMinutes(-1), DateTime.UtcNow);
+
+        await Judge(post, "yes");
+        var until = Uri.EscapeDataString(DateTime.Now.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture));
+        Assert.Contains(await Ask($"api/v1/posts?pageSize=100&dateTo={until}", noor) ?? new JArray(), one => (string?)one["id"] == post);
     }
 
     [Fact]
@@ -180,6 +186,34 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.Equal(HttpStatusCode.BadRequest, (await client.PostAsync(page, form)).StatusCode);
     }
 
+    [Theory]
+    [InlineData("community", "api/v1/posts")]
+    [InlineData("community", "api/v1/user/block")]
+    [InlineData("community", "api/v1/reactions/add")]
+    [InlineData("states", "api/v1/state")]
+    public async Task What_still_arrives_while_its_account_is_deleted_leaves_nothing(string service, string path)
+    {
+        var post = await Share("My bridge", null);
+        await Judge(post, "yes");
+        var files = Directory.GetFiles(folder, "*.webp", SearchOption.AllDirectories);
+        var accounts = host.Find<IdentityService>().Accounts;
+        var body = JObject.FromObject(Post("My tower", Photo(), null));
+        body.Merge(JObject.FromObject(new { userId = mikaId, postId = post, reactionType = "LIKE", experience = "a" }));
+        body.Merge(JObject.FromObject(new { stateType = "b", content = new { } }));
+        // The service asks for the body once it knows whose it is.
+        using var patient = new HttpClient(new SocketsHttpHandler { Expect100ContinueTimeout = TimeSpan.FromMinutes(1) });
+        using var request = new HttpRequestMessage(HttpMethod.Post, $"{host.AddressOf(service)}/{path}");
+        request.Content = new LateContent(body, () => accounts.Delete(accounts.Find(noorId)!));
+        (request.Headers.Authorization, request.Headers.ExpectContinue) = (new("Bearer", noor), true);
+        using (await patient.SendAsync(request))
+        {
+            Assert.Null(accounts.Find(noorId));
+            Assert.Equal(files, Directory.GetFiles(folder, "*.webp", SearchOption.AllDirectories));
+            foreach (var file in Directory.GetFiles(folder, "*.json", SearchOption.AllDirectories))
+                if (Path.GetFileName(file) != "sign-ins.json") Assert.DoesNotContain(noorId, file + await File.ReadAllTextAsync(file));
+        }
+    }
+
     [Fact]
     public void A_photo_without_a_decision_is_shown_after_a_while_unless_its_title_tells_too_much()
     {
@@ -213,6 +247,24 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         }
         Assert.NotEmpty(await client.GetByteArrayAsync((string?)posts[0]!.SelectToken("images[0].imageUrls.medium.url")));
         Assert.Equal("Bau eine Brücke!", (string?)(await Ask("api/v1/weekly/challenge", null))!["title"]);
+    }
+
+    /// <summary>Something happens before it is sent.</summary>
+    private sealed class LateContent(JObject body, Action before) : HttpContent
+    {
+        private readonly byte[] bytes = Encoding.UTF8.GetBytes($"{body}");
+
+        protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context)
+        {
+            before();
+            await stream.WriteAsync(bytes);
+        }
+
+        protected override bool TryComputeLength(out long length)
+        {
+            length = bytes.Length;
+            return true;
+        }
     }
 
     private static byte[] Photo()

@@ -7,22 +7,17 @@ using Engine.Devices;
 using Engine.Time;
 using InstructionsPlatform.Tracking.Sessions;
 using ProductGlue.Tracking;
-using ServiceSdk.Windows;
 
 namespace App.Analytics;
 
 /// <summary>
 /// Passes events to the tracker only if the user has agreed, and deletes stored events when the user withdraws the consent.
-/// Events that happen before the user has been asked wait for the answer.
+/// What happens before the user has agreed is never sent.
 /// </summary>
 public sealed class TrackerConsentAware : IDisposable
 {
     private const string Namespace = "mosk-analytics";
 
-    /// <summary>The largest number of events that wait for the user's answer.</summary>
-    private const int MostWaiting = 100;
-
-    private readonly List<IEvent> waiting = [];
     private readonly ITrackerService trackerService;
     private readonly IUIManagerFacade uiManagerFacade;
 
@@ -40,7 +35,6 @@ public sealed class TrackerConsentAware : IDisposable
         try
         {
             if (uiManagerFacade.HasTrackingConsent()) trackerService.GetTracker(Namespace)?.Track(FillWithGlobalContexts(newEvent));
-            else if (uiManagerFacade.GetStatus() == AgeGateStatus.Undecided && waiting.Count < MostWaiting) waiting.Add(newEvent);
         }
         catch (Exception error) { EngineLog.Error(error, this); }
     }
@@ -56,14 +50,9 @@ public sealed class TrackerConsentAware : IDisposable
     {
         var hasConsent = uiManagerFacade.HasTrackingConsent();
         Guard.Run(() => trackerService.HasConsent = hasConsent, this);
-        if (!hasConsent)
-        {
-            TimelineSession.Factory.Forget();
-            DavazadTrackingEventExtensions.ForgetGuid();
-        }
-        IEvent[] kept = hasConsent ? [.. waiting] : [];
-        waiting.Clear();
-        foreach (var newEvent in kept) TrackMoskAnalytics(newEvent);
+        if (hasConsent) return;
+        TimelineSession.Factory.Forget();
+        DavazadTrackingEventExtensions.ForgetGuid();
     }
 
     private static string SystemFamily() => OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "MacOSX" : "Linux";

@@ -43,6 +43,23 @@ public static class BuildingProgress
     private static string Account => SavedValues.Text(AccountKey);
     private static Presence State => (Presence)SavedValues.Number(PresenceKey);
 
+    /// <summary>
+    /// Older apps kept the steps of all children together. Each account on this device gets those of its sets, and those of sets that nobody
+    /// has any more.
+    /// </summary>
+    /// <param name="shown">The account whose progress is on display; empty if there is none.</param>
+    /// <param name="setsOf">The sets that an account has collected.</param>
+    public static void Divide(IReadOnlyCollection<string> accounts, string shown, Func<string, HashSet<string>> setsOf)
+    {
+        if (accounts.Count < 2 || SavedValues.Has(AccountKey)) return;
+        var sets = accounts.ToDictionary(static account => account, setsOf);
+        foreach (var (account, own) in sets)
+            SkuProgressUsers.Copy(SkuProgressUsers.Nobody, account,
+                set => own.Contains(set) || sets.Values.All(others => !others.Contains(set)));
+        if (shown.Length > 0) SkuProgressUsers.Delete(SkuProgressUsers.Nobody);
+        Keep(shown, shown.Length > 0 ? Presence.SignedOut : Presence.SignedIn);
+    }
+
     public static void SignIn(string account)
     {
         if (Account == account && State == Presence.SignedIn) return;

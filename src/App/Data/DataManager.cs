@@ -147,6 +147,7 @@ public sealed class DataManager(
     public bool SaveUserCreationDataStore() => creations.Save();
     public void LoadUserCreationDataStore() => creations.Load();
     public void DeleteUserCreationDataStore() => creations.DeleteOwn();
+    public bool IsOthersCreation(int uid, out string? maker) => creations.IsOthers(uid, out maker);
     public bool DeleteUserCreation(int uid) => creations.DeleteUserCreation(uid);
     public int SaveNewUserCreationCoinsOnly(int coinCount) => creations.SaveNewUserCreationCoinsOnly(coinCount);
     public int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) =>

@@ -73,6 +73,9 @@ public interface IDataManager
     bool LoadUserCreationThumbnail(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? thumbnail);
     bool UserCreationHasPhoto(int uid);
 
+    /// <inheritdoc cref="CreationRoom.IsOthers"/>
+    bool IsOthersCreation(int uid, out string? maker);
+
     /// <summary>Saves. Returns the result of <see cref="SaveUserCreationDataStore"/>.</summary>
     bool DeleteUserCreation(int uid);
 

@@ -248,12 +248,16 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     private void ShowOwner()
     {
         var isReached = file.TryReach();
+        if (isReached) BuildingProgress.Divide(owners.Known, owners.Shown, account => CollectionRoom.SetsOf(account, owners));
         if (!loginUtility.IsAuthenticated) BuildingProgress.SignOut(isReached ? owners.Shown : "");
         else if (profileService.HasUserProfile) BuildingProgress.SignIn(profileService.UserID);
         if (!isReached) return;
         if (!loginUtility.IsAuthenticated) owners.SignOut();
-        else if (profileService.HasUserProfile && owners.SignIn(profileService.UserID))
-            Guard.Run(NavigationEventBus.OnOwnerChanged.Publish);
+        else if (profileService.HasUserProfile)
+        {
+            if (owners.SignIn(profileService.UserID)) Guard.Run(NavigationEventBus.OnOwnerChanged.Publish);
+            owners.SetName(profileService.UserID, profileService.DisplayName);
+        }
     }
 
     private void SetState(SyncResult result)

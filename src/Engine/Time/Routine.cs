@@ -13,8 +13,8 @@ public sealed class Routine : Wait
 
     static Routine() => StaticState.Cleared += Forget;
 
-    private readonly IEnumerator steps;
     private readonly IRoutineOwner? owner;
+    private IEnumerator? steps;
     private Wait? wait;
     private Routine? part;
     private double begun;
@@ -99,6 +99,7 @@ public sealed class Routine : Wait
         catch (Exception error)
         {
             Fail(error);
+            Release();
             return false;
         }
     }
@@ -108,7 +109,7 @@ public sealed class Routine : Wait
         stepping = true;
         try
         {
-            if (!steps.MoveNext()) IsRunning = false;
+            if (!steps!.MoveNext()) IsRunning = false;
             else if (IsRunning)
             {
                 wait = steps.Current switch
@@ -131,13 +132,15 @@ public sealed class Routine : Wait
     private void Fail(Exception error)
     {
         IsRunning = false;
-        EngineLog.Error(error, owner ?? (object)steps);
+        EngineLog.Error(error, owner ?? (object?)steps);
     }
 
+    /// <summary>Lets go of all that it has worked with. Whoever keeps the routine would keep that too, and routines that it waited for.</summary>
     private void Release()
     {
         part?.Stop();
         Guard.Run(() => (steps as IDisposable)?.Dispose());
+        (steps, wait, part) = (null, null, null);
     }
 }
 

@@ -52,6 +52,7 @@ public sealed class AppStateService : ILocalService
             || (string?)sent["stateType"] is not { } name) return Results.BadRequest();
         lock (gate)
         {
+            if (identity.Accounts.Find(account.Id) is null) return Results.Unauthorized(); // deleted while the state arrived
             var states = Read(account);
             var now = (context.UtcNow - DateTime.UnixEpoch).TotalSeconds;
             var at = states.FindIndex(state => state.Is(experience, name));

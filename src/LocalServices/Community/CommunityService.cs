@@ -119,7 +119,8 @@ public sealed class CommunityService : ILocalService
         return samples.Value.Select(post => new Shown(post.Id, locale => post.Title.GetValueOrDefault(locale) ?? post.Title["en-GB"],
             IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), post.Challenge, post.Likes))
             .Concat(posts.Where(post => post.Judge(now).Status == "Approved" && names.ContainsKey(post.Owner))
-                .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner], post.SharedAt, post.Challenge, 0)))
+                .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner],
+                    post.SharedAt < now ? post.SharedAt : now, post.Challenge, 0))) // a clock that was set back hides no photos
             .Where(shown => !blocked.Contains(shown.Owner) && !hidden.Contains(shown.Id));
     }
 
@@ -186,13 +187,18 @@ public sealed class CommunityService : ILocalService
             return Results.BadRequest();
         var post = new Post(id, account.Id, title, context.UtcNow, Challenge.IdOf((string?)sent["ChallengeId"]));
         if (!pictures.Keep(id, photo[..length])) return Results.BadRequest();
-        store.Change(all =>
+        var answer = ChangeFor(account, all =>
         {
             if (!all.Posts.Exists(known => known.Id == id)) all.Posts.Add(post);
-            return true;
+            return Created(id);
         });
-        return Created(id);
+        if (identity.Accounts.Find(account.Id) is null) pictures.Remove(id);
+        return answer;
     }
+
+    /// <summary>Keeps something of an account, unless that was deleted while the request arrived: it would stay for ever.</summary>
+    private IResult ChangeFor(Account account, Func<CommunityStore.Document, IResult> change) =>
+        store.Change(all => identity.Accounts.Find(account.Id) is null ? Results.Unauthorized() : change(all));
 
     private static IResult Created(string id) =>
         Results.Text(JsonConvert.SerializeObject(new { data = new { id } }), "application/json", statusCode: StatusCodes.Status201Created);
@@ -243,7 +249,7 @@ public sealed class CommunityService : ILocalService
     {
         var (id, name) = ($"{sent["userId"]}", $"{sent["userName"]}");
         if (id.Length is 0 or > 100 || name.Length > LongestTitle || id == account.Id) return Results.BadRequest();
-        return store.Change(all =>
+        return ChangeFor(account, all =>
         {
             var people = all.Blocked.TryGetValue(account.Id, out var known) ? known : all.Blocked[account.Id] = [];
             people.RemoveAll(person => person.UserId == id);
@@ -257,8 +263,11 @@ public sealed class CommunityService : ILocalService
         var (id, type) = ($"{sent["postId"]}", $"{sent["reactionType"]}");
         if (Find(id) is not { } post) return Results.NotFound();
         if (!reactions.Contains(type)) return Results.BadRequest();
-        store.Change(all => (all.Reactions.TryGetValue(id, out var known) ? known : all.Reactions[id] = [])[account.Id] = type);
-        return Data(new { postId = id, reactionType = type, reactionsCount = Count(post) });
+        return ChangeFor(account, all =>
+        {
+            (all.Reactions.TryGetValue(id, out var known) ? known : all.Reactions[id] = [])[account.Id] = type;
+            return Data(new { postId = id, reactionType = type, reactionsCount = post.Likes + all.Reactions[id].Count });
+        });
     }
 
     private int Count(Shown post) => post.Likes + store.Read(all => all.Reactions.GetValueOrDefault(post.Id)?.Count ?? 0);

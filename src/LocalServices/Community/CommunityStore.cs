@@ -49,10 +49,10 @@ internal sealed class CommunityStore(ServiceContext context)
     private Document Open()
     {
         var (document, now) = (context.Read<Document>(File) ?? new(), context.UtcNow);
-        if (!document.Posts.Exists(post => post.SharedAt > now)) return document;
+        if (!document.Posts.Exists(post => post.BeganWaiting > now)) return document;
         // The clock has been set back since. Their time of waiting begins again, as it would otherwise not end for as long as that.
         foreach (var (at, post) in document.Posts.Index().ToArray())
-            if (post.SharedAt > now) document.Posts[at] = post with { SharedAt = now };
+            if (post.BeganWaiting > now) document.Posts[at] = post with { WaitingSince = now };
         context.Write(File, document);
         return document;
     }

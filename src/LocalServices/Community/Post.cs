@@ -17,17 +17,22 @@ public sealed record Post(string Id, string Owner, string Title, DateTime Shared
     /// </summary>
     public DateTime? AppealedAt { get; init; }
 
+    /// <summary>When the time of waiting has begun anew, because the clock had been set back to before the photo was shared.</summary>
+    public DateTime? WaitingSince { get; init; }
+
     /// <summary>What a grown-up has decided on the service's page.</summary>
     public bool? Decision { get; init; }
 
     /// <summary>Why it was not approved; a term of the services' texts.</summary>
     public string? Reason { get; init; }
 
+    [JsonIgnore] public DateTime BeganWaiting => WaitingSince ?? SharedAt;
+
     public (string Status, string? Reason) Judge(DateTime now)
     {
         if (Decision is { } decision) return decision ? ("Approved", null) : ("Rejected", Reason ?? PostReasons.Other);
         if (AppealedAt is not null) return ("PendingModeration", null);
-        var age = now - SharedAt;
+        var age = now - BeganWaiting;
         if (age < Look) return (age < waiting ? "PendingModeration" : "InModeration", null);
         return PostReasons.TellsTooMuch(Title) ? ("Rejected", PostReasons.Personal) : ("Approved", null);
     }

@@ -15,10 +15,14 @@ public static class SkuProgressUsers
     public static readonly string Nobody = $"{Guid.Empty}";
 
     /// <summary>Replaces the progress of one user by a copy of another one's.</summary>
-    public static void Copy(string from, string to)
+    public static void Copy(string from, string to) => Copy(from, to, static _ => true);
+
+    /// <inheritdoc cref="Copy(string, string)"/>
+    /// <param name="isWanted">Whether the progress in a set is copied, too.</param>
+    public static void Copy(string from, string to, Predicate<string> isWanted)
     {
         Delete(to);
-        var sets = SetsOf(from);
+        var sets = SetsOf(from).FindAll(isWanted);
         foreach (var set in sets) SavedValues.Set(RecordOf(to, set), SavedValues.Text(RecordOf(from, set)));
         KeepList(to, sets);
     }

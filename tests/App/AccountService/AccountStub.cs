@@ -14,6 +14,7 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
     public event Action? OnAuthenticationChanged;
     public event Action? OnInitialized { add { } remove { } }
     public event Action? OnAccountDeleted;
+    public event Action<string>? AccountErased;
     public event Action? OnProfileUpdateEvent;
 
     public List<string> Calls { get; } = [];
@@ -38,8 +39,10 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
 
     public void DeleteAccount()
     {
+        var account = UserProfile!.UserID;
         (IsAuthenticated, UserProfile) = (false, null);
         OnAccountDeleted?.Invoke();
+        AccountErased?.Invoke(account);
     }
 
     public Sprite? FetchCreationSprite(string creationId, bool thumbnail) => null;

@@ -63,10 +63,7 @@ public sealed class BuildingProgressTests : IDisposable
     [InlineData("", false, "roof 3", "roof 3")]
     public void Steps_that_an_older_app_has_stored_are_taken_over(string owner, bool isSignedIn, string shown, string kims)
     {
-        SavedValues.Set("Default_SkuProgressController_00000000-0000-0000-0000-000000000000_7", """
-            {"skuId":"7","submodelsProgressList":[{"submodelName":"House","pathsProgressList":[
-              {"pathName":"roof","savedStepIndex":3,"totalSteps":10,"started":true},{"pathName":"walls"}]}]}
-            """);
+        KeepAsOlderApps();
         if (isSignedIn) SignIn(owner);
         else BuildingProgress.SignOut(owner);
         Assert.Equal(shown, Places);
@@ -75,6 +72,30 @@ public sealed class BuildingProgressTests : IDisposable
         if (owner.Length == 0) return;
         SignIn(owner);
         Assert.Equal(shown, Places);
+    }
+
+    /// <summary>In the last case nobody has the set any more.</summary>
+    [Theory]
+    [InlineData("mika", "mika noor", "roof 3", "roof 3", "")]
+    [InlineData("kim", "mika noor", "", "roof 3", "")]
+    [InlineData("", "mika noor", "roof 3", "roof 3", "")]
+    [InlineData("kim", "", "roof 3", "roof 3", "roof 3")]
+    public void Steps_that_an_older_app_has_stored_for_several_accounts_go_to_all_who_have_the_set(string shown, string owners,
+        string seen, string noors, string kims)
+    {
+        KeepAsOlderApps();
+        for (var start = 0; start < 2; start++)
+        {
+            BuildingProgress.Divide(["mika", "noor", "kim"], shown, account => owners.Contains(account, StringComparison.Ordinal) ? ["7"] : []);
+            Assert.Equal(seen, Places);
+        }
+        SignIn("noor");
+        Assert.Equal(noors, Places);
+        BuildingProgress.ResetAll();
+        SignIn("kim");
+        Assert.Equal(kims, Places);
+        SignIn("mika");
+        Assert.Equal("roof 3", Places);
     }
 
     [Fact]
@@ -95,6 +116,12 @@ public sealed class BuildingProgressTests : IDisposable
         ? string.Join(", ", progress.GetSubModel("House")?.Paths.Where(static path => path.started).OrderBy(static path => path.pathName)
             .Select(static path => $"{path.pathName} {path.savedStepIndex}") ?? [])
         : "";
+
+    private static void KeepAsOlderApps() =>
+        SavedValues.Set("Default_SkuProgressController_00000000-0000-0000-0000-000000000000_7", """
+            {"skuId":"7","submodelsProgressList":[{"submodelName":"House","pathsProgressList":[
+              {"pathName":"roof","savedStepIndex":3,"totalSteps":10,"started":true},{"pathName":"walls"}]}]}
+            """);
 
     private static void SignIn(string account) => BuildingProgress.SignIn(account);
     private static void SignOut() => BuildingProgress.SignOut("");

@@ -51,6 +51,23 @@ public sealed class CreationTests : DataTestBase
     }
 
     [Fact]
+    public void A_childs_reset_leaves_what_may_be_a_siblings()
+    {
+        var rooms = StartRooms();
+        rooms.Data.SaveNewUserCreationCoinsOnly(1); // as in files of older apps
+        foreach (var child in (string[])["mika", "kim"])
+        {
+            rooms.Owners.SignIn(child);
+            rooms.Owners.SetName(child, child + "!");
+            rooms.Data.SaveNewUserCreationCoinsOnly(2);
+        }
+        rooms.Data.DeleteUserCreationDataStore();
+        Assert.Equal(["", "mika"], rooms.Data.GetUserCreations().Values.Select(static creation => creation.Owner));
+        var others = rooms.Data.GetUserCreations().Keys.Select(uid => (rooms.Data.IsOthersCreation(uid, out var maker), maker));
+        Assert.Equal([(false, null), (true, "mika!")], others);
+    }
+
+    [Fact]
     public void Uids_are_reused_but_never_with_the_old_photo()
     {
         var data = Start();

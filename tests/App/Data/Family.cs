@@ -266,9 +266,9 @@ internal sealed class Family
             loose.Add(saved.loose);
         }
 
-        public void Reset()
+        public void Reset(string? account)
         {
-            if (owner.Length > 0) owners.Reset(owner);
+            if (account is not null) owners.Reset(account);
             else loose = new() { IsLoose = true };
         }
     }
@@ -277,6 +277,9 @@ internal sealed class Family
     {
         private readonly Belongings saved, done;
         private readonly List<Action> unsaved = [];
+
+        /// <summary>Whose progress is being reset. What has left counts, even if the program ends or another user signs in.</summary>
+        private readonly List<string?> asked = [];
 
         /// <param name="least">What is in the devices' files.</param>
         /// <param name="most">Everything that was ever done.</param>
@@ -311,6 +314,8 @@ internal sealed class Family
         public void Restart(Action how)
         {
             var account = Tablet.Account;
+            asked.ForEach(saved.Reset);
+            asked.Clear();
             Forget();
             done.GoBackTo(saved);
             done.Enter(account);
@@ -320,10 +325,17 @@ internal sealed class Family
 
         public async Task Reset()
         {
-            var data = Tablet.Data;
-            if (!await Tablet.Sync.ResetProgress(null) || Tablet.Data != data) return;
-            saved.Reset(); // the cloud is empty, even if this device cannot save that
-            unsaved.Add(saved.Reset);
+            var (data, account, isInterrupted) = (Tablet.Data, Tablet.Account, false);
+            asked.Add(account);
+            try
+            {
+                if (!await Tablet.Sync.ResetProgress(null)) return;
+            }
+            catch (OperationCanceledException) { isInterrupted = true; }
+            finally { asked.Remove(account); }
+            saved.Reset(account); // the cloud is empty, even if this device cannot save that
+            unsaved.Add(() => saved.Reset(account));
+            if (isInterrupted || Tablet.Data != data) return;
             data.DeleteUserStateDataStore();
             if (!Tablet.IsDiskFull) HasSaved();
             data.ReloadUserData();

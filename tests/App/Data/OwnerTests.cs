@@ -77,6 +77,8 @@ public sealed class OwnerTests : DataTestBase
         const string kims = "3 coins, best race 30, exercises: 13, favourites: bridge, sets: 81400";
         Assert.Equal((kims, 20), (Describe(tablet), tablet.Data.GetRacingStats().LastRaceCoins));
         tablet.EndSession();
+        tablet.Restart();
+        Assert.Equal(0, tablet.Data.GetTotalCoinCount());
         tablet.SignIn("mika");
         Assert.Equal("10 coins, best race 50, exercises: 11, favourites: tower, sets: 81201", Describe(tablet)); // without any answer yet
         cloud.Serve();
@@ -112,8 +114,9 @@ public sealed class OwnerTests : DataTestBase
 
     [Theory]
     [InlineData("mika", true)]
-    [InlineData("kim", false)]
-    public void A_deleted_account_leaves_nothing_on_the_device_and_others_keep_theirs(string deleted, bool isShown)
+    [InlineData("mika", false)] // the program has just started, and hears of it before it has signed her out
+    [InlineData("kim", true)]
+    public void A_deleted_account_leaves_nothing_on_the_device_and_others_keep_theirs(string deleted, bool isSignedOut)
     {
         var rooms = StartRooms();
         foreach (var child in (string[])["kim", "mika"])
@@ -123,9 +126,9 @@ public sealed class OwnerTests : DataTestBase
             rooms.Data.AddToDigitalCollection("81201");
             rooms.Data.SaveNewUserCreationCoinsOnly(7);
         }
-        rooms.Owners.SignOut();
+        if (isSignedOut) rooms.Owners.SignOut();
         rooms.Owners.Forget(deleted);
-        Assert.Equal(isShown ? (0, false) : (7, true), (rooms.Data.GetTotalCoinCount(), rooms.Data.IsInDigitalCollection("81201")));
+        Assert.Equal((0, deleted == "kim"), (rooms.Data.GetTotalCoinCount(), rooms.Data.IsInDigitalCollection("81201")));
         Assert.DoesNotContain(deleted, File.ReadAllText(FileOf("userstate")));
         var left = deleted == "mika" ? "kim" : "mika";
         rooms.Owners.SignIn(left);

@@ -77,6 +77,44 @@ public sealed class LoopTests : IDisposable
         Assert.True(own.IsRunning);
     }
 
+    /// <summary>A page change waits for the one before it, and is kept for the next one.</summary>
+    [Fact]
+    public void A_routine_that_has_ended_keeps_nothing_in_memory()
+    {
+        var (kept, earlier) = RunOneAfterTheOther();
+        GC.Collect();
+        Assert.Equal((false, false), (kept.IsRunning, earlier.IsAlive));
+
+        static (Routine Last, WeakReference First) RunOneAfterTheOther()
+        {
+            var first = Routine.Start(After(null));
+            var last = Routine.Start(After(first));
+            HandClock.Advance(1);
+            return (last, new(first));
+        }
+
+        static IEnumerator After(Routine? before)
+        {
+            yield return null;
+            if (before is { IsRunning: true }) yield return before;
+        }
+    }
+
+    [Fact]
+    public void A_routine_whose_condition_fails_still_cleans_up()
+    {
+        var isClean = false;
+        Routine.Start(Steps());
+        HandClock.Advance(1);
+        Assert.True(isClean);
+
+        IEnumerator Steps()
+        {
+            try { yield return Wait.Until(static () => throw new InvalidOperationException("The condition fails.")); }
+            finally { isClean = true; }
+        }
+    }
+
     [Fact]
     public async Task Awaiting_resumes_on_the_main_thread_also_after_work_elsewhere()
     {

@@ -35,6 +35,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     private ILoginUtility login = null!;
     private INavigationModel navigationModel = null!;
     private OnlineHelpUtility onlineHelp = null!;
+    private IParentalGateUtility parentalGate = null!;
     private IImageService? images;
     private ISharingUtility? sharing;
     private ISocialContentService? service;
@@ -56,7 +57,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     [field: Designed] public SceneObject RejectedNotification { get; set; } = null!;
 
     public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, ILoginUtility login,
-        INavigationModel navigationModel, OnlineHelpUtility onlineHelp,
+        INavigationModel navigationModel, OnlineHelpUtility onlineHelp, IParentalGateUtility parentalGate,
         IImageService? images = null, ISharingUtility? sharing = null, ISocialContentService? service = null,
         IScreenshotController? screenshots = null)
     {
@@ -65,6 +66,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         this.login = login;
         this.navigationModel = navigationModel;
         this.onlineHelp = onlineHelp;
+        this.parentalGate = parentalGate;
         this.images = images;
         this.sharing = sharing;
         this.service = service;
@@ -276,7 +278,12 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         var uid = userCreation!.GetUID();
         var isShared = (HasArrived || userCreation.ShareData is { AttemptId.Length: > 0 })
             && shownState is not (SharingState.ShareRejected or SharingState.Unshared);
-        OpenPopup(PopupIcon.PopupIconType.Delete, "MOSK_CREATIONS/Delete Title", isShared ? "MOSK_CREATIONS/Delete Shared" : null,
+        OpenPopup(PopupIcon.PopupIconType.Delete,
+            [
+                new PopupHeaderData("MOSK_CREATIONS/Delete Title"),
+                new PopupFreeTextBodyData(TellMaker(uid)),
+                new PopupBodyData(isShared ? "MOSK_CREATIONS/Delete Shared" : null),
+            ],
             new()
             {
                 TextTerm = "MOSK_CREATIONS/Delete Confirm",
@@ -292,13 +299,19 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
             });
     }
 
+    private string? TellMaker(int uid) => !DataManager.IsOthersCreation(uid, out var maker) ? null
+        : maker is null ? "MOSK_CREATIONS/Delete Somebodys".Localize()
+        : "MOSK_CREATIONS/Delete Others".LocalizeAndReplacePlaceholders(maker);
+
     private static ButtonData Cancel() =>
         new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary };
 
-    private void OpenPopup(PopupIcon.PopupIconType icon, string header, string? body, params ButtonData[] buttons) =>
+    private void OpenPopup(PopupIcon.PopupIconType icon, string header, string body, params ButtonData[] buttons) =>
+        OpenPopup(icon, [new PopupHeaderData(header), new PopupBodyData(body)], buttons);
+
+    private void OpenPopup(PopupIcon.PopupIconType icon, IPopupContentData[] content, params ButtonData[] buttons) =>
         NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(UiScreenType.LocalUserCreationContent, icon,
-                body is null ? [new PopupHeaderData(header)] : [new PopupHeaderData(header), new PopupBodyData(body)],
+            new ScreenParameterPopup(UiScreenType.LocalUserCreationContent, icon, content,
                 buttons, default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true,
             deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
@@ -317,11 +330,19 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         }
     }
 
-    /// <summary>Closes the popup first, so that the user sees the creation disappear.</summary>
+    /// <summary>
+    /// Closes the popup first, so that the user sees the creation disappear. Only grown-ups delete what another child has made.
+    /// </summary>
     private IEnumerator ConfirmDelete(int uid)
     {
         yield return null;
         yield return Wait.Until(() => !navigationModel.IsInTransition());
+        if (DataManager.IsOthersCreation(uid, out _))
+        {
+            var answer = parentalGate.CheckIfParent();
+            yield return answer;
+            if (!answer.Result) yield break;
+        }
         if (DataManager.GetUserCreation(uid) is null) yield break; // the answer was pressed twice
         if (NavigationController.CurrentScreenType == ScreenType) LeaveDeleted(); // a link may have led away meanwhile
         userCreation = null;

@@ -1,4 +1,5 @@
 using App.AccountService;
+using Engine.Time;
 
 namespace App.Creations.SocialContent;
 
@@ -6,11 +7,19 @@ namespace App.Creations.SocialContent;
 /// The users whom the user has blocked. The service excludes their posts only from requests that identify the user. The list is also
 /// stored for each account, as posts that were seen before are shown without a network.
 /// </summary>
-public sealed class BlockedPeople(IProfileServiceFacade profile)
+public sealed class BlockedPeople : IDisposable
 {
+    private readonly IProfileServiceFacade profile;
+    private readonly IIdServiceFacade accounts;
     private HashSet<string> ids = [];
 
-    private string StoredAs => $"blocked-people-{(profile.HasUserProfile ? profile.UserID : "")}";
+    public BlockedPeople(IProfileServiceFacade profile, IIdServiceFacade accounts)
+    {
+        (this.profile, this.accounts) = (profile, accounts);
+        accounts.AccountErased += Delete;
+    }
+
+    private string StoredAs => KeyOf(profile.HasUserProfile ? profile.UserID : "");
 
     /// <summary>Raised when the list is another one, so that posts can disappear.</summary>
     public event Action? Changed;
@@ -28,6 +37,8 @@ public sealed class BlockedPeople(IProfileServiceFacade profile)
     /// <summary>Called when the user has signed out. The stored list stays for the next sign-in.</summary>
     public void Forget() => Take([]);
 
+    public void Dispose() => accounts.AccountErased -= Delete;
+
     /// <summary>Adds the stored users, for the time until the service tells who is blocked.</summary>
     public async Task Recall()
     {
@@ -35,6 +46,9 @@ public sealed class BlockedPeople(IProfileServiceFacade profile)
         var stored = await SeenContent.Recall<string[]>(key) ?? [];
         if (key == StoredAs) Take([.. ids, .. stored]); // another user may have signed in since
     }
+
+    private static string KeyOf(string account) => $"blocked-people-{account}";
+    private static void Delete(string account) => SeenContent.Remove([KeyOf(account)]).Unawaited();
 
     private bool Take(HashSet<string> next)
     {

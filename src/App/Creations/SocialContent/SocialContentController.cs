@@ -246,7 +246,7 @@ internal sealed class SocialContentInstaller : Installer
         Bind<SocialContentService>().ToInterfaces();
         Decorate<ISocialContentService, CachingSocialContentService>();
         Bind<SharingUtility>().ToInterfaces();
-        Bind<BlockedPeople>();
+        Bind<BlockedPeople>().AtOnce();
         Bind<BlockingUserUtility>().ToInterfaces();
     }
 }

@@ -84,11 +84,25 @@ public sealed class CreationRoom : IDisposable
         return isSaved;
     }
 
-    /// <summary>Deletes all creations except those of other accounts. Saves.</summary>
+    /// <summary>Whether another account than the one that is signed in has made the creation.</summary>
+    /// <param name="maker">The nickname of its maker, if this device knows it.</param>
+    public bool IsOthers(int uid, out string? maker)
+    {
+        maker = null;
+        if (GetUserCreation(uid) is not { } creation || creation.BelongsTo(owners.SignedIn)) return false;
+        maker = owners.GetName(creation.Owner);
+        return true;
+    }
+
+    /// <summary>
+    /// Deletes all creations except those of other accounts. If there are several, a creation without a maker may be anybody's, and stays.
+    /// Saves.
+    /// </summary>
     public void DeleteOwn()
     {
-        var account = owners.SignedIn;
-        int[] own = [.. GetUserCreations().Values.Where(creation => creation.BelongsTo(account)).Select(static one => one.GetUID())];
+        var (account, isShared) = (owners.SignedIn, owners.Known.Count > 1);
+        int[] own = [.. GetUserCreations().Values.Where(creation => creation.BelongsTo(account) && !(isShared && creation.Owner.Length == 0))
+            .Select(static one => one.GetUID())];
         if (own.Length == GetUserCreations().Count) DeleteAll();
         else foreach (var uid in own) DeleteUserCreation(uid);
     }

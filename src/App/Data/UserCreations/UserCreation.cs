@@ -41,16 +41,15 @@ public sealed class UserCreation : IContentData
 
     public int GetUID() => Uid;
 
+    /// <summary>The account that has made or shared the creation; empty if that is not known, or was deleted.</summary>
+    [JsonIgnore] public string Owner => Maker.Length > 0 ? Maker : ShareData?.UserId ?? "";
+
     /// <summary>
     /// Whether the creation is the account's to share and to reset. What was made while nobody was signed in is everybody's until somebody
     /// shares it.
     /// </summary>
     /// <param name="account">Empty if nobody is signed in.</param>
-    public bool BelongsTo(string account)
-    {
-        var owner = Maker.Length > 0 ? Maker : ShareData?.UserId ?? "";
-        return owner.Length == 0 || owner == account;
-    }
+    public bool BelongsTo(string account) => Owner.Length == 0 || Owner == account;
 
     public int GetGameEventsCoinCount() => GameEventList?.Sum(each => each.Coins) ?? 0;
 

@@ -18,9 +18,21 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
         else kept.ConsentRequests.Add(new(userId));
     });
 
+    /// <summary>Returns the account's nickname as it was when its user was last signed in here; null if that was in an older app.</summary>
+    public string? GetName(string userId) => Get<State>().Names.GetValueOrDefault(userId);
+
+    /// <summary>Saves if the name is new.</summary>
+    public void SetName(string userId, string name)
+    {
+        if (GetName(userId) == name) return;
+        Change<State>(kept => kept.Names[userId] = name);
+        Save();
+    }
+
     /// <summary>Does not save.</summary>
     internal void Forget(string userId) => Change<State>(kept =>
     {
+        kept.Names.Remove(userId);
         kept.ConsentRequests.RemoveAll(request => request.GetUserID() == userId);
         kept.CloudLedger.Forget(userId);
     });
@@ -30,10 +42,18 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
         [JsonProperty("_parentalConsentRequestStates", Order = 26)] public List<ParentalConsentRequestState> ConsentRequests = [];
         [JsonProperty("_cloudLedger", Order = 28)] public CloudLedger CloudLedger = new();
 
+        /// <summary>By account.</summary>
+        [JsonProperty("_accountNames", Order = 41)] public Dictionary<string, string> Names = [];
+
         /// <summary>Keeps the files of users without an account in the format that older apps know.</summary>
         public bool ShouldSerializeCloudLedger() => CloudLedger.IsInUse;
+        public bool ShouldSerializeNames() => Names.Count > 0;
 
-        public bool TakeOver(IKept before) => CloudLedger.TakeOver(((State)before).CloudLedger);
+        public bool TakeOver(IKept before)
+        {
+            Names = ((State)before).Names;
+            return CloudLedger.TakeOver(((State)before).CloudLedger);
+        }
 
         public ParentalConsentRequestState? Find(string userId) => ConsentRequests.Find(state => state.GetUserID() == userId);
     }

@@ -24,6 +24,9 @@ public sealed class CloudLedger
 
     public bool IsInUse => accounts.Count > 0;
 
+    /// <summary>All accounts that were signed in on this device and still exist.</summary>
+    public IReadOnlyCollection<string> Accounts => accounts.Keys;
+
     /// <summary>The signed-in account. States written by older apps keep it after a sign-out.</summary>
     public string AccountId => account;
 

@@ -57,12 +57,16 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
         OnCoinCountChanged.Call(0);
     }
 
-    /// <summary>Leaves the coins with the account that has signed out. The total stays on display. Does not save.</summary>
-    internal void SignOut() => Change<State>(kept =>
+    /// <summary>Leaves the coins with the account that has signed out, and shows none. Does not save.</summary>
+    internal void SignOut()
     {
-        accounts.Ledger.Close(kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount - kept.TotalCoinCountSinceLastSync);
-        kept.TotalCoinCountSinceLastSync = 0;
-    });
+        Change<State>(kept =>
+        {
+            accounts.Ledger.Close(kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount - kept.TotalCoinCountSinceLastSync);
+            kept.TotalCoinCount = kept.TotalCoinCountSinceLastSync = 0;
+        });
+        OnCoinCountChanged.Call(0);
+    }
 
     protected override Merged Merge(MoskSyncCoinState? remote, string account)
     {

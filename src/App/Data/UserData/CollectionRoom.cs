@@ -32,6 +32,10 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         GetDigitalCollection().Where(set => IsInDigitalCollection(set.Sku)).Select(set => contents.FindLast(set.Sku))
             .OfType<MoskContentData>().Distinct();
 
+    /// <summary>Returns the content identifiers of the sets that an account on this device has collected.</summary>
+    internal static HashSet<string> SetsOf(string account, OwnerRoom owners) =>
+        [.. owners.Read<State>(account).Sets.Where(static set => HoldsSinceRemoval(set.AddedTimestamp, set)).Select(static set => set.Sku)];
+
     public bool IsInDigitalCollection(string contentIdentifier) =>
         Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.AddedTimestamp, set);
     public bool IsUnboxed(string contentIdentifier) => Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.UnboxedTimestamp, set);

@@ -32,6 +32,13 @@ public sealed class OwnerRoom : Room
     /// <summary>The account whose progress is on display, also after its user has signed out; empty if there is none.</summary>
     public string Shown => Get<State>().Owner;
 
+    /// <summary>All accounts that were signed in on this device and still exist.</summary>
+    public IReadOnlyCollection<string> Known => accounts.Ledger.Accounts;
+
+    /// <inheritdoc cref="AccountRoom.GetName"/>
+    public string? GetName(string account) => accounts.GetName(account);
+    public void SetName(string account, string name) => accounts.SetName(account, name);
+
     /// <summary>Shows the account's progress, and saves. Returns false if it is shown already.</summary>
     public bool SignIn(string account)
     {
@@ -44,6 +51,13 @@ public sealed class OwnerRoom : Room
         favorites.TellChanges(shown);
         return true;
     }
+
+    /// <summary>
+    /// Returns one topic of the account's progress, also while another one's is on display. Before the accounts' progress was kept apart, all
+    /// had what is on display.
+    /// </summary>
+    internal T Read<T>(string account) where T : class, IOwned =>
+        Get<State>().Aside.TryGetValue(account, out var own) ? (T)State.Read(typeof(T), own) : Get<T>();
 
     /// <summary>Keeps the progress for the account that was signed in, and saves.</summary>
     public void SignOut()
@@ -58,8 +72,8 @@ public sealed class OwnerRoom : Room
     /// <summary>Deletes the progress of an account that no longer exists, also from the display, and saves.</summary>
     public void Forget(string account)
     {
+        if (SignedIn == account) SignOut(); // the coins that it has not sent go with it
         var shown = favorites.GetFavorites();
-        if (Shown == account) coins.ResetTotalCoinCount();
         file.Change(store => store.Get<State>().Forget(account, store));
         accounts.Forget(account);
         Save();
@@ -131,7 +145,7 @@ public sealed class OwnerRoom : Room
             return Aside.Count > 0;
         }
 
-        private static IOwned Read(Type type, JObject? progress)
+        public static IOwned Read(Type type, JObject? progress)
         {
             var part = (IOwned)Activator.CreateInstance(type, nonPublic: true)!;
             if (progress is not null) serializer.Populate(progress.CreateReader(), part);

@@ -158,10 +158,8 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private async Task EditProfile()
     {
         if (!await connection.CheckConnectionWithNotification()) return;
-        var wasSignedIn = IsAuthenticated;
         await idService.EditProfile();
-        if (wasSignedIn && !IsAuthenticated) await AttemptLogout(); // the account was deleted there, and its coins are still on display
-        else await RefreshLoginSession(); // consents may have been withdrawn there, and tokens contain them
+        await RefreshLoginSession(); // consents may have been withdrawn there, and tokens contain them
     }
 
     private async Task OnLoginSucceeded()
