@@ -1,5 +1,6 @@
 using App;
 using App.Data;
+using App.Field.Home;
 using App.Instructions;
 using App.UI.Navigation;
 using Engine.Injection;
@@ -64,6 +65,18 @@ public sealed class BuildTests
             else journey.Tap("TimelineView_CloseButtonId");
             WaitForField(journey);
         }
+    }
+
+    [Fact]
+    public void A_step_at_rest_is_not_drawn_although_the_hand_on_the_field_below_still_taps()
+    {
+        using var journey = new Journey();
+        Begin(journey);
+        Assert.NotNull(Scenes.FindAny<SkuHighlighterHandController>());
+        HandClock.Advance(12); // until the outline has stopped blinking and the picture is refined
+        var drawn = 0;
+        using (Loop.Every(Phase.BeforeDraw, () => drawn += Redraw.IsAsked ? 1 : 0)) HandClock.Advance(6);
+        Assert.InRange(drawn, 0, 1);
     }
 
     internal static void Begin(Journey journey, bool waits = true, int set = 81301, string path = "Hill Mill")

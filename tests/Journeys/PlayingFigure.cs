@@ -8,10 +8,13 @@ namespace Journeys;
 /// <summary>A figure with the coins that it has given.</summary>
 internal sealed class PlayingFigure(Figure figure)
 {
+    /// <summary>The seconds that a figure needs after a loss of power until it can begin a level.</summary>
+    private const double FastestStart = 2;
+
     private readonly Dictionary<string, int> told = [];
     private double lastCoin;
     private int coins;
-    private bool wasInLevel, isLevelLost;
+    private bool wasInLevel, isLevelLost, isUnsure, hasToldAll;
 
     public Figure Figure => figure;
 
@@ -26,8 +29,7 @@ internal sealed class PlayingFigure(Figure figure)
     /// <summary>Begins a level or a race, collects in it, or ends it.</summary>
     public void PlayOn(Random random, Action<string> note)
     {
-        // The app takes a level that begins unheard after a loss of power for the one before it.
-        if (!figure.IsInLevel && isLevelLost) return;
+        if (!figure.IsInLevel && isLevelLost && SecondsSinceLastCoin < FastestStart) return;
         if (!figure.IsInLevel)
         {
             note($"{this} begins");
@@ -51,6 +53,7 @@ internal sealed class PlayingFigure(Figure figure)
     {
         if (words.Split(' ') is ["coins,", var total, "of", "kind", var kind]) told[kind] = Number(total);
         else if (words.Split(' ') is [var earned, "coins", "in", ..]) told["game mode"] = Number(earned);
+        else if (words == "has told all") hasToldAll = true;
 
         static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
     }
@@ -58,6 +61,9 @@ internal sealed class PlayingFigure(Figure figure)
     /// <summary>Called after each frame.</summary>
     public void Count(IFigureModelManager registry)
     {
+        hasToldAll &= figure.IsConnected;
+        // Only the end of a level that began unheard after a loss of power tells the app that it is not the one before it.
+        if (isUnsure && hasToldAll && figure.IsInLevel) figure.Finish();
         isLevelLost = !registry.IsDeviceConnected(figure.Id) && (isLevelLost || wasInLevel && !figure.IsOn);
         var isInLevel = figure.IsInLevel;
         if (wasInLevel && (!isInLevel || figure.Coins < coins)) // it has ended, or the next one has begun
@@ -65,6 +71,7 @@ internal sealed class PlayingFigure(Figure figure)
             Given += figure.IsOn && !isInLevel ? figure.Coins : told.Values.Sum();
             told.Clear();
         }
+        if (isInLevel && !wasInLevel) isUnsure = isLevelLost;
         if (isInLevel && figure.Coins > coins) lastCoin = Clock.Now;
         coins = isInLevel ? figure.Coins : 0;
         wasInLevel = isInLevel;

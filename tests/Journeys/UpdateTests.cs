@@ -97,6 +97,30 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
     }
 
+    /// <summary>A newer app has given the figure its games, or they are of this app's version. Nothing is sent for ever.</summary>
+    [Theory]
+    [InlineData(true, "The update is done.")]
+    [InlineData(false, "You can play.")]
+    public void A_figure_whose_games_expect_a_newer_engine_is_updated_once(bool isPackNewer, string end)
+    {
+        var pelto = journey.Toys.Pelto;
+        var pack = pelto.Versions.AssetPack + (isPackNewer ? 1u : 0);
+        pelto.Versions = new(pack, pack, pack, ExpectedEngine: 8, pelto.Versions.Engine);
+        MeetOldFigure(pelto.Firmware);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+        journey.Keep($"update-in-vain-{isPackNewer}");
+        Assert.StartsWith(end, journey.Find("DeviceFlashFinish/Card/Information").Get<Label>()!.Text);
+        journey.Tap("Done");
+        WaitFor(UiScreenType.FieldUi);
+
+        pelto.SwitchOff();
+        journey.WaitFor("it is off", () => !pelto.IsOn);
+        pelto.SwitchOn();
+        Get<IConnectionStateManager>().ConnectToNearestDevice(this);
+        journey.WaitFor("it is connected without another update", static () => Get<IFigureModelManager>().IsFigureConnected);
+    }
+
     [Fact]
     public void Two_friends_are_updated_one_after_the_other()
     {

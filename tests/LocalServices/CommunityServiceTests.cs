@@ -182,8 +182,11 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         // A child finds the page in the browser, and guesses.
         var page = host.AddressOf("community") + "/";
         Assert.DoesNotContain("name=\"key\"", await client.GetStringAsync(page));
-        using var form = new FormUrlEncodedContent([new("key", "guessed"), new("post", await Share("B", null)), new("decision", "yes")]);
-        Assert.Equal(HttpStatusCode.BadRequest, (await client.PostAsync(page, form)).StatusCode);
+        var post = await Share("B", null);
+        using var form = new FormUrlEncodedContent([new("key", "guessed"), new("post", post), new("decision", "yes")]);
+        using var answer = await client.PostAsync(page, form);
+        Assert.DoesNotContain("name=\"key\"", await answer.Content.ReadAsStringAsync());
+        Assert.NotEqual("Approved", (string?)(await Progress(post))!["status"]);
     }
 
     [Theory]

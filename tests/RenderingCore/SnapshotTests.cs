@@ -1,5 +1,6 @@
 using Engine.Devices;
 using Engine.Maths;
+using Engine.Objects;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
 using RenderingCore.Cameras;
@@ -46,6 +47,30 @@ public sealed class SnapshotTests : Scene
             Device.Choose(DeviceModel.Phone);
             Assert.Equal(Device.Pixels.X / Device.Pixels.Y, Camera.Aspect);
             Device.Choose(DeviceModel.Tablet);
+        }
+    }
+
+    [Fact]
+    public void A_part_has_the_same_shades_in_all_pictures_however_the_views_light_stands()
+    {
+        Put(new(1, 0, 0), RenderConstants.SNAPSHOT_LAYER);
+        Zrp.MainLight = new SceneObject("Main light", Camera.Object).Add<Light>();
+        using var picture = new RenderTarget(40, 20);
+        var config = new SnapshotConfig(Camera)
+        {
+            TargetTexture = picture,
+            TargetTextureSize = (40, 20),
+            OpaqueLayers = Layers.Mask(RenderConstants.SNAPSHOT_LAYER),
+        };
+        Assert.Equal(Take(RenderConstants.PERSPECTIVE_MAIN_LIGHT_ROTATION), Take(RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION));
+
+        Color Take(float angle)
+        {
+            Zrp.MainLight!.Place.LocalAngles = new(angle, 40, 0);
+            var before = Zrp.MainLight.Place.LocalRotation;
+            Zrp.RenderSnapshot(config, Camera);
+            Assert.Equal(before, Zrp.MainLight.Place.LocalRotation);
+            return picture.ToTexture()[20, 10];
         }
     }
 }

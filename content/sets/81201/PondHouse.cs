@@ -189,7 +189,7 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
             Put("Tile 1 × 1", Orange, 2, 23, 3);
         });
         Lift(vane, 3);
-        ShowTurn("BarrelArrow", new(3.5f, 20.5f, 3.5f), radius: 1.2f, degrees: 270);
+        ShowTurn("BarrelArrow", new(3.5f, 20.5f, 3.5f), radius: 1.2f, degrees: 270, color: YellowArrow); // stands out on the red roof
 
         Step("Light the garden");
         var lantern = Assemble("Lantern", () =>

@@ -45,6 +45,9 @@ public sealed class GameController : IGameController, IDisposable
     private const int Blocks = 4; // indexed by the number of their event, which starts at 1
     private const float SecondsInATick = 0.1f;
 
+    /// <summary>More than a level lasts, even if each block adds time to it.</summary>
+    private const double LongestLevel = 300;
+
     /// <summary>The settings of each block, in the order of the options that can be chosen on the toy.</summary>
     private static readonly IReadOnlyDictionary<TagEventDescriptors, CustomBlockSetting[]> options =
         new Dictionary<TagEventDescriptors, CustomBlockSetting[]>
@@ -66,6 +69,7 @@ public sealed class GameController : IGameController, IDisposable
     private readonly FinalCoinScoreController finalScoreController = new();
     private readonly CustomBlockSetting[] customizableBlockSettings = [.. Enumerable.Repeat(CustomBlockSetting.NotSet, Blocks)];
     private readonly LevelRoom levels;
+    private readonly BreaksInLevels breaks = new();
 
     /// <summary>Whether each figure is playing a level, even if the app does not show it.</summary>
     private readonly Dictionary<string, bool> isPlaying = [];
@@ -150,12 +154,12 @@ public sealed class GameController : IGameController, IDisposable
     private void AddConnectedLevelPlayCoins(string deviceId, GameEvent gameEvent, int total)
     {
         if (gameEvent == GameEvent.Invalid) return;
-        if (!IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is null)
+        if (PlayOf(deviceId) is null)
         {
             AddCoinsOfOwnLevel(deviceId, gameEvent, total);
             return;
         }
-        LevelPlayGameEventCollection.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
+        LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
         {
             levels.KeepOfLevel(deviceId, gameEvent, total, newCoins);
             NewCoinEvent?.Invoke(gameEvent, newCoins);
@@ -179,7 +183,7 @@ public sealed class GameController : IGameController, IDisposable
     {
         var isFinal = finalScoreController.IsFinal(deviceId, coinScore);
         if (!isFinal) finalScoreController.UpdateLastScoreForFigure(deviceId, coinScore);
-        LevelPlayGameEventCollection?.GetFigureEventCollection(deviceId)?.AddLevelPlayEarnedCoins(coinScore);
+        PlayOf(deviceId)?.AddLevelPlayEarnedCoins(coinScore);
         if (isFinal) OnAllCoinsCollected?.Invoke();
     }
 
@@ -187,16 +191,19 @@ public sealed class GameController : IGameController, IDisposable
     {
         if (earned <= 0) return;
         levels.KeepEarnedAlone(earned);
-        ForgetLevelOf(deviceId); // the figure has finished a level since then
+        CountAnew(deviceId);
     }
 
     /// <summary>
     /// Forgets the totals that were counted before the connection was lost if the figure has begun another level since: within a level, no
-    /// total decreases.
+    /// total decreases, and none lasts that long. Otherwise the end of the level shows whether it is still the same.
     /// </summary>
     private void RecogniseLevel(string deviceId, IReadOnlyDictionary<GameEvent, int> totals)
     {
-        if (levels.ToldOfLevel(deviceId).Any(told => told.Value > totals.GetValueOrDefault(told.Key))) ForgetLevelOf(deviceId);
+        var (told, secondsAgo) = (levels.ToldOfLevel(deviceId), levels.SecondsSinceTold(deviceId));
+        if (told.Count == 0) return;
+        if (secondsAgo > LongestLevel || told.Any(kind => kind.Value > totals.GetValueOrDefault(kind.Key))) CountAnew(deviceId);
+        else breaks.Add(deviceId, secondsAgo, told);
     }
 
     /// <summary>A figure that reconnects during a level reports its totals again; in a new level they start again at 0.</summary>
@@ -207,10 +214,10 @@ public sealed class GameController : IGameController, IDisposable
         isPlaying[deviceId] = plays;
         if (!plays || isNew)
         {
-            levels.ForgetLevelOf(deviceId);
+            ForgetLevelOf(deviceId);
             seen.Remove(deviceId);
         }
-        if (!isNew || !IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is not { } figure) return;
+        if (!isNew || PlayOf(deviceId) is not { } figure) return;
         figure.BeginAgain();
         seen.Add(deviceId);
     }
@@ -220,26 +227,43 @@ public sealed class GameController : IGameController, IDisposable
     {
         if (state != RaceStateValue.RaceStarted) return;
         isPlaying[deviceId] = true;
-        levels.ForgetLevelOf(deviceId);
+        ForgetLevelOf(deviceId);
         seen.Remove(deviceId);
     }
 
     private void ForgetLevelOf(string deviceId)
     {
         levels.ForgetLevelOf(deviceId);
-        if (LevelPlayGameEventCollection?.GetFigureEventCollection(deviceId) is { } figure) figure.CountedBefore = [];
+        breaks.Forget(deviceId);
     }
+
+    /// <summary>Called when the figure has ended a level without the app. It may be playing the next one.</summary>
+    private void CountAnew(string deviceId)
+    {
+        ForgetLevelOf(deviceId);
+        if (isPlaying.GetValueOrDefault(deviceId)) PlayOf(deviceId)?.BeginAgain();
+    }
+
+    /// <summary>Returns null if the app does not count the figure's level.</summary>
+    private FigureLevelPlayEventCollection? PlayOf(string deviceId) =>
+        IsInLevelPlay ? LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) : null;
 
     private void SetElapsedTimeInLevelPlay(string deviceId, int ticks)
     {
-        if (LevelPlayGameEventCollection?.GetFigureEventCollection(deviceId) is { } figure) figure.LevelPlayTime = ticks * SecondsInATick;
+        var (seconds, figure) = (ticks * SecondsInATick, PlayOf(deviceId));
+        if (figure is not null) figure.LevelPlayTime = seconds;
+        var uncounted = breaks.TakeFromBefore(deviceId, seconds);
+        if (uncounted.Count == 0) return;
+        foreach (var (kind, coins) in uncounted) figure?.AddUncounted(kind, coins);
+        if (figure is not null) levels.KeepOfLevel(uncounted.Values.Sum());
+        else gameModel.AddToTotalCoinCount(uncounted.Values.Sum());
     }
 
     private void OnTagEvent(string deviceId, TagEventDescriptors block, int option)
     {
         if (!options.TryGetValue(block, out var settings) || (uint)option >= settings.Length) return;
         var setting = settings[option];
-        LevelPlayGameEventCollection?.GetFigureEventCollection(deviceId)?.ApplyCustomBlockSetting(block, setting);
+        PlayOf(deviceId)?.ApplyCustomBlockSetting(block, setting);
         customizableBlockSettings[(int)block] = setting;
         // Blocks that give coins report them as separate events.
         if (setting is CustomBlockSetting.CoinsFromCustomBlock1 or CustomBlockSetting.CoinsFromCustomBlock2) return;

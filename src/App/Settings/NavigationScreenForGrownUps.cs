@@ -201,7 +201,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
                 break;
             default: // a child, or no user any more: the answer that stays after signing out may be too old
                 UpdateExperienceToggle(); // reverts the switch until a grown-up has answered
-                uiManagerFacade.OpenWindow(_ => UpdateExperienceToggle(), closeCurrent: true);
+                uiManagerFacade.OfferWindow(_ => UpdateExperienceToggle(), closeCurrent: true);
                 break;
         }
     }

@@ -20,6 +20,9 @@ public sealed record FigureVersionComposite(
     public bool GameAssetPackMismatch => AssetVersionNumber != AssetVersionNumberExpectedByGame;
     public bool IsAssetPackCorrupted => LastUpgradeFail || AssetVersionCorrupt || LastAttemptedAssetVersionCorrupt || GameAssetPackMismatch;
     public bool GameExpectsNewerGameEngine => GameEngineVersionExpectedByGame > GameEngineVersion;
+
+    /// <summary>What a corrupted pack expects says nothing.</summary>
+    public bool NeedsNewerGameEngine => !IsAssetPackCorrupted && GameExpectsNewerGameEngine;
 }
 
 /// <summary>The versions of a figure when it was last connected.</summary>

@@ -19,7 +19,7 @@ public abstract class Element : Component
         {
             if (tint == value) return;
             tint = value;
-            Redraw.Ask();
+            Redraw.Ask(Object);
         }
     }
 

@@ -16,6 +16,7 @@ public sealed class UiGroup : Component
             value = Math.Clamp(value, 0, 1);
             if (opacity == value) return;
             opacity = value;
+            Object.IsClear = IsActiveAndOn && value == 0;
             Redraw.Ask();
         }
     }
@@ -34,6 +35,9 @@ public sealed class UiGroup : Component
 
     /// <summary>If false, touches go through everything below the group.</summary>
     [field: Designed] public bool CatchesTouches { get; set; } = true;
+
+    protected override void Enabled() => Object.IsClear = opacity == 0;
+    protected override void Disabled() => Object.IsClear = false;
 
     /// <summary>Whether all groups on the object and above it are usable.</summary>
     public static bool AllUsable(SceneObject at)

@@ -156,7 +156,8 @@ public class Place
     /// <summary>Called when this place or one above it has moved, and with it everything below.</summary>
     internal void Moved()
     {
-        Redraw.Ask();
+        if (this is UiRect) Redraw.Ask(Object);
+        else Redraw.Ask(); // cameras draw it, whatever groups it is in
         Spread(this);
     }
 

@@ -13,6 +13,15 @@ public static class Redraw
 
     public static void Ask() => IsAsked = true;
 
+    /// <summary>Asks because this object has changed, unless it, or one above it, cannot be seen.</summary>
+    internal static void Ask(SceneObject changed)
+    {
+        if (IsAsked) return;
+        for (var at = changed; at is not null; at = at.Parent)
+            if (at.IsClear) return;
+        IsAsked = true;
+    }
+
     internal static void AskInNewOrder()
     {
         IsAsked = true;

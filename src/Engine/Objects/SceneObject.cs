@@ -53,6 +53,9 @@ public sealed class SceneObject : IMortal
     /// </summary>
     internal bool IsEnding { get; set; }
 
+    /// <summary>Whether nothing of the user interface on the object and below it can be seen.</summary>
+    internal bool IsClear { get; set; }
+
     public int Layer
     {
         get => layer;

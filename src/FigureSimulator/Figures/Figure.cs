@@ -37,7 +37,7 @@ public sealed class Figure : HubToy
         Add(gameEngine, new Port(51, IOType.ZEIOTypeMOSKGesture, new PortMode("GESTURE")),
             new Port(52, IOType.ZEIOTypeMOSKDisplay, new PortMode("DISPLAY") { IsOutput = true }), tags, outfit, Friendship);
         Firmware = new ZEKORevision(5, 1, 7, 0);
-        Versions = new(kind.AssetPack, kind.AssetPack, kind.AssetPack, ExpectedEngine: 7, Engine: 7);
+        Versions = new(kind.AssetPack, kind.AssetPack, kind.AssetPack, FigureFirmware.GameEngine, FigureFirmware.GameEngine);
         Costume = kind.Everyday;
     }
 
@@ -178,7 +178,7 @@ public sealed class Figure : HubToy
     {
         if (nextFirmware is not { } taken) return;
         (Firmware, nextFirmware) = (taken, null);
-        Versions = Versions with { Engine = Math.Max(Versions.Engine, Versions.ExpectedEngine) }; // the engine is part of it
+        Versions = Versions with { Engine = FigureFirmware.GameEngine };
     }
 
     private void Do(Action action)

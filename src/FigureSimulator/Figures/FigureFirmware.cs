@@ -10,6 +10,9 @@ namespace FigureSimulator.Figures;
 public static class FigureFirmware
 {
     public const int SmallestSize = 256;
+
+    /// <summary>The version of the game engine in all firmware.</summary>
+    internal const ushort GameEngine = 7;
     private const int ChecksumOffset = 8, ChecksumBegins = 12, VersionOffset = 32, VersionLength = 4;
 
     public static byte[] Image(ZEKORevision version, int size)

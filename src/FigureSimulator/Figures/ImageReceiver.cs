@@ -82,7 +82,7 @@ internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure
         else
         {
             var version = PackOrders.VersionOf(whole.Image)!.Value;
-            figure.Versions = figure.Versions with { AssetPack = version, LastAttemptedAssetPack = version, ExpectedAssetPack = version };
+            figure.Versions = new(version, version, version, ExpectedEngine: FigureFirmware.GameEngine, figure.Versions.Engine);
         }
         return EOAD_STATUS_CODE_SUCCESS;
     }

@@ -93,11 +93,15 @@ public sealed class ImagePlayerPresentation : Presentation
     private Vector2 PlaceOf(Vector2 pixel) =>
         Image.Rect.ParentRect!.PointToLocal(new(pixel, 0)) is var place ? new(place.X, place.Y) : default;
 
-    /// <summary>Moves the picture, but never so far that its edge is inside the screen.</summary>
+    /// <summary>
+    /// Moves the picture as far as its edge, but never so far that the edge is inside the screen. As a whole picture stands in the middle, a
+    /// hardly enlarged one has less room.
+    /// </summary>
     private void MoveTo(Vector2 position)
     {
         TriggerHighRefreshRate(HighRefreshRateType.TwoDimensional);
-        var most = Image.Rect.Size * (Zoom - 1) / 2;
+        var size = Image.Rect.Size;
+        var most = Vector2.Min((size * Zoom - Rect.Size) / 2, size * (Zoom - 1));
         Image.Rect.Position2 = Vector2.Clamp(position, -most, most);
     }
 }

@@ -11,7 +11,6 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Steps;
-using InstructionsPlatform.StepView.Fingers;
 using UiTools.Display;
 
 namespace InstructionsPlatform.PartsPanel;
@@ -34,15 +33,13 @@ public sealed class ElementOverviewPresentation : Presentation
     private DisplayMargins margins;
     private Sequence? moving;
     private float width = float.NaN, edge;
-    private bool showsBricks = true, hasBadges = true;
-
-    public event Action<GestureInputData>? PanelTouchEvent, FullscreenHandleTouchEvent;
+    private bool showsBricks = true, hasBadges = true, passesColumn;
 
     /// <summary>Raised with the panel's width as a fraction of the screen's width.</summary>
     public event Action<float>? OnContentResize;
 
-    [field: Designed] internal GestureInputField Panel { get; set; } = null!;
-    [field: Designed] internal GestureInputField Edge { get; set; } = null!;
+    [field: Designed] internal SlideField Panel { get; set; } = null!;
+    [field: Designed] internal SlideField Edge { get; set; } = null!;
     [field: Designed] internal Shape Face { get; set; } = null!;
     [field: Designed] internal Shape EdgeFace { get; set; } = null!;
     [field: Designed] internal Shape Handle { get; set; } = null!;
@@ -63,6 +60,9 @@ public sealed class ElementOverviewPresentation : Presentation
 
     private static Sizes Now => DisplayUtility.IsTablet() ? Sizes.Tablet : Sizes.Phone;
     private static float ScreenWidth => Device.Points.X;
+
+    /// <summary>The position of the panel's right edge in pixels.</summary>
+    internal float EdgePixel => width * Device.Density;
     private float PartOfScreen => width / ScreenWidth;
     private float OpenWidth => margins.Left + OpenPart * ScreenWidth;
 
@@ -89,6 +89,8 @@ public sealed class ElementOverviewPresentation : Presentation
     public void TransitionTo(ElementOverviewState state, bool instant, Action? onComplete)
     {
         moving?.Kill();
+        // What a hidden panel still holds must not flash up on the way: the new parts come in with the large view.
+        passesColumn = state == ElementOverviewState.Fullscreen && Bricks.Opacity == 0;
         BricksWidget.IsSeen = state is ElementOverviewState.Open or ElementOverviewState.Fullscreen;
         BricksWidget.SetElementsInteractable(false);
         if (BricksWidget.IsSeen)
@@ -150,8 +152,6 @@ public sealed class ElementOverviewPresentation : Presentation
     protected override void Created()
     {
         margins = GetMargins();
-        Panel.TouchEvent += input => PanelTouchEvent?.Invoke(input);
-        Edge.TouchEvent += input => FullscreenHandleTouchEvent?.Invoke(input);
         BricksWidget.OnNeedsRefresh = () => TriggerHighRefreshRate(HighRefreshRateType.TwoDimensional);
         SetPanelWidth(0);
         SetEdge(0);
@@ -238,7 +238,7 @@ public sealed class ElementOverviewPresentation : Presentation
 
     private void ShowBricks()
     {
-        var alpha = IsWide ? 1 : columnAlpha.At(PartOfScreen);
+        var alpha = IsWide ? 1 : passesColumn ? 0 : columnAlpha.At(PartOfScreen);
         showsBricks |= IsWide || alpha > Bricks.Opacity;
         Bricks.Opacity = showsBricks ? alpha : 0;
         BricksWidget.SetAnimationProgress(IsWide ? (PartOfScreen - WideFrom) / (1 - WideFrom) : 1);
@@ -267,8 +267,8 @@ internal static class ElementOverviewTemplate
         var root = SceneObject.NewUi("ElementOverview");
         root.Rect.Fill();
         root.Add<Canvas>();
-        var panel = root.Put<GestureInputField>("Panel");
-        var edge = panel.Object.Put<GestureInputField>("Edge");
+        var panel = root.Put<SlideField>("Panel");
+        var edge = panel.Object.Put<SlideField>("Edge");
         var edgeFace = edge.Object.Put<Shape>("Face");
         PutIcon(edge.Object, LineIconPaths.Left, Colors.White);
         var handle = panel.Object.Put<Shape>("Handle", static handle => (handle.Corners, handle.Shadow) = (new(0, 12, 12, 0), 4));

@@ -72,7 +72,7 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
         (Config.OpaqueLayers, Config.TransparentLayers) = (solid, seeThrough);
         (Config.FitMode, Config.OverrideOrtographic, Config.RenderNonOverlayUI) = (SnapshotFitMode.Custom, true, false);
         Config.Ground = Card;
-        (Config.BackgroundData, Config.LightAngle) = (GetClearBackgroundData(), RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION);
+        Config.BackgroundData = GetClearBackgroundData();
     }
 
     /// <summary>

@@ -13,6 +13,8 @@ public sealed class BagOpeningTransitionHandler(
     bool useBrickFirstPartTransformationForLooseElements)
     : InstructionsTransitionHandler(context)
 {
+    private const float ModelReturnDuration = 0.3f;
+
     private LooseElements? looseElements;
     private bool bypassRenderingPipeline;
 
@@ -88,7 +90,7 @@ public sealed class BagOpeningTransitionHandler(
     {
         if (FromStep is not { CurrentView: { } view } from || ToStep.IndexInCurrentTimeline - from.IndexInCurrentTimeline != 1) return;
         MoveCamera(GetActiveCameraData(view), 0);
-        Visualizer.ShowBricks(view.ActiveBricks, 0);
+        Visualizer.ShowBricks(view.ActiveBricks, ModelReturnDuration);
     }
 
     /// <summary>Sets up the camera for the bag, which always has perspective, whatever the step's camera is.</summary>

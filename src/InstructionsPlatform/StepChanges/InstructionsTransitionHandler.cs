@@ -64,11 +64,17 @@ public abstract partial class InstructionsTransitionHandler(InstructionsTransiti
         Tools.StepNavigation.SetNextButtonVisibility(true);
     }
 
-    /// <summary>Returns the view's camera for the present state of the parts panel.</summary>
-    protected StepCameraData? GetActiveCameraData(ViewInfo? view) =>
-        ToView.EnlargedCameraData is not null
-            && Tools.ElementOverviewControl.State is ElementOverviewState.Collapsed or ElementOverviewState.Hidden
+    /// <summary>
+    /// Returns the view's camera for the room that the parts panel leaves in the step. A hidden panel, such as after a bag, comes back with
+    /// the step's parts.
+    /// </summary>
+    protected StepCameraData? GetActiveCameraData(ViewInfo? view)
+    {
+        var panel = Tools.ElementOverviewControl;
+        var state = panel.State == ElementOverviewState.Hidden && ToStep.HasEopContent ? panel.PreferredState : panel.State;
+        return ToView.EnlargedCameraData is not null && state is ElementOverviewState.Collapsed or ElementOverviewState.Hidden
             ? view?.EnlargedCameraData ?? view?.CameraData : view?.CameraData;
+    }
 
     /// <summary>Releases what the transition has reserved. It can be called several times.</summary>
     protected void Release()

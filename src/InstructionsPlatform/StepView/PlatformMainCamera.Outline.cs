@@ -25,7 +25,12 @@ public sealed partial class PlatformMainCamera
 
     /// <summary>Half the thickness in centimetres for bricks that are small on the screen: a tenth of the smallest width.</summary>
     private const float ThicknessOfSmall = 0.07f;
-    private const float InkValue = 0.6f, InkGray = 0.22f; // the colour of the outline after it has stopped blinking
+
+    /// <summary>The share of grey in the outline after it has stopped blinking.</summary>
+    private const float InkGray = 0.22f;
+
+    /// <summary>Its lightness: the usual one, and one for sets with bricks like it in the eyes of who cannot tell red from green.</summary>
+    private static readonly float[] inkValues = [0.6f, 0.2f];
 
     private readonly List<SceneBrick> outlined = [];
     private Color outlineColor, outlineFadeColor;
@@ -60,11 +65,12 @@ public sealed partial class PlatformMainCamera
 
     public override void PrepareOutline(IEnumerable<SceneBrick> sceneBricks)
     {
-        var colors = sceneBricks.SelectMany(static brick => brick.Renderers).Select(static view => view.Material).Distinct()
-            .Select(static material => material?.GetMainColor()).Distinct();
-        var hue = FindFreeHue([.. colors.Select(static color => color is { } known ? HueOf(known) : null).OfType<float>().Order()]);
+        Color[] colors = [.. sceneBricks.SelectMany(static brick => brick.Renderers).Select(static view => view.Material).Distinct()
+            .Select(static material => material?.GetMainColor()).OfType<Color>().Distinct()];
+        var hue = FindFreeHue([.. colors.Select(HueOf).OfType<float>().Order()]);
         outlineColor = Brighten(Shine(hue, 1));
-        outlineFadeColor = Color.Blend(Shine(hue, InkValue), new(InkValue, InkValue, InkValue), InkGray);
+        outlineFadeColor = inkValues.Select(value => Color.Blend(Shine(hue, value), new(value, value, value), InkGray))
+            .MaxBy(ink => colors.Select(color => Difference(ink, color)).DefaultIfEmpty().Min());
     }
 
     public override void ApplyOutline(IEnumerable<SceneBrick> singleBricks, IEnumerable<SceneBrick> groupedBricks)
@@ -143,6 +149,16 @@ public sealed partial class PlatformMainCamera
         return (sixth / 6 + 1) % 1;
     }
 
+    /// <summary>How much a line stands out from a brick, in light and in shade, for who cannot tell red from green.</summary>
+    private static float Difference(Color ink, Color brick)
+    {
+        return MathF.Min(Vector2.Distance(Seen(ink, 1), Seen(brick, 1)), Vector2.Distance(Seen(ink, 1), Seen(brick, 0.75f)));
+
+        static Vector2 Seen(Color color, float light) => light * new Vector2(LumaOf(color), (color.B - LumaOf(color)) / 2);
+    }
+
+    private static float LumaOf(Color color) => 0.21f * color.R + 0.72f * color.G + 0.07f * color.B;
+
     private static Color Shine(float hue, float value)
     {
         return new(Channel(0), Channel(2 / 3f), Channel(1 / 3f));
@@ -153,7 +169,7 @@ public sealed partial class PlatformMainCamera
     /// <summary>Scales the colour to the luminance of pure green.</summary>
     private static Color Brighten(Color color)
     {
-        var (luma, wanted) = (0.21f * color.R + 0.72f * color.G + 0.07f * color.B, 0.72f);
+        var (luma, wanted) = (LumaOf(color), 0.72f);
         return luma >= wanted ? color : Color.Blend(color, Color.White, (wanted - luma) / (1 - luma));
     }
 }

@@ -28,15 +28,21 @@ public partial class ZRPCamera
         var clearsWithTexture = ClearWithTexture;
         var outline = EnableOutline;
         var (ui, blur, transparent) = (RenderNonOverlayUI, EnableFinalBlur, ShouldRenderTransparentOverride);
+        var light = MainLight is { IsGone: false } found ? found.Place : null;
+        var lightTurn = light?.LocalRotation ?? default;
         PrepareSnapshot(config, referenceCamera);
         try
         {
             if (referenceCamera is not null) SetUp(config, referenceCamera);
+            // The view's own light stands higher in flat views, but a part has the same shades in all its pictures.
+            if (config.HasCullingOverrides && light?.LocalAngles is { } angles && MathF.Abs(angles.X - config.LightAngle) > 0.1f)
+                light.LocalAngles = angles with { X = config.LightAngle };
             LocalCamera.DrawNow();
         }
         finally
         {
             backup.Apply(LocalCamera);
+            if (light is not null) light.LocalRotation = lightTurn;
             CameraType = type;
             BackgroundTexture = texture;
             ClearWithTexture = clearsWithTexture;

@@ -54,6 +54,15 @@ public sealed class LevelTests : IDisposable
     private void Races(RaceStateValue state) =>
         pelto.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)state);
     private void Earn(GameEvent kind, int total) => pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)kind, total);
+
+    /// <summary>Ends the figure's level.</summary>
+    /// <param name="ticks">The level's duration in tenths of a second.</param>
+    private void PlayFor(int ticks)
+    {
+        pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.ElapsedTimeInLevelPlay, ticks);
+        Enter(GamePlayStateValue.LevelPlayFinish);
+    }
+
     private void Score(int coins) => pelto.Tell(EventSystemType.LevelPlay, (int)LevelPlayDescriptors.LevelPlayCoinScore, coins);
 
     [Fact]
@@ -132,6 +141,73 @@ public sealed class LevelTests : IDisposable
         Earn(GameEvent.ColorBlue, 8);
         game.EndLevelPlay();
         Assert.Equal(17, Coins);
+    }
+
+    /// <summary>The figure reports five coins of a level, disappears, and reports five coins again when it is back.</summary>
+    /// <param name="hours">How far the clock is set forward or back while the figure is away.</param>
+    [Theory]
+    [InlineData("the same level", 0, 6)]
+    [InlineData("the same level", -1, 6)]
+    [InlineData("the next level", 0, 11)]
+    [InlineData("the next level", -1, 11)]
+    [InlineData("a level that is never heard to end", 24, 11)]
+    public void Coins_that_a_figure_reports_after_a_lost_connection_are_counted_once(string level, int hours, int total)
+    {
+        var game = Get<GameController>();
+        Enter(GamePlayStateValue.LevelPlay);
+        game.StartLevelPlay(0);
+        Earn(GameEvent.ColorBlue, 5);
+        HandClock.Advance(2);
+        Disconnect();
+        game.EndLevelPlay();
+        HandClock.Turn(TimeSpan.FromHours(hours));
+        HandClock.Advance(1);
+        pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
+        pelto.State.Add(new(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5));
+        Get<FigureModelManager>().Add(pelto);
+        game.StartLevelPlay(0);
+        Earn(GameEvent.ColorBlue, 6);
+        if (level != "a level that is never heard to end")
+        {
+            PlayFor(level == "the same level" ? 31 : 11);
+            Score(6);
+        }
+        game.EndLevelPlay();
+        Assert.Equal(total, Coins);
+    }
+
+    /// <summary>Its friend plays on, so the app still shows the level in which the figure disappeared.</summary>
+    [Fact]
+    public void A_figure_that_comes_back_into_its_friends_level_in_its_next_one_keeps_the_coins_of_both()
+    {
+        var (game, figures) = (Get<GameController>(), Get<FigureModelManager>());
+        figures.Add(new SampleFigure(FigureType.Varno, "Varno"));
+        Enter(GamePlayStateValue.LevelPlay);
+        game.StartLevelPlay(0);
+        Earn(GameEvent.ColorBlue, 5);
+        figures.Remove(pelto.Device.DeviceID);
+        pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
+        pelto.State.Add(new(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 3));
+        figures.Add(pelto);
+        Earn(GameEvent.ColorBlue, 4);
+        game.EndLevelPlay();
+        Assert.Equal(9, Coins);
+    }
+
+    /// <summary>The recap of the last level is open, and the child plays on.</summary>
+    [Fact]
+    public void The_record_of_a_level_no_longer_changes_after_its_end()
+    {
+        var game = Get<GameController>();
+        Enter(GamePlayStateValue.LevelPlay);
+        game.StartLevelPlay(0);
+        PlayFor(100);
+        game.EndLevelPlay();
+        Enter(GamePlayStateValue.LevelPlay);
+        pelto.Tell(EventSystemType.TagEvents, (int)TagEventDescriptors.CustomizableBlock1, 2);
+        PlayFor(300);
+        var record = game.LevelPlayGameEventCollection!;
+        Assert.Equal((10, CustomBlockSetting.NotSet), (record.LevelPlayTime, record.FigureLevelPlayEvents.Single().CustomBlockSettings[0]));
     }
 
     [Fact]

@@ -61,6 +61,29 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
+    public void What_moves_below_a_clear_group_asks_for_no_frame_until_the_group_can_be_seen()
+    {
+        var group = Canvas.New("screen").Object.Add<UiGroup>();
+        var box = Box("red", new SceneObject("page", group.Object), Red, 0, 0, 50, 50);
+        Assert.True(Asks());
+        group.Opacity = 0;
+        Assert.False(Asks());
+        group.On = false;
+        Assert.True(Asks());
+        group.On = true;
+        Assert.False(Asks());
+        group.Opacity = 0.1f;
+        Assert.True(Asks());
+
+        bool Asks()
+        {
+            Redraw.Done();
+            box.Rect.Position2 += Vector2.One;
+            return Redraw.IsAsked;
+        }
+    }
+
+    [Fact]
     public void A_whole_canvas_that_is_destroyed_is_drawn_no_more()
     {
         var canvas = Canvas.New("screen");

@@ -196,6 +196,22 @@ public sealed class MediaTests : ChromeTest
     }
 
     [Fact]
+    public void An_enlarged_picture_can_be_moved_to_its_own_edge_also_where_it_is_higher_than_the_screen()
+    {
+        var image = Children.Create<IImagePlayerControl>(new(), Canvas.Rect);
+        var shown = Scenes.FindAny<ImagePlayerPresentation>(Inactive.Include)!;
+        image.Show(new(null, Content: new Texture(10, 10)));
+        Wait(0.1);
+        Hand.Tap(Canvas.Rect);
+        Hand.Tap(Canvas.Rect);
+        Wait(1.1);
+        var screen = Canvas.Rect.PointToWorld(new(Canvas.Rect.Max, 0));
+        for (var drags = 0; drags < 30; drags++) Hand.Drag(new(600, 700), new(600, 100));
+        Wait(1);
+        Assert.Equal(screen.Y, shown.Image.Rect.PointToWorld(new(shown.Image.Rect.Max, 0)).Y, 1f);
+    }
+
+    [Fact]
     public void An_enlarged_picture_stays_below_the_fingers()
     {
         var image = Children.Create<IImagePlayerControl>(new(), Canvas.Rect);

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Devices;
 using Engine.Input;
+using Engine.Time;
 using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Settings;
@@ -34,7 +35,9 @@ public sealed class PanelTests : ChromeTest
     }
 
     [Theory]
-    [InlineData(ElementOverviewState.Open, 0.1, 0.15, ElementOverviewState.Collapsed)]
+    [InlineData(ElementOverviewState.Open, 0.1, 0.02, ElementOverviewState.Collapsed)]
+    [InlineData(ElementOverviewState.Open, 0.1, 0.12, ElementOverviewState.Open)] // its edge does not leap to the finger
+    [InlineData(ElementOverviewState.Open, 0.1, 0.107, ElementOverviewState.Fullscreen)] // a tap that slips
     [InlineData(ElementOverviewState.Open, 0.1, 0.3, ElementOverviewState.Open)]
     [InlineData(ElementOverviewState.Collapsed, 0.01, 0.5, ElementOverviewState.Fullscreen)]
     [InlineData(ElementOverviewState.Fullscreen, 0.98, 0.5, ElementOverviewState.Open)]
@@ -95,6 +98,25 @@ public sealed class PanelTests : ChromeTest
         Wait(2);
         panel.SetStepInfo(Step(0), seamless: false); // a step without new parts
         Assert.Equal((ElementOverviewState.Hidden, 4), (panel.State, previews));
+    }
+
+    [Fact]
+    public void The_last_parts_do_not_flash_up_in_a_panel_that_comes_back_to_fill_the_screen()
+    {
+        panel.SetStepInfo(Step(1), seamless: false);
+        Wait(2);
+        panel.Hide();
+        Wait(2);
+        chosen = ElementOverviewState.Fullscreen;
+        panel.SetStepInfo(Step(3), seamless: false);
+        var shown = Canvas.Object.FindBelow<ElementOverviewPresentation>()!;
+        for (var frames = 0; !shown.IsWide; frames++)
+        {
+            Assert.True(frames < 60);
+            Assert.Equal(0, shown.Bricks.Opacity);
+            Wait(HandClock.FrameTime);
+        }
+        Assert.Equal((1, 2), (shown.Bricks.Opacity, Cards().Count()));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using App.Creations.Scrolling;
 using App.Creations.SocialContent;
 using App.Creations.Tiles;
@@ -9,13 +10,16 @@ using Engine.Time;
 
 namespace App.Creations.Overviews;
 
-/// <summary>All creations of the child, the newest first.</summary>
+/// <summary>All creations of the child, the newest first. There may be hundreds, so a tile is made when it comes into sight.</summary>
 public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
 {
     private const MoskScene TargetScene = MoskScene.COMMUNITY;
 
     private IDisposable[] subscriptions = [];
     private List<MoskInspirationContentData> userCreations = [];
+
+    /// <summary>The creations behind the last tile.</summary>
+    private List<MoskInspirationContentData> withoutTile = [];
 
     [field: Designed] public Button CloseButton { get; set; } = null!;
     [field: Designed] public Template LocalUserCreationButton { get; set; } = null!;
@@ -56,13 +60,20 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
     {
         base.Created();
         CloseButton.OnClick(Return);
-        subscriptions = [NavigationEventBus.OnCreationDeleted.Subscribe(ContentScroll.RemoveContent),
+        ContentScroll.SightChanged += () => MakeTiles(ContentScroll.EmptyInSight);
+        subscriptions = [NavigationEventBus.OnCreationDeleted.Subscribe(OnCreationDeleted),
             NavigationEventBus.OnCreationCreated.Subscribe(OnCreationCreated)];
     }
 
     protected override void Destroyed()
     {
         foreach (var subscription in subscriptions) subscription.Dispose();
+    }
+
+    private void OnCreationDeleted(string creationId)
+    {
+        withoutTile.RemoveAll(creation => creation.GetUID().ToString(CultureInfo.InvariantCulture) == creationId);
+        ContentScroll.RemoveContent(creationId);
     }
 
     /// <summary>Adds a new creation at once, so that it is visible while the page on which it was made slides away.</summary>
@@ -75,10 +86,19 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
         [.. DataManager.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp)
             .Select(static creation => new MoskInspirationContentData(creation))];
 
-    private void PlaceContent(IEnumerable<MoskInspirationContentData> content)
+    private void PlaceContent(List<MoskInspirationContentData> content)
     {
+        var shown = ContentScroll.ContentCount; // these tiles must not disappear until the next look at what is in sight
         ClearContent(shouldResetPosition: true);
-        CreateLocalContent(content, LocalUserCreationButton);
+        withoutTile = content;
+        MakeTiles(Math.Max(shown, ContentScroll.EmptyInSight));
+    }
+
+    private void MakeTiles(int count)
+    {
+        if (count == 0 || withoutTile.Count == 0) return;
+        CreateLocalContent(withoutTile.Take(count), LocalUserCreationButton);
+        withoutTile = [.. withoutTile.Skip(count)];
     }
 
     /// <summary>After a level that was started on another tab, the community's scene is not loaded yet.</summary>

@@ -29,7 +29,7 @@ public class ContentScroll : Component
     private int wantedPlaceholders, looksLeft;
     private (Vector2, Vector2, Vector2) lastView;
 
-    /// <summary>Raised when cards have entered or left the range near the visible part of the list.</summary>
+    /// <summary>Raised when cards or empty tiles have entered or left the range near the visible part of the list.</summary>
     public event Action? SightChanged;
 
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
@@ -45,6 +45,9 @@ public class ContentScroll : Component
     public IReadOnlyDictionary<string, SceneObject> Contents => contents;
     public int ContentCount => contents.Count;
     public bool HasContent => contents.Count > 0;
+
+    /// <summary>The number of empty tiles near the visible part of the list.</summary>
+    public int EmptyInSight => placeholderList.Count(static place => place is { Object.Active: true, IsSeen: true });
 
     public void Setup(AtlasManagementSystem atlasManagementSystem) => this.atlasManagementSystem = atlasManagementSystem;
 
@@ -139,7 +142,7 @@ public class ContentScroll : Component
         var hasChanged = false;
         foreach (var card in contents.Values) hasChanged |= Look(card, window);
         foreach (var placeholder in placeholderList)
-            if (placeholder.Object.Active) Look(placeholder.Object, window);
+            if (placeholder.Object.Active) hasChanged |= Look(placeholder.Object, window);
         if (hasChanged) SightChanged?.Invoke();
     }
 

@@ -1,4 +1,5 @@
 using App.Toys;
+using DeviceSdk.Messages;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;
@@ -14,9 +15,6 @@ public sealed class FigureRoom : Room
     public List<float> GetScannedTags() => Get<State>().TagsScanned;
 
     public bool HasUserEverScannedTag(float tag) => GetScannedTags().Contains(tag);
-
-    /// <summary>The state of each figure when it was last connected; the most recent figure is the last.</summary>
-    public IReadOnlyList<FigureModelVersions> Seen => Get<State>().FigureModelVersionsList;
 
     /// <summary>Saves.</summary>
     public void AddFigureModelInfo(FigureModelVersions versions)
@@ -51,6 +49,26 @@ public sealed class FigureRoom : Room
         Save();
     }
 
+    /// <summary>Whether the figure's game expects a newer game engine than this firmware has, so that no update helps.</summary>
+    public bool IsUpdatedInVain(string deviceId, ZEKORevision firmware) =>
+        Get<State>().UpdatedInVain.GetValueOrDefault(deviceId) == firmware.RevisionString;
+
+    /// <summary>Saves.</summary>
+    public void NoteUpdateInVain(string deviceId, ZEKORevision firmware)
+    {
+        if (IsUpdatedInVain(deviceId, firmware)) return;
+        Change<State>(kept => kept.UpdatedInVain[deviceId] = firmware.RevisionString);
+        Save();
+    }
+
+    /// <summary>Called when the figure's game engine is new enough. Saves.</summary>
+    public void ForgetUpdateInVain(string deviceId)
+    {
+        if (!Get<State>().UpdatedInVain.ContainsKey(deviceId)) return;
+        Change<State>(kept => kept.UpdatedInVain.Remove(deviceId));
+        Save();
+    }
+
     private void AddTagScanned(float tag)
     {
         if (HasUserEverScannedTag(tag)) return;
@@ -67,7 +85,11 @@ public sealed class FigureRoom : Room
         [JsonProperty("_serializedTagsScanned", Order = 16)] public List<float> TagsScanned = [];
         [JsonProperty("_unfinishedRestorations", Order = 35)] public List<string> UnfinishedRestorations = [];
 
+        /// <summary>The firmware that did not help, by figure.</summary>
+        [JsonProperty("_updatedInVain", Order = 42)] public Dictionary<string, string> UpdatedInVain = [];
+
         public bool ShouldSerializeUnfinishedRestorations() => UnfinishedRestorations.Count > 0;
+        public bool ShouldSerializeUpdatedInVain() => UpdatedInVain.Count > 0;
 
         /// <summary>A reset of the progress does not repair a figure.</summary>
         public bool TakeOver(IKept before)

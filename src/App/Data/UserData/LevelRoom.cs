@@ -1,4 +1,6 @@
 using App.Toys.Levels;
+using App.Utility;
+using Engine.Time;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;
@@ -9,6 +11,9 @@ namespace App.Data.UserData;
 /// </summary>
 public sealed class LevelRoom(UserStateFile file) : Room(file)
 {
+    /// <summary>When each figure last reported a total in this run, in seconds since the program's start.</summary>
+    private readonly Dictionary<string, double> heard = [];
+
     public int CoinsEarnedAlone => Get<State>().CoinsEarnedAlone;
 
     /// <summary>The coins of the current level, or of the last one if it was never ended.</summary>
@@ -36,12 +41,34 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
         Save();
     }
 
-    /// <summary>Records the total that the figure has reported. Does not save.</summary>
-    public void Note(string deviceId, GameEvent kind, int total) => Change<State>(kept =>
+    /// <summary>Adds coins to the current level that were taken for those of an earlier one, and saves.</summary>
+    public void KeepOfLevel(int coins)
     {
-        if (!kept.Told.TryGetValue(deviceId, out var told)) kept.Told.Add(deviceId, told = []);
-        told[(int)kind] = total;
-    });
+        Change<State>(kept => kept.CoinsOfLevel += coins);
+        Save();
+    }
+
+    /// <summary>Records the total that the figure has reported. Does not save.</summary>
+    public void Note(string deviceId, GameEvent kind, int total)
+    {
+        heard[deviceId] = Clock.Running;
+        var now = DateTimeUtility.DateToString(Clock.UtcNow);
+        Change<State>(kept =>
+        {
+            if (!kept.Told.TryGetValue(deviceId, out var told)) kept.Told.Add(deviceId, told = []);
+            told[(int)kind] = total;
+            kept.ToldAt[deviceId] = now;
+        });
+    }
+
+    /// <summary>
+    /// Returns the seconds since the figure last reported a total; infinity if that is not known. The program's own seconds count if they
+    /// are more than those between the two dates: somebody may have set the clock back.
+    /// </summary>
+    public double SecondsSinceTold(string deviceId) =>
+        DateTimeUtility.StringToNullableDate(Get<State>().ToldAt.GetValueOrDefault(deviceId)) is { } at
+            ? Math.Max((Clock.UtcNow - at).TotalSeconds, Clock.Running - heard.GetValueOrDefault(deviceId))
+            : double.PositiveInfinity;
 
     /// <summary>Returns the totals that the figure has reported for the level that it may still be playing, by kind.</summary>
     public Dictionary<GameEvent, int> ToldOfLevel(string deviceId) =>
@@ -52,7 +79,12 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
     /// <summary>Called when the figure's next level begins, because its totals start again at 0. Does not save.</summary>
     public void ForgetLevelOf(string deviceId)
     {
-        if (Get<State>().Told.ContainsKey(deviceId)) Change<State>(kept => kept.Told.Remove(deviceId));
+        if (!Get<State>().Told.ContainsKey(deviceId)) return;
+        Change<State>(kept =>
+        {
+            kept.Told.Remove(deviceId);
+            kept.ToldAt.Remove(deviceId);
+        });
     }
 
     /// <summary>Closes a level that was never ended, for example because the program was killed. Does not save.</summary>
@@ -70,6 +102,7 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
     {
         kept.CoinsOfLevel = 0;
         kept.Told.Clear();
+        kept.ToldAt.Clear();
     });
 
     /// <summary>Called when all coins are added to the total. Does not save, so that a single save moves them.</summary>
@@ -83,6 +116,10 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
         /// <summary>The reported totals by figure and kind.</summary>
         [JsonProperty("_toldOfLevel", Order = 31)] public Dictionary<string, Dictionary<int, int>> Told = [];
 
+        /// <summary>When each figure has last reported one of them.</summary>
+        [JsonProperty("_toldOfLevelAt", Order = 41)] public Dictionary<string, string> ToldAt = [];
+
         public bool ShouldSerializeTold() => Told.Count > 0;
+        public bool ShouldSerializeToldAt() => ToldAt.Count > 0;
     }
 }

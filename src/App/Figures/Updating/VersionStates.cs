@@ -21,6 +21,9 @@ internal sealed class VersionStates
     private readonly FigureRoom figures;
     private readonly Action onConnectionFailed;
     private readonly Action<FigureFlashContainer> onFlashingRequired;
+
+    /// <summary>The figures that have had too old a game engine in other firmware than the latest.</summary>
+    private readonly HashSet<string> outdated = [];
     private IFigureModel? figure;
 
     /// <summary>Whether the user has been asked about the figure's update, and has not answered.</summary>
@@ -84,6 +87,7 @@ internal sealed class VersionStates
         {
             if (!isHere()) return;
             StoreFigureInfo(figure);
+            NoteEngine(figure, firmware, versions);
             if (firmware >= config.MinimumFirmwareRevisionForAssetPackUpgrades)
                 figure.DeviceFlashingProcess.AddPayload(MakeAssetPackPayload(figure, versions));
             else assetPackNeedsUpdateAfterFirmware = NeedsFullPack(figure, versions) || NeedsNewerPack(figure, versions);
@@ -131,11 +135,23 @@ internal sealed class VersionStates
             figure.DeviceFlashingProcess.AddPayload(MakeFirmwarePayload(config.FirmwarePath));
     });
 
+    /// <summary>
+    /// Notes whether even the latest firmware has too old a game engine for the figure, because a newer app has given it its games. The
+    /// update would begin again for ever.
+    /// </summary>
+    private void NoteEngine(IFigureModel figure, ZEKORevision firmware, FigureVersionComposite versions)
+    {
+        if (!versions.NeedsNewerGameEngine) figures.ForgetUpdateInVain(figure.DeviceID);
+        else if (!firmware.Equals(config.LatestFirmwareRevision)) outdated.Add(figure.DeviceID);
+        else if (outdated.Contains(figure.DeviceID)) figures.NoteUpdateInVain(figure.DeviceID, firmware);
+    }
+
     private static Payload MakeFirmwarePayload(string path) => new(PayloadType.Firmware, Read(path));
 
     private Payload? MakeAssetPackPayload(IFigureModel figure, FigureVersionComposite versions)
     {
-        if (!versions.IsAssetPackCorrupted && versions.GameExpectsNewerGameEngine) return MakeFirmwarePayload(config.BackupFirmwarePath);
+        if (versions.NeedsNewerGameEngine && !figures.IsUpdatedInVain(figure.DeviceID, config.LatestFirmwareRevision))
+            return MakeFirmwarePayload(config.BackupFirmwarePath);
         var needsFullPack = NeedsFullPack(figure, versions);
         if (!needsFullPack && !NeedsNewerPack(figure, versions)) return null;
         var (path, id) = (figure.FigureConstants.AssetPackPath, figure.FigureConstants.ByteId);

@@ -93,6 +93,13 @@ public sealed class FigureLevelPlayEventCollection
         if (newCoins > 0) onNewCoins?.Invoke(newCoins);
     }
 
+    /// <summary>Adds coins that were left out because they seemed to have been counted before this level.</summary>
+    public void AddUncounted(GameEvent gameEvent, int coins)
+    {
+        CountedBefore[gameEvent] = CountedBefore.GetValueOrDefault(gameEvent) - coins;
+        Record(gameEvent, coins);
+    }
+
     /// <summary>Uses the higher one of the app's score and the figure's.</summary>
     public void ReconcileCoinScore()
     {

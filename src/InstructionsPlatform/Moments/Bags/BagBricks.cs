@@ -19,8 +19,11 @@ internal sealed class BagBricks : Component
     public static readonly Vector2 HalfSize = new(5, 5.4f);
 
     // Times in seconds, lengths in centimetres, for the small movements and for the burst.
-    private const float Stir = 0.4f, StirEach = 1.6f, Farthest = 0.25f, Gravity = -26, Push = 11, Lift = 9, ToViewer = 5, Spin = 320,
-        Nearest = 14, Deepest = 24;
+    private const float Stir = 0.4f, StirEach = 1.6f, Farthest = 0.25f, Gravity = -40, Push = 11, ToViewer = 5, Spin = 320,
+        Nearest = 14, Deepest = 24, FirstGone = 1, LastGone = 1.4f;
+
+    /// <summary>How far a camera with a field of view of 60° sees downwards, relative to the depth.</summary>
+    private const float Below = 0.58f;
 
     private readonly List<Piece> pieces = [];
     private bool areFlying;
@@ -66,7 +69,10 @@ internal sealed class BagBricks : Component
         }
     }
 
-    /// <summary>Lets the bricks fly apart in front of a camera in the scene's origin.</summary>
+    /// <summary>
+    /// Lets the bricks fly apart in front of a camera in the scene's origin. Each one rises as fast as it can and still fall out of the
+    /// picture before the model comes back.
+    /// </summary>
     public void Burst()
     {
         areFlying = true;
@@ -74,9 +80,10 @@ internal sealed class BagBricks : Component
         {
             var place = piece.Brick.Place;
             place.Position = place.Position with { Z = Chance.Between(Nearest, Deepest) };
-            var way = Near.Unit(new Vector3(place.Position.X, place.Position.Y + HalfSize.Y, 0));
-            piece.Speed = way * Chance.Between(0.5f, 1) * Push
-                + new Vector3(0, Chance.Between(0.5f, 1) * Lift, -Chance.Between(0, 1) * ToViewer);
+            var aside = Near.Unit(new Vector3(place.Position.X, place.Position.Y + HalfSize.Y, 0)).X;
+            var gone = Chance.Between(FirstGone, LastGone);
+            var fall = place.Position.Y + place.Position.Z * Below + piece.Measure().HalfSize.Length();
+            piece.Speed = new(aside * Chance.Between(0.5f, 1) * Push, -fall / gone - Gravity * gone / 2, -Chance.Between(0, 1) * ToViewer);
             piece.Axis = Near.Unit(new Vector3(Chance.Between(-1, 1), Chance.Between(-1, 1), Chance.Between(-1, 1)));
             piece.Turning = Chance.Between(0.3f, 1) * Spin;
         }

@@ -1,4 +1,5 @@
 using App.Atlases;
+using App.Data.UserData;
 using App.Figures.Connecting;
 using App.Figures.Pictures;
 using App.Toys;
@@ -21,6 +22,7 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
     private AtlasManagementSystem atlases = null!;
     private IFigureModelManager figureModelManager = null!;
     private IConnectionStateManager connections = null!;
+    private FigureRoom figures = null!;
     private ScreenParameterDeviceFlashFinish? parameters;
 
     /// <summary>Holds the updated figure: while that waits for its friend, it is not among the connected figures.</summary>
@@ -33,13 +35,16 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
     [field: Designed] public BurstAnimation BurstAnimation { get; set; } = null!;
 
     public void InjectDependencies(AtlasManagementSystem atlases, IFigureModelManager figureModelManager,
-        IConnectionStateManager connections)
+        IConnectionStateManager connections, FigureRoom figures)
     {
-        (this.atlases, this.figureModelManager, this.connections) = (atlases, figureModelManager, connections);
+        (this.atlases, this.figureModelManager, this.connections, this.figures) = (atlases, figureModelManager, connections, figures);
         connections.OnFlashingRequired += KeepContainer;
     }
 
     public override bool CanComeBack => false;
+
+    private bool NeedsNewerApp => container is not null
+        && figures.IsUpdatedInVain(container.FigureToFlash.DeviceID, container.FigureFlashConfig.LatestFirmwareRevision);
 
     public override void OnTransitionInEnd() => BurstAnimation.PlayOnce();
     public override void OnTransitionOutEnd() => atlases.ReleaseBellyAtlas();
@@ -56,7 +61,9 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
     protected override void SetSpecificParameters(ScreenParameterDeviceFlashFinish? parameters)
     {
         this.parameters = parameters;
-        Information.SetTerm(container is { IsRestoration: true } ? "MOSK_DEVICE_UPDATE/Restored" : "MOSK_DEVICE_UPDATE/New Adventures");
+        Information.SetTerm(container is { IsRestoration: true } ? "MOSK_DEVICE_UPDATE/Restored"
+            : NeedsNewerApp ? "MOSK_DEVICE_UPDATE/Needs Newer App"
+            : "MOSK_DEVICE_UPDATE/New Adventures");
         if ((container?.FigureToFlash ?? figureModelManager.FigureModels.FirstOrDefault()) is not { } figure) return;
         FigureCollection.ToggleFigure(figure.FigureType);
         FigureCollection.ShowBellyScreen(figure.FigureType, BellyScreenState.UpdateComplete);
