@@ -10,7 +10,7 @@ namespace App.UI.Popups.Content;
 /// <summary>An animation in which the set drops into its place in the collection. It plays before the user confirms.</summary>
 public sealed class PopupSkuToCollectionView : Component
 {
-    private const float Drop = 48, GapBelow = 12;
+    private const float GapBelow = 12;
 
     /// <summary>On phones there must be room for the text below.</summary>
     private static float Height => Device.IsTablet ? 168 : 84;
@@ -33,7 +33,7 @@ public sealed class PopupSkuToCollectionView : Component
         image.Sprite = data.Sprite;
         var place = image.Rect;
         var end = place.Position2;
-        place.Position2 = end with { Y = end.Y + Drop };
+        place.Position2 = end with { Y = end.Y + Height }; // out of sight, as the popup cuts off what is above its content
         Tween.To(() => place.Position2, value => place.Position2 = value, end, 0.45).With(Ease.OutBounce).After(0.2).On(this);
     }
 }
