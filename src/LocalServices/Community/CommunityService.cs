@@ -24,7 +24,7 @@ public sealed class CommunityService : ILocalService
     private static readonly string[] reactions = ["COOL", "LIKE", "LOL", "LOVE", "MAGIC", "PARTY", "WOW", "YOU_ROCK"];
 
     private readonly Lazy<IReadOnlyList<SamplePost>> samples = new(SamplePost.ReadAll);
-    private readonly Lazy<Challenge?> challenge = new(Challenge.Read);
+    private readonly Lazy<IReadOnlyList<Challenge>> challenges = new(Challenge.ReadAll);
     private ServiceContext context = null!;
     private IdentityService identity = null!;
     private CommunityStore store = null!;
@@ -93,9 +93,9 @@ public sealed class CommunityService : ILocalService
                 })));
 
         routes.MapGet("/pictures/{id}/{size}", (string id, string size, string? key) =>
-            id != challenge.Value?.Id && key != page.Key && Find(id) is null
-                ? Results.NotFound()
-                : pictures.Show(id, size, id == challenge.Value?.Id ? Challenge.Photo : SampleOf(id)?.Photo));
+            challenges.Value.FirstOrDefault(one => one.Id == id) is { } challenge ? pictures.Show(id, size, challenge.Photo)
+                : key != page.Key && Find(id) is null ? Results.NotFound()
+                : pictures.Show(id, size, SampleOf(id)?.Photo));
         page.Map(routes);
     }
 
@@ -161,7 +161,7 @@ public sealed class CommunityService : ILocalService
 
     private IResult ShowChallenge(HttpRequest request)
     {
-        if (challenge.Value is not { } now) return Results.NotFound();
+        if (Challenge.OfWeek(challenges.Value, context.UtcNow) is not { } now) return Results.NotFound();
         var locale = Locale(request);
         return Data(new
         {
