@@ -43,10 +43,12 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         if (Here.Owner.Length > 0) Mine.Sets[set] = Mine.Sets.GetValueOrDefault(set).RemovedNow();
         else Mine.Sets.Remove(set); // only from the display
+        if (Here.Shown is { } shown) shown.Sets[set] = shown.Sets.GetValueOrDefault(set).RemovedNow();
         if (FamilyWalk.Exercises.TryGetValue(set, out var number) && $"{number}" is var exercise && Mine.Exercises.ContainsKey(exercise))
         {
             if (Here.Owner.Length > 0) Mine.Exercises[exercise] = Mine.Exercises[exercise].RemovedNow();
             else Mine.Exercises.Remove(exercise);
+            if (Here.Shown is { } others) others.Exercises[exercise] = others.Exercises.GetValueOrDefault(exercise).RemovedNow();
         }
         Here.Places.Remove(set);
         Here.New.Remove(set);
@@ -105,7 +107,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         (Here.Owner, Here.Places, Here.Loose, Here.New) = (account, places, new(), []);
         var known = Here.Known.GetValueOrDefault(account) ?? new();
         known.Add(loose);
-        Here.Unheard = known;
+        (Here.Unheard, Here.Shown) = (known, null);
         own.Add(loose);
     }
 
@@ -113,6 +115,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         Left();
         Here.PlacesOf[Here.Owner] = new(Here.Places); // they stay on display
+        Here.Shown = Here.Known[Here.Owner].Clone();
         (Here.Owner, Here.New) = ("", []);
     }
 
@@ -128,6 +131,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         foreach (var (title, maker) in Here.Makers.ToArray())
             if (maker.Length == 0 || maker == Here.Owner) Here.Makers.Remove(title);
         (Here.Places, Here.New) = ([], []);
+        Here.Shown?.Reset();
         if (Here.Owner.Length == 0) Here.Loose = new();
         else Mine.Reset();
     }
@@ -199,8 +203,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
     private void Add(Func<Things, Dictionary<string, Times>> choose, string name)
     {
-        var next = choose(Here.Unheard ?? Mine).GetValueOrDefault(name).Next;
-        foreach (var things in (Things?[])[Mine, Here.Unheard])
+        var next = Math.Max(choose(Here.Unheard ?? Mine).GetValueOrDefault(name).Next,
+            Here.Shown is { } shown ? choose(shown).GetValueOrDefault(name).Next : 0);
+        foreach (var things in (Things?[])[Mine, Here.Unheard, Here.Shown])
             if (things is not null) choose(things)[name] = choose(things).GetValueOrDefault(name) with { Added = next };
     }
 
@@ -311,6 +316,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
         /// <summary>The accounts of which the device may have something that the cloud does not have.</summary>
         public HashSet<string> Doubts { get; } = [];
+
+        /// <summary>What stays on display of the last child; null while somebody is signed in.</summary>
+        public Things? Shown { get; set; }
 
         /// <summary>What the device knew when it last heard of the child's other device; null once it has heard of it again.</summary>
         public Things? Unheard { get; set; }

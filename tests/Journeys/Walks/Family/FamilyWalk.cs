@@ -160,6 +160,9 @@ internal sealed class FamilyWalk : Walk
                 Kept.RemoveFromDigitalCollection(rest);
                 Truth.Removed(rest);
                 break;
+            case "build" or "finish" when !signing.IsCompleted:
+                Settle(); // a visit of the instructions keeps its child
+                return Do(verb, rest);
             case "build": return rest.Split(' ') is [var set, var steps] && Build(set, (int)Number(steps));
             case "finish": return rest.Split(' ') is [var built, ..] && Finish(built, andQuits: rest != built);
             case "photo":
