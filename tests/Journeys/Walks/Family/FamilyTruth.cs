@@ -108,6 +108,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         var known = Here.Known.GetValueOrDefault(account) ?? new();
         known.Add(loose);
         (Here.Unheard, Here.Shown) = (known, null);
+        Here.Children.Add(account);
         own.Add(loose);
     }
 
@@ -128,8 +129,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
     public void Reset()
     {
+        // If several children use the device, a creation that nobody has signed may be anybody's.
         foreach (var (title, maker) in Here.Makers.ToArray())
-            if (maker.Length == 0 || maker == Here.Owner) Here.Makers.Remove(title);
+            if (maker.Length == 0 ? Here.Children.Count < 2 : maker == Here.Owner) Here.Makers.Remove(title);
         (Here.Places, Here.New) = ([], []);
         Here.Shown?.Reset();
         if (Here.Owner.Length == 0) Here.Loose = new();
@@ -149,6 +151,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         }
         (Here.Owner, Here.Places, Here.New, Here.Loose, Here.Unheard) = ("", [], [], new(), null);
         Here.PlacesOf.Remove(account);
+        Here.Children.Remove(account);
     }
 
     /// <summary>False if another child has tried before, and nobody knows with what success.</summary>
@@ -206,7 +209,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         var next = Math.Max(choose(Here.Unheard ?? Mine).GetValueOrDefault(name).Next,
             Here.Shown is { } shown ? choose(shown).GetValueOrDefault(name).Next : 0);
         foreach (var things in (Things?[])[Mine, Here.Unheard, Here.Shown])
-            if (things is not null) choose(things)[name] = choose(things).GetValueOrDefault(name) with { Added = next };
+            if (things is not null) choose(things)[name] = choose(things).GetValueOrDefault(name).AddedAt(next);
     }
 
     /// <summary>Steps are lost with a set that was removed on the other device.</summary>
@@ -259,6 +262,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         /// <summary>Later than what the device knows.</summary>
         public long Next => Math.Max(Clock.UtcNow.Ticks, Math.Max(Added, Removed) + 1);
 
+        public Times AddedAt(long time) => this with { Added = Math.Max(Added, time) };
         public Times RemovedNow() => this with { Removed = Next };
     }
 
@@ -276,7 +280,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
             foreach (var (own, more) in ((Dictionary<string, Times>, Dictionary<string, Times>)[])[(Sets, loose.Sets),
                 (Exercises, loose.Exercises)])
                 foreach (var (name, times) in more)
-                    own[name] = own.GetValueOrDefault(name) with { Added = Math.Max(own.GetValueOrDefault(name).Added, times.Added) };
+                    own[name] = own.GetValueOrDefault(name).AddedAt(times.Added);
         }
 
         public void Reset()
@@ -291,6 +295,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         /// <summary>The account that is signed in; empty if there is none.</summary>
         public string Owner { get; set; } = "";
+
+        /// <summary>All accounts that were signed in on it.</summary>
+        public HashSet<string> Children { get; } = [];
 
         /// <summary>What was earned while nobody was signed in.</summary>
         public Things Loose { get; set; } = new();
