@@ -22,8 +22,8 @@ public static class PressAnswers
         {
             var middle = Hand.Middle(button.Rect);
             var area = AreaOf(button);
-            if (!button.IsUsable || area.IsEmpty || !TouchAreas.Reaches(button, middle) || area.Width * area.Height > Device.Pixels.X * Device.Pixels.Y / 2)
-                continue;
+            if (!button.IsUsable || area.IsEmpty || !TouchAreas.Reaches(button, middle)) continue;
+            if (area.Width * area.Height > Device.Pixels.X * Device.Pixels.Y / 2) continue;
             using var before = SKBitmap.Decode(Window.DevicePicture());
             Hand.Press(middle);
             HandClock.Advance(Soon);

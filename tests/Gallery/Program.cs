@@ -70,7 +70,8 @@ if (checks)
 
         void Measure(string when)
         {
-            foreach (var fault in (string[])[.. Legibility.Find(), .. isForFingers ? (string[])[.. TouchAreas.Find(), .. PressAnswers.Find()] : []])
+            var forFingers = isForFingers ? TouchAreas.Find().Concat(PressAnswers.Find()) : [];
+            foreach (var fault in Legibility.Find().Concat(forFingers))
             {
                 if (!found.Add(fault)) continue;
                 faults++;

@@ -185,15 +185,16 @@ public static class Pointers
             : null;
 
     /// <summary>
-    /// Whether the pointer is still on what it has pressed. Things become smaller when they are pressed: at their edge, the finger is then on
-    /// what lies behind them.
+    /// Whether the pointer is still on what it has pressed. Things become smaller when they are pressed: at their edge, the finger is then
+    /// on what lies behind them.
     /// </summary>
     private static bool IsOn(SceneObject clicker, Pointer pointer)
     {
         if (Above<ITakesClicks>(pointer.Over?.Object) == clicker) return true;
         var slack = DragFromButtonAfterPoints * Device.Density;
         if ((pointer.Position - pointer.PressPosition).Length() > slack || Above<ITakesClicks>(clicker) != clicker) return false;
-        if (pointer.Over?.Object is { } over && !(over.FindAbove<Canvas>() == clicker.FindAbove<Canvas>() && ScenePlace.IsBefore(over, clicker)))
+        if (pointer.Over?.Object is { } over
+            && (over.FindAbove<Canvas>() != clicker.FindAbove<Canvas>() || !ScenePlace.IsBefore(over, clicker)))
             return false;
         Span<Vector3> corners = stackalloc Vector3[4];
         clicker.Rect.WorldCorners(corners);

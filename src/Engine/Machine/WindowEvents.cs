@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Media;
 using Engine.Objects;
 using Engine.Time;
 using SDL;
@@ -38,6 +39,7 @@ internal static unsafe class WindowEvents
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Redraw.Ask(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Pause(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Pause(false); break;
+                case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED when !e.adevice.recording: Speaker.DeviceRemoved(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                     Window.IsFocused = true;
                     Tell(component => component.CallFocusChanged(true));
@@ -151,7 +153,7 @@ internal static unsafe class WindowEvents
     private static void Pause(bool paused)
     {
         if (Window.IsMinimised == paused) return;
-        Window.IsMinimised = paused;
+        Window.IsMinimised = Speaker.IsHushed = paused;
         Redraw.Ask();
         Tell(component => component.CallPaused(paused));
     }
