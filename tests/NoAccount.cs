@@ -42,6 +42,7 @@ internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServic
     public void CloseCurrentWindow() { }
     public void CloseWindows() { }
     public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => onComplete(new());
+    public void OfferWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => onComplete(new());
     public AgeGateStatus GetStatus() => AgeGateStatus.Child;
     public bool HasTrackingConsent() => false;
     public void RevokeTrackingConsent() { }

@@ -68,7 +68,10 @@ sealed class Score
     public double Room { get; private set; } = 0.1;
     public double Length { get; private set; }
     public IEnumerable<Voice> Voices => voices.Values;
-    public bool IsMusic => Group == "music";
+    public bool IsMusic => Group is "music" or "film";
+
+    /// <summary>Effects are as loud as their loudest moment.</summary>
+    public bool CountsAsWhole => Loops || IsMusic;
 
     public static IEnumerable<Score> ReadAll(string file)
     {
@@ -415,6 +418,7 @@ static class Studio
     {
         ["small"] = (-27, -9), ["button"] = (-23, -7), ["event"] = (-20, -6), ["fanfare"] = (-17, -5),
         ["music"] = (-25, -9), ["ambience"] = (-37, -22),
+        ["film"] = (-14, -1),
     };
 
     public static float[][] Record(Score score)
@@ -506,7 +510,7 @@ static class Studio
         var (loudness, highest) = Groups[score.Group];
         var ceiling = Math.Pow(10, highest / 20);
         var most = 1.4 * ceiling / sound.Max(side => side.Max(Math.Abs));
-        var factor = (float)Math.Min(most, Math.Pow(10, (loudness - Loudness(sound, score.Loops)) / 20));
+        var factor = (float)Math.Min(most, Math.Pow(10, (loudness - Loudness(sound, score.CountsAsWhole)) / 20));
         if (!score.Loops)
         {
             var end = 1 + sound.Max(side => Array.FindLastIndex(side, sample => Math.Abs(sample * factor) > 0.0006));
@@ -517,7 +521,7 @@ static class Studio
             }
         }
         foreach (var side in sound) for (var i = 0; i < side.Length; i++) side[i] = (float)Round(side[i] * factor, ceiling);
-        return (Loudness(sound, score.Loops), 20 * Math.Log10(sound.Max(side => side.Max(Math.Abs))));
+        return (Loudness(sound, score.CountsAsWhole), 20 * Math.Log10(sound.Max(side => side.Max(Math.Abs))));
     }
 
     /// <summary>Compresses samples above 60 % of the ceiling, so that no peak exceeds it.</summary>

@@ -1,5 +1,6 @@
 using Desktop;
 using Engine;
+using Engine.Machine;
 using Foundation.Logging;
 
 if (args.Contains("--help"))
@@ -27,23 +28,18 @@ try
     run?.Play();
     return 0;
 }
-catch (DamagedProgramException error)
-{
-    Console.Error.WriteLine(error.Message);
-    return 1;
-}
-catch (InvalidOperationException error)
-{
-    Console.Error.WriteLine($"{error.Message}. The option --offscreen runs the program without a window.");
-    return 1;
-}
-catch (TimeoutException error)
-{
-    Console.Error.WriteLine($"{error.Message}.");
-    return 1;
-}
+catch (DamagedProgramException error) { return End(error.Message); }
+catch (InvalidOperationException error) { return End($"{error.Message}. The option --offscreen runs the program without a window."); }
+catch (TimeoutException error) { return End($"{error.Message}."); }
 catch (Exception error) when (error is IOException or UnauthorizedAccessException)
 {
-    Console.Error.WriteLine($"The user's files cannot be kept there: {error.Message} The option --data names another folder.");
+    return End($"The user's files cannot be kept there: {error.Message} The option --data names another folder.");
+}
+
+int End(string sentence)
+{
+    Console.Error.WriteLine(sentence);
+    // Without a terminal nobody has read that: the program was started by an icon.
+    if (!options.IsOffscreen && Console.IsErrorRedirected) Notice.Show("Companion", sentence);
     return 1;
 }

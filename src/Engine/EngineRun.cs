@@ -20,6 +20,9 @@ public sealed class EngineRun : IDisposable
 {
     [OutlivesRun("each run sets it, and ends it")] private static EngineRun? current;
 
+    private readonly List<PosixSignalRegistration> signals = [];
+    private bool isHungUp;
+
     private EngineRun(DateTime? handStart)
     {
         if (current is not null) throw new InvalidOperationException("The engine runs already.");
@@ -52,16 +55,9 @@ public sealed class EngineRun : IDisposable
     /// <summary>Runs frames until <see cref="Loop.Quit"/>, or until the system asks the program to end.</summary>
     public void Play()
     {
-        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
-        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+        foreach (var signal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP])
+            signals.Add(PosixSignalRegistration.Create(signal, End));
         Loop.Run();
-
-        // The first signal lets the program save its data; the second one ends it at once.
-        static void End(PosixSignalContext signal)
-        {
-            signal.Cancel = !Loop.IsQuitting;
-            Loop.Quit();
-        }
     }
 
     public void Dispose()
@@ -73,5 +69,23 @@ public sealed class EngineRun : IDisposable
         StaticState.Clear();
         SynchronizationContext.SetSynchronizationContext(null);
         current = null;
+        signals.ForEach(static signal => signal.Dispose());
+    }
+
+    /// <summary>
+    /// The first signal lets the program save its data; the second one ends it at once. A closed terminal does not count: it sends several,
+    /// and more follow when the user logs out.
+    /// </summary>
+    private void End(PosixSignalContext signal)
+    {
+        var wasHungUp = isHungUp;
+        isHungUp = signal.Signal == PosixSignal.SIGHUP;
+        if (isHungUp) // writing to a closed terminal throws
+        {
+            Console.SetOut(TextWriter.Null);
+            Console.SetError(TextWriter.Null);
+        }
+        signal.Cancel = !Loop.IsQuitting || isHungUp || wasHungUp;
+        Loop.Quit();
     }
 }

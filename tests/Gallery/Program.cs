@@ -12,8 +12,8 @@ const string usage = """
     ./gallery NAME                  opens one
     ./gallery NAME --shot out.png   draws one without a window
     ./gallery NAME --files FOLDER   lets it write its own files there, if it has any
-    ./gallery --check [NAME]        names texts that are hard to read and buttons that are too small, on all pages,
-                                    or on one in all its states
+    ./gallery --check [NAME]        names texts that are hard to read, and buttons that are too small or show no press,
+                                    on all pages, or on one in all its states
       --after SECONDS               of the page's own time
       --state NAME                  as after a press on that button of the page; several in their order
       --device tablet|phone
@@ -70,7 +70,8 @@ if (checks)
 
         void Measure(string when)
         {
-            foreach (var fault in (string[])[.. Legibility.Find(), .. isForFingers ? TouchAreas.Find() : []])
+            var forFingers = isForFingers ? TouchAreas.Find().Concat(PressAnswers.Find()) : [];
+            foreach (var fault in Legibility.Find().Concat(forFingers))
             {
                 if (!found.Add(fault)) continue;
                 faults++;

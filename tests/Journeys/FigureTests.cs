@@ -150,7 +150,7 @@ public sealed class FigureTests : IDisposable
         var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
         LeaveWaitingFigure();
         journey.Keep("roster-waiting");
-        Assert.Equal("Switch on Lirra", journey.Find(Card(varno) + "/Body/Text").Get<Label>()!.Text);
+        Assert.Equal("Switch on Lirra", journey.Find(Card(varno) + "/Place/Body/Text").Get<Label>()!.Text);
         journey.Tap("DeviceRoster/Back");
         WaitFor(UiScreenType.FieldUi);
         HandClock.Advance(1);
@@ -228,7 +228,7 @@ public sealed class FigureTests : IDisposable
         LeaveWaitingFigure();
         journey.WaitFor("Varno is free again", () => !varno.IsConnected, seconds: 35);
         HandClock.Advance(3);
-        Assert.Equal("Connect the two figures", journey.Find(Card(varno) + "/Body/Text").Get<Label>()!.Text);
+        Assert.Equal("Connect the two figures", journey.Find(Card(varno) + "/Place/Body/Text").Get<Label>()!.Text);
         SwitchOn(lirra);
         HandClock.Advance(3);
         journey.Tap(Card(varno));

@@ -111,6 +111,9 @@ public sealed class GrownUpsTests : IDisposable
 
         var gate = Get<IUIManagerFacade>();
         journey.Tap("ExperienceToggle");
+        journey.Tap("AgeGate/Back"); // whoever has opened the question by mistake need not answer
+        journey.WaitFor("the question is gone", static () => Scenes.FindObject("AgeGate") is not { ActiveInScene: true });
+        journey.Tap("ExperienceToggle");
         journey.Find("AgeGate"); // asks for the age again, because the answers so far are a child's
         Assert.False(gate.HasTrackingConsent());
         for (var year = 0; year < 20; year++) journey.Tap("Earlier");
@@ -164,7 +167,7 @@ public sealed class GrownUpsTests : IDisposable
         AccountTests.SignIn(journey);
         Open();
         Device.HasNetwork = false;
-        Get<INavigationController>().RequestChangeScreen(UiScreenType.BlockedAccounts);
+        journey.Tap("BlockedAccounts");
         WaitForBanner("NoInternetContent");
         Assert.Null(Scenes.FindObject("Nobody"));
         Device.HasNetwork = true;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using App;
 using App.Data;
 using App.Field.Home;
@@ -81,6 +82,13 @@ public sealed class SetTests : IDisposable
         WaitFor(journey, UiScreenType.TrainingGroup); // the screen that the link opens
         journey.Tap("friend");
         WaitFor(journey, UiScreenType.ExerciseBuildingInstructions);
+        var (frame, back) = (journey.Find("ExerciseBuildingInstructions/Frame").Rect,
+            Hand.Middle(journey.Find("ExerciseBuildingInstructions/Back").Rect));
+        var place = frame.Position2;
+        Hand.Drag(back, back + new Vector2(90, -90));
+        Assert.Equal(place, frame.Position2);
+        Hand.Drag(Hand.Middle(frame), Hand.Middle(frame) + new Vector2(30, 0));
+        Assert.InRange(frame.Position2.X, place.X + 20, place.X + 30);
         journey.Tap("ExerciseBuildingInstructions/Back");
         WaitFor(journey, UiScreenType.TrainingGroup);
         journey.Tap("play");
@@ -142,6 +150,7 @@ public sealed class SetTests : IDisposable
         WaitFor(journey, UiScreenType.TakePhoto);
         journey.Tap("TakePhoto/Close");
         WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+        HandClock.Advance(1); // a second tap on the same place would count as a double tap on the closed page
         journey.Tap("LocalUserCreationOverview/Back");
         WaitFor(journey, UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");

@@ -14,6 +14,9 @@ public interface IUIManagerFacade
 
     /// <summary>Asks for the year of birth. The answer is saved before <paramref name="onComplete"/> is called.</summary>
     void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent);
+
+    /// <summary>As above, but the user can go back; the saved answer stays then.</summary>
+    void OfferWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent);
     AgeGateStatus GetStatus();
 
     /// <summary>Returns whether the user has agreed to usage statistics.</summary>
@@ -43,6 +46,9 @@ public sealed class UIManagerFacade(UIManager uiManager, BuildConfiguration buil
 
     public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) =>
         uiManager.OpenAgeGateWindow(onComplete, closeCurrent, useParentalGate: !buildConfiguration.IsChineseAppStore());
+
+    public void OfferWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) =>
+        uiManager.OfferAgeGateWindow(onComplete, closeCurrent, useParentalGate: !buildConfiguration.IsChineseAppStore());
 
     public AgeGateStatus GetStatus() => uiManager.GetAgeGateStatus();
     public bool HasTrackingConsent() => uiManager.HasAgeGateTrackingConsent();

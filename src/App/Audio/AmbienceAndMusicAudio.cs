@@ -98,7 +98,7 @@ public sealed class AmbienceAndMusicAudio : FeedbackSounds
         private async Task Fade(AudioConfig fading)
         {
             audioView.Play(off);
-            if (off.TransitionTime > 0) await Frames.RealDelay(off.TransitionTime);
+            await Frames.Until(() => !audioView.IsFading(off.MixerGroupType));
             audioView.Stop(fading);
         }
     }

@@ -31,6 +31,8 @@ public sealed class AudioMixerContainer : Component
         return false;
     }
 
+    public bool IsMoving(MixerGroupType type) => (type == MixerGroupType.None ? master : mixers[(int)type]).IsMoving;
+
     private Mixer Mixer(MixerGroupType type) => new($"{type}", master.Group(Output));
 
     private static float Decibels(float change) => MathF.Pow(10, change / 20);

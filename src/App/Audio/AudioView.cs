@@ -37,6 +37,8 @@ public sealed class AudioView : Component, IAudioView
     public void Play(SnapshotConfig snapshotConfig) =>
         audioMixerContainer.TransitionToSnapshot(snapshotConfig.SnapshotName, snapshotConfig.TransitionTime, snapshotConfig.MixerGroupType);
 
+    public bool IsFading(MixerGroupType group) => audioMixerContainer.IsMoving(group);
+
     public void Stop(AudioConfig audioConfig)
     {
         foreach (var sound in pointSounds)

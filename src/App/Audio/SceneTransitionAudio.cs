@@ -33,7 +33,7 @@ public sealed class SceneTransitionAudio(IAudioView audioView, SceneTransitionAu
     private async Task StopSceneTransitionLoop()
     {
         AudioView.Play(configs.SceneTransitionOffSnapshot);
-        await Frames.RealDelay(configs.SceneTransitionOffSnapshot.SnapshotTransitionTime);
+        await Frames.Until(() => !AudioView.IsFading(configs.SceneTransitionOffSnapshot.MixerGroupType));
         AudioView.Play(configs.SceneTransitionEndEffect);
         AudioView.Stop(configs.SceneTransitionAudioLoop);
     }

@@ -6,6 +6,7 @@ using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 using Foundation.Logging;
@@ -66,6 +67,9 @@ internal static class ExerciseBlueprintTemplate
     internal static NavigationScreenExerciseBlueprint Make()
     {
         var root = ScreenBuilding.New("ExerciseBuildingInstructions", "");
+        // Buttons lie in front of this surface, so that a drag on one of them does not move the picture.
+        var fingers = root.Put<Shape>("Fingers", surface => surface.Tint = Color.Clear);
+        fingers.Rect.Fill();
         var size = Device.IsTablet ? new Vector2(1040, 585) : new(572, 322);
         var frame = root.Put<Shape>("Frame", shape =>
         {
@@ -79,7 +83,7 @@ internal static class ExerciseBlueprintTemplate
         glass.Add<Mask>();
         var picture = glass.Put<Picture>("Blueprint", picture => (picture.KeepsAspect, picture.CatchesTouches) = (true, false));
         picture.Rect.Fill();
-        var pinch = root.Add<BlueprintPinchToZoom>(zoom => zoom.Blueprint = frame.Rect);
+        var pinch = fingers.Object.Add<BlueprintPinchToZoom>(zoom => zoom.Blueprint = frame.Rect);
         var combination = Templates.Copy<SetCombinationView>(root);
         var back = root.PutBackButton();
         return root.Add<NavigationScreenExerciseBlueprint>(screen =>

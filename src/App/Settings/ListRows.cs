@@ -97,6 +97,7 @@ internal static class ListRows
                 shown.CatchesTouches = false;
             }).Rect.Pin(new(1, 0.5f), new(-Sizes.Inset, 0), new(Sizes.Icon));
             line.Add<Button>();
+            line.Add<PressShrink>();
             line.Add<ButtonAudio>();
         }
         return new(line, heading, below);
@@ -125,6 +126,7 @@ internal static class ListRows
         var word = made.PutText("Text", term, Sizes.Text, 700);
         (word.Tint, word.Wraps, word.Stand) = (tint, false, TextStand.Capitals);
         var button = made.Add<Button>();
+        made.Add<PressShrink>();
         made.Add<ButtonAudio>();
         return button;
     }

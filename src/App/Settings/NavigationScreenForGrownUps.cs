@@ -100,14 +100,14 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         this.userOnboardingManager = userOnboardingManager;
     }
 
-    /// <summary>Only from the page that it opens itself: whoever is led away by a link may come back as a child.</summary>
-    public override bool CanComeBack => NavigationController.CurrentScreenType == UiScreenType.BlockedAccounts;
+    /// <summary>Only from its parts: whoever is led away by a link may come back as a child.</summary>
+    public override bool CanComeBack => false;
 
     public override void OnTransitionInStart()
     {
         var version = VersionUtil.Load();
         AppVersionLabel.Text = string.Create(CultureInfo.InvariantCulture,
-            $"{version} Build: {VersionUtil.GetBundleIdentifierCode(version)}");
+            $"{version} {"MOSK_SETTINGS/Build".Localize()}: {VersionUtil.GetBundleIdentifierCode(version)}");
         UpdateExperienceToggle();
     }
 
@@ -201,7 +201,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
                 break;
             default: // a child, or no user any more: the answer that stays after signing out may be too old
                 UpdateExperienceToggle(); // reverts the switch until a grown-up has answered
-                uiManagerFacade.OpenWindow(_ => UpdateExperienceToggle(), closeCurrent: true);
+                uiManagerFacade.OfferWindow(_ => UpdateExperienceToggle(), closeCurrent: true);
                 break;
         }
     }

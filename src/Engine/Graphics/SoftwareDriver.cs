@@ -1,15 +1,24 @@
 using System.Runtime.InteropServices;
+using static SDL.SDL3;
 
 namespace Engine.Graphics;
 
 /// <summary>
-/// Without a graphics card, the driver renders on the processor and allocates tens of megabytes for each frame. By default the C library
+/// Without a graphics card, Mesa's driver renders on the processor and allocates tens of megabytes for each frame. By default the C library
 /// returns them to the system after each frame, and allocating them again takes longer than the drawing itself.
 /// </summary>
 internal static partial class SoftwareDriver
 {
     private const int TrimThreshold = -1, TopPad = -2, MapThreshold = -3; // option numbers of the C library
     private const int Megabyte = 1024 * 1024;
+
+    /// <summary>Makes Mesa draw on the processor, for all that this process draws from now on.</summary>
+    public static void Choose()
+    {
+        SDL_setenv_unsafe("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+        SDL_setenv_unsafe("GALLIUM_DRIVER", "llvmpipe", 1);
+        SDL_setenv_unsafe("__GLX_VENDOR_LIBRARY_NAME", "mesa", 1); // in place of a graphics card's own driver
+    }
 
     public static void KeepMemory(string renderer)
     {

@@ -184,13 +184,31 @@ public static class Pointers
             ? pointer.Dragger
             : null;
 
+    /// <summary>
+    /// Whether the pointer is still on what it has pressed. Things become smaller when they are pressed: at their edge, the finger is then
+    /// on what lies behind them.
+    /// </summary>
+    private static bool IsOn(SceneObject clicker, Pointer pointer)
+    {
+        if (Above<ITakesClicks>(pointer.Over?.Object) == clicker) return true;
+        var slack = DragFromButtonAfterPoints * Device.Density;
+        if ((pointer.Position - pointer.PressPosition).Length() > slack || Above<ITakesClicks>(clicker) != clicker) return false;
+        if (pointer.Over?.Object is { } over
+            && (over.FindAbove<Canvas>() != clicker.FindAbove<Canvas>() || !ScenePlace.IsBefore(over, clicker)))
+            return false;
+        Span<Vector3> corners = stackalloc Vector3[4];
+        clicker.Rect.WorldCorners(corners);
+        return pointer.Position.X > corners[0].X - slack && pointer.Position.Y > corners[0].Y - slack
+            && pointer.Position.X < corners[2].X + slack && pointer.Position.Y < corners[2].Y + slack;
+    }
+
     private static void Release(Pointer pointer, bool isClick)
     {
         if (!pointer.IsDown) return;
         (pointer.IsDown, pointer.IsCancelled) = (false, !isClick);
         LetGo(pointer);
         var clicker = pointer.Clicker;
-        if (isClick && clicker.Exists() && Above<ITakesClicks>(pointer.Over?.Object) == clicker)
+        if (isClick && clicker.Exists() && IsOn(clicker, pointer))
         {
             var isQuick = clicker == pointer.LastClicked && Clock.RealNow - pointer.LastClickAt < DoubleClickTime;
             pointer.ClickCount = isQuick ? pointer.ClickCount + 1 : 1;

@@ -136,23 +136,40 @@ public static unsafe class Window
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failure("No display can be used");
-
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 4);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 5);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        var size = offscreen ? firstSize : SizeOnDisplay();
-        window = SDL_CreateWindow(title, (int)size.X, (int)size.Y,
-            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
-        if (window is null) throw Failure("No window can be opened");
-        SDL_SetWindowMinimumSize(window, (int)smallestSize.X, (int)smallestSize.Y);
-        context = SDL_GL_CreateContext(window);
-        if (context is null) throw Failure("The graphics driver does not offer OpenGL 4.5");
+        // Desktops show this name beside the window's icon, and volume controls beside the program's sound.
+        SDL_SetAppMetadata(title, null, title);
+        if (!TryOpen(title) && !TryOpenWithoutCard(title))
+            throw Failure("OpenGL 4.5 is missing; a newer graphics driver offers it, or Mesa's, even without a graphics card");
         // The loop limits the frame rate: waiting for the display would delay messages between frames.
         SDL_GL_SetSwapInterval(0);
         Gpu.Open();
         Arrange();
+    }
+
+    /// <summary>Returns false if the graphics driver is too old.</summary>
+    private static bool TryOpen(string title)
+    {
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failure("No display can be used");
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 4);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 5);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        var size = isOffscreen ? firstSize : SizeOnDisplay();
+        window = SDL_CreateWindow(title, (int)size.X, (int)size.Y,
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        if (window is null) return false;
+        SDL_SetWindowMinimumSize(window, (int)smallestSize.X, (int)smallestSize.Y);
+        context = SDL_GL_CreateContext(window);
+        return context is not null;
+    }
+
+    private static bool TryOpenWithoutCard(string title)
+    {
+        EngineLog.Warning($"The graphics driver is too old, and the program draws without it: {SDL_GetError()}");
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+        SoftwareDriver.Choose();
+        return TryOpen(title);
     }
 
     /// <summary>

@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Media;
 using Engine.Objects;
 using Engine.Time;
 using SDL;
@@ -38,6 +39,7 @@ internal static unsafe class WindowEvents
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Redraw.Ask(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Pause(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Pause(false); break;
+                case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED when !e.adevice.recording: Speaker.DeviceRemoved(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                     Window.IsFocused = true;
                     Tell(component => component.CallFocusChanged(true));
@@ -50,8 +52,8 @@ internal static unsafe class WindowEvents
                     Tell(component => component.CallFocusChanged(false));
                     break;
 
-                case SDL_EventType.SDL_EVENT_KEY_DOWN when !e.key.repeat: RawInput.KeyDown((int)e.key.scancode); break;
-                case SDL_EventType.SDL_EVENT_KEY_UP: RawInput.KeyUp((int)e.key.scancode); break;
+                case SDL_EventType.SDL_EVENT_KEY_DOWN when !e.key.repeat: RawInput.KeyDown((int)KeyOf(e.key)); break;
+                case SDL_EventType.SDL_EVENT_KEY_UP: RawInput.KeyUp((int)KeyOf(e.key)); break;
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                     if (Marshal.PtrToStringUTF8((nint)e.text.text) is { Length: > 0 } text) RawInput.TextTyped(text);
                     break;
@@ -140,12 +142,18 @@ internal static unsafe class WindowEvents
 
     private static Vector2 MousePixel(SDL_Window* window, float x, float y) => new Vector2(x, y) * SDL_GetWindowPixelDensity(window);
 
+    /// <summary>Shortcuts are named after letters, which each layout has in other places; all other keys go by their place.</summary>
+    private static Key KeyOf(in SDL_KeyboardEvent e) =>
+        e.key is >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z ? Key.A + (ushort)(e.key - SDL_Keycode.SDLK_A)
+        : e.scancode is >= SDL_Scancode.SDL_SCANCODE_A and <= SDL_Scancode.SDL_SCANCODE_Z ? Key.None
+        : (Key)e.scancode;
+
     private static int? Button(int button) => button switch { 1 => -1, 3 => -2, 2 => -3, _ => null };
 
     private static void Pause(bool paused)
     {
         if (Window.IsMinimised == paused) return;
-        Window.IsMinimised = paused;
+        Window.IsMinimised = Speaker.IsHushed = paused;
         Redraw.Ask();
         Tell(component => component.CallPaused(paused));
     }

@@ -23,6 +23,9 @@ public sealed class MixerGroup
 /// </summary>
 public sealed class Mixer
 {
+    /// <summary>After a long frame a fade goes on from where it was: it would otherwise be heard as a cut.</summary>
+    private const double LongestStep = 0.05;
+
     private readonly Dictionary<string, float[]> snapshots = [];
     private IDisposable? move;
 
@@ -35,6 +38,9 @@ public sealed class Mixer
     public string Name { get; }
     public MixerGroup? Feeds { get; }
     public IReadOnlyList<MixerGroup> Groups { get; }
+
+    /// <summary>Whether it is fading to a snapshot.</summary>
+    public bool IsMoving => move is not null;
 
     public MixerGroup? Group(string name) => Groups.FirstOrDefault(group => group.Name == name);
 
@@ -54,8 +60,8 @@ public sealed class Mixer
         if (!snapshots.TryGetValue(snapshot, out var target)) return false;
         move?.Dispose();
         move = null;
-        var (from, begun) = (Groups.Select(group => group.Volume).ToArray(), Clock.RealNow);
-        if (seconds > 0) move = Loop.Every(Phase.Motion, () => Set((Clock.RealNow - begun) / seconds));
+        var (from, passed) = (Groups.Select(group => group.Volume).ToArray(), 0.0);
+        if (seconds > 0) move = Loop.Every(Phase.Motion, () => Set((passed += Math.Min(Clock.RealDelta, LongestStep)) / seconds));
         else Set(1);
         return true;
 

@@ -112,7 +112,12 @@ public sealed class SoundSource : Component
 
     protected override void EachFrame()
     {
-        if (extras.Count > 0) extras.RemoveAll(static extra => Clock.RealNow >= extra.Until);
+        for (var i = extras.Count - 1; i >= 0; i--)
+        {
+            if (Clock.RealNow < extras[i].Until) continue;
+            Speaker.LetEnd(extras[i].Voice);
+            extras.RemoveAt(i);
+        }
         if (state != State.Playing) return;
         var passed = (double)Clock.RealDelta;
         if (voice is null)
@@ -124,8 +129,14 @@ public sealed class SoundSource : Component
         }
         time += passed * pitch;
         if (time < sound!.Length) return;
-        if (loops && sound.Length > 0) time %= sound.Length;
-        else Stop();
+        if (loops && sound.Length > 0)
+        {
+            time %= sound.Length;
+            return;
+        }
+        Speaker.LetEnd(voice!);
+        voice = null;
+        Stop();
     }
 
     private void Sounds()

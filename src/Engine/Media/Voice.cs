@@ -9,6 +9,7 @@ internal sealed class Voice(Sound sound, bool loops)
     private readonly SoundTrack track = sound.Track;
     private double at;
     private float? gainBefore;
+    private volatile bool isEnding;
 
     /// <summary>The current position, in frames of the sound.</summary>
     public double At
@@ -17,15 +18,24 @@ internal sealed class Voice(Sound sound, bool loops)
         set => Volatile.Write(ref at, value);
     }
 
+    /// <summary>Ends the sound with the next buffer.</summary>
+    public void End() => isEnding = true;
+
     /// <summary>Adds the next part of the sound to a buffer of two interleaved channels.</summary>
     public void Mix(Span<float> into, int rate)
     {
-        if (IsPaused || IsOver) return;
+        if (IsOver) return;
+        var (ends, fades) = (isEnding, isEnding || IsPaused);
+        if (fades && gainBefore is null or 0)
+        {
+            IsOver = ends;
+            return;
+        }
         var samples = track.Samples;
         var (ready, channels, frames) = (track.Ready, sound.Channels, sound.Frames);
         var (place, step) = (At, (double)Pitch * sound.Rate / rate);
-        // A change of volume is spread over the whole buffer: a sudden one would be heard as a click.
-        var target = Volume * (Group?.Gain ?? 1) / short.MaxValue;
+        // A change of volume is spread over the whole buffer: a sudden one would be heard as a click, and so would a sudden end.
+        var target = fades ? 0 : Volume * (Group?.Gain ?? 1) / short.MaxValue;
         var gain = gainBefore ?? target;
         var gainStep = (target - gain) / (into.Length / 2);
         gainBefore = target;
@@ -52,6 +62,7 @@ internal sealed class Voice(Sound sound, bool loops)
             place += step;
         }
         At = place;
+        IsOver |= ends;
         GC.KeepAlive(track);
     }
 }

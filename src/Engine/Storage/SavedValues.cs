@@ -6,13 +6,17 @@ using Engine.Time;
 namespace Engine.Storage;
 
 /// <summary>
-/// The user's preferences: short texts and whole numbers by key. They are written by <see cref="Flush"/> and at the end of the run.
+/// The user's preferences: short texts and whole numbers by key. A change is saved at once, but what changes within a second after that is
+/// saved together at its end; <see cref="Flush"/> does not wait for that.
 /// </summary>
 public static class SavedValues
 {
+    private const double SecondsBetweenSaves = 1;
+
     private static readonly Lock gate = new();
     private static Preferences file = new();
     private static LaterSave later = new(SaveWaiting);
+    private static bool isSaving;
 
     static SavedValues() => StaticState.Cleared += Forget;
 
@@ -52,17 +56,17 @@ public static class SavedValues
     public static void Set(string key, string text)
     {
         lock (gate)
-            if (!file.Content.TryGetValue(key, out var old) || old != text) file.Change(values => values[key] = text);
+            if (!file.Content.TryGetValue(key, out var old) || old != text) Change(values => values[key] = text);
     }
 
     public static void Delete(string key)
     {
-        lock (gate) file.Change(values => values.Remove(key));
+        lock (gate) Change(values => values.Remove(key));
     }
 
     public static void DeleteAll()
     {
-        lock (gate) file.Change(static values => values.Clear());
+        lock (gate) Change(static values => values.Clear());
     }
 
     public static void Flush()
@@ -73,8 +77,24 @@ public static class SavedValues
     /// <summary>Discards the values; the next access reads them from the user's folder, which may have changed.</summary>
     internal static void Forget()
     {
-        lock (gate) file = new();
+        lock (gate) (file, isSaving) = (new(), false);
         later = new(SaveWaiting);
+    }
+
+    private static void Change(Action<Values> change)
+    {
+        file.Change(change);
+        if (isSaving) return;
+        isSaving = true;
+        Loop.Post(static () => SaveSoon().Unawaited()); // values are also changed on other threads, and often several at once
+    }
+
+    private static async Task SaveSoon()
+    {
+        Flush();
+        await Frames.RealDelay(SecondsBetweenSaves);
+        lock (gate) isSaving = false;
+        Flush();
     }
 
     private static bool SaveWaiting()

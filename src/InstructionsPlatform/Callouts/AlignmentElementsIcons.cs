@@ -70,6 +70,7 @@ internal sealed class AlignmentElementsEopItemIconSubscriber(AlignmentElementsPr
         })
             .Rect.Pin(new(0.5f), new(0, side * -0.26f), new(side * 0.6f));
         made.Add<Button>().WidenTouch(new(side));
+        made.Add<PressShrink>();
         return made;
     }
 }

@@ -107,6 +107,7 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
             .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
         var (button, group) = (made.Add<Button>(), made.Add<UiGroup>());
         button.WidenTouch(new(side));
+        made.Add<PressShrink>();
         made.Add<ConflictingElementsButton>(one => (one.Button, one.Group) = (button, group));
         return made;
     }

@@ -64,6 +64,7 @@ public sealed class BasicCustomizationPresentation : Presentation
             card.Rect.ExtraSize = new(width, width * option.SnapshotTexture.Height / option.SnapshotTexture.Width);
             BasicCustomizationTemplate.PutPicture(card.Object, frame, corners - frame).Texture = option.SnapshotTexture;
             card.Object.Add<Button>().SetClick(() => CustomizationSelected?.Invoke(option));
+            card.Object.Add<PressShrink>();
         }
         Thumbnails.Rect.LayoutNow();
     }
@@ -160,6 +161,7 @@ internal static class BasicCustomizationTemplate
             row.SizesHeight = false;
         });
         thumbnails.Rect.Fill(2 * thumbnails.Spacing, 0, 2 * thumbnails.Spacing, 0);
+        foreach (var button in (SceneObject[])[holder, cycle.Object]) button.Add<PressShrink>();
         return root.Add<BasicCustomizationPresentation>(one =>
         {
             one.Preview = preview.Object.Add<ShowHideAnimator>();

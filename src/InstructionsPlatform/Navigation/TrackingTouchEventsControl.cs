@@ -43,11 +43,7 @@ public sealed class TrackingTouchEventsPresentation : Presentation, ITakesClicks
     public event Action? Tapped;
     public event Action? Swiped;
 
-    void ITakesClicks.Clicked(Pointer pointer)
-    {
-        if (!pointer.IsDragging) Tapped?.Invoke();
-    }
-
+    void ITakesClicks.Clicked(Pointer pointer) => Tapped?.Invoke();
     void ITakesDrags.DragBegan(Pointer pointer) { }
     void ITakesDrags.Dragged(Pointer pointer) { }
     void ITakesDrags.DragEnded(Pointer pointer) => Swiped?.Invoke();

@@ -1,8 +1,8 @@
+using Engine.Input;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Steps;
-using InstructionsPlatform.StepView.Fingers;
 using InstructionsPlatform.Themes;
 using InstructionsPlatform.Tracking;
 using RenderingCore.Quality;
@@ -24,27 +24,25 @@ public sealed class ElementOverviewAbstraction(CreateElementOverviewOptions opti
 /// <summary>Controls the panel. The builder chooses its state, which is kept for all steps and for later sessions.</summary>
 public sealed class ElementOverviewControl : Control<ElementOverviewPresentation, ElementOverviewAbstraction>, IElementOverviewControl
 {
-    // The positions of a released finger, as fractions of the screen's width, that decide the state of the panel.
+    // The positions of the released edge, as fractions of the screen's width, that decide the state of the panel.
     private const float CollapsesUpTo = 0.15f, FillsScreenFrom = 0.5f, StaysLargeFrom = 0.9f;
 
-    private readonly GestureStateMachine panelGestures = new(), edgeGestures = new();
     private readonly IBadgesWidgetControl? badges; // null while the constructor runs
     private Action? queuedStepInit;
     private BiStep? step;
     private double filledScreenAt;
-    private bool takesInput = true, animatesBags, isChangingStep;
+    private bool takesInput = true, isSliding, animatesBags, isChangingStep;
 
     public ElementOverviewControl(ElementOverviewPresentation presentation, ElementOverviewAbstraction abstraction, IMediator parent)
         : base(presentation, abstraction, parent)
     {
-        panelGestures.Events.SwipeEvent = (position, _) => Slide(position.X);
-        panelGestures.Events.SwipeEndedEvent = position => EndSlide(position.X);
-        panelGestures.Events.SingleTapEvent = _ => TapPanel();
-        edgeGestures.Events.SwipeStartedEvent = _ => { if (takesInput) Presentation.SlideFullscreenHandle(); };
-        edgeGestures.Events.SwipeEndedEvent = position => EndEdgeSlide(position.X);
-        edgeGestures.Events.SingleTapEvent = _ => { if (takesInput) Choose(ElementOverviewState.Open); };
-        presentation.PanelTouchEvent += input => panelGestures.SetGestureInput(input);
-        presentation.FullscreenHandleTouchEvent += input => edgeGestures.SetGestureInput(input);
+        presentation.Panel.Tapped += TapPanel;
+        presentation.Panel.SlideBegan += BeginSlide;
+        presentation.Panel.Slid += Slide;
+        presentation.Panel.SlideEnded += EndSlide;
+        presentation.Edge.Tapped += () => { if (takesInput) Choose(ElementOverviewState.Open); };
+        presentation.Edge.SlideBegan += BeginEdgeSlide;
+        presentation.Edge.SlideEnded += EndEdgeSlide;
         presentation.OnContentResize += OnContentResize;
 
         var options = abstraction.Options;
@@ -119,9 +117,7 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
 
     public void DisableInput()
     {
-        takesInput = false;
-        panelGestures.Forget();
-        edgeGestures.Forget();
+        (takesInput, isSliding) = (false, false);
     }
 
     protected override void OnDispose()
@@ -133,8 +129,6 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
             popups.OnPopupShown -= OnPopupShown;
             popups.OnPopupClosed -= OnPopupClosed;
         }
-        panelGestures.Dispose();
-        edgeGestures.Dispose();
     }
 
     private void SetState(ElementOverviewState state, bool instant = false, Action? onComplete = null)
@@ -168,15 +162,28 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
         _ => false,
     };
 
-    private void Slide(float x)
+    private void BeginSlide(Pointer pointer)
     {
-        if (takesInput && IsSmall) Presentation.SlidePanelTo(PartOfScreen(x));
+        isSliding = takesInput && IsSmall;
+        // The panel's edge keeps its distance to the finger, wherever the panel is held.
+        pointer.Grip = new(pointer.PressPosition.X - Presentation.EdgePixel, 0);
     }
 
-    private void EndSlide(float x)
+    private void Slide(Pointer pointer)
     {
-        if (!takesInput || !IsSmall) return;
-        var state = PartOfScreen(x) switch
+        if (isSliding && IsSmall) Presentation.SlidePanelTo(PartOfScreen(pointer.Held.X));
+    }
+
+    private void EndSlide(Pointer pointer)
+    {
+        if (!isSliding || !IsSmall) return;
+        isSliding = false;
+        if (pointer.IsCancelled)
+        {
+            SetState(State);
+            return;
+        }
+        var state = PartOfScreen(pointer.Held.X) switch
         {
             <= CollapsesUpTo => ElementOverviewState.Collapsed,
             >= FillsScreenFrom => ElementOverviewState.Fullscreen,
@@ -186,10 +193,18 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
         Keep(state);
     }
 
-    private void EndEdgeSlide(float x)
+    private void BeginEdgeSlide(Pointer pointer)
     {
-        if (takesInput && State == ElementOverviewState.Fullscreen)
-            Choose(PartOfScreen(x) < StaysLargeFrom ? ElementOverviewState.Open : ElementOverviewState.Fullscreen);
+        isSliding = takesInput && State == ElementOverviewState.Fullscreen;
+        if (isSliding) Presentation.SlideFullscreenHandle();
+    }
+
+    private void EndEdgeSlide(Pointer pointer)
+    {
+        if (!isSliding || State != ElementOverviewState.Fullscreen) return;
+        isSliding = false;
+        var closes = !pointer.IsCancelled && PartOfScreen(pointer.Position.X) < StaysLargeFrom;
+        Choose(closes ? ElementOverviewState.Open : ElementOverviewState.Fullscreen);
     }
 
     private void TapPanel()

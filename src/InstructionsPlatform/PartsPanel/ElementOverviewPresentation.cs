@@ -11,7 +11,6 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Steps;
-using InstructionsPlatform.StepView.Fingers;
 using UiTools.Display;
 
 namespace InstructionsPlatform.PartsPanel;
@@ -36,13 +35,11 @@ public sealed class ElementOverviewPresentation : Presentation
     private float width = float.NaN, edge;
     private bool showsBricks = true, hasBadges = true, passesColumn;
 
-    public event Action<GestureInputData>? PanelTouchEvent, FullscreenHandleTouchEvent;
-
     /// <summary>Raised with the panel's width as a fraction of the screen's width.</summary>
     public event Action<float>? OnContentResize;
 
-    [field: Designed] internal GestureInputField Panel { get; set; } = null!;
-    [field: Designed] internal GestureInputField Edge { get; set; } = null!;
+    [field: Designed] internal SlideField Panel { get; set; } = null!;
+    [field: Designed] internal SlideField Edge { get; set; } = null!;
     [field: Designed] internal Shape Face { get; set; } = null!;
     [field: Designed] internal Shape EdgeFace { get; set; } = null!;
     [field: Designed] internal Shape Handle { get; set; } = null!;
@@ -63,6 +60,9 @@ public sealed class ElementOverviewPresentation : Presentation
 
     private static Sizes Now => DisplayUtility.IsTablet() ? Sizes.Tablet : Sizes.Phone;
     private static float ScreenWidth => Device.Points.X;
+
+    /// <summary>The position of the panel's right edge in pixels.</summary>
+    internal float EdgePixel => width * Device.Density;
     private float PartOfScreen => width / ScreenWidth;
     private float OpenWidth => margins.Left + OpenPart * ScreenWidth;
 
@@ -152,8 +152,6 @@ public sealed class ElementOverviewPresentation : Presentation
     protected override void Created()
     {
         margins = GetMargins();
-        Panel.TouchEvent += input => PanelTouchEvent?.Invoke(input);
-        Edge.TouchEvent += input => FullscreenHandleTouchEvent?.Invoke(input);
         BricksWidget.OnNeedsRefresh = () => TriggerHighRefreshRate(HighRefreshRateType.TwoDimensional);
         SetPanelWidth(0);
         SetEdge(0);
@@ -269,8 +267,8 @@ internal static class ElementOverviewTemplate
         var root = SceneObject.NewUi("ElementOverview");
         root.Rect.Fill();
         root.Add<Canvas>();
-        var panel = root.Put<GestureInputField>("Panel");
-        var edge = panel.Object.Put<GestureInputField>("Edge");
+        var panel = root.Put<SlideField>("Panel");
+        var edge = panel.Object.Put<SlideField>("Edge");
         var edgeFace = edge.Object.Put<Shape>("Face");
         PutIcon(edge.Object, LineIconPaths.Left, Colors.White);
         var handle = panel.Object.Put<Shape>("Handle", static handle => (handle.Corners, handle.Shadow) = (new(0, 12, 12, 0), 4));

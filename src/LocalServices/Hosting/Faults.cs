@@ -11,6 +11,9 @@ public abstract record Fault
     /// <summary>The connection breaks after this many bytes of the document; at 0 before any answer.</summary>
     public sealed record Cut(int AfterBytes = 0) : Fault;
 
+    /// <summary>The service does what it was asked for, but nobody hears of it.</summary>
+    public sealed record Lost : Fault;
+
     public sealed record Status(int Code) : Fault;
 
     /// <summary>A page that answers 200 in place of the document, as the networks of hotels and trains do.</summary>
@@ -58,6 +61,10 @@ public sealed class Faults
                 break;
             case Fault.Cut cut:
                 await AnswerInPart(call, next, cut.AfterBytes);
+                break;
+            case Fault.Lost:
+                await Take(call, next);
+                call.Abort();
                 break;
             case Fault.Status status:
                 call.Response.StatusCode = status.Code;

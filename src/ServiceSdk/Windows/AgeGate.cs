@@ -6,7 +6,7 @@ namespace ServiceSdk.Windows;
 
 /// <summary>
 /// Asks for the year of birth. A child is done then; a grown-up is asked which statistics may be collected. The window
-/// cannot be left without an answer.
+/// can be left without an answer only if <see cref="CanBeLeft"/>.
 /// </summary>
 public sealed class AgeGate : SdkWindow
 {
@@ -19,6 +19,8 @@ public sealed class AgeGate : SdkWindow
     private AgeGateResponseModel response = new();
     private bool useParentalGate;
     private Tween? closing;
+
+    internal bool CanBeLeft { set => BackButton!.Object.Active = value; }
 
     private static int ThisYear => Clock.LocalNow.Year;
 
@@ -45,6 +47,7 @@ public sealed class AgeGate : SdkWindow
             closing = Tween.Later(ClosingDelay, Finish).On(this);
         };
         consentPage.EditAsked += () => Turn(toConsent: false);
+        PutBackButton(LineIcon.Cross);
     }
 
     protected override void ShowTexts()

@@ -55,6 +55,7 @@ internal sealed class BirthYearPage : Component
         var window = new SceneObject("Carousel", years);
         window.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth, hints.Height) = (0, 1, SdkWindow.Choose(88, 60)));
         carousel = window.Add<YearCarousel>(made => (made.Step, made.Size) = SdkWindow.Choose((88f, 48f), (66f, 36f)));
+        carousel.Chosen += year => slider.Value = year;
         later = years.PutRoundButton("Later", Later, step);
         earlier.Clicked += () => slider.Value--;
         later.Clicked += () => slider.Value++;

@@ -74,6 +74,14 @@ public sealed class UIManager : Component
         ageGate ??= Make<AgeGate>();
         ageGate.Ask(onComplete, useParentalGate);
         Show(ageGate, closeCurrent, hideCurrent: true);
+        ageGate.CanBeLeft = false;
+    }
+
+    /// <summary>As above, but the user can go back; the stored answer stays then.</summary>
+    public void OfferAgeGateWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent, bool useParentalGate)
+    {
+        OpenAgeGateWindow(onComplete, closeCurrent, useParentalGate);
+        ageGate!.CanBeLeft = true;
     }
 
     /// <summary>Completes when the policy has been read, or when the user has been told that it needs a network.</summary>

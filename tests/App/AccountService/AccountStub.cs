@@ -117,6 +117,7 @@ internal sealed class GateStub : IUIManagerFacade
     public void CloseCurrentWindow() => throw new NotSupportedException();
     public void CloseWindows() => throw new NotSupportedException();
     public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => throw new NotSupportedException();
+    public void OfferWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => throw new NotSupportedException();
     public void OnClosedEvent(AgeGateResponseModel response) => throw new NotSupportedException();
 
     private void Count(bool isCounted)

@@ -48,6 +48,11 @@ public sealed class ScreenshotTests : IDisposable
         Assert.Equal(("Green(Clone)", 1.06f), (copy.Name, copy.FindBelow<CreationScorebarManager>(Inactive.Include)!.Place.LocalScale.X));
         Assert.Equal(0, Busy.Count);
 
+        green.Object.Child("Scorebar")!.Rect.SetWidth(580);
+        controller.CreateScreenshot(green.Object);
+        var wide = view.ParentContent.Object.FindBelow<CreationScorebarManager>(Inactive.Include)!;
+        Assert.True(wide.Rect.Width * wide.Place.LocalScale.X <= 600, "The card's edges would cut off its ends.");
+
         Shape Card(string name)
         {
             var card = screen.Put<Shape>(name);

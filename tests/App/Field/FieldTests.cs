@@ -255,6 +255,27 @@ public sealed class FieldTests : IDisposable
         Assert.DoesNotContain(home.Unboxing.Dust, puff => puff.Object.Active);
     }
 
+    [Fact]
+    public void The_land_moves_with_a_biome_that_opens()
+    {
+        data.AddToDigitalCollection("81302");
+        HandClock.Advance(10);
+        data.AddToDigitalCollection("81301");
+        var widths = new HashSet<float>();
+        for (var frame = 0; frame < 200; frame++)
+        {
+            HandClock.Advance(HandClock.FrameTime);
+            foreach (var layer in home.Object.AllBelow<ParallaxController>())
+            {
+                var shown = layer.Image.Rect.Position2.X;
+                layer.UpdateOffset();
+                Assert.Equal(layer.Image.Rect.Position2.X, shown, 0.01);
+                widths.Add(layer.Area.Width);
+            }
+        }
+        Assert.True(widths.Count > 10);
+    }
+
     [Theory]
     [InlineData("81302", false)] // the meadow breaks off where the first set brings the sea
     [InlineData("81302", true)] // the sea breaks off when that set is removed

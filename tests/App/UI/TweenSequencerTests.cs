@@ -363,6 +363,7 @@ public sealed class TweenSequencerTests : IDisposable
         public readonly List<string> Played = [];
         public void Play(AudioConfig audioConfig) => Played.Add($"{audioConfig} {Clock.Now:0.0}");
         public void Play(SnapshotConfig snapshotConfig) { }
+        public bool IsFading(MixerGroupType group) => false;
         public void Play(Vector3 position, AudioConfig audioConfig) { }
         public void Stop(AudioConfig audioConfig) { }
     }

@@ -2,6 +2,7 @@ using System.Numerics;
 using App.UI.Tweeners;
 using Engine;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
@@ -46,6 +47,42 @@ public sealed class TweenerTests : IDisposable
         HandClock.Advance(0.6);
         Assert.Equal((true, false), (tweener.IsOut, thing.Active));
         Assert.Equal("out", log[^1]);
+    }
+
+    [Fact]
+    public void Elements_of_a_row_slide_aside_when_another_one_comes_or_goes()
+    {
+        var row = Canvas.New("screen").Object.Put<Row>("row", row => row.Align = Align.Middle).Object;
+        row.Rect.ExtraSize = new(600, 100);
+        var (first, seen) = Put();
+        HandClock.Advance(0.1);
+        var alone = X();
+        var (second, _) = Put();
+        Slide(alone - 50);
+        second.Object.Destroy();
+        Slide(alone);
+
+        void Slide(float end)
+        {
+            for (var frame = 0; frame < 30; frame++)
+            {
+                var before = X();
+                HandClock.Advance(HandClock.FrameTime);
+                Assert.True(MathF.Abs(X() - before) < 20);
+            }
+            Assert.Equal(end, X(), 0.01);
+        }
+
+        float X() => seen.Position.X;
+
+        (RowFollower Element, UiRect Seen) Put()
+        {
+            var element = new SceneObject("element", row);
+            element.Add<SizeHints>(hints => (hints.Width, hints.Height) = (100, 100));
+            var seen = new SceneObject("seen", element).Rect;
+            seen.Fill();
+            return (element.Add<RowFollower>(follower => follower.Moved = seen), seen);
+        }
     }
 
     [Fact]

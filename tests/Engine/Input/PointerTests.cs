@@ -104,6 +104,32 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void What_shrinks_below_the_finger_is_still_clicked_unless_something_has_come_over_it()
+    {
+        var (clicks, screen) = (0, list.Object.Parent!);
+        var button = screen.Put<Shape>("button").Object.Add<Button>();
+        button.Object.Add<PressShrink>();
+        button.Rect.Pin(Vector2.Zero, new(400, 100), new(50));
+        button.Clicked += () => clicks++;
+        HandClock.Advance(HandClock.FrameTime);
+
+        var edge = new Vector2(449, 149);
+        Hand.Press(edge);
+        HandClock.Advance(0.2);
+        Assert.NotEqual(button.Object, Canvases.At(edge)?.Object);
+        Hand.Release(edge);
+        HandClock.Advance(0.5);
+        Assert.Equal((1, Vector3.One), (clicks, button.Place.LocalScale));
+
+        Hand.Press(edge);
+        HandClock.Advance(0.2);
+        screen.Put<Shape>("question").Rect.Fill();
+        Hand.Release(edge);
+        HandClock.Advance(0.5);
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
     public void A_finger_holds_content_that_springs_back()
     {
         Play("down -100 -100 up");

@@ -106,6 +106,27 @@ public sealed class WindowTests : IDisposable
         }
     }
 
+    /// <summary>What is printed on a key of a French or Dvorak keyboard, and where an English one has it.</summary>
+    [Theory]
+    [InlineData(SDL_Keycode.SDLK_A, SDL_Scancode.SDL_SCANCODE_Q, Key.A)]
+    [InlineData(SDL_Keycode.SDLK_V, SDL_Scancode.SDL_SCANCODE_PERIOD, Key.V)]
+    [InlineData(SDL_Keycode.SDLK_COMMA, SDL_Scancode.SDL_SCANCODE_M, Key.None)]
+    [InlineData(SDL_Keycode.SDLK_LEFT, SDL_Scancode.SDL_SCANCODE_LEFT, Key.Left)]
+    public unsafe void Letters_are_those_of_the_users_keyboard(SDL_Keycode printed, SDL_Scancode place, Key expected)
+    {
+        Tell(SDL_EventType.SDL_EVENT_KEY_DOWN);
+        Assert.Equal([expected], Enum.GetValues<Key>().Where(Keys.IsHeld));
+        Tell(SDL_EventType.SDL_EVENT_KEY_UP);
+        Assert.False(Keys.AnyHeld);
+
+        void Tell(SDL_EventType type)
+        {
+            var happened = new SDL_Event { key = new() { type = type, key = printed, scancode = place } };
+            SDL_PushEvent(&happened);
+            HandClock.Advance(HandClock.FrameTime);
+        }
+    }
+
     [Fact]
     public void The_device_keeps_its_size_whatever_room_the_window_leaves_it()
     {

@@ -75,6 +75,49 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(0.5f, Heard(), 0.001f);
     }
 
+    [Fact]
+    public void What_is_taken_away_paused_or_hushed_fades_out_and_what_comes_back_fades_in()
+    {
+        var voice = new Voice(Steady(100), loops: false);
+        Speaker.Add(voice);
+        Assert.Equal(0.5f, Heard(), 0.001f);
+        voice.IsPaused = true;
+        AssertFades(0.5f, 0);
+        voice.IsPaused = false;
+        AssertFades(0, 0.5f);
+        voice.End();
+        AssertFades(0.5f, 0);
+        Assert.True(voice.IsOver);
+
+        Speaker.Add(new(Steady(100), loops: false));
+        Speaker.IsHushed = true;
+        var part = new float[1200]; // 0.6 s
+        Speaker.Mix(part, rate: 1000);
+        Assert.Equal([0.4f, 0.25f, 0], new[] { 200, 500, 1100 }.Select(at => MathF.Round(part[at], 2)));
+        Speaker.IsHushed = false;
+        Speaker.Mix(part, rate: 1000);
+        Assert.Equal(0.5f, part[^1], 0.01f);
+
+        static void AssertFades(float from, float to)
+        {
+            var part = new float[200];
+            Speaker.Mix(part, rate: 1000);
+            Assert.Equal([from, (from + to) / 2, to], new[] { 0, 100, 198 }.Select(at => part[at]), (a, b) => Math.Abs(a - b) < 0.02f);
+        }
+    }
+
+    [Fact]
+    public void A_long_frame_does_not_cut_a_fade_short()
+    {
+        var music = new Mixer("Music", null).With("off", 0);
+        music.MoveTo("off", seconds: 0.5);
+        for (var missed = 0; missed < 60; missed++) Clock.MoveHand();
+        HandClock.Advance(0.1);
+        Assert.InRange(music.Groups[0].Volume, 0.6f, 0.9f);
+        HandClock.Advance(0.5);
+        Assert.Equal((0, false), (music.Groups[0].Volume, music.IsMoving));
+    }
+
     private static byte[] Packed(string format, string codec)
     {
         var start = new ProcessStartInfo("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "sine=frequency=100:duration=1:sample_rate=44100",

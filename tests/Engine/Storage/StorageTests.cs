@@ -55,6 +55,26 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
+    public void Preferences_outlive_a_killed_program_but_are_not_written_for_each_change()
+    {
+        SavedValues.Set("sign", "Fox");
+        SavedValues.Set("volume", 1);
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal((true, true), (IsKept("sign", "Fox"), IsKept("volume", "1")));
+        for (var volume = 2; volume <= 20; volume++)
+        {
+            SavedValues.Set("volume", volume);
+            HandClock.Advance(HandClock.FrameTime);
+            Assert.True(IsKept("volume", "1"));
+        }
+        HandClock.Advance(1);
+        Assert.True(IsKept("volume", "20"));
+
+        static bool IsKept(string key, string text) =>
+            File.ReadAllText(Path.Combine(Folders.User, "preferences.json")).Contains($"\"{key}\": \"{text}\"");
+    }
+
+    [Fact]
     public void A_folder_in_the_place_of_a_file_makes_room_for_the_copy()
     {
         SavedValues.Set("set", "{\"step\":240}");

@@ -12,6 +12,7 @@ public sealed class AgeGatePage : SdkPage
         new("Open", Open), new("Year 1987", () => Choose(1987)), new("Year 2018", () => Choose(2018)),
         new("Confirm", () => Press("Confirm")), new("Accept numbers", () => Press("Accept")), new("More", ShowMore),
         new("Policy", () => Press("PrivacyPolicy")),
+        new("In the settings", () => Windows.OfferAgeGateWindow(static _ => { }, closeCurrent: true, useParentalGate: false)),
     ];
 
     protected override void Open() => Windows.OpenAgeGateWindow(static _ => { }, closeCurrent: false, useParentalGate: false);

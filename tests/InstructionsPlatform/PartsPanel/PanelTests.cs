@@ -35,7 +35,9 @@ public sealed class PanelTests : ChromeTest
     }
 
     [Theory]
-    [InlineData(ElementOverviewState.Open, 0.1, 0.15, ElementOverviewState.Collapsed)]
+    [InlineData(ElementOverviewState.Open, 0.1, 0.02, ElementOverviewState.Collapsed)]
+    [InlineData(ElementOverviewState.Open, 0.1, 0.12, ElementOverviewState.Open)] // its edge does not leap to the finger
+    [InlineData(ElementOverviewState.Open, 0.1, 0.107, ElementOverviewState.Fullscreen)] // a tap that slips
     [InlineData(ElementOverviewState.Open, 0.1, 0.3, ElementOverviewState.Open)]
     [InlineData(ElementOverviewState.Collapsed, 0.01, 0.5, ElementOverviewState.Fullscreen)]
     [InlineData(ElementOverviewState.Fullscreen, 0.98, 0.5, ElementOverviewState.Open)]

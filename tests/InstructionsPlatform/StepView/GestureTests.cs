@@ -130,6 +130,10 @@ public sealed class GestureTests : StepViewTest
         Tap(middle);
         Tap(middle);
         HandClock.Advance(2);
+        Hand.Press(middle);
+        HandClock.Advance(0.1);
+        Hand.Cancel(middle);
+        HandClock.Advance(2);
         Assert.Single(Heard.OfType<BrickTappedEventArgument>());
     }
 

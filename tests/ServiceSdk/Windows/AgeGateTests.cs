@@ -1,4 +1,5 @@
 using Engine.Controls;
+using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Configuration;
@@ -59,6 +60,36 @@ public sealed class AgeGateTests : WindowTestBase
         Press("AcceptNecessary");
         HandClock.Advance(0.4);
         Assert.Equal((1926, false), (answers[0].BirthYear, answers[0].AcceptedAnonymousAnalytics));
+    }
+
+    [Fact]
+    public void A_tap_on_a_year_chooses_it()
+    {
+        Open();
+        Choose(2000);
+        HandClock.Advance(1);
+        foreach (var year in (int[])[1998, 1999, 2000])
+        {
+            var label = Scenes.FindObject("Carousel")!.AllBelow<Label>().Find(label => label.Text == $"{year}")!;
+            Hand.Tap(label.Rect);
+            HandClock.Advance(1);
+            Assert.Equal(year, Scenes.FindObject("Slider")!.Get<Slider>()!.Value);
+        }
+    }
+
+    [Fact]
+    public void Only_where_the_question_is_offered_it_can_be_left_and_the_answer_stays()
+    {
+        Open();
+        Assert.DoesNotContain(Scenes.FindObject(nameof(AgeGate))!.AllBelow<Button>(), static button => button.Name == "Back");
+        Choose(2016);
+        Press("Confirm");
+        Windows.OfferAgeGateWindow(answers.Add, closeCurrent: false, useParentalGate: false);
+        Choose(1990);
+        Press("Back");
+        Assert.False(IsOpen(nameof(AgeGate)));
+        Assert.Equal([AgeGateStatus.Child, AgeGateStatus.Undecided], answers.Select(static answer => answer.AgeStatus));
+        Assert.Equal(AgeGateStatus.Child, Windows.GetAgeGateStatus());
     }
 
     [Fact]

@@ -15,6 +15,8 @@ internal sealed class IntroVideo : Film
             (Figure("pelto", 150), 4.2f, 320, 334, 1.15f)];
     }
 
+    protected override string Sound => "IntroFilm";
+
     protected override void Draw(SKCanvas canvas, float time)
     {
         canvas.DrawPicture(meadow);

@@ -7,6 +7,7 @@ using App.Creations.Tiles;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using App.UI.Notifications;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
@@ -32,6 +33,10 @@ internal static class CommunityTemplate
         var page = new SceneObject("Page", root);
         page.Rect.Fill(edge, ScreenBuilding.AboveBars, edge, edge);
         page.Add<Row>(row => (row.Spacing, row.StretchesHeight) = (Device.IsTablet ? 16 : 12, true));
+        var strip = new SceneObject("BannerStrip", root);
+        var between = ScreenBuilding.AboveBars - ScreenBuilding.BarsEnd;
+        strip.Rect.Pin(new(0.5f, 0), new(0, ScreenBuilding.BarsEnd), new(Device.Points.X, between));
+        strip.Add<BannerStrip>();
         PutIdeas(Put(page, "Ideas", 352));
         var (own, ownButton) = PutOwnCreations(Put(page, "OwnCreations", 328));
 
@@ -42,13 +47,13 @@ internal static class CommunityTemplate
         var favorites = PutRound(newest, "Favorites",
             "M24 41 C10 31 5 24 5 16 A9.5 9.5 0 0 1 24 13 A9.5 9.5 0 0 1 43 16 C43 24 38 31 24 41 Z", 1);
         var view = newest.PutScrollView("List");
-        view.Rect.Fill(Inset - 2, 0, Inset - 2, Heading);
-        var (across, gap) = ((Device.Points.X - 2 * edge - 2 * (Device.IsTablet ? 16 : 12)) * 520 / 1200 - 2 * Inset, Inset - 4);
+        // These rows are fully visible; on a phone, the next one begins below the list's edge.
+        var (rows, gap, below) = Device.IsTablet ? (3, Inset - 4, 0) : (2, Inset + 2, Inset - 2);
+        view.Rect.Fill(Inset - 2, below, Inset - 2, Heading);
+        var across = (Device.Points.X - 2 * edge - 2 * (Device.IsTablet ? 16 : 12)) * 520 / 1200 - 2 * Inset;
         var (column, width) = (view.Content!.Get<Column>()!, MathF.Floor((across - gap) / 2));
         (column.Padding, column.StretchesWidth) = (new(2, 0, 2, Inset), false);
-        // These rows are fully visible; on a phone, the next one begins below the card's edge.
-        var (rows, below) = Device.IsTablet ? (3, Inset) : (2, gap);
-        var height = (Device.Points.Y - edge - ScreenBuilding.AboveBars - Heading - (rows - 1) * gap - below) / rows;
+        var height = (Device.Points.Y - edge - ScreenBuilding.AboveBars - Heading - below - (rows - 1) * gap - Inset) / rows;
         var grid = view.Content!.Put<Grid>("Grid", grid =>
         {
             grid.Cell = new(width, MathF.Floor(height));
@@ -150,6 +155,7 @@ internal static class CommunityTemplate
         });
         icon.Rect.Fill(side / 4f, side / 4f, side / 4f, side / 4f);
         frame.Add<ButtonAudio>();
+        frame.Add<PressShrink>();
         return frame.Add<Button>();
     }
 
@@ -162,6 +168,7 @@ internal static class CommunityTemplate
         var box = card.Put<Shape>("Stack", shape => (shape.Corners, shape.Tint) = (Device.IsTablet ? 20 : 12, Color.Hex("E3F2FB")));
         box.Rect.Fill(Inset, Inset + bar + line, Inset, Heading);
         box.Object.Add<Button>(button => (button.Face, button.TemplateClick) = (box, open.Click));
+        box.Object.Add<PressShrink>();
         // The two photos at the back are added first, so that they are drawn behind the front one.
         var photos = new[] { PutPhoto(box.Object, new(0.04f, 0.5f), new(0.5f, 0.92f), 5),
             PutPhoto(box.Object, new(0.48f, 0.5f), new(0.96f, 0.93f), -5), PutPhoto(box.Object, new(0.06f, 0.05f), new(0.94f, 0.69f), 1) };

@@ -60,6 +60,7 @@ internal static class RemoteUserCreationTemplate
 
         var menu = Templates.Copy<Menu>(root);
         var close = root.PutBackButton(LineIcon.Cross);
+        frame.Add<PressShrink>();
         return root.Add<NavigationScreenRemoteUserCreation>(screen =>
         {
             screen.ScreenType = UiScreenType.RemoteUserCreationContent;

@@ -122,7 +122,7 @@ public abstract class RemoteContentOverview : ContentOverview
             {
                 logger.Verbose(
                     $"GetContentAs with response.PostId: {postId}. response.UserCreationSprite: {image}, response.AvatarSprite: {avatar}");
-                tile.SetImage(image, order);
+                tile.SetImage(SharedCard.PhotoIn(image), order);
                 tile.SetAvatar(avatar);
                 tile.WasShown = true;
             }

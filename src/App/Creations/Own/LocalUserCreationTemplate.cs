@@ -57,6 +57,7 @@ internal static class LocalUserCreationTemplate
         var close = root.PutBackButton(LineIcon.Cross);
         var menu = Templates.Copy<Menu>(root);
         menu.Corner.Position2 = new(Left + CardWidth - Inset - Space - Device.Points.X, -ScreenBuilding.Edge - Inset - Space);
+        frame.Add<PressShrink>();
         return root.Add<NavigationScreenLocalUserCreation>(screen =>
         {
             screen.ScreenType = UiScreenType.LocalUserCreationContent;

@@ -53,6 +53,7 @@ internal static class SaveCreationTemplate
         var icon = pencil.Put<LineIcon>("Icon", line => (line.Path, line.CatchesTouches) = (CreationIcons.Pencil, false));
         icon.Rect.Pin(new(0.5f), default, new(32));
         (header.CreationTitleButton, header.CreationTitleIcon) = (pencil.Add<Button>(), icon);
+        pencil.Add<PressShrink>();
         pencil.Add<ButtonAudio>().Type = ButtonAudio.AudioType.InputFieldPressed;
         var top = ScreenBuilding.Edge + Inset + HeaderHeight + Space;
         var bottom = ScreenBuilding.Edge + Inset + HeaderHeight + PhotoHeight - Button.Height - Button.Lip;
@@ -136,6 +137,7 @@ internal static class SaveCreationTemplate
         var photo = frame.Put<TexturePicture>("Picture", picture => picture.CatchesTouches = false);
         photo.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16f / 9));
         var button = frame.Add<Button>();
+        frame.Add<PressShrink>();
         frame.Add<ButtonAudio>();
         return (button, photo, placeholder);
     }

@@ -12,8 +12,8 @@ namespace App.Creations.Saving;
 [Template]
 public sealed class ScreenshotView : Component, IScreenshotView
 {
-    /// <summary>The score bar extends slightly beyond the edges of its card.</summary>
-    private static readonly Vector3 scorebarScale = new(1.06f, 1.06f, 1);
+    /// <summary>The score bar is a little larger in pictures, if its card has room for that.</summary>
+    private const float ScorebarScale = 1.06f;
 
     [field: Designed] public UiRect ParentContent { get; set; } = null!;
     [field: Designed] public Camera ScreenshotCamera { get; set; } = null!;
@@ -30,7 +30,9 @@ public sealed class ScreenshotView : Component, IScreenshotView
         copy.Active = true;
         if (copy.Get<Mask>() is { } mask) mask.On = false;
         if (copy.Get<Shape>() is { } card) card.Shadow = 0; // it has no room in the picture: only pieces in the corners would show
-        if (copy.FindBelow<CreationScorebarManager>(Inactive.Include) is { } scorebar) scorebar.Place.LocalScale = scorebarScale;
+        if (copy.FindBelow<CreationScorebarManager>(Inactive.Include) is { } scorebar
+            && scorebar.Rect.Width * ScorebarScale <= copy.Rect.Width)
+            scorebar.Place.LocalScale = new(ScorebarScale, ScorebarScale, 1);
         Canvas.UpdateAll();
     }
 

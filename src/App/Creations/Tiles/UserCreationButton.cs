@@ -14,8 +14,8 @@ using Engine.Time;
 namespace App.Creations.Tiles;
 
 /// <summary>
-/// A tile with a user's creation. A new tile grows as a pale area first, and then its picture grows in it. Far outside the visible part of
-/// its list the tile releases the picture.
+/// A tile with a user's creation. A new tile grows over a pale area in its place, and then its picture grows in it. Far outside the visible
+/// part of its list the tile releases the picture.
 /// </summary>
 public abstract class UserCreationButton : Component, ISeen
 {
@@ -23,11 +23,14 @@ public abstract class UserCreationButton : Component, ISeen
 
     private bool isSeen, isStale, hasEntered;
     private double shownSince;
-    private Tween? ghostEntrance, entrance;
+    private Tween? faceEntrance, entrance;
 
     [field: Designed] public Button Button { get; set; } = null!;
 
-    /// <summary>All visible parts of the tile.</summary>
+    /// <summary>Looks like an empty tile of the list, whose place the tile takes; shown until the tile covers it.</summary>
+    [field: Designed] public SceneObject LoadingGhost { get; set; } = null!;
+
+    /// <summary>All parts of the tile.</summary>
     [field: Designed] public SceneObject Face { get; set; } = null!;
 
     /// <summary>The picture and everything on top of it.</summary>
@@ -47,7 +50,7 @@ public abstract class UserCreationButton : Component, ISeen
                 return;
             }
             shownSince = Clock.RealNow;
-            if (!hasEntered) ghostEntrance = Grow(Face.Place, delay: 0);
+            if (!hasEntered) GrowFace();
         }
     }
 
@@ -91,12 +94,12 @@ public abstract class UserCreationButton : Component, ISeen
     {
         DropImage();
         hasEntered = false;
-        if (isSeen) ghostEntrance = Grow(Face.Place, delay: 0);
+        if (isSeen) GrowFace();
     }
 
     protected virtual void DropImage()
     {
-        ghostEntrance?.Complete();
+        faceEntrance?.Complete();
         entrance?.Complete();
         Animator.Active = false;
         ContentImage.Sprite = null;
@@ -114,6 +117,12 @@ public abstract class UserCreationButton : Component, ISeen
         hasEntered = true;
     }
 
+    private void GrowFace()
+    {
+        LoadingGhost.Active = true;
+        faceEntrance = Grow(Face.Place, delay: 0).WhenCompleted(() => LoadingGhost.Active = false);
+    }
+
     private Tween Grow(Place target, double delay)
     {
         target.LocalScale = Vector3.Zero;
@@ -128,6 +137,7 @@ public abstract class UserCreationButton : Component, ISeen
         var corner = Device.IsTablet ? 20 : 12;
         var inner = Math.Max(corner - frame / 2, 4);
         var made = SceneObject.NewUi(name);
+        var ghost = CreationPlaceholder.PutGround(made);
         var face = made.Put<Shape>("Face", shape =>
         {
             shape.Corners = corner;
@@ -147,6 +157,7 @@ public abstract class UserCreationButton : Component, ISeen
         return made.Add<T>(tile =>
         {
             tile.Button = button;
+            tile.LoadingGhost = ghost.Object;
             tile.Face = face.Object;
             tile.Animator = shown;
             tile.ContentImage = image;

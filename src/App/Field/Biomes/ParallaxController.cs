@@ -1,5 +1,6 @@
 using Engine.Controls;
 using Engine.Objects;
+using Engine.Time;
 
 namespace App.Field.Biomes;
 
@@ -20,11 +21,15 @@ public sealed class ParallaxController : Component
     /// <summary>The viewport of the field.</summary>
     public UiRect? View { get; set; }
 
-    protected override void Late() => UpdateOffset();
+    // After the frame's layout, which moves a biome that opens.
+    protected override void Created() => Own(Loop.Every(Phase.BeforeDraw, () =>
+    {
+        if (IsActiveAndOn) UpdateOffset();
+    }));
 
     /// <summary>
-    /// Moves the picture to its place. This happens in every frame; for a new picture it is also called directly, so that it
-    /// is never shown in the wrong place.
+    /// Moves the picture to its place. This happens in every frame; for a new picture it is also called directly, so that its copies have
+    /// the right place too.
     /// </summary>
     public void UpdateOffset()
     {

@@ -189,6 +189,7 @@ internal static class CatalogCardTemplate
         var unlocked = PutMark("Unlocked", ColorLibrary.Green, ColorLibrary.White, LineIcon.Check);
         var locked = PutMark("Locked", ColorLibrary.PaleBlue, ColorLibrary.DarkBlue, LineIcon.Plus);
         root.Add<Button>();
+        root.Add<PressShrink>();
         root.Add<ButtonAudio>();
         return root.Add<CatalogCardView>(card =>
         {

@@ -140,12 +140,7 @@ public sealed class Sku : Component, ITakesPresses
         (Label.Opacity, Label.Place.LocalScale) = (1, Vector3.One);
     }
 
-    void ITakesPresses.Pressed(Pointer pointer)
-    {
-        Content.ScaleTo(0.9f, 0.1).With(Ease.InOutSine);
-        pointer.PassOn(); // the field stops scrolling
-    }
-
+    void ITakesPresses.Pressed(Pointer pointer) => Content.ScaleTo(0.9f, 0.1).With(Ease.InOutSine);
     void ITakesPresses.Released(Pointer pointer) => Content.ScaleTo(1, 0.1).With(Ease.InOutSine);
 
     /// <summary>The width of the set or of its label, whichever is larger.</summary>

@@ -74,11 +74,14 @@ public sealed class QrDecoder : IQrDecoder
         {
             // The library expects the rows from top to bottom.
             for (var y = 0; y < Height; y++)
+            {
+                var row = pixels.AsSpan((height - 1 - (int)(y / stretch.Y)) * width, width);
                 for (var x = 0; x < Width; x++)
                 {
-                    var pixel = pixels[(height - 1 - (int)(y / stretch.Y)) * width + (int)(x / stretch.X)];
+                    var pixel = row[(int)(x / stretch.X)];
                     luminances[y * Width + x] = (byte)((pixel.R + 2 * pixel.G + pixel.B) / 4);
                 }
+            }
         }
 
         private Brightness(byte[] luminances, int width, int height) : base(luminances, width, height) { }

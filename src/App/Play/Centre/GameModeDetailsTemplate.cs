@@ -19,6 +19,7 @@ internal static class GameModeDetailsTemplate
     /// <summary>Width of the panel; the picture fills the rest of the screen.</summary>
     private static float PanelWidth => Device.IsTablet ? 648 : 460;
     private static int Inset => Device.IsTablet ? 32 : 20;
+    private static int Corner => Device.IsTablet ? 32 : 24;
 
     internal static NavigationScreenGameModeDetails Make()
     {
@@ -28,13 +29,16 @@ internal static class GameModeDetailsTemplate
         ground.Rect.Fill();
         var swirl = root.PutSwirl(new(picture / 2 / Device.Points.X, 0.5f), Device.Points.X * 1.72f);
         var (top, bottom) = (PutGradient(root, "TopGradient", 0.7f, 1), PutGradient(root, "BottomGradient", 0, 0.4f));
+        // The land of the mode's picture goes on behind the panel, around whose lower corners it is seen.
+        var land = PutGradient(root, "Land", 0, 0);
+        land.Rect.OffsetHigh = bottom.Rect.OffsetLow = new(0, edge + Corner);
         var stage = new SceneObject("Stage", root);
         stage.Rect.Fill(0, 0, PanelWidth + edge);
         var icon = stage.PutModePicture();
 
         var panel = root.Put<Shape>("Panel", shape =>
         {
-            shape.Corners = Device.IsTablet ? 32 : 24;
+            shape.Corners = Corner;
             shape.Shadow = 8;
             shape.ShadowColor = ColorLibrary.Night.WithOpacity(0.3f);
         });
@@ -76,7 +80,7 @@ internal static class GameModeDetailsTemplate
             screen.Background = ground;
             screen.Swirl = swirl;
             screen.TopGradient = top;
-            screen.BottomGradient = bottom;
+            (screen.BottomGradient, screen.Land) = (bottom, land);
             screen.ActiveModeIcon = icon;
             screen.AutoConnectManager = PutNotice(root, picture);
             screen.NotificationPlace = screen.AutoConnectManager.Object;

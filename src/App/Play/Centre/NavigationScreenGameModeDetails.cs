@@ -35,6 +35,7 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
     [field: Designed] public Picture ActiveModeIcon { get; set; } = null!;
     [field: Designed] public Shape TopGradient { get; set; } = null!;
     [field: Designed] public Shape BottomGradient { get; set; } = null!;
+    [field: Designed] public Shape Land { get; set; } = null!;
     [field: Designed] public Shape Background { get; set; } = null!;
     [field: Designed] public Localize Title { get; set; } = null!;
     [field: Designed] public Localize Description { get; set; } = null!;
@@ -101,6 +102,7 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
         Swirl.SetColors(look.SwirlArmsColor);
         (TopGradient.Tint, TopGradient.LowerColor) = (look.TopGradientColor, look.TopGradientColor.WithOpacity(0));
         (BottomGradient.Tint, BottomGradient.LowerColor) = (look.BottomGradientColor.WithOpacity(0), look.BottomGradientColor);
+        Land.Tint = look.BottomGradientColor;
         ShowWhetherItIsOn(gameMode);
         foreach (var (i, media) in look.MediaContents.Index())
         {

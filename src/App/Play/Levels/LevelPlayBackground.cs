@@ -30,18 +30,24 @@ public sealed class LevelPlayBackground : Component
         (Ground.Tint, Pattern.Tint) = (colors.BackgroundColor, colors.StripesColor);
     }
 
+    /// <summary>A pattern that moves already goes on from where it is.</summary>
     /// <param name="speed">In points per second.</param>
     public void Move(bool isRace, float speed)
     {
         Pattern.Sprite = Packaged.Load<Sprite>(isRace ? "level-checkers" : "level-stripes");
-        movement?.Kill();
         if (!Object.ActiveInScene) return;
-        Pattern.Rect.SetAnchoredXPosition(-RepeatSize);
-        movement = Tween.To(() => Pattern.Rect.Position2.X, Pattern.Rect.SetAnchoredXPosition, 0, RepeatSize / speed).With(Ease.Linear)
-            .Loop(-1).On(this);
+        if (movement is not { IsActive: true }) movement = Slide();
+        movement.Speed = speed / Calm;
     }
 
     protected override void Disabled() => movement?.Kill();
+
+    private Tween Slide()
+    {
+        Pattern.Rect.SetAnchoredXPosition(-RepeatSize);
+        return Tween.To(() => Pattern.Rect.Position2.X, Pattern.Rect.SetAnchoredXPosition, 0, RepeatSize / Calm).With(Ease.Linear).Loop(-1)
+            .On(this);
+    }
 
     internal static LevelPlayBackground Put(SceneObject parent, string name, string? shape) => Lifecycle.Build(() =>
     {

@@ -118,7 +118,7 @@ public sealed class LevelPlayFlag : Component
     private Sequence Swinging(Sequence sequence) => sequence.AppendCall(() =>
     {
         motion?.Kill();
-        motion = new Sequence().Append(Turn(Swing)).Append(Turn(-Swing)).Loop(-1).On(this);
+        motion = Turn(Swing).On(this).WhenCompleted(() => motion = Turn(-Swing).Loop(-1, LoopKind.Yoyo).On(this));
 
         Tween Turn(float degrees) => Tween.Angles(() => Rect.LocalRotation, value => Rect.LocalRotation = value, new(0, 0, degrees),
             SwingDuration).With(Ease.InOutSine);

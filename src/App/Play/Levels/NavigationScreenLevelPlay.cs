@@ -42,6 +42,11 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     private GamePlayStateValue currentGamePlayState;
     private string? currentLeadingFigure;
     private bool isConnectionLost, isFinishCeremonyFinished, isFinishedFromTimeout;
+
+    /// <summary>
+    /// Whether the user has closed the popup about a lost figure: the level's last picture stays until the recap covers it.
+    /// </summary>
+    private bool isOver;
     private Routine? finish;
     private Tween? finishAnimation;
 
@@ -95,14 +100,17 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     public override void OnTransitionInStart()
     {
-        // After the popup about a lost figure, this screen only leads on to the recap.
-        var isOver = isConnectionLost && !figures.IsFigureConnected;
+        figures.ConnectedSubscription.Change += OnConnectedChanged;
+        if (isOver)
+        {
+            isOver = false;
+            return;
+        }
         var state = currentGamePlayState;
         ResetGameState();
         CountDownLevelPlay.DisableAnimation();
         SetupLevelPlayFigures(fadein: false);
-        if (!isOver) CountDownToRace();
-        figures.ConnectedSubscription.Change += OnConnectedChanged;
+        CountDownToRace();
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
         // The figure may have ended the level while this screen was on its way: nothing else would end it.
         if (!game.IsPlayedOut) return;
@@ -134,6 +142,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     protected override void SetSpecificParameters(ScreenParameterLevelPlay? parameters)
     {
+        if (isOver) return;
         OnCleanUp();
         playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
         activeGameModeController = gameModes.GetGameModeController(GameModeContainer);
@@ -317,10 +326,10 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private void CloseDisconnectPopup()
     {
-        if (!NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
+        isOver = NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
             new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext }, usePreviousParameters: true, deactivateOriginScreen: false,
-            notificationToShowOnOpen: null)) return;
-        Routine.Start(AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)));
+            notificationToShowOnOpen: null);
+        if (isOver) Routine.Start(AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)));
     }
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)

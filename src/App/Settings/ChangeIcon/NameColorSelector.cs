@@ -95,6 +95,7 @@ public sealed class NameColorButton : Component
         });
         frame.Rect.Fill();
         var button = made.Add<Button>();
+        made.Add<PressShrink>();
         made.Add<ButtonAudio>();
         return made.Add<NameColorButton>(color => (color.button, color.image, color.frame) = (button, image, frame.Object));
     }

@@ -32,6 +32,7 @@ public sealed class NameSymbolButton : Component
         var image = made.Put<Picture>("Symbol", picture => picture.CatchesTouches = false);
         image.Rect.Pin(new(0.5f), Vector2.Zero, new(size));
         var button = made.Add<Button>();
+        made.Add<PressShrink>();
         made.Add<ButtonAudio>();
         return made.Add<NameSymbolButton>(symbol => (symbol.button, symbol.image) = (button, image));
     }

@@ -11,13 +11,13 @@ namespace App.Settings.ChangeIcon;
 /// <summary>
 /// A strip of symbols that can be dragged. It always comes to rest with one symbol in the middle, which is the selected one.
 /// </summary>
-public sealed class NameSymbolSelector : Component, ITakesDrags
+public sealed class NameSymbolSelector : Component, ITakesDrags, IGlides
 {
-    private const int InactivePointerId = -100, None = -1;
+    private const int None = -1;
 
-    private int _activePointerId = InactivePointerId, _targetIndex = None;
+    private int _targetIndex = None;
     private List<string> _buttonKeys = [];
-    private bool _isActive;
+    private bool _isActive, _isDragged;
     private Vector2 _lastPointerPosition, _onBeginPointerPosition, _onBeginTransformPosition;
     private float _velocity;
     private Action<string>? _onKeySet;
@@ -61,12 +61,12 @@ public sealed class NameSymbolSelector : Component, ITakesDrags
     {
         if (!_isActive) return;
         _contentContainer.DeleteChildren();
-        (_onKeySet, _activePointerId, _isActive) = (null, InactivePointerId, false);
+        (_onKeySet, _isDragged, _isActive) = (null, false, false);
     }
 
     public void OnNameSymbolClicked(string key)
     {
-        if (_activePointerId == InactivePointerId) SetTargetIndex(Math.Max(0, _buttonKeys.IndexOf(key)));
+        if (!_isDragged) SetTargetIndex(Math.Max(0, _buttonKeys.IndexOf(key)));
     }
 
     public void SetTargetIndex(int index)
@@ -78,27 +78,35 @@ public sealed class NameSymbolSelector : Component, ITakesDrags
 
     public void DragBegan(Pointer pointer)
     {
-        if (_activePointerId != InactivePointerId || !TryFind(pointer, out var at)) return;
-        (_activePointerId, _targetIndex, _velocity) = (pointer.Id, None, 0);
+        if (!TryFind(pointer, out var at)) return;
+        (_isDragged, _targetIndex, _velocity) = (true, None, 0);
         (_onBeginTransformPosition, _onBeginPointerPosition, _lastPointerPosition) = (Rect.Position2, at, at);
     }
 
     public void Dragged(Pointer pointer)
     {
-        if (pointer.Id == _activePointerId && TryFind(pointer, out var at)) _lastPointerPosition = at;
+        if (_isDragged && TryFind(pointer, out var at)) _lastPointerPosition = at;
     }
 
     public void DragEnded(Pointer pointer)
     {
-        if (pointer.Id != _activePointerId || !TryFind(pointer, out var at)) return;
-        (_activePointerId, _lastPointerPosition) = (InactivePointerId, at);
+        if (TryFind(pointer, out var at)) _lastPointerPosition = at;
+        _isDragged = false;
+    }
+
+    float IGlides.GlideSpeed => _isActive && _targetIndex >= 0 ? MathF.Abs(TargetX - Rect.Position2.X) * _snapSpeed : 0;
+
+    /// <summary>The finger holds the strip, which then comes to rest at the nearest symbol.</summary>
+    void IGlides.StopGliding()
+    {
+        if (MathF.Abs(TargetX - Rect.Position2.X) > 1) (_targetIndex, _velocity) = (None, 0);
     }
 
     protected override void Late()
     {
         if (!_isActive || _buttonKeys.Count == 0) return;
         var (x, part) = (Rect.Position2.X, Math.Clamp(Clock.RealDelta * _snapSpeed, 0, 1));
-        if (_activePointerId != InactivePointerId)
+        if (_isDragged)
         {
             var wished = _onBeginTransformPosition.X + _lastPointerPosition.X - _onBeginPointerPosition.X;
             _velocity += (wished - x - _velocity) * part;
@@ -107,6 +115,7 @@ public sealed class NameSymbolSelector : Component, ITakesDrags
         }
         if (_targetIndex < 0)
         {
+            if (Pointers.Hold(Object)) return;
             // The position at which the strip would come to rest.
             var projected = -(_velocity * Clock.Delta * _iconSpacing + x) / _iconSpacing;
             SetTargetIndex(Math.Clamp((int)MathF.Round(projected), 0, _buttonKeys.Count - 1));
@@ -114,7 +123,7 @@ public sealed class NameSymbolSelector : Component, ITakesDrags
         Move(x, x + (TargetX - x) * part);
     }
 
-    protected override void Disabled() => _activePointerId = InactivePointerId;
+    protected override void Disabled() => _isDragged = false;
 
     private bool TryFind(Pointer pointer, out Vector2 at)
     {

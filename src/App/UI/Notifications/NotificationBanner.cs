@@ -76,6 +76,7 @@ internal static class NotificationBanner
     public static T AddBehaviour<T>(this SceneObject banner) where T : NotificationBehaviour, new()
     {
         var body = banner.Add<Button>();
+        banner.Add<PressShrink>();
         banner.Add<ButtonAudio>();
         body.WidenTouch(new(Height), SmallestScale);
         return banner.Add<T>(behaviour =>

@@ -5,15 +5,16 @@ using Engine.Objects;
 
 namespace App.UI.PinchToZoom;
 
-/// <summary>Turns touch gestures into zooming and moving, and the mouse wheel into zooming.</summary>
-public abstract class PinchToZoomBase : Component, ITakesWheel
+/// <summary>Turns the gestures of fingers on its object into zooming and moving, and the mouse wheel into zooming.</summary>
+public abstract class PinchToZoomBase : Component, ITakesPresses, ITakesFingers, ITakesWheel
 {
     private const int WheelStepsFromMinToMax = 10;
 
+    private readonly List<Pointer> fingers = [];
     private Pinch? pinch;
     private bool isPinching;
     private float pixelsPinched, previousPixelZoomed;
-    private Vector2 previousTwoFingerMovement;
+    private Vector2 previousTwoFingerMovement, oneFingerMovement;
 
     static PinchToZoomBase() => StaticState.Cleared += static () => OnZoomChanged = null;
 
@@ -41,6 +42,12 @@ public abstract class PinchToZoomBase : Component, ITakesWheel
         OnZoomChanged?.Invoke(ZoomScale);
         OnEditorZoom();
     }
+
+    void ITakesPresses.Pressed(Pointer pointer) => fingers.Add(pointer);
+    void ITakesPresses.Released(Pointer pointer) => fingers.Remove(pointer);
+    void ITakesDrags.DragBegan(Pointer pointer) { }
+    void ITakesDrags.Dragged(Pointer pointer) => oneFingerMovement += pointer.Movement;
+    void ITakesDrags.DragEnded(Pointer pointer) { }
 
     void ITakesWheel.Scrolled(Pointer pointer) => HandleEditorZoom(pointer.Wheel.Y * (MaxScale - MinScale) / WheelStepsFromMinToMax);
 
@@ -75,19 +82,22 @@ public abstract class PinchToZoomBase : Component, ITakesWheel
                 OnPanning();
                 break;
         }
+        oneFingerMovement = Vector2.Zero;
     }
+
+    protected override void Disabled() => fingers.Clear();
 
     /// <summary>How far two fingers have moved together since the last frame.</summary>
     protected Vector2 CalculateTwoFingerMovement()
     {
         if (!EnableTwoFingerMovement) return Vector2.Zero;
-        var center = Pinch.CurrentCenterPosition;
+        var center = pinch!.CurrentCenterPosition;
         var movement = center - previousTwoFingerMovement;
         previousTwoFingerMovement = center;
         return movement;
     }
 
-    protected Vector2 CalculateOneFingerMovement() => EnableOneFingerMovement ? Touches.All[0].Movement : Vector2.Zero;
+    protected Vector2 CalculateOneFingerMovement() => EnableOneFingerMovement ? oneFingerMovement : Vector2.Zero;
 
     private float CalculateZoomScale() => float.Lerp(MinScale, MaxScale, Math.Clamp(pixelsPinched / PixelsBetweenMinAndMax, 0, 1));
 
@@ -100,20 +110,19 @@ public abstract class PinchToZoomBase : Component, ITakesWheel
 
     private void UpdatePinch()
     {
-        var touches = Touches.All;
-        if (touches.Count != 2)
+        if (fingers.Count != 2)
         {
             pinch = null;
             return;
         }
-        if (pinch is not null || touches[0].Phase != TouchPhase.Moved && touches[1].Phase != TouchPhase.Moved) return;
-        pinch = new(touches[0].Position, touches[1].Position);
+        if (pinch is not null || fingers.TrueForAll(static finger => finger.Position == finger.PressPosition)) return;
+        pinch = new(fingers[0], fingers[1]);
         previousTwoFingerMovement = pinch.InitialCenterPosition;
     }
 
     private PinchToZoomState NextState()
     {
-        if (Touches.All.Count == 2)
+        if (fingers.Count == 2)
         {
             if (pinch is null) return PinchToZoomState.None;
             if (isPinching) return PinchToZoomState.Pinching;
@@ -125,6 +134,6 @@ public abstract class PinchToZoomBase : Component, ITakesWheel
             isPinching = false;
             return PinchToZoomState.PinchEnd;
         }
-        return Touches.All.Count == 1 ? PinchToZoomState.Panning : PinchToZoomState.None;
+        return fingers.Count == 1 ? PinchToZoomState.Panning : PinchToZoomState.None;
     }
 }

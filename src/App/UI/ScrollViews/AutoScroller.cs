@@ -1,13 +1,14 @@
 using System.Numerics;
 using Engine;
 using Engine.Controls;
+using Engine.Input;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 
 namespace App.UI.ScrollViews;
 
-/// <summary>Scrolls until an element is visible, unless the user is dragging the list.</summary>
+/// <summary>Scrolls until an element is visible, unless the user holds the list.</summary>
 public sealed class AutoScroller : Component
 {
     private Tween? scrollTweenSequence;
@@ -58,7 +59,7 @@ public sealed class AutoScroller : Component
         scrollTweenSequence = Tween.To(() => ScrollRect.Position, at => ScrollRect.Position = at, end, seconds).With(Ease).On(ScrollRect)
             .WhenUpdated(() =>
             {
-                if (ScrollRect.IsDragged) scrollTweenSequence!.Kill();
+                if (Pointers.Hold(ScrollRect.Object)) scrollTweenSequence!.Kill();
             });
     }
 }

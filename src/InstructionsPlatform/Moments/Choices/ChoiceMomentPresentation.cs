@@ -161,6 +161,7 @@ public sealed class ChoiceCardItem : Component
             shown.Object.Add<ImageWithRoundedCorners>().Radius = Corner;
         }
         var button = made.Add<Button>(one => (one.Face, one.Usable) = (face, false));
+        made.Add<PressShrink>();
         var ratio = picture is null ? UsualRatio : (float)picture.Width / picture.Height;
         return made.Add<ChoiceCardItem>(card =>
         {

@@ -123,6 +123,7 @@ public sealed class MultiBuildTick : Component
         });
         mark.Rect.Fill(20, 20, 20, 20);
         var button = made.Add<Button>(one => one.Face = ground);
+        made.Add<PressShrink>();
         return made.Add<MultiBuildTick>(tick =>
         {
             tick.Button = button;

@@ -106,6 +106,7 @@ public sealed class SwapCarrouselItem : Component
         var shown = ground.Object.Put<TexturePicture>("Picture", one => (one.Texture, one.CatchesTouches) = (picture, false));
         shown.Rect.Fill(8, 8, 8, 8);
         var button = ground.Object.Add<Button>();
+        ground.Object.Add<PressShrink>();
         return ground.Object.Add<SwapCarrouselItem>(item => (item.Ground, item.Button, item.Picture) = (ground, button, shown));
     }
 }

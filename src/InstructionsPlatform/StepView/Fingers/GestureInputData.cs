@@ -9,7 +9,8 @@ namespace InstructionsPlatform.StepView.Fingers;
 public readonly record struct GestureInputData(Vector2 Position, Vector2 Delta, int PointerId, GestureInputData.InputType TouchType,
     double Time)
 {
-    public enum InputType { PointerDown, PointerUp, Drag, Wheel }
+    /// <summary>A cancelled pointer is up, but has not tapped.</summary>
+    public enum InputType { PointerDown, PointerUp, Drag, Wheel, PointerCancelled }
 
     public bool IsDragging() => TouchType == InputType.Drag;
 }

@@ -12,7 +12,8 @@ public sealed class GestureInputField : Element, ITakesPresses, ITakesFingers, I
     public event Action<GestureInputData>? TouchEvent;
 
     public void Pressed(Pointer pointer) => Tell(pointer, pointer.Movement, GestureInputData.InputType.PointerDown);
-    public void Released(Pointer pointer) => Tell(pointer, pointer.Movement, GestureInputData.InputType.PointerUp);
+    public void Released(Pointer pointer) => Tell(pointer, pointer.Movement,
+        pointer.IsCancelled ? GestureInputData.InputType.PointerCancelled : GestureInputData.InputType.PointerUp);
     public void DragBegan(Pointer pointer) { }
     public void Dragged(Pointer pointer) => Tell(pointer, pointer.Movement, GestureInputData.InputType.Drag);
     public void DragEnded(Pointer pointer) { }

@@ -51,6 +51,10 @@ public sealed class GestureStateMachine : IDisposable
         {
             case GestureInputData.InputType.PointerDown when at < 0 && fingers.Count < 2: Press(input); break;
             case GestureInputData.InputType.PointerUp when at >= 0: Release(at, input); break;
+            case GestureInputData.InputType.PointerCancelled when at >= 0:
+                isTap = false;
+                Release(at, input);
+                break;
             case GestureInputData.InputType.Drag when at >= 0: Drag(at, input); break;
             case GestureInputData.InputType.Wheel when fingers.Count == 0: Turn(input); break;
         }

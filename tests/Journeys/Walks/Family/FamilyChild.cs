@@ -7,6 +7,9 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
 {
     private static readonly string[] children = ["Mika", "Noor"], sets = ["81201", "81301", "81302"], exercises = ["901", "902", "903"];
 
+    /// <summary>Where an answer may be slow or lost.</summary>
+    private static readonly string[] places = ["states", "identity/token", "identity/userinfo", "community/api", "configuration"];
+
     private int photos;
 
     public override double LongestPause => 2;
@@ -16,7 +19,7 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         yield return random.Next(4) == 0 ? "phone" : "tablet";
     }
 
-    public override string Choose(Random random) => random.Next(100) switch
+    public override string Choose(Random random) => random.Next(130) switch
     {
         < 14 => "in " + Any(random, children),
         < 20 => "out",
@@ -31,12 +34,23 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         < 86 => "reset",
         < 88 => "delete",
         < 96 => "device " + Any(random, [FamilyWalk.FirstDevice, FamilyWalk.SecondDevice]),
-        _ => random.Next(2) == 0 ? "kill" : "quit",
+        < 100 => random.Next(2) == 0 ? "kill" : "quit",
+        < 108 => $"{Any(random, ["slow", "lose"])} {Any(random, places)}",
+        < 110 => "network off",
+        < 115 => "calm",
+        < 119 => "begin-in " + Any(random, children),
+        < 122 => "begin-out",
+        < 125 when walk.Truth.Titles is { Count: > 0 } titles => "refuse " + Any(random, titles),
+        < 127 => $"{Any(random, ["forbid", "allow"])} {Any(random, children)}",
+        _ => $"clock {Any(random, ["-4000", "-90", "-10", "10", "90", "4000"])}",
     };
 
     public override void DoTheObvious()
     {
-        foreach (var device in (string[])[FamilyWalk.SecondDevice, FamilyWalk.FirstDevice])
+        walk.Take("calm");
+        // What the first device has still to send, the second one hears at another visit.
+        string[] again = walk.Truth.HasDoubts ? [FamilyWalk.SecondDevice] : [];
+        foreach (var device in (string[])[FamilyWalk.SecondDevice, FamilyWalk.FirstDevice, .. again])
         {
             walk.Take("device " + device);
             foreach (var child in children) walk.Take("in " + child);

@@ -1,6 +1,7 @@
 using System.Globalization;
 using App.Creations.Sharing;
 using App.Data;
+using Engine.Time;
 using LocalServices.Community;
 
 namespace Journeys.Walks.Family;
@@ -15,7 +16,13 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     private readonly Dictionary<string, Things> accounts = [];
     private readonly HashSet<string> deleted = [];
     private readonly Dictionary<string, Device> devices = new() { [FamilyWalk.FirstDevice] = new(), [FamilyWalk.SecondDevice] = new() };
-    private int time;
+
+    /// <summary>The accounts whose permission has changed; a device hears of it with its next token.</summary>
+    public HashSet<string> Permissions { get; } = [];
+
+    /// <summary>Whether every device has sent all that the child here has done, or would have if it were asked.</summary>
+    public bool IsSure => !devices.Values.Any(device => device.Doubts.Contains(Here.Owner));
+    public bool HasDoubts => devices.Values.Any(device => device.Doubts.Except(deleted).Any());
 
     /// <summary>The titles of the creations on this device.</summary>
     public IReadOnlyList<string> Titles => [.. Here.Makers.Keys];
@@ -28,17 +35,17 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     private Things Mine => Here.Owner.Length > 0 ? accounts[Here.Owner] : Here.Loose;
 
     public void Earned(int coins) => Mine.Coins += coins;
-    public void Learnt(string exercise) => Mine.Exercises[exercise] = Mine.Exercises.GetValueOrDefault(exercise) with { Added = ++time };
-    public void Added(string set) => Mine.Sets[set] = Mine.Sets.GetValueOrDefault(set) with { Added = ++time };
+    public void Learnt(string exercise) => Add(static things => things.Exercises, exercise);
+    public void Added(string set) => Add(static things => things.Sets, set);
     public void Made(string title) => Here.Makers[title] = Here.Owner;
 
     public void Removed(string set)
     {
-        if (Here.Owner.Length > 0) Mine.Sets[set] = Mine.Sets.GetValueOrDefault(set) with { Removed = ++time };
+        if (Here.Owner.Length > 0) Mine.Sets[set] = Mine.Sets.GetValueOrDefault(set).RemovedNow();
         else Mine.Sets.Remove(set); // only from the display
         if (FamilyWalk.Exercises.TryGetValue(set, out var number) && $"{number}" is var exercise && Mine.Exercises.ContainsKey(exercise))
         {
-            if (Here.Owner.Length > 0) Mine.Exercises[exercise] = Mine.Exercises[exercise] with { Removed = ++time };
+            if (Here.Owner.Length > 0) Mine.Exercises[exercise] = Mine.Exercises[exercise].RemovedNow();
             else Mine.Exercises.Remove(exercise);
         }
         Here.Places.Remove(set);
@@ -58,7 +65,38 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         Built(set, place);
     }
 
-    public void SignedIn(string account)
+    /// <summary>Nobody knows from now on what the device has sent.</summary>
+    public void Doubt()
+    {
+        if (Here.Owner.Length > 0) Here.Doubts.Add(Here.Owner);
+    }
+
+    /// <summary>All that the device has is in the cloud, and the other way round.</summary>
+    public void HasSynced()
+    {
+        Here.Doubts.Remove(Here.Owner);
+        if (Here.Unheard is { } known && Here.Owner.Length > 0) Hear(known);
+        Here.Unheard = null;
+    }
+
+    /// <summary>Whoever is signed in when the program starts was so before.</summary>
+    public void CheckOwner()
+    {
+        if (Here.Owner != FamilyWalk.Account && !IsOwnerDeleted)
+            Find("Somebody else is signed in", $"{FamilyWalk.Account}, not {Here.Owner}");
+    }
+
+    /// <summary>What is done from now on belongs to the child who is signed in by now.</summary>
+    public void Follow()
+    {
+        var account = FamilyWalk.Account;
+        if (account == Here.Owner) return;
+        if (IsOwnerDeleted) Deleted();
+        else if (Here.Owner.Length > 0) SignedOut();
+        if (account.Length > 0) SignedIn(account);
+    }
+
+    private void SignedIn(string account)
     {
         if (!accounts.TryGetValue(account, out var own)) accounts.Add(account, own = new());
         var (places, loose) = (Here.PlacesOf.GetValueOrDefault(account) ?? [], Here.Loose);
@@ -67,11 +105,11 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         (Here.Owner, Here.Places, Here.Loose, Here.New) = (account, places, new(), []);
         var known = Here.Known.GetValueOrDefault(account) ?? new();
         known.Add(loose);
-        Hear(known);
+        Here.Unheard = known;
         own.Add(loose);
     }
 
-    public void SignedOut()
+    private void SignedOut()
     {
         Left();
         Here.PlacesOf[Here.Owner] = new(Here.Places); // they stay on display
@@ -81,7 +119,8 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     /// <summary>The device knows what its child has now, and hears later of what happens on the other one.</summary>
     public void Left()
     {
-        if (Here.Owner.Length > 0 && !IsOwnerDeleted) Here.Known[Here.Owner] = Mine.Clone();
+        if (Here.Owner.Length > 0 && !IsOwnerDeleted) Here.Known[Here.Owner] = Here.Unheard ?? Mine.Clone();
+        Here.Unheard = null;
     }
 
     public void Reset()
@@ -90,48 +129,60 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
             if (maker.Length == 0 || maker == Here.Owner) Here.Makers.Remove(title);
         (Here.Places, Here.New) = ([], []);
         if (Here.Owner.Length == 0) Here.Loose = new();
-        else Mine.Reset(++time);
+        else Mine.Reset();
     }
 
+    public void HasDeleted(string account) => deleted.Add(account);
+
     /// <summary>The account that was signed in here was deleted, with its photos; its creations belong to nobody.</summary>
-    public void Deleted()
+    private void Deleted()
     {
         var account = Here.Owner;
-        deleted.Add(account);
-        accounts.Remove(account);
         foreach (var title in Here.Makers.Keys.Where(title => Here.Makers[title] == account).ToArray())
         {
             Here.Makers[title] = "";
             Here.Shared.Remove(title);
         }
-        (Here.Owner, Here.Places, Here.New, Here.Loose) = ("", [], [], new());
+        (Here.Owner, Here.Places, Here.New, Here.Loose, Here.Unheard) = ("", [], [], new(), null);
         Here.PlacesOf.Remove(account);
     }
 
+    /// <summary>False if another child has tried before, and nobody knows with what success.</summary>
+    public bool MayTry(string title) => !Here.Tried.TryGetValue(title, out var child) || child == Here.Owner;
+
     /// <param name="state">Before the attempt.</param>
-    /// <param name="posts">What is online since.</param>
-    public void Shared(string title, SharingState state, IReadOnlyList<Post> posts)
+    /// <param name="mayShare">Whether a grown-up allows it.</param>
+    /// <param name="isCertain">Whether the network works.</param>
+    public void Shared(string title, SharingState state, bool mayShare, bool isCertain)
     {
-        var (maker, child) = (Here.Makers[title], Here.Owner);
-        var isAllowed = child.Length > 0 && (maker.Length == 0 || maker == child) && !Here.Shared.Contains(title);
-        if (state == SharingState.Unshared != isAllowed)
-            Find("Sharing: offered to others than the maker, or not offered", $"{title}: {state}");
-        if (posts.Count != (isAllowed ? 1 : 0)) Find("Sharing: a photo more or less is online", $"{title}: {posts.Count}, {isAllowed}");
-        if (!isAllowed) return;
-        Here.Shared.Add(title);
-        Here.Makers[title] = child;
-        if (posts.Any(post => post.Owner != child)) Find("Sharing: under another name", title);
+        var (maker, child, wasShared) = (Here.Makers[title], Here.Owner, Here.Shared.Contains(title));
+        var isAllowed = child.Length > 0 && (maker.Length == 0 || maker == child) && !wasShared && mayShare;
+        var posts = walk.Posts.Where(post => post.Title == title).ToArray();
+        var isNew = posts.Length > 0 && !wasShared;
+        if (posts.Length > 1 || isNew && !isAllowed && !Here.Tried.ContainsKey(title))
+            Find("Sharing: a photo too many is online", $"{title}: {posts.Length}, {isAllowed}");
+        if (isNew && posts[0].Owner != child) Find("Sharing: under another name", title);
+        if (isCertain && !Here.Tried.ContainsKey(title) && !Permissions.Contains(child))
+        {
+            if (state == SharingState.Unshared != isAllowed)
+                Find("Sharing: offered to others than the maker, or not offered", $"{title}: {state}");
+            if (isAllowed && !isNew) Find("Sharing: a photo is not online", title);
+        }
+        if (isNew)
+        {
+            Here.Shared.Add(title);
+            Here.Makers[title] = child;
+        }
+        else if (isAllowed) Here.Tried[title] = child;
     }
 
     /// <summary>Compares all that belongs to the child with what the device shows.</summary>
     public void Compare()
     {
-        if (Here.Owner != FamilyWalk.Account)
-        {
-            Find("Somebody else is signed in", $"{FamilyWalk.Account}, not {Here.Owner}");
-            return;
-        }
-        if (!walk.Until(IsSame, 20)) foreach (var (what, kept, due) in Differences())
+        if (walk.Posts.Any(post => deleted.Contains(post.Owner)) || deleted.Any(walk.HasState))
+            Find("Something of a deleted account is still online", string.Join(' ', deleted));
+        if (Here.Owner.Length > 0 && !IsSure) CompareRoughly();
+        else if (!walk.Until(IsSame, 20)) foreach (var (what, kept, due) in Differences())
             Find($"{what}: others than {(Here.Owner.Length > 0 ? "the child's" : "those of nobody")}",
                 $"{kept}, not {due}, on device {walk.DeviceInUse}, {walk.Accounts.Find(Here.Owner)?.Nickname}");
     }
@@ -139,11 +190,18 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     public override void StartAgain()
     {
         base.StartAgain();
-        if (Here.Owner.Length > 0 && !IsOwnerDeleted) Hear(Here.Known.GetValueOrDefault(Here.Owner) ?? Mine.Clone());
+        if (Here.Owner.Length > 0 && !IsOwnerDeleted) Here.Unheard = Here.Known.GetValueOrDefault(Here.Owner) ?? Mine.Clone();
     }
 
     protected override void CheckMore()
     {
+    }
+
+    private void Add(Func<Things, Dictionary<string, Times>> choose, string name)
+    {
+        var next = choose(Here.Unheard ?? Mine).GetValueOrDefault(name).Next;
+        foreach (var things in (Things?[])[Mine, Here.Unheard])
+            if (things is not null) choose(things)[name] = choose(things).GetValueOrDefault(name) with { Added = next };
     }
 
     /// <summary>Steps are lost with a set that was removed on the other device.</summary>
@@ -152,6 +210,16 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         foreach (var (set, now) in accounts[Here.Owner].Sets)
             if (known.Sets.GetValueOrDefault(set) is { Added: > 0 } before && now.Removed > before.Removed && before.Added < now.Removed)
                 Here.Places.Remove(set);
+    }
+
+    /// <summary>As long as something may be on its way, there is nothing that the child has not done.</summary>
+    private void CompareRoughly()
+    {
+        var foreign = Kept.GetDigitalCollection().Select(static set => set.Sku).Where(Kept.IsInDigitalCollection).Except(Mine.Sets.Keys)
+            .Concat(Kept.GetCompletedExercises().Select(static one => one.UID.ToString(CultureInfo.InvariantCulture))
+                .Except(Mine.Exercises.Keys)).ToArray();
+        if (foreign.Length > 0 || Kept.GetTotalCoinCount() > Mine.Coins)
+            Find("The child has something of others", $"{Join(foreign)}, {Kept.GetTotalCoinCount()} coins of {Mine.Coins}");
     }
 
     private bool IsSame() => !Differences().Any();
@@ -180,7 +248,14 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
     private static string Join(IEnumerable<string> all) => string.Join(' ', all.Order(StringComparer.Ordinal));
 
-    private readonly record struct Times(int Added, int Removed);
+    /// <summary>By the devices' clocks, which may be wrong: of what two devices have done, the later one counts.</summary>
+    private readonly record struct Times(long Added, long Removed)
+    {
+        /// <summary>Later than what the device knows.</summary>
+        public long Next => Math.Max(Clock.UtcNow.Ticks, Math.Max(Added, Removed) + 1);
+
+        public Times RemovedNow() => this with { Removed = Next };
+    }
 
     private sealed class Things
     {
@@ -199,11 +274,11 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
                     own[name] = own.GetValueOrDefault(name) with { Added = Math.Max(own.GetValueOrDefault(name).Added, times.Added) };
         }
 
-        public void Reset(int time)
+        public void Reset()
         {
             Coins = 0;
             foreach (var all in (Dictionary<string, Times>[])[Sets, Exercises])
-                foreach (var name in all.Keys.ToArray()) all[name] = all[name] with { Removed = time };
+                foreach (var name in all.Keys.ToArray()) all[name] = all[name].RemovedNow();
         }
     }
 
@@ -230,5 +305,14 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         /// <summary>The makers of the creations, by title; empty for nobody.</summary>
         public Dictionary<string, string> Makers { get; } = [];
         public HashSet<string> Shared { get; } = [];
+
+        /// <summary>The photos that may be online, or on their way, and who has shared them.</summary>
+        public Dictionary<string, string> Tried { get; } = [];
+
+        /// <summary>The accounts of which the device may have something that the cloud does not have.</summary>
+        public HashSet<string> Doubts { get; } = [];
+
+        /// <summary>What the device knew when it last heard of the child's other device; null once it has heard of it again.</summary>
+        public Things? Unheard { get; set; }
     }
 }

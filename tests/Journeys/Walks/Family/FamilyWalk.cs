@@ -8,10 +8,12 @@ using App.Field.Training;
 using App.Instructions;
 using App.Play;
 using App.UI.Navigation;
+using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Community;
+using LocalServices.Hosting;
 using LocalServices.Identity;
 using Newtonsoft.Json.Linq;
 using ProductGlue;
@@ -23,7 +25,7 @@ namespace Journeys.Walks.Family;
 
 /// <summary>
 /// Two children who share two devices, with accounts and without; one device runs at a time. What takes long and is tested elsewhere, such
-/// as playing a level, is done by its result.
+/// as playing a level, is done by its result. From the first trouble with the network until "calm" nobody knows what has arrived.
 /// </summary>
 internal sealed class FamilyWalk : Walk
 {
@@ -41,6 +43,10 @@ internal sealed class FamilyWalk : Walk
 
     private readonly Dictionary<string, string> devices = [];
     private string visitor = "";
+    private bool isTroubled;
+
+    /// <summary>The sign-in or sign-out that may be under way.</summary>
+    private Task signing = Task.CompletedTask;
 
     public FamilyWalk(IReadOnlyList<string> setting) : base(setting)
     {
@@ -59,6 +65,8 @@ internal sealed class FamilyWalk : Walk
         ? JObject.Parse(File.ReadAllText(file))["Posts"]?.ToObject<Post[]>() ?? []
         : [];
 
+    public bool HasState(string account) => File.Exists(Path.Combine(ServiceFolder, "states", account + ".json"));
+
     /// <summary>The signed-in child's account; empty if there is none.</summary>
     public static string Account =>
         Get<ILoginUtility>().IsAuthenticated && Get<IProfileServiceFacade>() is { HasUserProfile: true } profile ? profile.UserID : "";
@@ -74,14 +82,10 @@ internal sealed class FamilyWalk : Walk
     public bool SignIn(string child)
     {
         SignOut();
-        visitor = child;
-        var login = Get<ILoginUtility>().AttemptLogin();
-        if (!Until(() => login.IsCompleted && Account.Length > 0, 30))
-        {
-            Truth.Find("Nobody is signed in", child);
-            return false;
-        }
-        Truth.SignedIn(Account);
+        if (!BeginSignIn(child)) return false;
+        Settle();
+        if (Accounts.Find(Account)?.Nickname != child && !(isTroubled && Account.Length == 0))
+            Truth.Find("Another than the child is signed in", $"{Accounts.Find(Account)?.Nickname}, not {child}");
         WaitForSync();
         Truth.Compare();
         return true;
@@ -90,8 +94,10 @@ internal sealed class FamilyWalk : Walk
     public bool TakeDevice(string device)
     {
         if (device == DeviceInUse) return false;
+        Settle();
         WaitForSync();
         Truth.Left();
+        isTroubled = false;
         devices[DeviceInUse] = Data;
         (DeviceInUse, Data) = (device, devices.GetValueOrDefault(device) ?? DeviceNamed("other-device"));
         StartAgain(isKilled: false);
@@ -103,23 +109,41 @@ internal sealed class FamilyWalk : Walk
     protected override void StartAgain(bool isKilled)
     {
         Wait(0.5); // what has just been done is written by then
+        var wasSettled = signing.IsCompleted;
         base.StartAgain(isKilled);
+        signing = Task.CompletedTask;
+        if (!isTroubled) Device.HasNetwork = true;
+        if (wasSettled) Truth.CheckOwner();
         WaitForSync();
-        if (Truth.IsOwnerDeleted)
-        {
-            Until(static () => Account.Length == 0, 30);
-            Truth.Deleted();
-        }
         Truth.Compare();
     }
 
     protected override bool Do(string verb, string rest)
     {
         var isPossible = true;
+        Truth.Follow();
+        if (isTroubled || !signing.IsCompleted) Truth.Doubt();
         switch (verb)
         {
             case "in": return SignIn(rest);
             case "out": return SignOut();
+            case "begin-in": return BeginSignIn(rest);
+            case "begin-out": return BeginSignOut();
+            case "slow" or "lose" or "network":
+                isTroubled = true;
+                Truth.Doubt();
+                if (verb == "network") return base.Do(verb, rest);
+                var (service, path) = rest.Split('/') is [var one, var below] ? (one, "/" + below) : (rest, "");
+                BackEnd.Faults.On(service, path, verb == "slow" ? new Fault.Slow(8) : new Fault.Lost(), times: 2);
+                break;
+            case "calm": return Calm();
+            case "clock": HandClock.Turn(TimeSpan.FromMinutes(Number(rest))); break;
+            case "refuse": return Refuse(rest);
+            case "allow" or "forbid":
+                var child = Accounts.All.Single(account => account.Nickname == rest);
+                Accounts.Save(child with { MaySharePhotos = verb == "allow" });
+                Truth.Permissions.Add(child.Id);
+                break;
             case "device": return TakeDevice(rest);
             case "earn":
                 Get<IGameModel>().AddToTotalCoinCount((int)Number(rest));
@@ -131,7 +155,7 @@ internal sealed class FamilyWalk : Walk
                 break;
             case "add": Add(rest); break;
             case "remove":
-                isPossible = Kept.IsInDigitalCollection(rest);
+                isPossible = Truth.IsSure && Kept.IsInDigitalCollection(rest);
                 if (!isPossible) break;
                 Kept.RemoveFromDigitalCollection(rest);
                 Truth.Removed(rest);
@@ -162,20 +186,57 @@ internal sealed class FamilyWalk : Walk
 
     private bool SignOut()
     {
-        if (Account.Length == 0) return false;
-        var logout = Get<ILoginUtility>().AttemptLogout();
-        Until(() => logout.IsCompleted, 10);
-        Truth.SignedOut();
+        Settle();
+        if (!BeginSignOut()) return false;
+        Settle();
+        return true;
+    }
+
+    private bool BeginSignIn(string child)
+    {
+        if (Account.Length > 0 || !signing.IsCompleted) return false;
+        visitor = child;
+        signing = Get<ILoginUtility>().AttemptLogin();
+        return true;
+    }
+
+    private bool BeginSignOut()
+    {
+        if (Account.Length == 0 || !signing.IsCompleted) return false;
+        signing = Get<ILoginUtility>().AttemptLogout();
+        return true;
+    }
+
+    private void Settle()
+    {
+        if (!Until(() => signing.IsCompleted, 130)) Truth.Find("A sign-in or sign-out does not end", visitor);
+        Truth.Follow();
+    }
+
+    private bool Calm()
+    {
+        if (!isTroubled) return false;
+        BackEnd.Faults.Clear();
+        Device.HasNetwork = true;
+        isTroubled = false;
+        Settle();
+        WaitForSync();
+        Truth.Compare();
         return true;
     }
 
     private void WaitForSync()
     {
+        Truth.Follow();
         if (Account.Length == 0) return;
-        var sync = Get<ISyncController>();
-        Until(() => sync.SyncState.State != SyncResult.InProgress, 30);
+        var (sync, patience) = (Get<ISyncController>(), isTroubled ? 4 : 60);
+        Until(() => sync.SyncState.State != SyncResult.InProgress, patience);
         sync.SyncAll(isLoginSync: false, onChange: null);
-        Until(() => sync.SyncState.State != SyncResult.InProgress && Kept.GetTotalCoinCountSinceLastSync() == 0, 30);
+        Until(() => Account.Length == 0
+            || sync.SyncState.State == SyncResult.Success && Kept.GetTotalCoinCountSinceLastSync() == 0, patience);
+        if (!isTroubled && Truth.IsOwnerDeleted) Until(static () => Account.Length == 0, 30);
+        Truth.Follow();
+        if (!isTroubled) Truth.HasSynced();
     }
 
     private bool GoHome() => Until(() =>
@@ -246,17 +307,36 @@ internal sealed class FamilyWalk : Walk
     private bool Share(string title)
     {
         if (Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return false;
+        if (!Truth.MayTry(title)) return false;
         var sharing = Get<ISharingUtility>();
         var state = sharing.GetSharingState(creation);
-        var before = Posts.Count;
         var attempt = sharing.TryShare(creation, photo);
-        Until(() => attempt.IsCompleted, 30);
-        Truth.Shared(title, state, Posts.Skip(before).ToList());
+        Until(() => attempt.IsCompleted, 60);
+        Truth.Shared(title, state, mayShare: Accounts.Find(Account)?.MaySharePhotos == true, isCertain: !isTroubled);
+        return true;
+    }
+
+    /// <summary>A grown-up refuses the photo, and its child is told so.</summary>
+    private bool Refuse(string title)
+    {
+        if (Posts.FirstOrDefault(post => post.Title == title) is not { } post) return false;
+        Task.Run(async () =>
+        {
+            using var client = new HttpClient();
+            await PhotosPage.Judge(BackEnd, client, post.Id, "ReasonPerson");
+        }).Wait();
+        if (isTroubled || Account != post.Owner
+            || Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return true;
+        var news = Get<ISharingUtility>().GetModerationStatus(creation);
+        if (!Until(() => news.IsCompletedSuccessfully && news.Result.State == SharingState.ShareRejected, 20))
+            Truth.Find("The child does not hear that its photo was refused", title);
         return true;
     }
 
     private bool Reset()
     {
+        Settle();
+        if (isTroubled || !Truth.IsSure) return false; // nobody could say what has been reset
         WaitForSync();
         if (!GoHome() || !Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps)) return false;
         var isDone = false;
@@ -275,6 +355,8 @@ internal sealed class FamilyWalk : Walk
     /// <summary>Deletes the signed-in child's account. The child then gets a new one.</summary>
     private bool DeleteAccount()
     {
+        Settle();
+        Calm();
         if (Accounts.Find(Account) is not { } account) return false;
         visitor = "";
         Get<ILoginUtility>().AttemptEditProfile();
@@ -283,8 +365,9 @@ internal sealed class FamilyWalk : Walk
             Truth.Find("The account is still there", account.Nickname);
             return false;
         }
+        Truth.HasDeleted(account.Id);
         Wait(2);
-        Truth.Deleted();
+        Truth.Follow();
         Accounts.Save(account with { Id = $"{Guid.NewGuid()}" });
         return true;
     }

@@ -235,7 +235,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
             yield break;
         }
         // It is not certain that they become friends until both are connected.
-        (alone, CanReturn) = (model, true);
+        if (!figureModelManager.IsDeviceConnected(device.DeviceID)) (alone, CanReturn) = (model, true);
         if (isWaiting) burstAnimation.PlayOnce(() => Run(AskForFriend(device)));
         else if (isMeeting) ShowFriendConnecting(figureModelManager.FigureModels[0].Device);
         yield return Wait.Until(() => figureModelManager.IsDeviceConnected(device.DeviceID));
@@ -281,12 +281,16 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private IEnumerator Complete()
     {
         yield return Wait.Seconds(SecondsUntilReturn);
+        if (TryLeave()) yield break;
         pendingIndicator.Active = true;
-        yield return Ask(() => NavigationController.CurrentScreenType != ScreenType
-            || NavigationController.RequestChangeScreen<ScreenParameter>(
-                parameters!.ReturnScreenType, parameters.ReturnTargetTransitionOut, parameters.ReturnTargetTransitionIn, null,
-                usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null));
+        yield return Ask(TryLeave);
     }
+
+    /// <summary>Returns whether this screen closes or has been left.</summary>
+    private bool TryLeave() => NavigationController.CurrentScreenType != ScreenType
+        || NavigationController.RequestChangeScreen<ScreenParameter>(
+            parameters!.ReturnScreenType, parameters.ReturnTargetTransitionOut, parameters.ReturnTargetTransitionIn, null,
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     private void ShowFriendConnecting(IZEKODevice device)
     {

@@ -100,7 +100,6 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     {
         NavigationController.EnableTouchInput(true);
         videoPlayer.Pause();
-        foreach (var id in availableDeviceViews.Keys.ToArray()) RemoveCard(id);
     }
 
     public override void OnCleanUp()
@@ -148,6 +147,12 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     }
 
     protected override void Enabled() => Run(LayOutTitle());
+
+    /// <summary>The cards stay until the next screen has covered them.</summary>
+    protected override void Disabled()
+    {
+        foreach (var id in availableDeviceViews.Keys.ToArray()) RemoveCard(id);
+    }
 
     protected override void Destroyed()
     {
@@ -226,7 +231,8 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         var isThere = availableDeviceViews.Remove(id, out var card);
         logger.Debug($"View available?: {isThere}");
         if (!isThere) return;
-        card!.Object.Destroy();
+        if (Object.ActiveInScene) card!.Get<DeviceConnectionCardAnimation>()!.Leave(Object);
+        else card!.Object.Destroy();
         ArrangeCards();
         if (availableDeviceViews.Count == 0) ShowDeviceSelector(false);
     }

@@ -29,13 +29,20 @@ public static class ScreenBuilding
     /// </summary>
     public static float AboveBars => Device.IsTablet ? 160 : 120;
 
-    /// <summary>The root of a screen's template. It fills its layer and blocks touches.</summary>
+    /// <summary>Height above the lower edge where the bars end.</summary>
+    public static float BarsEnd => Device.IsTablet ? 104 : 80;
+
+    /// <summary>
+    /// The root of a screen's template. It fills its layer and blocks touches. What lies beyond its edges is not drawn over other screens
+    /// while it moves.
+    /// </summary>
     public static SceneObject New(string name, string backdrop)
     {
         var root = SceneObject.NewUi(name);
         root.Rect.Fill();
         TimelineTransitionHelper.AddTo(root);
         root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
+        root.Add<Mask>();
         if (backdrop is "") return root;
         var picture = root.PutPicture("Backdrop", backdrop);
         picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));

@@ -85,7 +85,10 @@ internal static class ConnectionCard
         var root = SceneObject.NewUi(name);
         root.Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.Height) = (Size.X, Size.X, Size.Y));
         root.Rect.ExtraSize = Size;
-        var body = new SceneObject("Body", root);
+        var place = new SceneObject("Place", root);
+        place.Rect.Fill();
+        root.Add<RowFollower>(follower => follower.Moved = place.Rect);
+        var body = new SceneObject("Body", place);
         body.Rect.Fill();
         var group = body.Add<UiGroup>();
         var (shadow, flatShadow) = (PutShadow("ShadowReady", 6), PutShadow("ShadowConnected", 3));
@@ -121,25 +124,25 @@ internal static class ConnectionCard
         text.Stand = TextStand.Capitals;
         text.Rect.Pin(new(0.5f, 1), new(0, at.TextSize * 0.7f - at.Text), new(Size.X - 2 * at.Inset, at.TextSize * 1.4f));
 
-        var place = new SceneObject("Status", body);
-        place.Rect.Pin(new(0.5f, 1), new(0, -at.Bar), new(Size.X - 2 * at.Inset, Device.IsTablet ? 56 : 44));
-        var ready = PutBar("Ready", place);
+        var state = new SceneObject("Status", body);
+        state.Rect.Pin(new(0.5f, 1), new(0, -at.Bar), new(Size.X - 2 * at.Inset, Device.IsTablet ? 56 : 44));
+        var ready = PutBar("Ready", state);
         var content = new SceneObject("Content", ready.Object);
         content.Rect.Fill();
         content.Put<LineIcon>("Icon", drawn => (drawn.Path, drawn.CatchesTouches) = (icon, false)).Rect.Pin(new(0.5f), default, new(32));
-        var connecting = PutBar("Connecting", place);
+        var connecting = PutBar("Connecting", state);
         connecting.Tint = ColorLibrary.PaleBlue;
         var dots = connecting.Object.PutDots("Dots", 32, 700);
         (dots.Dots.Tint, dots.Dots.Stand) = (ColorLibrary.DarkBlue, TextStand.Middle);
         dots.Rect.Pin(new(0.5f), new(0, 6), new(dots.Get<SizeHints>()!.Width, 44));
-        var connected = place.Put<Shape>("Connected", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Green));
-        connected.Rect.Pin(new(0.5f), default, new(place.Rect.Height));
+        var connected = state.Put<Shape>("Connected", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Green));
+        connected.Rect.Pin(new(0.5f), default, new(state.Rect.Height));
         connected.Object.Put<LineIcon>("Check", check =>
         {
             check.Path = LineIcon.Check;
             check.Tint = ColorLibrary.White;
         }).Rect.Pin(new(0.5f), default, new(32));
-        var status = place.Add<DeviceConnectionStatusIndicator>(marks =>
+        var status = state.Add<DeviceConnectionStatusIndicator>(marks =>
         {
             marks.ready = ready.Object;
             marks.connecting = connecting.Object;
