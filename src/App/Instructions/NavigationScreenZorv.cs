@@ -27,8 +27,11 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     /// <summary>The order of the app's canvas during a visit: in front of the instructions, behind windows for grown-ups.</summary>
     private const int InFront = 1000;
 
-    /// <summary>In seconds. When the first step takes longer to come, the page gives way to the loading screen.</summary>
-    private const double Dissolving = 0.2, LongestWait = 0.5;
+    /// <summary>
+    /// In seconds. When the first step takes longer to come, the page gives way to the loading screen, but not earlier: to dissolve takes the
+    /// time of which the set needs all.
+    /// </summary>
+    private const double Dissolving = 0.2, LongestWait = 1;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenZorv>();
     private readonly List<Camera> camerasDisabledDuringZorv = [];

@@ -17,7 +17,7 @@ namespace InstructionsPlatform.Chrome.LoadingScreen;
 public sealed partial class LoadingScreenPresentation : Presentation
 {
     /// <summary>In seconds. Short loads come without blinking, which would have each frame drawn while the set needs the time.</summary>
-    private const double BlinkDuration = 0.3, BeforeBlinking = 0.5;
+    private const double BlinkDuration = 0.3, BeforeBlinking = 1;
 
     private Color full = Colors.Yellow200, empty = Color.Hex("C9DFF0");
     private Tween? blink;
