@@ -35,6 +35,7 @@ public sealed class GalleryRun : IDisposable
 
     public void Show(GalleryPage page)
     {
+        EditedCode.ShowAgain = () => Show(page);
         // Models, cameras and lights that the previous page has created outside its canvas are destroyed with it.
         // It may have loaded scenes of its own.
         foreach (var old in Scenes.Loaded.SelectMany(static scene => scene.Roots).Where(old => old.Id >= shown?.Id).ToArray())

@@ -12,6 +12,7 @@ using Engine.Objects;
 using Engine.Time;
 using LocalServices.Configuration;
 using LocalServices.Hosting;
+using LocalServices.Identity;
 using ServiceSdk;
 using ServiceSdk.Tests;
 using ServiceSdk.Windows;
@@ -78,6 +79,28 @@ public sealed class AccountTests : IDisposable
         for (var tap = 0; tap < 3; tap++) Hand.Tap(logout);
         HandClock.Advance(1);
         Assert.Equal((false, 1), (Get<ILoginUtility>().IsAuthenticated, pages));
+    }
+
+    [Fact]
+    public void What_a_forgotten_page_has_done_is_noticed_when_the_child_comes_back_to_the_window()
+    {
+        using var journey = Start();
+        SignIn(journey);
+        Get<IGameModel>().AddToTotalCoinCount(10);
+        InBrowser(static _ => Task.CompletedTask);
+        Get<ILoginUtility>().AttemptEditProfile();
+        journey.Tap("Cancel");
+
+        // On pages whose way back another one has taken.
+        var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
+        var mika = accounts.All.Single(static account => account.Nickname == "Mika");
+        accounts.Save(mika with { MaySharePhotos = true });
+        Journey.Focus(isGained: true);
+        journey.WaitFor("the app knows the permission", static () => Get<ISessionFacade>().HasPhotoSharingConsentBeenGiven());
+        accounts.Delete(mika);
+        Journey.Focus(isGained: true);
+        journey.WaitFor("nobody is logged in", static () => !Get<ILoginUtility>().IsAuthenticated);
+        Assert.Equal(0, Get<IDataManager>().GetTotalCoinCount());
     }
 
     [Fact]

@@ -1,7 +1,12 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
+using App.Data;
+using App.Figures.Connecting;
+using App.Toys;
+using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
+using FigureSimulator.Figures;
 using InstructionsPlatform.Experience.Testing;
 
 namespace Journeys;
@@ -50,6 +55,37 @@ public sealed class ComingBackTests(ITestOutputHelper output)
             }
         }
         finally { Directory.Delete(home, recursive: true); }
+    }
+
+    /// <summary>The figure's next level has as many coins as the one in which the program ended, and begins before it is connected.</summary>
+    [Fact]
+    public void The_coins_of_a_level_and_of_the_next_one_count_although_the_program_ended_in_between()
+    {
+        var home = Directory.CreateTempSubdirectory("companion-coins-").FullName;
+        try
+        {
+            using (var journey = new Journey(data: home)) Collect(journey);
+            using var later = new Journey(data: home);
+            Collect(later);
+            later.Toys.Pelto.CollectCoin();
+            HandClock.Advance(1);
+            later.Toys.Pelto.Finish();
+            later.WaitFor("all coins are there", static () => Services.Current!.Get<IDataManager>().GetTotalCoinCount() == 11);
+        }
+        finally { Directory.Delete(home, recursive: true); }
+
+        static void Collect(Journey journey)
+        {
+            journey.Tap("Intro/Start");
+            BuildTests.WaitForField(journey);
+            var pelto = journey.Toys.Pelto;
+            pelto.SwitchOn();
+            pelto.StartLevel();
+            pelto.CollectCoins(Figure.CoinTag, 5);
+            Services.Current!.Get<IConnectionStateManager>().ConnectToNearestDevice(journey);
+            journey.WaitFor("Pelto is connected", static () => Services.Current!.Get<IFigureModelManager>().IsFigureConnected);
+            HandClock.Advance(1);
+        }
     }
 
     /// <summary>Kills the building program after some steps and returns the last step that it printed.</summary>

@@ -8,11 +8,13 @@ using App.Creations.Tiles;
 using App.Data;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation;
+using App.UI.Notifications;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Hosting;
@@ -197,7 +199,11 @@ public sealed class CommunityTests : IDisposable
             later.WaitFor("the same posts are there",
                 () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
             Assert.Equal(seen, Tiles.Select(static tile => tile.Post!.VessaroPostId));
+            HandClock.Advance(0.5);
             later.Keep("community-offline");
+            var banner = Scenes.FindAny<NoInternetConnectionNotification>()!.Object.FindBelow<NotificationBehaviour>()!.Object;
+            Assert.DoesNotContain(Scenes.FindAll<Button>(), button =>
+                button.Object != banner && Canvases.At(Hand.Middle(button.Rect)) is { } hit && hit.Object.IsUnder(banner));
             later.Tap("Posts/Favorites");
             WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(later, count: 1);
             later.Tap("FavoritedUserCreationContent/Back");

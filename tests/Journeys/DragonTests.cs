@@ -30,6 +30,7 @@ public sealed class DragonTests
         journey.Tap("Next");
         journey.WaitFor("cards to choose from", () => Scenes.FindAny<ChoiceCardItem>()?.Get<Button>()!.IsUsable == true);
         Look();
+        Assert.All(Scenes.FindAll<ChoiceCardItem>(), static card => Assert.NotNull(card.Object.FindBelow<TexturePicture>()));
         journey.Keep("dragon-choice");
         Assert.Empty(moments.Except(met));
 

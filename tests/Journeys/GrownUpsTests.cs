@@ -167,7 +167,7 @@ public sealed class GrownUpsTests : IDisposable
         AccountTests.SignIn(journey);
         Open();
         Device.HasNetwork = false;
-        Get<INavigationController>().RequestChangeScreen(UiScreenType.BlockedAccounts);
+        journey.Tap("BlockedAccounts");
         WaitForBanner("NoInternetContent");
         Assert.Null(Scenes.FindObject("Nobody"));
         Device.HasNetwork = true;

@@ -17,8 +17,10 @@ using Engine.Objects;
 using Engine.Time;
 using Journeys.Films;
 using LocalServices.Hosting;
+using SDL;
 using ServiceSdk.Windows;
 using SkiaSharp;
+using static SDL.SDL3;
 
 namespace Journeys;
 
@@ -116,6 +118,16 @@ public sealed class Journey : IDisposable
         var sum = gate.AllBelow<Label>().Single(static label => label.Name == "Sum").Text.Split(' ');
         var (left, right) = (int.Parse(sum[0], CultureInfo.InvariantCulture), int.Parse(sum[2], CultureInfo.InvariantCulture));
         return $"{(sum[1] == "/" ? left / right : left * right)}";
+    }
+
+    /// <summary>The program's window comes to the front, or another one does.</summary>
+    public static unsafe void Focus(bool isGained)
+    {
+        var happened = new SDL_Event
+        {
+            type = (uint)(isGained ? SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED : SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST),
+        };
+        SDL_PushEvent(&happened);
     }
 
     public void PassParentalGate()

@@ -150,6 +150,7 @@ public sealed class SetTests : IDisposable
         WaitFor(journey, UiScreenType.TakePhoto);
         journey.Tap("TakePhoto/Close");
         WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+        HandClock.Advance(1); // a second tap on the same place would count as a double tap on the closed page
         journey.Tap("LocalUserCreationOverview/Back");
         WaitFor(journey, UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");

@@ -182,8 +182,11 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         // A child finds the page in the browser, and guesses.
         var page = host.AddressOf("community") + "/";
         Assert.DoesNotContain("name=\"key\"", await client.GetStringAsync(page));
-        using var form = new FormUrlEncodedContent([new("key", "guessed"), new("post", await Share("B", null)), new("decision", "yes")]);
-        Assert.Equal(HttpStatusCode.BadRequest, (await client.PostAsync(page, form)).StatusCode);
+        var post = await Share("B", null);
+        using var form = new FormUrlEncodedContent([new("key", "guessed"), new("post", post), new("decision", "yes")]);
+        using var answer = await client.PostAsync(page, form);
+        Assert.DoesNotContain("name=\"key\"", await answer.Content.ReadAsStringAsync());
+        Assert.NotEqual("Approved", (string?)(await Progress(post))!["status"]);
     }
 
     [Theory]
@@ -246,7 +249,19 @@ public sealed class CommunityServiceTests : IAsyncLifetime
                 (await client.GetAsync($"{host.AddressOf("avatars")}/api/avatar/{post["userData"]!["puid"]}/Head")).StatusCode);
         }
         Assert.NotEmpty(await client.GetByteArrayAsync((string?)posts[0]!.SelectToken("images[0].imageUrls.medium.url")));
-        Assert.Equal("Bau eine Brücke!", (string?)(await Ask("api/v1/weekly/challenge", null))!["title"]);
+        Assert.StartsWith("Bau ", (string?)(await Ask("api/v1/weekly/challenge", null))!["title"]);
+    }
+
+    [Fact]
+    public void Each_week_has_another_challenge_with_a_picture_and_posts()
+    {
+        var all = Community.Challenge.ReadAll();
+        var monday = new DateTime(2026, 5, 4);
+        var weeks = all.Select((_, week) => Community.Challenge.OfWeek(all, monday.AddDays(7 * week))!).ToArray();
+        Assert.Equal(all.Count, weeks.Distinct().Count());
+        Assert.Equal(weeks[0], Community.Challenge.OfWeek(all, monday.AddDays(6.9)));
+        Assert.All(weeks, static one => Assert.True(File.Exists(one.Photo)));
+        Assert.Empty(weeks.Select(static one => one.Id).Except(Community.SamplePost.ReadAll().Select(static post => post.Challenge)!));
     }
 
     /// <summary>Something happens before it is sent.</summary>

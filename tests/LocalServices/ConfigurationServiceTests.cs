@@ -20,6 +20,10 @@ public sealed class ConfigurationServiceTests
                 Assert.True(pages.Add(await client.GetStringAsync((string)told[link]!)));
             Assert.Contains("Fragen und Antworten", pages.First());
             Assert.EndsWith("/", (string?)told["videopath"]);
+            // The app's language comes before the browser's, also on pages that are gone.
+            Assert.Contains("Preguntas y respuestas", await client.GetStringAsync($"{told["faq_link"]}?ui_locales=es-ES"));
+            using var lost = await client.GetAsync(new Uri(host.AddressOf("identity") + "/done?ui_locales=es-ES"));
+            Assert.Contains("ya no existe", await lost.Content.ReadAsStringAsync());
         }
         Directory.Delete(folder, recursive: true);
     }

@@ -62,7 +62,7 @@ public sealed class IdentityServiceTests : IAsyncLifetime
     public async Task A_code_works_once_and_only_for_the_program_that_requested_it()
     {
         Assert.Equal("invalid_grant", await Error(("code", await Code()), ("code_verifier", "another")));
-        Assert.Equal("invalid_grant", await Error(("code", await Code()), ("redirect_uri", Visitor.Return + "/x")));
+        Assert.Equal("invalid_grant", await Error(("code", await Code()), ("redirect_uri", visitor.Return + "/x")));
         var code = await Code();
         Assert.NotNull((await Tokens(("code", code)))["access_token"]);
         Assert.Equal("invalid_grant", await Error(("code", code)));

@@ -40,10 +40,15 @@ public sealed class BuildingTests : BuildingVisit
         }
         var reached = StepOf(visit);
         Assert.True(reached.IndexInCurrentTimeline > 0);
+        visit.SettingsController.SetMusicStatus(false);
+        visit.SettingsController.Save();
         Leave(visit, () => Hand.Strike((int)Key.Escape));
 
         visit = Begin();
         Assert.Equal(reached.Name, StepOf(visit).Name);
+        Hand.Strike((int)Key.Right);
+        HandClock.Advance(0.1);
+        Assert.Contains(Scenes.FindAll<Engine.Media.SoundSource>(), static sound => sound.Group is { Volume: 1, Mixer.Name: "SfxMixer" });
         Leave(visit, () => visit.HandleDebugRequest(new ExitTimelineDebugRequest()));
     }
 

@@ -12,18 +12,19 @@ namespace ServiceSdk.Tests;
 /// </summary>
 internal sealed class ServiceRun : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("services-").FullName;
     private readonly string userFolder = Directory.CreateTempSubdirectory("user-").FullName;
     private EngineRun engine = null!;
 
     public ServiceRun(params ILocalService[] others)
     {
         Start(initialize: false);
-        Host = Task.Run(() => ServiceHost.Start(folder, others)).Result;
+        Host = Task.Run(() => ServiceHost.Start(ServicesFolder, others)).Result;
         Find();
     }
 
     public ServiceHost Host { get; private set; }
+
+    public string ServicesFolder { get; } = Directory.CreateTempSubdirectory("services-").FullName;
 
     public AccountStore Accounts => Host.Find<IdentityService>().Accounts;
 
@@ -52,7 +53,7 @@ internal sealed class ServiceRun : IDisposable
     public void RestartServices() => Host = Task.Run(async () =>
     {
         await Host.DisposeAsync();
-        return await ServiceHost.Start(folder);
+        return await ServiceHost.Start(ServicesFolder);
     }).Result;
 
     /// <summary>Advances the clock until the task has ended, and returns its result.</summary>
@@ -81,7 +82,7 @@ internal sealed class ServiceRun : IDisposable
         engine.Dispose();
         Task.Run(async () => await Host.DisposeAsync()).Wait();
         ServiceHosts.Configuration = ServiceHosts.ContentKeys = "";
-        Directory.Delete(folder, recursive: true);
+        Directory.Delete(ServicesFolder, recursive: true);
         Directory.Delete(userFolder, recursive: true);
     }
 

@@ -9,6 +9,7 @@ using LocalServices.Identity;
 using ServiceSdk.Configuration;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
+using ServiceSdk.Native;
 using ServiceSdk.Profile;
 
 namespace ServiceSdk.Tests;
@@ -82,10 +83,15 @@ public sealed class SignInTests : IDisposable
             }
             var request = Pairs.Decode(visitor.Address.Query[1..]);
             // The provider issued this code for another user's request.
-            var other = new Visitor();
+            var (other, code) = (new Visitor(), "");
+            using var way = BrowserReturn.Open(Enumerable.Range(50_950, 50), "/authresponse", query =>
+            {
+                code = Pairs.Decode(query)["code"];
+                return Task.FromResult("");
+            })!;
             await other.Open(new AuthorizationRequest().Address(visitor.Address.GetLeftPart(UriPartial.Path), "companion",
-                "http://127.0.0.1:1/authresponse", "en-GB", []));
-            var code = await other.TapAndRead("Noor", "code");
+                way.Address, "en-GB", []));
+            await other.Tap("Noor");
             await visitor.Open(request["redirect_uri"] + answer.Replace("{state}", request["state"]).Replace("{code}", code));
         };
         Assert.Equal(status, SignIn());
@@ -255,12 +261,14 @@ public sealed class SignInTests : IDisposable
         {
             var later = new Visitor();
             await later.Open(address);
+            Assert.DoesNotContain("<form", later.Page);
+            await later.Open(address.Replace("state=", "state=x", StringComparison.Ordinal)); // the token in it was good once
             Assert.Equal((HttpStatusCode.BadRequest, false), (later.Status, later.Page.Contains("<form", StringComparison.Ordinal)));
 
             using var client = new HttpClient();
             using var values = new FormUrlEncodedContent([new("request", form), new("account", run.Account("Mika").Id)]);
             using var answer = await client.PostAsync(new Uri(new Uri(address), "delete"), values);
-            Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
+            Assert.Contains("done here already", await answer.Content.ReadAsStringAsync());
         });
         Assert.NotNull(run.Account("Mika"));
     }
@@ -284,6 +292,86 @@ public sealed class SignInTests : IDisposable
         Assert.Null(Scenes.FindObject("Open it again"));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_has_taken_long_on_a_page_is_signed_in_all_the_same(bool isCancelled)
+    {
+        run.InBrowser = static _ => Task.CompletedTask;
+        var login = Service.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true);
+        HandClock.Advance(1);
+        if (isCancelled) Scenes.FindObject("Cancel")!.Get<Button>()!.Click();
+        HandClock.Advance(300);
+        Assert.Equal(isCancelled ? 0 : 417, ServiceRun.Wait(login).StatusCode);
+        var first = run.Visitor;
+        Tap(first, "Mika");
+        Assert.Contains("You’re logged in, Mika", first.Page);
+        Assert.True(HandClock.AdvanceUntil(static () => Service.IsAuthenticated));
+
+        // The browser still has the page. A second click on the name means the same, one on another name comes too late.
+        first.Back();
+        Tap(first, "Mika");
+        Assert.Contains("You’re logged in, Mika", first.Page);
+        first.Back();
+        Tap(first, "Noor");
+        Assert.Contains("done here already", first.Page);
+        HandClock.Advance(1);
+        Assert.Equal("Mika", ZEKORoot.ProfileService.UserProfile!.DisplayName);
+    }
+
+    [Fact]
+    public void A_page_in_whose_place_the_app_has_opened_another_says_so()
+    {
+        run.InBrowser = static _ => Task.CompletedTask;
+        Visitor[] tabs = [Open(), Open()];
+        Tap(tabs[0], "Mika");
+        Assert.Contains("isn’t waiting any more", tabs[0].Page);
+        HandClock.Advance(1);
+        Assert.False(Service.IsAuthenticated);
+        Tap(tabs[1], "Noor");
+        Assert.True(HandClock.AdvanceUntil(static () => Service.IsAuthenticated));
+
+        Visitor Open()
+        {
+            Service.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true).Unawaited();
+            HandClock.Advance(1);
+            return run.Visitor;
+        }
+    }
+
+    [Fact]
+    public void What_is_done_on_the_accounts_pages_after_the_app_has_stopped_waiting_counts()
+    {
+        SignIn("Mika");
+        var asked = 0;
+        Service.ParentAskedLate += () => asked++;
+        run.InBrowser = static _ => Task.CompletedTask;
+        Assert.Equal(417, ServiceRun.Wait(Service.InitiateVPCAsyncFlow(), atMost: 101).StatusCode);
+        Tap(run.Visitor, "Continue", "Ask", "Back");
+        Assert.True(HandClock.AdvanceUntil(() => asked == 1));
+
+        Assert.Equal(417, ServiceRun.Wait(Service.EditProfile(useTimeout: true, 300), atMost: 301).StatusCode);
+        var page = run.Visitor;
+        ServiceRun.Beside(async () =>
+        {
+            await page.Open(page.Address.AbsoluteUri);
+            Assert.DoesNotContain("Delete", page.Page); // a reload may be a child who has found the page
+            await page.ProveGrownUp();
+        });
+        Tap(page, "Delete this account", "Delete for good");
+        Assert.Contains("Mika’s account is deleted", page.Page);
+        Assert.True(HandClock.AdvanceUntil(static () => !Service.IsAuthenticated));
+    }
+
+    [Fact]
+    public void A_provider_that_signs_with_a_new_key_locks_nobody_out()
+    {
+        SignIn("Mika");
+        File.Delete(Path.Combine(run.ServicesFolder, "identity", "signing-key.json"));
+        run.RestartServices();
+        Assert.Equal(200, SignIn("Noor"));
+    }
+
     [Fact]
     public void Only_a_grown_up_answers_the_childs_letter_and_may_take_a_week()
     {
@@ -297,9 +385,9 @@ public sealed class SignInTests : IDisposable
             await child.Tap("Back");
         };
         Assert.Equal("none", Ask());
-        Assert.Equal("no", Answer(""));
+        Assert.Equal("no", Answer("No"));
         Assert.Equal("none", Ask()); // the child may ask again, and waits again
-        Assert.Equal("yes", Answer("on"));
+        Assert.Equal("yes", Answer("Yes"));
 
         string Ask()
         {
@@ -307,7 +395,7 @@ public sealed class SignInTests : IDisposable
             return Heard();
         }
 
-        string Answer(string photos)
+        string Answer(string button)
         {
             run.RestartServices();
             HandClock.Turn(TimeSpan.FromDays(6.9));
@@ -319,10 +407,10 @@ public sealed class SignInTests : IDisposable
                 await parent.Tap("Continue");
                 Assert.DoesNotContain("Alex", parent.Page);
                 await parent.ProveGrownUp();
-                parent.Fill("photos", photos);
-                await parent.Tap("Alex");
+                await parent.Tap(button);
+                Assert.Contains($"You said {button.ToLowerInvariant()}", parent.Page);
                 await parent.Open(letter);
-                Assert.DoesNotContain("Continue", parent.Page);
+                Assert.DoesNotContain("<form", parent.Page);
             });
             return Heard();
         }
@@ -347,8 +435,7 @@ public sealed class SignInTests : IDisposable
             await both.Tap("Ask");
             await both.Tap("message");
             await both.ProveGrownUp();
-            await both.Tap("Alex");
-            await both.LoadPicture();
+            await both.Tap("Yes");
         };
         Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
 
@@ -498,6 +585,11 @@ public sealed class SignInTests : IDisposable
         run.Restart();
         Assert.False(Service.IsAuthenticated);
     }
+
+    private static void Tap(Visitor visitor, params string[] texts) => ServiceRun.Beside(async () =>
+    {
+        foreach (var text in texts) await visitor.Tap(text);
+    });
 
     private int SignIn(string name, bool adult = false)
     {

@@ -1,6 +1,5 @@
 using System.Net;
 using System.Text.RegularExpressions;
-using ServiceSdk.Http;
 
 namespace ServiceSdk.Tests;
 
@@ -9,7 +8,7 @@ internal sealed partial class Visitor
 {
     private readonly HttpClient client = new(new SocketsHttpHandler { UseProxy = false, AllowAutoRedirect = false });
     private readonly Dictionary<string, string> filled = [];
-    private bool follows = true;
+    private readonly Stack<(Uri Address, string Page)> before = [];
 
     public Uri Address { get; private set; } = null!;
     public string Page { get; private set; } = "";
@@ -17,8 +16,8 @@ internal sealed partial class Visitor
 
     public async Task Open(string page) => await Take(await client.GetAsync(Address = new(page)));
 
-    /// <summary>Loads the page's first picture, as browsers do by themselves.</summary>
-    public async Task LoadPicture() => (await client.GetAsync(WebUtility.HtmlDecode(Value(Pictures().Match(Page).Value, "src")))).Dispose();
+    /// <summary>Returns to the page on which the visitor last tapped something. The browser still has it.</summary>
+    public void Back() => (Address, Page) = before.Pop();
 
     /// <summary>Fills in a field of the next form that is sent; "on" ticks a box, an empty text clears the field.</summary>
     public void Fill(string field, string value) => filled[field] = value;
@@ -53,14 +52,6 @@ internal sealed partial class Visitor
         return Tap("Continue");
     }
 
-    /// <summary>As <see cref="Tap"/>, for a redirect to an address without a server: returns a value from that address.</summary>
-    public async Task<string> TapAndRead(string text, string value)
-    {
-        follows = false;
-        await Tap(text);
-        return Pairs.Decode(Address.Query[1..])[value];
-    }
-
     public string LinkOf(string text) =>
         WebUtility.HtmlDecode(Links().Matches(Page).First(link => link.Groups["text"].Value.Contains(text)).Groups["to"].Value);
 
@@ -84,6 +75,7 @@ internal sealed partial class Visitor
         }
         if (Value(button, "name") is { Length: > 0 } chosen) values.Add(new(chosen, Value(button, "value")));
         filled.Clear();
+        before.Push((Address, Page));
         var to = Value(form[..(form.IndexOf('>') + 1)], "action");
         await Take(await client.PostAsync(Address = new(Address, to), new FormUrlEncodedContent(values)));
     }
@@ -96,7 +88,7 @@ internal sealed partial class Visitor
             if (answer.Headers.Location is not { } next) return;
             Address = new(Address, next);
         }
-        if (follows) await Open(Address.AbsoluteUri);
+        await Open(Address.AbsoluteUri);
     }
 
     private static string Value(string tag, string name) =>
@@ -116,9 +108,6 @@ internal sealed partial class Visitor
 
     [GeneratedRegex("<input(?<about>[^>]*)>")]
     private static partial Regex Inputs();
-
-    [GeneratedRegex("<img [^>]*>")]
-    private static partial Regex Pictures();
 
     [GeneratedRegex("<[^>]*>")]
     private static partial Regex Tags();

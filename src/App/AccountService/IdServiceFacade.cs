@@ -16,6 +16,9 @@ public interface IIdServiceFacade
     /// <inheritdoc cref="IZEKOIDService.AccountErased"/>
     event Action<string>? AccountErased;
 
+    /// <inheritdoc cref="IZEKOIDService.ParentAskedLate"/>
+    event Action? ParentAskedLate;
+
     bool IsAuthenticated { get; }
 
     Task<HttpResponse> OpenAccountDeletion();
@@ -47,6 +50,12 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
     {
         add => IDService?.AccountErased += value;
         remove => IDService?.AccountErased -= value;
+    }
+
+    public event Action? ParentAskedLate
+    {
+        add => IDService?.ParentAskedLate += value;
+        remove => IDService?.ParentAskedLate -= value;
     }
 
     public IZEKOIDService? IDService { get; }

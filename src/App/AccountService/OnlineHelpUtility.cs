@@ -1,4 +1,5 @@
 using App.Utility;
+using App.Utility.Texts;
 using Engine;
 using Engine.Injection;
 using Engine.Time;
@@ -19,19 +20,21 @@ public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtili
     /// <summary>Has no effect if the configuration does not contain the address, or if the limiter rejects the tap.</summary>
     public void OpenUrlWithParentalGate(HelpUrlIdentifier identifier, ButtonClickRateLimiter? rateLimiter = null)
     {
-        if (rateLimiter?.RegisterClick() != false) OpenUrlWithParentalGate(() => TryGetUrlFromIdentifier(identifier)).Unawaited();
+        if (rateLimiter?.RegisterClick() != false)
+            OpenUrlWithParentalGate(() => TryGetUrlFromIdentifier(identifier),
+                static url => WebBrowser.Open(url, LocalizationManagerFacade.CurrentLocale)).Unawaited();
     }
 
-    public Task OpenUrlWithParentalGate(string url) => OpenUrlWithParentalGate(() => url);
+    public Task OpenUrlWithParentalGate(string url) => OpenUrlWithParentalGate(() => url, WebBrowser.Open);
 
     /// <summary>
     /// The address is requested after the connection check, because after a start without a network the configuration is only
     /// loaded once there is one.
     /// </summary>
-    private async Task OpenUrlWithParentalGate(Func<string?> find)
+    private async Task OpenUrlWithParentalGate(Func<string?> find, Func<string, bool> open)
     {
         if (await connectionTestUtility.CheckConnectionWithNotification() && find() is { } url && await parentalGateUtility.CheckIfParent())
-            WebBrowser.Open(url);
+            open(url);
     }
 
     private string? TryGetUrlFromIdentifier(HelpUrlIdentifier identifier)

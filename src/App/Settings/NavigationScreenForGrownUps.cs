@@ -100,14 +100,14 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         this.userOnboardingManager = userOnboardingManager;
     }
 
-    /// <summary>Only from the page that it opens itself: whoever is led away by a link may come back as a child.</summary>
-    public override bool CanComeBack => NavigationController.CurrentScreenType == UiScreenType.BlockedAccounts;
+    /// <summary>Only from its parts: whoever is led away by a link may come back as a child.</summary>
+    public override bool CanComeBack => false;
 
     public override void OnTransitionInStart()
     {
         var version = VersionUtil.Load();
         AppVersionLabel.Text = string.Create(CultureInfo.InvariantCulture,
-            $"{version} Build: {VersionUtil.GetBundleIdentifierCode(version)}");
+            $"{version} {"MOSK_SETTINGS/Build".Localize()}: {VersionUtil.GetBundleIdentifierCode(version)}");
         UpdateExperienceToggle();
     }
 

@@ -8,6 +8,8 @@ public static class ColorLibrary
     public static readonly Color Transparent = Color.Hex("FFFFFF00");
     public static readonly Color Black = Color.Hex("000000");
     public static readonly Color AlmostBlack = Color.Hex("333333");
+
+    /// <summary>For texts: on white, <see cref="FailureGrey"/> has too little contrast to be read easily.</summary>
     public static readonly Color Grey = Color.Hex("6B6B6B");
     public static readonly Color FailureGrey = Color.Hex("7C7C7C");
     public static readonly Color LightGrey = Color.Hex("D3D3D3");

@@ -1,8 +1,9 @@
+using App.Utility.Texts;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Machine;
 using Engine.Objects;
 using ServiceSdk.Configuration;
+using ServiceSdk.Native;
 
 namespace Desktop.Bench;
 
@@ -32,7 +33,8 @@ internal sealed class NetworkCard : Component
         Object.PutText("Network", weight: 700, size: 18).At(12, 14, 90, 24);
         network = Object.PutSmallToggle("Network").At(328, 12, 52, 28);
         network.Changed += static isOn => Device.HasNetwork = isOn;
-        Object.PutSmallButton("App versions").At(180, 8, 136, 36).Clicked += static () => Host.Browse(ServiceHosts.Configuration + "/");
+        Object.PutSmallButton("App versions").At(180, 8, 136, 36).Clicked +=
+            static () => WebBrowser.Open(ServiceHosts.Configuration + "/", LocalizationManagerFacade.CurrentLocale);
         Object.PutText("Battery of this device").At(12, 54, 190, 20);
         battery = Object.PutSmallSlider("DeviceBattery", 0, 1).At(212, 52, 120, 24);
         battery.Changed += static part => Device.BatteryLevel = part;

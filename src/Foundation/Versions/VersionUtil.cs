@@ -11,10 +11,7 @@ public static class VersionUtil
 
     /// <summary>Returns the program's own version, or the one in another packaged text; 0.0.0.0 if none can be read.</summary>
     public static Version Load(string? resourcePath = null) =>
-        Packaged.Read(string.IsNullOrEmpty(resourcePath) ? ResourcesLoadVersionFilePath : resourcePath, ReadVersion) ?? new(0, 0, 0, 0);
-
-    private static Version ReadVersion(string text) =>
-        Version.Parse(text) is { Build: >= 0 } version ? version : throw new InvalidDataException("The version is cut off.");
+        Packaged.Read(string.IsNullOrEmpty(resourcePath) ? ResourcesLoadVersionFilePath : resourcePath, Version.Parse) ?? new(0, 0, 0, 0);
 
     /// <summary>Writes a version file, for the tools that build the program.</summary>
     public static void Save(Version version, string path)

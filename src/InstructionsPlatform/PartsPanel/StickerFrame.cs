@@ -26,11 +26,12 @@ public sealed class StickerFrame : Component
     public void FitAround(Vector2 picture)
     {
         var side = MathF.Min(picture.X, picture.Y);
-        var (beyond, size) = (Math.Clamp(side * 0.12f, 1.5f, 6), Math.Clamp(side * 0.75f, 7, 24));
+        var (beyond, size) = (Math.Clamp(side * 0.12f, 1.5f, 6), Math.Clamp(side * 0.75f, 18, 24)); // smaller numbers cannot be read
         Rect.Fill(-beyond, -beyond, -beyond, -beyond);
         outline.SetRounding(beyond);
         outline.SetWidth(MathF.Min(beyond / 2, 2));
-        badge.Rect.Pin(new(1, 1), new Vector2(size / 2 - beyond / 2), new(size));
+        var covered = MathF.Min(size / 2, side * 0.45f);
+        badge.Rect.Pin(new(1, 1), new Vector2(size - covered - beyond / 2), new(size));
     }
 
     protected override void Created()

@@ -23,14 +23,15 @@ public sealed class CommunityService : ILocalService
     private const string TimeFormat = "yyyy-MM-dd HH:mm:ss";
     private static readonly string[] reactions = ["COOL", "LIKE", "LOL", "LOVE", "MAGIC", "PARTY", "WOW", "YOU_ROCK"];
 
-    /// <summary>A secret of the service's own page: no other web page can judge photos, or show those that are not public.</summary>
-    private readonly string formKey = $"{Guid.NewGuid():N}";
     private readonly Lazy<IReadOnlyList<SamplePost>> samples = new(SamplePost.ReadAll);
-    private readonly Lazy<Challenge?> challenge = new(Challenge.Read);
+    private readonly Lazy<IReadOnlyList<Challenge>> challenges = new(Challenge.ReadAll);
     private ServiceContext context = null!;
     private IdentityService identity = null!;
     private CommunityStore store = null!;
     private PostPictures pictures = null!;
+
+    /// <summary>Here grown-ups judge photos. Its key also shows those that are not public.</summary>
+    private GrownUpPage page = null!;
 
     public string Name => "community";
 
@@ -40,6 +41,7 @@ public sealed class CommunityService : ILocalService
         identity = context.Other<IdentityService>();
         store = new(context);
         pictures = new(context);
+        page = new(identity, context.Address, ShowPhotos, Judge);
         identity.Accounts.Deleted += Forget;
 
         routes.MapGet("/api/v1/posts",
@@ -57,8 +59,7 @@ public sealed class CommunityService : ILocalService
         routes.MapGet("/api/v1/weekly/challenge", ShowChallenge);
         routes.MapPost("/api/v1/posts", (HttpRequest request) => Read(request, Share, MostBytes));
         routes.MapGet("/api/v1/posts/{id}/moderation-progress",
-            (HttpRequest request, string id) =>
-                ForAccount(request, account => TellProgress(account, id, PageTexts.For(request.Headers.AcceptLanguage))));
+            (HttpRequest request, string id) => ForAccount(request, account => TellProgress(account, id, PageTexts.For(request))));
         routes.MapPost("/api/v1/posts/appeal", (HttpRequest request) => Read(request, Appeal));
         routes.MapPost("/api/v1/posts/report",
             (HttpRequest request) => JsonBody.Read(request, SmallBody, sent => Report(identity.AccountOf(request), sent)));
@@ -92,11 +93,10 @@ public sealed class CommunityService : ILocalService
                 })));
 
         routes.MapGet("/pictures/{id}/{size}", (string id, string size, string? key) =>
-            id != challenge.Value?.Id && key != formKey && Find(id) is null
-                ? Results.NotFound()
-                : pictures.Show(id, size, id == challenge.Value?.Id ? Challenge.Photo : SampleOf(id)?.Photo));
-        routes.MapGet("/", (HttpRequest request) => AskForGrownUp(PageTexts.For(request.Headers.AcceptLanguage)));
-        routes.MapPost("/", Judge);
+            challenges.Value.FirstOrDefault(one => one.Id == id) is { } challenge ? pictures.Show(id, size, challenge.Photo)
+                : key != page.Key && Find(id) is null ? Results.NotFound()
+                : pictures.Show(id, size, SampleOf(id)?.Photo));
+        page.Map(routes);
     }
 
     /// <summary>The picture for the author of a packaged post, who has no account.</summary>
@@ -161,7 +161,7 @@ public sealed class CommunityService : ILocalService
 
     private IResult ShowChallenge(HttpRequest request)
     {
-        if (challenge.Value is not { } now) return Results.NotFound();
+        if (Challenge.OfWeek(challenges.Value, context.UtcNow) is not { } now) return Results.NotFound();
         var locale = Locale(request);
         return Data(new
         {
@@ -293,10 +293,6 @@ public sealed class CommunityService : ILocalService
         foreach (var post in gone) pictures.Remove(post.Id);
     }
 
-    /// <summary>Browsers keep the page's address, and children must not judge their own photos.</summary>
-    private IResult AskForGrownUp(PageTexts texts) =>
-        identity.GrownUpQuestion.Ask(texts, sum => Markup.Of($"""<form method="post" action="{context.Address}/">{sum}</form>"""));
-
     /// <summary>
     /// The children's photos and the packaged ones that were reported or hidden, beginning with those that were reported or wait for a
     /// decision.
@@ -318,17 +314,16 @@ public sealed class CommunityService : ILocalService
         var shown = from photo in photos
                     let isReported = reports.Contains(photo.Id)
                     let isDecided = photo.Status is "Approved" or "Rejected"
-                    let state = texts[photo.IsAppealed && !isDecided ? "PhotoAppealed" : "Photo" + photo.Status]
+                    let state = texts[isDecided ? "Photo" + photo.Status : photo.IsAppealed ? "PhotoAppealed" : "PhotoNew"]
                         + (isReported ? " · " + texts["PhotoReported"] : "")
                     orderby isReported descending, isDecided, photo.IsAppealed descending, photo.SharedAt descending
                     select Markup.Of($"""
-                        <form method="post" class="photo"><input type="hidden" name="key" value="{formKey}"><input
-                            type="hidden" name="post" value="{photo.Id}">
-                        <img src="{PictureOf(photo.Id, PostPictures.Small)}?key={formKey}" loading="lazy"
+                        <input type="hidden" name="post" value="{photo.Id}">
+                        <img src="{PictureOf(photo.Id, PostPictures.Small)}?key={page.Key}" loading="lazy"
                             alt=""><p><b>{photo.Title}</b><br>{photo.Author} · {state}</p>
-                        {Choices(texts, photo.Status, isReported)}</form>
+                        {Choices(texts, photo.Status, isReported)}
                         """);
-        return Page.Show(texts, texts["PhotosTitle"], texts[photos.Length > 0 ? "PhotosText" : "NoPhotos"], Markup.Join(shown));
+        return Page.Show(texts, texts["PhotosTitle"], texts[photos.Length > 0 ? "PhotosText" : "NoPhotos"], Markup.Join(shown.Select(photo => page.Form(texts, photo, "photo"))));
     }
 
     /// <summary>The buttons that change something. The child is told why a photo is not shown, so each reason is a button.</summary>
@@ -343,14 +338,10 @@ public sealed class CommunityService : ILocalService
         return Markup.Of($"{(status == "Approved" && !isReported ? default : yes)}{(status == "Rejected" ? default : no)}");
     }
 
-    private async Task<IResult> Judge(HttpRequest request)
+    private IResult Judge(IFormCollection form, PageTexts texts)
     {
-        var texts = PageTexts.For(request.Headers.AcceptLanguage);
-        if (!request.HasFormContentType) return Page.Lost(texts);
-        var form = await request.ReadFormAsync();
-        if (form.ContainsKey("sum")) return identity.GrownUpQuestion.IsAnswered(form) ? ShowPhotos(texts) : AskForGrownUp(texts);
         var (isGood, reason) = (form["decision"] == "yes", $"{form["reason"]}");
-        if (form["key"] != formKey || !isGood && !PostReasons.All.Contains(reason)) return Page.Lost(texts);
+        if (!isGood && !PostReasons.All.Contains(reason)) return Page.Lost(texts);
         var id = $"{form["post"]}";
         store.Change(all =>
         {
@@ -364,7 +355,7 @@ public sealed class CommunityService : ILocalService
     }
 
     private string PictureOf(string id, string size) => $"{context.Address}/pictures/{id}/{size}";
-    private static string Locale(HttpRequest request) => PageTexts.For(request.Headers.AcceptLanguage).Locale;
+    private static string Locale(HttpRequest request) => PageTexts.For(request).Locale;
     private static IResult Data(object? data) => IdentityService.Json(new { data });
 
     /// <summary>The same author has the same identifier in every run.</summary>

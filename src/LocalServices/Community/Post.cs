@@ -74,12 +74,25 @@ internal sealed record SamplePost(string Id, IReadOnlyDictionary<string, string>
     ];
 }
 
-/// <summary>This week's building challenge: "challenge.json" and "challenge.svg".</summary>
+/// <summary>A building challenge that comes with the program: a document and a picture of the same name. The week chooses it.</summary>
 internal sealed record Challenge(string Id, IReadOnlyDictionary<string, string> Title, IReadOnlyDictionary<string, string> Body)
 {
-    public static string Photo => Path.Combine(SamplePost.Folder, "challenge.svg");
+    private static readonly DateTime aMonday = new(1970, 1, 19);
 
-    public static Challenge? Read() => Packaged.Read("community/challenge", JsonConvert.DeserializeObject<Challenge>);
+    [JsonIgnore] public string Photo => Path.Combine(SamplePost.Folder, Id + ".svg");
+
+    public static IReadOnlyList<Challenge> ReadAll() =>
+    [
+        .. from name in Packaged.Names.Distinct()
+           where Path.GetDirectoryName(name) == "community"
+           let challenge = Packaged.Read(name, JsonConvert.DeserializeObject<Challenge>)
+           where challenge is not null
+           select challenge,
+    ];
+
+    /// <summary>Null if there is none.</summary>
+    public static Challenge? OfWeek(IReadOnlyList<Challenge> all, DateTime now) =>
+        all.Count == 0 ? null : all[(int)((now - aMonday).TotalDays / 7) % all.Count];
 
     /// <summary>Apps know a challenge by its name in one language: "boats_en-gb".</summary>
     public static string NameFor(string id, string locale) => $"{id}_{locale.ToLowerInvariant()}";

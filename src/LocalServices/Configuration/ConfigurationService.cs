@@ -21,9 +21,10 @@ public sealed class ConfigurationService : ILocalService
         [("faq_link", "Faq"), ("troubleshooting_link", "Troubleshooting"), ("customerservice_link", "CustomerService"),
             ("icp_link", "Icp")];
 
-    /// <summary>A secret of the settings page, so that no other web page can change the settings.</summary>
-    private readonly string formKey = $"{Guid.NewGuid():N}";
     private ServiceContext context = null!;
+
+    /// <summary>Here the settings are changed, which can stop the app for everybody.</summary>
+    private GrownUpPage page = null!;
 
     public string Name => "configuration";
 
@@ -36,24 +37,24 @@ public sealed class ConfigurationService : ILocalService
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
         this.context = context;
+        page = new(context.Other<IdentityService>(), context.Address, texts => Show(texts, "SettingsText"), Change);
+        page.Map(routes);
         routes.MapMethods("/go/{platform}/{number:int}/{version:int}/", reads, (string platform) =>
             Results.Redirect($"{context.Address}/apps/{Uri.EscapeDataString(platform)}"));
         routes.MapMethods("/go/{number:int}/{version:int}/", reads, () => Results.Ok()); // asked only whether it is there
         routes.MapMethods("/apps/{platform}", reads,
-            (HttpRequest request) => IdentityService.Json(Describe(PageTexts.For(request.Headers.AcceptLanguage))));
-        routes.MapGet("/", (HttpRequest request) => Show(PageTexts.For(request.Headers.AcceptLanguage), "SettingsText"));
-        routes.MapPost("/", Change);
+            (HttpRequest request) => IdentityService.Json(Describe(PageTexts.For(request))));
         foreach (var (_, topic) in helpPages)
             routes.MapGet("/help/" + topic, (HttpRequest request) =>
             {
-                var texts = PageTexts.For(request.Headers.AcceptLanguage);
+                var texts = PageTexts.For(request);
                 return Page.Show(texts, texts[topic + "Title"], texts[topic + "Text"]);
             });
         routes.MapGet("/update", (HttpRequest request) =>
         {
-            var texts = PageTexts.For(request.Headers.AcceptLanguage);
+            var texts = PageTexts.For(request);
             return Page.Show(texts, texts["UpdateTitle"], texts["UpdateHere"],
-                Markup.Of($"""<a class="button" href="{context.Address}/">{texts["SettingsTitle"]}</a>"""));
+                Markup.Of($"""<a class="button" href="{texts.Lead(context.Address + "/")}">{texts["SettingsTitle"]}</a>"""));
         });
     }
 
@@ -105,19 +106,15 @@ public sealed class ConfigurationService : ILocalService
                 minversion = settings.NewVersion,
                 updatetitletext = texts["UpdateTitle"],
                 updatebodytext = texts["UpdateText"],
-                updatelink = context.Address + "/update",
+                updatelink = texts.Lead(context.Address + "/update"),
                 updateoktext = texts["Update"],
                 updatecanceltext = texts["Later"],
             };
         return new { configuration };
     }
 
-    private async Task<IResult> Change(HttpRequest request)
+    private IResult Change(IFormCollection form, PageTexts texts)
     {
-        var texts = PageTexts.For(request.Headers.AcceptLanguage);
-        if (!request.HasFormContentType) return Page.Lost(texts);
-        var form = await request.ReadFormAsync();
-        if (form["key"] != formKey) return Page.Lost(texts);
         var (minimum, next) = (form["minimum"].ToString().Trim(), form["next"].ToString().Trim());
         if (!Version.TryParse(minimum, out _) || next.Length > 0 && !Version.TryParse(next, out _)) return Show(texts, "VersionFault");
         Settings = Settings with { MinimumVersion = minimum, NewVersion = next, KillSwitch = form["kill"] == "on" };
@@ -127,13 +124,12 @@ public sealed class ConfigurationService : ILocalService
     private IResult Show(PageTexts texts, string text)
     {
         var settings = Settings;
-        return Page.Show(texts, texts["SettingsTitle"], texts[text], Markup.Of($"""
-            <form method="post"><input type="hidden" name="key" value="{formKey}">
+        return Page.Show(texts, texts["SettingsTitle"], texts[text], page.Form(texts, Markup.Of($"""
             <label>{texts["OldestVersion"]}<input name="minimum" required value="{settings.MinimumVersion}"></label>
             <label>{texts["NewVersion"]}<input name="next" value="{settings.NewVersion}"></label>
             <label class="check"><input type="checkbox"
                 name="kill"{(settings.KillSwitch ? new Markup(" checked") : default)}>{texts["StopAll"]}</label>
-            <button class="main">{texts["Save"]}</button></form>
-            """));
+            <button class="main">{texts["Save"]}</button>
+            """)));
     }
 }

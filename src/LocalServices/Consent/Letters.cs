@@ -6,7 +6,8 @@ namespace LocalServices.Consent;
 /// <summary>A question to a grown-up that waits for its answer.</summary>
 /// <param name="Account">The child who asks.</param>
 /// <param name="Visit">The child's visit to the pages, which may still be open.</param>
-internal sealed record Letter(string Id, string Account, string Visit, DateTime Ends);
+/// <param name="Answer">Whether the grown-up has said yes; null before that.</param>
+internal sealed record Letter(string Id, string Account, string Visit, DateTime Ends, bool? Answer = null);
 
 /// <summary>The letters to grown-ups. They are kept on the disk, because grown-ups answer in their own time.</summary>
 internal sealed class Letters(ServiceContext context)
@@ -33,9 +34,9 @@ internal sealed class Letters(ServiceContext context)
         lock (gate) return Read().Find(letter => letter.Id == id);
     }
 
-    public void Remove(Letter letter)
+    public void Answer(Letter letter, bool isAllowed)
     {
-        lock (gate) context.Write(File, Read().Where(other => other.Id != letter.Id).ToList());
+        lock (gate) context.Write(File, Read().Select(one => one.Id == letter.Id ? one with { Answer = isAllowed } : one).ToList());
     }
 
     private List<Letter> Read() => [.. (context.Read<List<Letter>>(File) ?? []).Where(letter => letter.Ends > context.UtcNow)];

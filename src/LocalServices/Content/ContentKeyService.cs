@@ -24,7 +24,7 @@ public sealed class ContentKeyService : ILocalService
 
         routes.MapGet("/", (HttpRequest request, string? clientHash, string? redirectUrl) =>
         {
-            var texts = PageTexts.For(request.Headers.AcceptLanguage);
+            var texts = PageTexts.For(request);
             if (clientHash is not { Length: 64 } || !Page.IsReturnAddress(redirectUrl, ReturnPath)) return Page.Lost(texts);
             var people = Markup.Join(accounts.All.Select(account => avatars.ButtonFor(account, texts)));
             return Page.Show(texts, texts["KeysTitle"], texts["KeysText"], Markup.Of($"""
@@ -37,7 +37,7 @@ public sealed class ContentKeyService : ILocalService
             var form = request.HasFormContentType ? await request.ReadFormAsync() : null;
             return accounts.Find(form?["account"]) is { } account && visits.Take(form?["request"]) is { } visit
                 ? Page.Return(visit.RedirectUrl, ("code", codes.Add(visit with { Account = account.Id })))
-                : Page.Lost(PageTexts.For(request.Headers.AcceptLanguage));
+                : Page.Lost(PageTexts.For(request));
         });
         routes.MapGet("/api/v2/exchange", (string? identifier, string? verifier) =>
             codes.Take(identifier) is { } visit

@@ -132,9 +132,7 @@ public sealed class ServiceHost : IAsyncDisposable
     {
         if (PrivateAddress.Read(AddressPath) is not { } address) return false;
         Address = $"{address}";
-        using var client = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { Timeout = TimeSpan.FromSeconds(2) };
-        try { await client.GetStringAsync(Address).ConfigureAwait(false); }
-        catch (Exception error) when (error is HttpRequestException or OperationCanceledException) { return false; }
+        if (!await Loopback.Answers(Address, TimeSpan.FromSeconds(2)).ConfigureAwait(false)) return false;
         watching = Task.Run(() => TakeOverWhenLeft(address));
         return true;
     }

@@ -67,6 +67,9 @@ public sealed class AccountStore
     internal static Account New(string nickname, bool isAdult)
     {
         var id = Guid.NewGuid().ToString();
-        return new(id, nickname, $"{nickname.ToLowerInvariant()}.{id[..4]}", isAdult);
+        return new(id, nickname, $"{nickname.ToLowerInvariant()}.{id[..4]}", isAdult)
+        {
+            Avatar = Random.Shared.GetItems(AvatarPictures.Names, 1)[0],
+        };
     }
 }

@@ -41,13 +41,24 @@ internal sealed class AvatarPictures
     public string AddressOf(string picture) => $"{address}/pictures/{picture}";
 
     /// <summary>A form's button that picks the account.</summary>
-    public Markup ButtonFor(Account account, PageTexts texts) => Markup.Of($"""
-        <button class="person" name="account" value="{account.Id}"><img src="{AddressOf(account.Avatar)}" alt="">
-        <span>{account.Nickname}<small>{texts[account.IsAdult ? "GrownUp" : "Child"]}</small></span></button>
+    public Markup ButtonFor(Account account, PageTexts texts) =>
+        Markup.Of($"""<button class="person" name="account" value="{account.Id}">{Describe(account, texts)}</button>""");
+
+    /// <summary>A form's field in which one of the accounts is picked, before other buttons.</summary>
+    public Markup ChoiceOf(IReadOnlyCollection<Account> people, PageTexts texts) => Markup.Of($"""
+        <fieldset><legend>{texts["WhoAnswers"]}</legend>{Markup.Join(people.Select(account => Markup.Of($"""
+            <label class="person"><input type="radio" name="account" value="{account.Id}"
+                required{(people.Count == 1 ? new Markup(" checked") : default)}>{Describe(account, texts)}</label>
+            """)))}</fieldset>
         """);
 
     public IResult Picture(string name, string kind) => Names.Contains(name) && kinds.ContainsKey(kind)
         ? Results.Bytes(drawn.GetOrAdd((name, kind), static wanted => Draw(wanted.Name, wanted.Kind)), "image/png") : Results.NotFound();
+
+    private Markup Describe(Account account, PageTexts texts) => Markup.Of($"""
+        <img src="{AddressOf(account.Avatar)}" alt="">
+        <span>{account.Nickname}<small>{texts[account.IsAdult ? "GrownUp" : "Child"]}</small></span>
+        """);
 
     private static byte[] Draw(string name, string kind)
     {

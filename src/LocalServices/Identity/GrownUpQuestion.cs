@@ -30,12 +30,22 @@ internal sealed class GrownUpQuestion(ServiceContext context)
     }
 
     /// <summary>
-    /// Whether the form brings the right answer. Each sum can be answered once: a wrong answer leads to the next one.
+    /// Whether the form brings the right answer, also when it is sent twice. Each sum can be guessed once: a wrong answer leads to the
+    /// next one.
     /// </summary>
-    public bool IsAnswered(IFormCollection? form) => form is not null && answers.Take(form["sum"]) == form["answer"].ToString().Trim();
+    public bool IsAnswered(IFormCollection? form)
+    {
+        if (form is null) return false;
+        if (answers.Find(form["sum"]) == form["answer"].ToString().Trim()) return true;
+        answers.Take(form["sum"]);
+        return false;
+    }
 
     /// <summary>A field for the forms that the right answer leads to.</summary>
     public Markup Pass() => Markup.Of($"""<input type="hidden" name="{PassField}" value="{passes.Add("")}">""");
 
     public bool HasPass(IFormCollection? form) => passes.Find(form?[PassField]) is not null;
+
+    /// <summary>Whether only a grown-up can have sent the form.</summary>
+    public bool IsPassed(IFormCollection? form) => HasPass(form) || IsAnswered(form);
 }

@@ -64,10 +64,11 @@ public sealed class IdentityService : ILocalService
                 where other.Id != account.Id
                 select new { sub = other.Id, nickname = other.Nickname, preferred_username = other.Username }) : Results.Unauthorized());
         Avatars.Map(routes, context);
-        var visits = new PageVisits(context, Accounts, pageLifetime);
+        var visits = new PageVisits(context, Accounts);
+        visits.Map(routes);
         GrownUpQuestion = new(context);
         new SignInPages(Accounts, visits, Avatars, GrownUpQuestion, codes.Add).Map(routes);
-        new AccountPages(Accounts, visits, Avatars, TakeOneTimeToken, signIns.EndAll).Map(routes);
+        new AccountPages(Accounts, visits, Avatars, GrownUpQuestion, TakeOneTimeToken, signIns.EndAll).Map(routes);
     }
 
     /// <summary>
@@ -179,26 +180,36 @@ public sealed class IdentityService : ILocalService
     };
 
     /// <summary>The app's request, as the browser brings it to the pages.</summary>
-    internal sealed record Request(string RedirectUri, string State, string Nonce, string Challenge)
+    /// <param name="Secret">What only the app and its browser know, the same each time the request's address is opened.</param>
+    internal sealed record Request(string Secret, string ReturnUrl, string Locale)
     {
-        /// <summary>As "flow:register"; empty for a plain sign-in.</summary>
-        public string Steps { get; private init; } = "";
-        public bool WantsAdult { get; private init; }
+        /// <summary>Names the request without telling the secret.</summary>
+        public string Id { get; } = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Secret)));
 
         /// <summary>The account whose pages these are; null where people pick one.</summary>
         public string? AccountId { get; init; }
-        public string Locale { get; private init; } = "";
+
+        /// <summary>Proves to the app that an answer is for this request; null where there is nothing to prove.</summary>
+        public string? State { get; private init; }
+        public string Nonce { get; private init; } = "";
+        public string Challenge { get; private init; } = "";
+
+        /// <summary>As "flow:register"; empty for a plain sign-in.</summary>
+        public string Steps { get; private init; } = "";
+        public bool WantsAdult { get; private init; }
 
         /// <summary>Null for a request that is not the app's, or whose answer would go to another address.</summary>
         public static Request? Read(IQueryCollection query) =>
             IsClient(query["client_id"]) && Page.IsReturnAddress(query["redirect_uri"], ReturnPath) && query["response_type"] == "code"
             && query["code_challenge_method"] == "S256" && query["code_challenge"].ToString() is { Length: 43 } challenge
             && query["state"].ToString() is { Length: > 0 } state && query["nonce"].ToString() is { Length: > 0 } nonce
-                ? new(query["redirect_uri"]!, state, nonce, challenge)
+                ? new($"{state} {nonce} {challenge}", query["redirect_uri"]!, query["ui_locales"].ToString())
                 {
+                    State = state,
+                    Nonce = nonce,
+                    Challenge = challenge,
                     Steps = query["acr_values"].ToString(),
                     WantsAdult = query["adultexperience"] == "true",
-                    Locale = query["ui_locales"].ToString(),
                 }
                 : null;
     }

@@ -6,25 +6,27 @@ using static LocalServices.Identity.IdentityService;
 namespace LocalServices.Identity;
 
 /// <summary>
-/// A user's visit to the provider's pages. Every form carries the id under which the app's request is kept: other web pages
-/// do not know it, and cannot send forms in the visitor's name.
+/// A user's visit to pages that the app has opened. Every form carries the id under which the app's request is kept: other web
+/// pages do not know it, and cannot send forms in the visitor's name.
 /// </summary>
-internal sealed class PageVisit(string address, string id, Request request, IFormCollection? form, AccountStore accounts, Action end)
+internal sealed class PageVisit(string address, Stay stay, IFormCollection? form, AccountStore accounts)
 {
-    public Request Request => request;
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+
+    public Request Request => stay.Request;
 
     /// <summary>What the visitor has sent with the page before; null on the first one.</summary>
     public IFormCollection? Sent => form;
-    public PageTexts Texts { get; } = PageTexts.For(request.Locale);
+    public PageTexts Texts { get; } = PageTexts.For(stay.Request.Locale);
 
     /// <summary>The account that the visit is about, or else the one that was picked on the page before.</summary>
-    public Account? Account { get; } = accounts.Find(request.AccountId ?? form?["account"]);
+    public Account? Account { get; } = accounts.Find(stay.Request.AccountId ?? form?["account"]);
 
     public string Field(string name) => form?[name].ToString().Trim() ?? "";
 
     /// <summary>A form whose answer goes to that address of the service.</summary>
     public Markup Form(string to, Markup content) => Markup.Of($"""
-        <form method="post" action="{address}/{to}"><input type="hidden" name="request" value="{id}">
+        <form method="post" action="{Texts.Lead($"{address}/{to}")}"><input type="hidden" name="request" value="{Request.Id}">
         {(Account is null ? default : Markup.Of($"""<input type="hidden" name="account" value="{Account.Id}">"""))}{content}</form>
         """);
 
@@ -32,39 +34,38 @@ internal sealed class PageVisit(string address, string id, Request request, IFor
     public Markup Button(string to, string term, string look = "") =>
         Form(to, Markup.Of($"""<button class="{look}">{Texts[term]}</button>"""));
 
-    /// <summary>Ends the visit: its pages, which the browser still has, have no effect any more.</summary>
-    public IResult GoBack(params (string, string?)[] answer)
+    /// <summary>Ends the visit: tells the app what it has led to, and the visitor.</summary>
+    public IResult End(string title, params (string, string?)[] answer) => End(Page.Show(Texts, title, Texts["Close"]), answer);
+
+    /// <summary>Ends the visit with this page, which takes the place of all others that the browser still has.</summary>
+    public IResult End(IResult page, params (string, string?)[] answer) => End(page, page, answer);
+
+    /// <param name="unheard">Shown if the app no longer waits for the answer.</param>
+    public IResult End(IResult page, IResult unheard, params (string, string?)[] answer)
     {
-        end();
-        return Page.Return(request.RedirectUri, [("state", request.State), .. answer]);
+        var back = Page.AddressWith(Request.ReturnUrl, [("state", Request.State), .. answer]);
+        stay.LastPage = new(Loopback.Answers(back, patience), page, unheard);
+        return ShowEnd();
     }
+
+    /// <summary>The last page has an address of its own, so that a reload sends nothing again.</summary>
+    public IResult ShowEnd() => Results.Redirect(Texts.Lead(Page.AddressWith(address + "/done", ("visit", Request.Id))));
 }
 
-/// <summary>Keeps the app's requests while people are on the pages.</summary>
-internal sealed class PageVisits(ServiceContext context, AccountStore accounts, TimeSpan lifetime)
+/// <summary>What is known of a visit between its pages.</summary>
+internal sealed class Stay(Request request)
 {
-    private readonly Waiting<Request> requests = new(context, lifetime);
+    public Request Request => request;
 
-    /// <summary>For the address with which the app has opened the browser.</summary>
-    public IResult Begin(HttpRequest http, Func<PageVisit, IResult> show) =>
-        Request.Read(http.Query) is { } request ? Begin(request, show) : Lost(http);
+    /// <summary>What the visitor has sent last; empty before the first form.</summary>
+    public string LastForm { get; set; } = "";
 
-    /// <summary>For the address of a page about one account, which only the app of its owner can open, and only once.</summary>
-    public IResult BeginFor(Account? owner, HttpRequest http, Func<PageVisit, IResult> show) =>
-        owner is not null && Request.Read(http.Query) is { } request ? Begin(request with { AccountId = owner.Id }, show) : Lost(http);
+    /// <summary>Null until the visit ends.</summary>
+    public LastPage? LastPage { get; set; }
+}
 
-    /// <summary>For the forms on the pages after that.</summary>
-    public async Task<IResult> Continue(HttpRequest http, Func<PageVisit, IResult> show)
-    {
-        var form = http.HasFormContentType ? await http.ReadFormAsync() : null;
-        var id = form?["request"].ToString();
-        return requests.Find(id) is { } request ? show(Visit(id!, request, form)) : Lost(http);
-    }
-
-    private IResult Begin(Request request, Func<PageVisit, IResult> show) => show(Visit(requests.Add(request), request, form: null));
-
-    private PageVisit Visit(string id, Request request, IFormCollection? form) =>
-        new(context.Address, id, request, form, accounts, () => requests.Take(id));
-
-    private static IResult Lost(HttpRequest http) => Page.Lost(PageTexts.For(http.Headers.AcceptLanguage));
+/// <summary>What a visit has ended with, shown as soon as it is known whether the app has heard of it.</summary>
+internal sealed class LastPage(Task<bool> isHeard, IResult page, IResult unheard) : IResult
+{
+    public async Task ExecuteAsync(HttpContext http) => await (await isHeard ? page : unheard).ExecuteAsync(http);
 }

@@ -1,4 +1,3 @@
-using System.Net.Mail;
 using LocalServices.Pages;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -15,7 +14,7 @@ internal sealed class SignInPages(
 {
     public void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapGet("/authorize", (HttpRequest http) => visits.Begin(http, Begin));
+        routes.MapGet("/authorize", (HttpRequest http) => visits.Begin(http, Request.Read(http.Query), Begin));
         routes.MapPost("/sign-in", (HttpRequest http) => visits.Continue(http, visit => visit.Account switch
         {
             null => Pick(visit),
@@ -29,13 +28,14 @@ internal sealed class SignInPages(
         routes.MapPost("/new", (HttpRequest http) => visits.Continue(http, Make));
         routes.MapPost("/register", (HttpRequest http) => visits.Continue(http, Register));
         routes.MapPost("/verify", (HttpRequest http) => visits.Continue(http, Verify));
-        routes.MapPost("/cancel", (HttpRequest http) => visits.Continue(http, visit => visit.GoBack(("error", "access_denied"))));
+        routes.MapPost("/cancel",
+            (HttpRequest http) => visits.Continue(http, visit => visit.End(visit.Texts["Unchanged"], ("error", "access_denied"))));
     }
 
     private IResult Begin(PageVisit visit) => visit.Request.Steps switch
     {
         "flow:register" or "flow:registerchild" => Make(visit),
-        "flow:autoregister" or "flow:guest" => SignIn(visit, Store(NewAccount(visit.Texts["Guest"], isAdult: false))),
+        "flow:autoregister" or "flow:guest" => SignIn(visit, Store(AccountStore.New(visit.Texts["Guest"], isAdult: false))),
         _ => Pick(visit),
     };
 
@@ -60,10 +60,8 @@ internal sealed class SignInPages(
     private static IResult Make(PageVisit visit, string? complaint, Markup moreFields, Markup moreButtons)
     {
         var fields = Markup.Of($"""
-            <label>{visit.Texts["Nickname"]}
-            <input name="nickname" required maxlength="{$"{Account.LongestName}"}"
-                autofocus autocomplete="off" value="{visit.Field("nickname")}"></label>
-            {moreFields}<button class="main">{visit.Texts["MakeAccount"]}</button>
+            {AccountForm.NicknameField(visit.Texts, visit.Field("nickname"))}{moreFields}<button
+                class="main">{visit.Texts["MakeAccount"]}</button>
             """);
         return Page.Show(visit.Texts, visit.Texts["NewAccountTitle"], complaint ?? visit.Texts["NewAccountText"],
             Markup.Of($"{visit.Form("register", fields)}{moreButtons}{visit.Button("cancel", "Cancel", "quiet")}"));
@@ -72,20 +70,20 @@ internal sealed class SignInPages(
     private IResult Register(PageVisit visit)
     {
         var (nickname, isAdult) = (visit.Field("nickname"), question.HasPass(visit.Sent));
-        var fault = nickname.Length is 0 or > Account.LongestName ? visit.Texts["NicknameFault"]
-            : isAdult && !IsEmail(visit.Field("email")) ? visit.Texts["EmailFault"]
-            : null;
-        if (fault is not null) return isAdult ? MakeGrownUp(visit, fault) : MakeChild(visit, fault);
-        var account = NewAccount(nickname, isAdult);
+        if (AccountForm.FaultIn(visit.Texts, nickname, isAdult ? visit.Field("email") : null) is { } fault)
+            return isAdult ? MakeGrownUp(visit, fault) : MakeChild(visit, fault);
+        var account = AccountStore.New(nickname, isAdult);
         return SignIn(visit, Store(isAdult ? WithEmail(visit, account) : account));
     }
 
     /// <summary>An upgrade first needs an address at which a grown-up can be reached.</summary>
     private IResult SignIn(PageVisit visit, Account account)
     {
-        if (visit.Request.Steps == "flow:upgrade" && !account.IsEmailVerified) return AskForEmail(visit, visit.Texts["EmailText"]);
-        var request = visit.Request;
-        return visit.GoBack(("code", makeCode(new(account.Id, request.RedirectUri, request.Challenge, request.Nonce))));
+        var (request, texts) = (visit.Request, visit.Texts);
+        if (request.Steps == "flow:upgrade" && !account.IsEmailVerified) return AskForEmail(visit, texts["EmailText"]);
+        return visit.End(Page.Show(texts, texts["Welcome", account.Nickname], texts["Close"]),
+            Page.Show(texts, texts["Unheard"], texts["LostText"]),
+            ("code", makeCode(new(account.Id, request.ReturnUrl, request.Challenge, request.Nonce))));
     }
 
     private static IResult AskForEmail(PageVisit visit, string text) => Page.Show(visit.Texts, visit.Texts["EmailTitle"], text,
@@ -96,11 +94,8 @@ internal sealed class SignInPages(
 
     private IResult Verify(PageVisit visit) =>
         visit.Account is not { } account ? Pick(visit)
-        : IsEmail(visit.Field("email")) ? SignIn(visit, Store(WithEmail(visit, account)))
+        : AccountForm.IsEmail(visit.Field("email")) ? SignIn(visit, Store(WithEmail(visit, account)))
         : AskForEmail(visit, visit.Texts["EmailFault"]);
-
-    private static Account NewAccount(string nickname, bool isAdult) =>
-        AccountStore.New(nickname, isAdult) with { Avatar = Random.Shared.GetItems(AvatarPictures.Names, 1)[0] };
 
     private Account Store(Account account)
     {
@@ -108,13 +103,9 @@ internal sealed class SignInPages(
         return account;
     }
 
-    private static Markup EmailField(PageVisit visit)
-    {
-        var known = visit.Field("email") is { Length: > 0 } typed ? typed : visit.Account?.Email;
-        return Markup.Of($"""<label>{visit.Texts["Email"]}<input name="email" type="email" required value="{known}"></label>""");
-    }
+    private static Markup EmailField(PageVisit visit) =>
+        AccountForm.EmailField(visit.Texts, visit.Field("email") is { Length: > 0 } typed ? typed : visit.Account?.Email);
 
     private static Account WithEmail(PageVisit visit, Account account) =>
         account with { Email = visit.Field("email"), IsEmailVerified = true };
-    private static bool IsEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
 }

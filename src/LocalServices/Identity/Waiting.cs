@@ -11,13 +11,21 @@ internal sealed class Waiting<T>(ServiceContext context, TimeSpan lifetime) wher
     public string Add(T thing)
     {
         var name = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
+        FindOrAdd(name, () => thing);
+        return name;
+    }
+
+    public T FindOrAdd(string name, Func<T> make)
+    {
         lock (all)
         {
+            if (Find(name) is { } known) return known;
             foreach (var (old, (_, ends)) in all)
                 if (ends <= context.UtcNow) all.Remove(old);
+            var thing = make();
             all[name] = (thing, context.UtcNow + lifetime);
+            return thing;
         }
-        return name;
     }
 
     /// <summary>Leaves the entry in place: people go back and forth between pages.</summary>

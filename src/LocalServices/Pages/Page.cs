@@ -26,11 +26,11 @@ internal static class Page
 
     /// <summary>Sends the browser back to the program, with an answer.</summary>
     public static IResult Return(string address, params (string Name, string? Value)[] answer) =>
-        Results.Redirect(ReturnAddress(address, answer));
+        Results.Redirect(AddressWith(address, answer));
 
-    public static string ReturnAddress(string address, params (string Name, string? Value)[] answer)
+    public static string AddressWith(string address, params (string Name, string? Value)[] parameters)
     {
-        var query = string.Join('&', answer.Where(pair => pair.Value is not null)
+        var query = string.Join('&', parameters.Where(pair => pair.Value is not null)
             .Select(pair => $"{pair.Name}={Uri.EscapeDataString(pair.Value!)}"));
         return address + (address.Contains('?') ? '&' : '?') + query;
     }

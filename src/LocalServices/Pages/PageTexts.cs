@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Content;
 using Engine.Storage;
+using Microsoft.AspNetCore.Http;
 using Newtonsoft.Json;
 
 namespace LocalServices.Pages;
@@ -8,7 +9,7 @@ namespace LocalServices.Pages;
 /// <summary>The services' own texts in the language that a visitor reads, or in English.</summary>
 internal sealed class PageTexts
 {
-    private const string Standard = "en-GB";
+    private const string Standard = "en-GB", Parameter = "ui_locales";
     [OutlivesRun("texts do not change")]
     private static readonly Dictionary<string, PageTexts> known = [];
 
@@ -30,6 +31,12 @@ internal sealed class PageTexts
 
     /// <summary>With a name in the text's "[$]".</summary>
     public string this[string term, string name] => this[term].Replace("[$]", name, StringComparison.Ordinal);
+
+    /// <summary>For the app's language, if it has put that into the page's address, or else for the browser's.</summary>
+    public static PageTexts For(HttpRequest http) => For($"{http.Query[Parameter]},{http.Headers.AcceptLanguage}");
+
+    /// <summary>The address of a page, which then speaks this language too.</summary>
+    public string Lead(string address) => Page.AddressWith(address, (Parameter, Locale));
 
     /// <summary>For the first of the wanted languages that there is: "de-DE, en;q=0.8".</summary>
     public static PageTexts For(string? wanted)

@@ -90,6 +90,9 @@ public sealed class ConfigurationManager
         return HasIdentity && ClientId.Length > 0;
     }
 
+    /// <summary>For a token that is signed with a key that nobody knows yet: the provider may have a new one.</summary>
+    internal async Task RenewKeys() => JWKSConfiguration = await Fetch(OpenIDConfiguration?.KeysAddress, keysFile) ?? JWKSConfiguration;
+
     /// <summary>
     /// Replaces the built-in configuration, which names no services, when a program that started without a network has one.
     /// </summary>

@@ -22,6 +22,13 @@ public interface IZEKOIDService
         remove { }
     }
 
+    /// <summary>Raised when a parent has been asked for consent although the app no longer waited for that.</summary>
+    event Action? ParentAskedLate
+    {
+        add { }
+        remove { }
+    }
+
     void InitializeService();
 
     Task<HttpResponse> Register(bool adult, bool useTimeout, int timeoutInSeconds, bool hideExternalLogin);

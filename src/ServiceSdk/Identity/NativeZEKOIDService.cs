@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Configuration;
 using ServiceSdk.Http;
@@ -11,32 +9,43 @@ using ServiceSdk.Sessions;
 namespace ServiceSdk.Identity;
 
 /// <summary>Uses the system's browser, which comes back to an address of this machine.</summary>
-internal sealed class NativeZEKOIDService(
-    IHttpService http, ConfigurationManager configuration, Session session, AuthenticationProvider authentication, ProfileService profile,
-    LocalizationManager texts, DialogViewBridge dialogs, AsyncProcessor asyncProcessor)
-    : ZEKOIDService(http, configuration, session, authentication, profile, texts, dialogs)
+internal sealed class NativeZEKOIDService : ZEKOIDService
 {
-    private const int ReturnPorts = 20;
+    /// <summary>How long pages that have been opened can still be used, in seconds.</summary>
+    private const double PageLifetime = 30 * 60;
+
+    private readonly Session session;
+    private readonly AsyncProcessor asyncProcessor;
 
     /// <summary>Completes when the user is back: true with an answer.</summary>
     private TaskCompletionSource<bool>? visit;
+    private Func<Task>? takeLate;
 
-    protected override async Task<HttpResponse> OpenBrowser(Func<string, Task<string?>> pageFor, bool useTimeout, int timeoutInSeconds)
+    /// <summary>That of the session for which the page was opened.</summary>
+    private Task? sessionEnd;
+    private double pagesEnd;
+
+    public NativeZEKOIDService(
+        IHttpService http, ConfigurationManager configuration, Session session, AuthenticationProvider authentication,
+        ProfileService profile, LocalizationManager texts, DialogViewBridge dialogs, AsyncProcessor asyncProcessor)
+        : base(http, configuration, session, authentication, profile, texts, dialogs)
     {
-        visit?.TrySetResult(false); // only one page can be answered at a time
-        var mine = visit = new();
-        AuthDictionary = null;
-        var page = ReturnPage.Html(Text("ReturnTitle"), Text("ReturnText"));
-        using var way = BrowserReturn.Open(FreePorts(), ZekoIdSettings.ReturnPath, query =>
-        {
-            Scenes.Tell(asyncProcessor.Name, nameof(AsyncProcessor.OnAuthReply), query);
-            return Task.FromResult(page);
-        });
-        if (way is null) return new(417, Exception: new IOException("The browser has nowhere to come back to."));
-        SelectedRedirectUri = way.Address;
-        asyncProcessor.OnNativeViewClosed("");
+        (this.session, this.asyncProcessor) = (session, asyncProcessor);
         asyncProcessor.OnAuthEvent += OnAuthReply;
         asyncProcessor.OnViewClosedEvent += OnAuthViewClosed;
+        asyncProcessor.WindowFocused += OnWindowFocused;
+    }
+
+    protected override async Task<HttpResponse> OpenBrowser(
+        Func<string, Task<string?>> pageFor, Func<Task> takeLate, bool useTimeout, int timeoutInSeconds)
+    {
+        OnAuthViewClosed(); // only one page can be answered at a time
+        asyncProcessor.OnNativeViewClosed("");
+        if (asyncProcessor.OpenWayBack() is not { } address)
+            return new(417, Exception: new IOException("The browser has nowhere to come back to."));
+        var mine = visit = new();
+        (AuthDictionary, SelectedRedirectUri) = (null, address);
+        (this.takeLate, sessionEnd, pagesEnd) = (takeLate, session.End, Clock.RealNow + PageLifetime);
         try
         {
             asyncProcessor.OpenNativeBrowserView(() => Open().Unawaited());
@@ -51,34 +60,33 @@ internal sealed class NativeZEKOIDService(
         }
         finally
         {
-            asyncProcessor.OnAuthEvent -= OnAuthReply;
-            asyncProcessor.OnViewClosedEvent -= OnAuthViewClosed;
             if (visit == mine) asyncProcessor.OnNativeViewClosed("");
             mine.TrySetResult(false);
         }
 
         async Task<bool> Open()
         {
-            var url = await pageFor(way.Address);
+            var url = await pageFor(address);
             if (mine.Task.IsCompleted) return true; // the user has given up meanwhile
             if (url is null) return false;
             log.Info($"Opening url:{url.Split('?', '#')[0]}"); // the rest is private
             return WebBrowser.Open(url) || asyncProcessor.IsBrowserMissing;
         }
-
-        void OnAuthReply(string response)
-        {
-            AuthDictionary = Pairs.Decode(response);
-            WebBrowser.DismissNativeView();
-            mine.TrySetResult(true);
-        }
-
-        void OnAuthViewClosed() => mine.TrySetResult(false);
-
-        string Text(string term) => Texts.GetText("Browser/" + term);
     }
 
-    /// <summary>Random ports, so that other programs cannot guess where the browser comes back to.</summary>
-    private static IEnumerable<int> FreePorts() =>
-        Enumerable.Range(0, ReturnPorts).Select(_ => RandomNumberGenerator.GetInt32(49152, 65536));
+    private void OnAuthReply(string response)
+    {
+        AuthDictionary = Pairs.Decode(response);
+        WebBrowser.DismissNativeView();
+        // Nobody waits any more, but the answer still counts, unless somebody has signed in or out since.
+        if (visit?.TrySetResult(true) == false && sessionEnd == session.End) takeLate!().Unawaited();
+    }
+
+    private void OnAuthViewClosed() => visit?.TrySetResult(false);
+
+    /// <summary>Not every page tells what was done on it: some were opened earlier, and others were closed.</summary>
+    private void OnWindowFocused()
+    {
+        if (Clock.RealNow < pagesEnd) CatchUp().Unawaited();
+    }
 }

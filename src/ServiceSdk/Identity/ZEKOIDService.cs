@@ -44,6 +44,7 @@ public abstract class ZEKOIDService : IZEKOIDService
     public event Action? OnAuthenticationChanged;
     public event Action? OnInitialized;
     public event Action? OnAccountDeleted;
+    public event Action? ParentAskedLate;
     public event Action<string>? AccountErased { add => _session.AccountDeleted += value; remove => _session.AccountDeleted -= value; }
 
     public bool IsAuthenticated { get; private set; }
@@ -132,29 +133,33 @@ public abstract class ZEKOIDService : IZEKOIDService
     /// <paramref name="pageFor"/> gets the address to come back to and makes the page's address, or null if that fails. It is asked again
     /// when the user opens the page again, because some addresses are good only once.
     /// </summary>
-    protected abstract Task<HttpResponse> OpenBrowser(Func<string, Task<string?>> pageFor, bool useTimeout, int timeoutInSeconds);
+    /// <param name="takeLate">Called for an answer that comes after that, unless another page has been opened since.</param>
+    protected abstract Task<HttpResponse> OpenBrowser(
+        Func<string, Task<string?>> pageFor, Func<Task> takeLate, bool useTimeout, int timeoutInSeconds);
 
     private async Task<HttpResponse> SignIn(Journey journey, bool useTimeout, int timeoutInSeconds)
     {
         if (!await _configurationManager.RenewIdentity()) return OutOfReach();
         var (request, page) = (new AuthorizationRequest(), _configurationManager.OpenIDConfiguration!.AuthorizationEndpoint);
-        var response = await OpenBrowser(
-            redirectUri => Task.FromResult<string?>(AddressOf(page, request, redirectUri, journey)), useTimeout, timeoutInSeconds);
+        var response = await OpenBrowser(redirectUri => Task.FromResult<string?>(AddressOf(page, request, redirectUri, journey)),
+            TakeAnswer, useTimeout, timeoutInSeconds);
         log.Warn("Browser finished");
-        if (response.StatusCode != 200)
+        if (response.StatusCode == 200) return await TakeAnswer();
+        log.Info($"Request failed with following exception: {response.Exception?.Message}");
+        return response;
+
+        async Task<HttpResponse> TakeAnswer()
         {
-            log.Info($"Request failed with following exception: {response.Exception?.Message}");
-            return response;
+            if (AuthDictionary is not { } reply)
+            {
+                log.Info("user cancelled signin");
+                return new(GaveUp);
+            }
+            if (reply.ContainsKey("error")) return Refuse("The identity provider has not signed anybody in.");
+            return reply.GetValueOrDefault("state") == request.State
+                ? await Authenticate(request, journey)
+                : Refuse("The answer belongs to another request.");
         }
-        if (AuthDictionary is not { } reply)
-        {
-            log.Info("user cancelled signin");
-            return new(GaveUp);
-        }
-        if (reply.ContainsKey("error")) return Refuse("The identity provider has not signed anybody in.");
-        return reply.GetValueOrDefault("state") == request.State
-            ? await Authenticate(request, journey)
-            : Refuse("The answer belongs to another request.");
     }
 
     /// <summary>Gets tokens for the code that the browser has brought.</summary>
@@ -183,6 +188,7 @@ public abstract class ZEKOIDService : IZEKOIDService
         try
         {
             token = WebToken.Read(tokens.IDToken ?? "");
+            if (token.KeyIn(_configurationManager.JWKSConfiguration!) is null) await _configurationManager.RenewKeys();
             token.Verify(_configurationManager.OpenIDConfiguration!, _configurationManager.JWKSConfiguration!,
                 _configurationManager.ClientId, Clock.UtcNow);
             if (nonce is not null && token.Nonce != nonce) throw new AuthenticationException("The ID token answers another request");
@@ -222,7 +228,7 @@ public abstract class ZEKOIDService : IZEKOIDService
             || choose(pages) is not { } page) return OutOfReach();
         var request = new AuthorizationRequest();
         var journey = new Journey(IsAdult: false) { UserID = _profileService.UserProfile?.UserID };
-        var response = await OpenBrowser(Address, useTimeout, timeoutInSeconds);
+        var response = await OpenBrowser(Address, CatchUp, useTimeout, timeoutInSeconds);
         if (response.StatusCode != 200)
         {
             log.Info($"Request failed with following exception: {response.Exception?.Message}");
@@ -248,16 +254,24 @@ public abstract class ZEKOIDService : IZEKOIDService
     private async Task<HttpResponse> AskParent(string page)
     {
         if (!await _configurationManager.FindIdentity()) return new(BrowserFailed);
-        var response = await OpenBrowser(Address, useTimeout: true, ConsentTimeOut);
-        if (response.StatusCode != 200 || AuthDictionary is { } reply && !reply.ContainsKey("error")) return response;
+        var response = await OpenBrowser(Address, TakeLate, useTimeout: true, ConsentTimeOut);
+        if (response.StatusCode != 200 || HasAnswer()) return response;
         log.Info("No parent was asked");
         return new(GaveUp);
+
+        bool HasAnswer() => AuthDictionary is { } reply && !reply.ContainsKey("error");
+
+        Task TakeLate()
+        {
+            if (HasAnswer()) ParentAskedLate?.Invoke();
+            return Task.CompletedTask;
+        }
 
         async Task<string?> Address(string redirectUri)
         {
             if (await IssueOneTimeToken() is { } token)
                 return $"{_configurationManager.Endpoint("vpcservice")}{page}{Uri.EscapeDataString(_configurationManager.ClientId)}" +
-                    $"&returnUrl={Uri.EscapeDataString(redirectUri)}#{Uri.EscapeDataString(token)}";
+                    $"&returnUrl={Uri.EscapeDataString(redirectUri)}&ui_locales={Locale}#{Uri.EscapeDataString(token)}";
             log.Info("One time token request failed");
             return null;
         }
@@ -275,6 +289,14 @@ public abstract class ZEKOIDService : IZEKOIDService
                 : null;
         }
         catch (JsonException) { return null; }
+    }
+
+    /// <summary>Takes over what has been done on the account's pages while nobody waited for it.</summary>
+    private protected async Task CatchUp()
+    {
+        if (!IsAuthenticated || await IsAccountDeleted()) return;
+        await _session.Refresh(); // tokens contain what a grown-up has allowed
+        await DownloadProfile();
     }
 
     private async Task<bool> DownloadProfile()

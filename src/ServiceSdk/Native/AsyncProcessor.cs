@@ -1,8 +1,10 @@
+using System.Security.Cryptography;
 using Engine.Controls;
 using Engine.Machine;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Localization;
+using ServiceSdk.Sessions;
 
 namespace ServiceSdk.Native;
 
@@ -12,8 +14,11 @@ namespace ServiceSdk.Native;
 /// </summary>
 public sealed class AsyncProcessor : Component
 {
+    private const int ReturnPorts = 20;
+
     private CancellationTokenSource? _nativeBrowserViewOpened;
     private Action? openAgain;
+    private BrowserReturn? wayBack;
 
     internal LocalizationManager Texts { get; set; } = null!;
 
@@ -26,8 +31,29 @@ public sealed class AsyncProcessor : Component
     /// <summary>Raised with the next answer, after which its listeners are forgotten.</summary>
     public event Action? OnAppDidBecomeActiveEvent;
 
+    /// <summary>Raised when the user comes back to the window.</summary>
+    internal event Action? WindowFocused;
+
     /// <summary>Whether no browser has opened. The user may still open the page in another way, and come back from there.</summary>
     public bool IsBrowserMissing { get; private set; }
+
+    /// <summary>
+    /// Gives the address to which the browser is to come back; null if there is none. It stays open when nobody waits for that any more,
+    /// because people take their time on the pages, until the next one takes its place.
+    /// </summary>
+    internal string? OpenWayBack()
+    {
+        wayBack?.Dispose();
+        var page = ReturnPage.Html(Text("ReturnTitle"), Text("ReturnText"));
+        // Random ports, so that other programs cannot guess where the browser comes back to.
+        wayBack = BrowserReturn.Open(Enumerable.Range(0, ReturnPorts).Select(_ => RandomNumberGenerator.GetInt32(49152, 65536)),
+            ZekoIdSettings.ReturnPath, query =>
+            {
+                Scenes.Tell(Name, nameof(OnAuthReply), query);
+                return Task.FromResult(page);
+            });
+        return wayBack?.Address;
+    }
 
     /// <param name="openAgain">Opens the page again: browsers lose pages, and people close them.</param>
     public void OpenNativeBrowserView(Action? openAgain = null)
@@ -68,7 +94,16 @@ public sealed class AsyncProcessor : Component
         Host.BrowserFailed += OnBrowserFailed;
     }
 
-    protected override void Destroyed() => Host.BrowserFailed -= OnBrowserFailed;
+    protected override void FocusChanged(bool focused)
+    {
+        if (focused) WindowFocused?.Invoke();
+    }
+
+    protected override void Destroyed()
+    {
+        Host.BrowserFailed -= OnBrowserFailed;
+        wayBack?.Dispose();
+    }
 
     private void OnBrowserFailed(Uri address) => ReportMissingBrowser();
 
@@ -89,7 +124,7 @@ public sealed class AsyncProcessor : Component
             OpenNativeBrowserView(openAgain);
             openAgain?.Invoke();
         }
-
-        string Text(string term) => Texts.GetText("Browser/" + term);
     }
+
+    private string Text(string term) => Texts.GetText("Browser/" + term);
 }

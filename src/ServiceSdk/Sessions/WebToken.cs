@@ -58,13 +58,15 @@ internal sealed class WebToken
         claims["exp"] is not JValue { Value: long seconds }
             || utcNow >= DateTime.UnixEpoch.AddSeconds(Math.Clamp(seconds, 0, uint.MaxValue));
 
+    /// <summary>The key with which the token says that it is signed; null if it is not among these.</summary>
+    public JsonWebKey? KeyIn(JWKSConfiguration keys) => keys.Keys.Find(key => key.Id == Text(header["kid"]));
+
     /// <summary>Throws unless the provider has signed the token for this app and it is still valid.</summary>
     public void Verify(OpenIDConfiguration provider, JWKSConfiguration keys, string clientId, DateTime utcNow)
     {
         if (keys.Keys.Count == 0) throw new AuthenticationException("The JWKS configuration doensý contain any keys");
         if (Text(header["alg"]) != "RS256") throw new AuthenticationException("Only RS256 is supported for JWT signature validation");
-        var key = keys.Keys.Find(key => key.Id == Text(header["kid"]))
-            ?? throw new AuthenticationException("The ID token is signed with an unknown key");
+        var key = KeyIn(keys) ?? throw new AuthenticationException("The ID token is signed with an unknown key");
         if (!IsSignedWith(key)) throw new AuthenticationException("The ID token's signature is wrong");
         if (Text(claims["iss"]) != provider.Issuer) throw new AuthenticationException("The ID token comes from another provider");
         if (!IsFor(clientId)) throw new AuthenticationException("The ID token is for another app");

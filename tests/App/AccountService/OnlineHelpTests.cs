@@ -4,6 +4,7 @@ using App.Configuration;
 using App.Play.Recap;
 using App.UI.Texts;
 using App.Utility;
+using App.Utility.Texts;
 using Engine;
 using Engine.Controls;
 using Engine.Input;
@@ -20,12 +21,16 @@ public sealed class OnlineHelpTests : IDisposable
     private readonly World world = new();
     private readonly OnlineHelpUtility help;
 
-    public OnlineHelpTests() => help = new(world, world, world);
+    public OnlineHelpTests()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        help = new(world, world, world);
+    }
 
     public void Dispose() => run.Dispose();
 
     [Theory]
-    [InlineData(true, true, "https://help.example/faq")]
+    [InlineData(true, true, "https://help.example/faq?ui_locales=en-GB")]
     [InlineData(false, true, null)]
     [InlineData(true, false, null)]
     public void A_page_opens_only_with_a_connection_and_for_a_grown_up(bool isConnected, bool isParent, string? opened)

@@ -36,6 +36,7 @@ public sealed class AvatarTests : DataTestBase
         profile.Tell();
         Assert.Equal((true, false), (avatar.LoggedInView.Active, avatar.LoggedOutView.Active));
         Assert.Same(profile.AvatarSprite, avatar.AvatarImage.Sprite);
+        Assert.True(avatar.AvatarImage.Object.ActiveInScene);
 
         var last = profile.AvatarSprite;
         (profile.HasUserProfile, profile.AvatarSprite) = (false, null);

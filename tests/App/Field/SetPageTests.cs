@@ -326,7 +326,7 @@ public sealed class SetPageTests : IDisposable
         frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.Stay,
             new ScreenParameterSetCatalogBundle("81401"));
         var bundle = (NavigationScreenSetCatalogBundle)frame.View.GetScreenFromType(UiScreenType.SetCatalogBundleScreen);
-        Assert.False(bundle.FooterView.Object.Active);
+        Assert.False(bundle.FooterView.Object.Active || bundle.ContentManagerButton.Object.Active);
         HandClock.Advance(1); // until its panel has arrived
         Assert.False(bundle.ContentTweener.IsOut);
         bundle.Return();

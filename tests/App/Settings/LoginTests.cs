@@ -57,7 +57,7 @@ public sealed class LoginTests : DataTestBase
         AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Unsubscribe(Succeed);
         AnalyticsEventBus.ZekoAccountLoginFailedEvent.Unsubscribe(Fail);
         Assert.Equal((calls, counted), (string.Join(", ", account.Calls), string.Join(", ", heard)));
-        Assert.Equal(counted.Contains("succeeded"), data.UserOnboardingProgressData.HasUserBeenLoggedIn);
+        Assert.True(data.UserOnboardingProgressData.HasUserBeenLoggedIn); // also if the account was there only after the attempt
     }
 
     [Fact]

@@ -59,6 +59,19 @@ public sealed partial class LanguageTests : IDisposable
         AssertComplete();
     }
 
+    /// <summary>The last one read would win, and a change of the other would have no effect.</summary>
+    [Fact]
+    public void Each_text_stands_in_one_place()
+    {
+        foreach (var locale in texts.SupportedLocales)
+        {
+            var own = Files("DefaultLocalizedTexts").Concat(Files("sets")).Where(file => file.Contains(locale.ContentLocale))
+                .SelectMany(static file => Terms(file).Select(term => (Term: term, File: file)));
+            Assert.Empty(own.GroupBy(static text => text.Term).Where(static places => places.Count() > 1)
+                .Select(static places => $"{places.Key}: {string.Join(", ", places.Select(static place => place.File))}"));
+        }
+    }
+
     /// <summary>Only the beginning of a composed text is known.</summary>
     [Fact]
     public void Each_text_that_the_code_asks_for_exists()
@@ -97,7 +110,8 @@ public sealed partial class LanguageTests : IDisposable
         [.. Directory.EnumerateFiles(Path.Combine(Folders.Packaged, folder), "*.json", SearchOption.AllDirectories)
             .Select(file => Path.GetRelativePath(Folders.Packaged, file)).Order(StringComparer.Ordinal)];
 
-    private static JObject Read(string file) => JObject.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, file)));
+    private static JObject Read(string file) => JObject.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, file)),
+        new() { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error });
 
     private static IEnumerable<string> Terms(string file) =>
         Read(file).Properties().Where(text => $"{text.Value}".Length > 0).Select(text => text.Name);

@@ -37,9 +37,9 @@ internal sealed class SampleCommunity : ISocialContentController, IImageService
 
     public void RequestWeeklyChallenge() => Tween.Later(Moment, () =>
     {
-        var read = JObject.Parse(File.ReadAllText(Path.Combine(folder, "challenge.json")));
+        var read = JObject.Parse(File.ReadAllText(Path.Combine(folder, "bridges.json")));
         var challenge = new WeeklyChallengeResponseData("bridges_en-gb", $"{read["title"]!["en-GB"]}", $"{read["body"]!["en-GB"]}",
-            "challenge");
+            "bridges");
         OnWeeklyChallengeUpdated?.Invoke(IsOffline ? null : new(challenge), !IsOffline);
     });
 

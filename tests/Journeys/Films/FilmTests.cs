@@ -21,11 +21,10 @@ public sealed class FilmTests
     [MemberData(nameof(Ways))]
     public void No_frame_is_black_or_empty_or_flashes(string way, string device)
     {
-        var script = WalkScript.Read(WalkKind.Named("Field"), Path.Combine(Here(), way + ".walk"));
+        var script = Read(Path.Combine(Here(), way + ".walk"));
         using var walk = script.Kind.Begin([device, .. script.Setting]);
         var film = new Film(Path.Combine(AppContext.BaseDirectory, "films", $"{way}-{device}"));
-        using (film)
-            foreach (var step in script.Steps) Assert.True(walk.Until(() => walk.Take(step), 20), $"\"{step}\" is not possible.");
+        using (film) Take(walk, script);
         Assert.DoesNotContain(film.Remarks, static remark => remark.What is FilmLook.Black or FilmLook.Empty or FilmLook.Flashed);
     }
 
@@ -52,6 +51,15 @@ public sealed class FilmTests
         Assert.Contains(film.Remarks, remark => remark.What == what && remark.To - remark.From == frames - 1);
     }
 
+    /// <summary>Takes the way in the file COMPANION_WALK, to film it.</summary>
+    [Fact(Explicit = true)]
+    public void One_way()
+    {
+        var script = Read(Environment.GetEnvironmentVariable("COMPANION_WALK")!);
+        using var walk = script.Kind.Begin(script.Setting);
+        Take(walk, script);
+    }
+
     /// <summary>Draws a strip of the frames COMPANION_FRAMES, such as 120-160, of the film in the folder COMPANION_FILM.</summary>
     [Fact(Explicit = true)]
     public void Strip()
@@ -59,6 +67,13 @@ public sealed class FilmTests
         var frames = Environment.GetEnvironmentVariable("COMPANION_FRAMES")!;
         var ends = Array.ConvertAll(frames.Split('-'), int.Parse);
         FilmStrip.Draw(Environment.GetEnvironmentVariable("COMPANION_FILM")!, ends[0], ends[^1], frames);
+    }
+
+    private static WalkScript Read(string file) => WalkScript.Read(WalkKind.Named("Field"), file);
+
+    private static void Take(Walk walk, WalkScript script)
+    {
+        foreach (var step in script.Steps) Assert.True(walk.Until(() => walk.Take(step), 20), $"\"{step}\" is not possible.");
     }
 
     private static string Here([CallerFilePath] string file = "") => Path.GetDirectoryName(file)!;

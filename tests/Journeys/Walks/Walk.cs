@@ -12,8 +12,6 @@ using Engine.Time;
 using FigureSimulator;
 using InstructionsPlatform.Navigation;
 using LocalServices.Hosting;
-using SDL;
-using static SDL.SDL3;
 
 namespace Journeys.Walks;
 
@@ -204,15 +202,11 @@ internal abstract class Walk : IDisposable
     }
 
     /// <summary>Another window comes in front of the program, which runs on, or goes away again.</summary>
-    private unsafe bool Focus(bool away)
+    private bool Focus(bool away)
     {
         if (isAway == away) return false;
         isAway = away;
-        var happened = new SDL_Event
-        {
-            type = (uint)(away ? SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST : SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED),
-        };
-        SDL_PushEvent(&happened);
+        Journey.Focus(!away);
         return true;
     }
 

@@ -7,6 +7,7 @@ using App.Creations.Tiles;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using App.UI.Notifications;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
@@ -32,6 +33,10 @@ internal static class CommunityTemplate
         var page = new SceneObject("Page", root);
         page.Rect.Fill(edge, ScreenBuilding.AboveBars, edge, edge);
         page.Add<Row>(row => (row.Spacing, row.StretchesHeight) = (Device.IsTablet ? 16 : 12, true));
+        var strip = new SceneObject("BannerStrip", root);
+        var between = ScreenBuilding.AboveBars - ScreenBuilding.BarsEnd;
+        strip.Rect.Pin(new(0.5f, 0), new(0, ScreenBuilding.BarsEnd), new(Device.Points.X, between));
+        strip.Add<BannerStrip>();
         PutIdeas(Put(page, "Ideas", 352));
         var (own, ownButton) = PutOwnCreations(Put(page, "OwnCreations", 328));
 

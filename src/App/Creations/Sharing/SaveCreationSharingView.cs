@@ -76,7 +76,7 @@ public sealed class SaveCreationSharingView : Component
     }
 
     private void OnAuthenticationChanged(bool isAuthenticated) => ShowState();
-    private void OnProfileUpdated(IUserProfile? userProfile) => ShowUser();
+    private void OnProfileUpdated(IUserProfile? userProfile) => ShowState(); // what the account may do has been updated with it
 
     private void ShowUser()
     {

@@ -129,7 +129,7 @@ internal static class LevelRecapTemplate
         text.Stand = TextStand.Capitals;
         text.SmallestSize = 12;
         text.CatchesTouches = false;
-        text.Rect.Pin(new(0.5f, 0), new(0, 30 * Scale), new(width - 16 * Scale, 36 * Scale));
+        text.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 30 : 12), new(width - 16 * Scale, Device.IsTablet ? 36 : 24));
         var button = made.Add<Button>(button => (button.Face, button.Content, button.Look) = (face, content, ButtonLook.Main));
         made.Add<ButtonAudio>();
         return button;

@@ -25,6 +25,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private readonly IIdServiceFacade idService;
     private readonly IConnectionTestUtility connection;
     private Task signingOut = Task.CompletedTask;
+    private Action? whenParentIsAsked;
 
     public LoginUtility(
         IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IDataManager dataManager,
@@ -38,7 +39,12 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         this.profileServiceFacade = profileServiceFacade;
         this.idService = idService;
         this.connection = connection;
-        idService.OnAuthenticationChanged += isAuthenticated => OnAuthenticationChanged?.Invoke(isAuthenticated);
+        idService.OnAuthenticationChanged += isAuthenticated =>
+        {
+            if (isAuthenticated) userOnboardingManager.UpdateUserLoggedInSuccessfully(); // also long after the attempt
+            OnAuthenticationChanged?.Invoke(isAuthenticated);
+        };
+        idService.ParentAskedLate += () => OnParentAsked().Unawaited();
     }
 
     public event Action<bool>? OnAuthenticationChanged;
@@ -115,6 +121,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     public async Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction)
     {
         logger.Debug("Initiating VPC Flow.");
+        whenParentIsAsked = vpcFlowSuccessAction;
         var response = await idService.InitiateVpcAsyncFlow();
         if (response is { StatusCode: 0, Exception: null })
         {
@@ -126,11 +133,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
             logger.Error($"Verified Parental Consent flow failed. Error: {response.GetErrorMessage()}.");
             return;
         }
-        dataManager.SetParentalConsentRequestTime(UserId);
-        dataManager.SaveUserState();
-        logger.Debug("Verified Parental Consent flow succeeded.");
-        await RefreshLoginSession(); // the parent may have answered already
-        vpcFlowSuccessAction?.Invoke();
+        await OnParentAsked();
     }
 
     public bool HasConsentBeenRefused => sessionFacade.HasPhotoSharingConsentBeenRefused();
@@ -162,6 +165,15 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         await RefreshLoginSession(); // consents may have been withdrawn there, and tokens contain them
     }
 
+    private async Task OnParentAsked()
+    {
+        dataManager.SetParentalConsentRequestTime(UserId);
+        dataManager.SaveUserState();
+        logger.Debug("Verified Parental Consent flow succeeded.");
+        await RefreshLoginSession(); // the parent may have answered already
+        whenParentIsAsked?.Invoke();
+    }
+
     private async Task OnLoginSucceeded()
     {
         // After a no the child decides when to ask again.
@@ -169,7 +181,6 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
             await InitiateVpcFlowAsync(vpcFlowSuccessAction: null);
         logger.Debug("Validating child tracking consent.");
         AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Publish();
-        userOnboardingManager.UpdateUserLoggedInSuccessfully();
         appFocusUtility.SetWebViewState(false);
         logger.Info($"Login Succeeded. Profile Id: {UserId}.");
     }

@@ -39,6 +39,8 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     /// <summary>The user could be a child by then.</summary>
     public override bool CanComeBack => false;
 
+    public override UiScreenType? PartOf => UiScreenType.SettingsForGrownUps;
+
     public override void OnTransitionInEnd() => socialContentController?.RequestBlockedUsers();
 
     public override void Return() =>

@@ -38,7 +38,8 @@ internal sealed class NavigationController : INavigationController, IDisposable
 
     public bool IsFieldActive { get => navigationModel.IsFieldActive(); set => navigationModel.SetActiveField(value); }
 
-    public bool CanComeBackTo(UiScreenType type) => navigationView.GetScreenFromType(type).CanComeBack;
+    public bool CanComeBackTo(UiScreenType type) => navigationView.GetScreenFromType(type).CanComeBack
+        || navigationView.HasScreen(CurrentScreenType) && navigationView.GetScreenFromType(CurrentScreenType).PartOf == type;
 
     public bool CanChangeScreen(UiScreenType newScreenType)
     {

@@ -6,6 +6,7 @@ using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
+using Foundation.Timing;
 
 namespace App.UI.Navigation;
 
@@ -47,6 +48,7 @@ public sealed partial class NavigationView
     private IEnumerator Play(Change change)
     {
         var (origin, target) = (currentActiveScreen, change.Target);
+        var isShown = IsInSight(target);
         Guard.Run(NavigationEventBus.OnScreenChanging.Publish, target.ScreenType);
         if (backgroundScreens.Remove(target)) target.SetInteractable(true);
         var outConfig = FindConfig(change.Out, origin?.DefaultTransitionOutType);
@@ -63,9 +65,10 @@ public sealed partial class NavigationView
         if (isInstant) ChangeAtOnce(origin, target);
         else
         {
-            yield return TransitionOut(origin, target, outConfig);
+            var (leaving, arriving) = Match(origin, target, isShown, outConfig, inConfig);
+            yield return TransitionOut(origin, target, leaving);
             barSwitch = Run(SwitchNavigationBars(change.Number, barSwitch, origin, target));
-            yield return TransitionIn(target, inConfig);
+            yield return TransitionIn(target, arriving);
         }
 
         if (target.NavigationBarType.Count == 0 || isInstant) EnableInputAfter(change.Number);
@@ -81,30 +84,17 @@ public sealed partial class NavigationView
         FadeLayerImage.Tint = FadeLayerImage.Tint.WithOpacity(0);
         FadeLayerImage.On = true;
 
-        var isPlayed = config is not null && target.ScreenDisplayLayer != UiScreenDisplayLayer.Popup
-            && !IsPrioritized(target, over: origin);
-        if (target.ScreenDisplayLayer == UiScreenDisplayLayer.Main && LeavingTab(origin) is { } tab)
-        {
-            config = FindConfig(TabTransitions.GetOverrideTransition(tab.ScreenType, target.ScreenType), null);
-            isPlayed = true;
-        }
         Guard.Run(origin.OnTransitionOutStart, origin);
-        if (isPlayed || config is { AlwaysPlayOut: true })
+        if (config is not null)
         {
-            if (config is not null) yield return Animate(config, origin.Object);
-            if (config is not { IgnoreAsynchronousCleanup: true } && CleanUpLater(origin) is { IsCompleted: false } cleaning)
-                yield return cleaning;
+            Routine[] others = [.. LeaveTogether(origin, target, config)];
+            yield return Animate(config, origin.Object);
+            if (others.Length > 0) yield return others.WaitForMultipleRoutines();
+            if (!config.IgnoreAsynchronousCleanup && !IsPrioritized(target, over: origin)
+                && CleanUpLater(origin) is { IsCompleted: false } cleaning) yield return cleaning;
         }
         if (target.ScreenDisplayLayer == UiScreenDisplayLayer.Main && backgroundScreens.Count > 0) yield return CleanBackground();
         Guard.Run(origin.OnTransitionOutEnd, origin);
-    }
-
-    /// <summary>The base screen that is being left: the origin itself, or the one behind it.</summary>
-    private NavigationScreenBase? LeavingTab(NavigationScreenBase origin)
-    {
-        if (origin.ScreenDisplayLayer == UiScreenDisplayLayer.Main) return origin;
-        var behind = backgroundScreens.Find(screen => screen.ScreenDisplayLayer == UiScreenDisplayLayer.Main);
-        return behind is not null && origin.ScreenType == UiScreenType.LocalUserCreationOverview ? origin : behind;
     }
 
     private IEnumerator TransitionIn(NavigationScreenBase target, TransitionConfigBase? config)
@@ -162,12 +152,13 @@ public sealed partial class NavigationView
             backgroundScreens.Remove(screen);
             CleanUp(screen);
         }
-        if (old.ScreenDisplayLayer < layer || IsPrioritized(next, over: old))
+        if (StaysBehind(old, next))
         {
             backgroundScreens.Add(old);
             old.SetInteractable(false);
         }
         else CleanUp(old);
+        foreach (var screen in backgroundScreens) PutInPlace(screen); // the new screen may have appeared as they left
 
         if (layer != UiScreenDisplayLayer.Main) return;
         // Screens that were shown behind another one and never came to the front are hidden too.
@@ -205,6 +196,11 @@ public sealed partial class NavigationView
     {
         thing.Object.Active = false;
         thing.Object.MoveUnder(hiddenLayer);
+        PutInPlace(thing);
+    }
+
+    private static void PutInPlace(Component thing)
+    {
         (thing.Rect.Position2, thing.Rect.LocalScale) = (default, System.Numerics.Vector3.One);
         if (thing.Get<UiGroup>() is { } group) group.Opacity = 1;
     }

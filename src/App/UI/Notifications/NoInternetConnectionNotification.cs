@@ -1,4 +1,6 @@
 using App.UI.Navigation;
+using App.Utility;
+using Engine.Devices;
 using Engine.Objects;
 
 namespace App.UI.Notifications;
@@ -10,12 +12,19 @@ public sealed class NoInternetConnectionNotification : Component
     private NotificationBehaviour noInternetNotification = null!;
     private NotificationProvider notificationProvider = null!;
     private IDisposable? subscription;
+    private (float Start, float End) usual;
 
     [field: Designed] public NotificationIdentifier NotificationIdentifier { get; set; } = NotificationIdentifier.NoInternetContent;
 
     public void InjectDependencies(NotificationProvider notificationProvider) => this.notificationProvider = notificationProvider;
 
-    public void StartPrompt() => noInternetNotification.Show();
+    public void StartPrompt()
+    {
+        if (BannerStrip.InFront is not null) noInternetNotification.HideInstantly(); // it may still stand where the page before had it
+        if (!noInternetNotification.Object.Active) ChoosePlace();
+        noInternetNotification.Show();
+    }
+
     public void HidePrompt() => noInternetNotification.Hide();
 
     protected override void Created()
@@ -23,6 +32,7 @@ public sealed class NoInternetConnectionNotification : Component
         noInternetNotification = notificationProvider.GetNotificationTemplate(NotificationIdentifier).Copy<NotificationBehaviour>(Object);
         noInternetNotification.SetOnClickBehaviour(HidePrompt);
         noInternetNotification.HideInstantly();
+        usual = (noInternetNotification.Start, noInternetNotification.End);
     }
 
     protected override void Enabled() => subscription = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(StartPrompt);
@@ -31,6 +41,21 @@ public sealed class NoInternetConnectionNotification : Component
     {
         subscription?.Dispose();
         HidePrompt();
+    }
+
+    /// <summary>The banner comes from above, or from below to the strip that a page has for it.</summary>
+    private void ChoosePlace()
+    {
+        var (banner, strip, scale) = (noInternetNotification, BannerStrip.InFront?.Rect, 1f);
+        (banner.Start, banner.End) = usual;
+        if (strip is not null)
+        {
+            if (!Device.IsTablet) scale = NotificationBanner.SmallestScale;
+            var middle = Rect.PointToLocal(strip.PointToWorld(new(strip.Min + strip.Size / 2, 0))).Y - Rect.Max.Y;
+            (banner.Start, banner.End) = (-Rect.Height, middle + scale * NotificationBanner.Height / 2);
+        }
+        banner.Rect.LocalScale = new(scale, scale, 1);
+        banner.Rect.SetAnchoredYPosition(banner.Start);
     }
 
     private static NoInternetConnectionNotification Make()

@@ -1,22 +1,14 @@
-using Engine.Layout;
 using Engine.Objects;
 
 namespace App.UI.Notifications;
 
 /// <summary>Marks a page's title at the top of the screen. Banners stand below it, so that it can be read.</summary>
-public sealed class PageTitle : Component
+public sealed class PageTitle : PageMark
 {
     private const float Gap = 8;
 
     /// <summary>The height that banners leave free for the title of the page in front; 0 if it has none.</summary>
     internal static float HeightInFront =>
-        Scenes.FindAll<PageTitle>().Where(static title => title.IsInFront()).Select(static title => title.Rect.Height + Gap)
+        Scenes.FindAll<PageTitle>().Where(static title => title.IsInFront).Select(static title => title.Rect.Height + Gap)
             .DefaultIfEmpty().Max();
-
-    private bool IsInFront()
-    {
-        if (!IsActiveAndOn) return false;
-        var middle = Rect.PointToWorld(new(Rect.Min + Rect.Size / 2, 0));
-        return Canvases.At(new(middle.X, middle.Y)) is { } element && element.Object.IsUnder(Object.Parent!);
-    }
 }

@@ -115,6 +115,36 @@ public sealed class ScreenChangeTests
         Assert.Equal("PlayCenter", frame.Visible);
     }
 
+    /// <summary>Whatever transitions are requested, they match what lies below.</summary>
+    [Theory]
+    [InlineData(UiScreenType.DeviceRoster, TransitionConfigType.Default, TransitionConfigType.Default)]
+    [InlineData(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.SceneFadeIn)]
+    [InlineData(UiScreenType.DeviceRoster, TransitionConfigType.SlideOutToRight, TransitionConfigType.SlideInFromLeft)]
+    [InlineData(UiScreenType.VideoContent, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None)]
+    [InlineData(UiScreenType.VideoContent, TransitionConfigType.SlideOutToTop, TransitionConfigType.SceneFadeIn)]
+    [InlineData(UiScreenType.Intro, TransitionConfigType.None, TransitionConfigType.None)]
+    public void No_way_home_is_empty_or_flashes(UiScreenType from, TransitionConfigType leaving, TransitionConfigType arriving)
+    {
+        using var frame = Frame.AtHome();
+        var isCovered = from == UiScreenType.VideoContent; // the field is inactive then
+        frame.Go(from, isCovered ? TransitionConfigType.FadeToBlack : TransitionConfigType.Default, TransitionConfigType.FadeFromBlack);
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.FieldUi, leaving, arriving, false));
+        var (field, cover) = (frame[UiScreenType.FieldUi], 0f);
+        var hasCome = field.Object.ActiveInScene;
+        while (frame.Model.IsInTransition())
+        {
+            HandClock.Advance(HandClock.FrameTime);
+            var now = frame.View.FadeLayerImage is { On: true } fade ? fade.Tint.A : 0;
+            Assert.InRange(now, cover - 0.5f, cover + 0.5f);
+            cover = now;
+            Assert.True(cover > 0.99f || frame.View.Object.AllBelow<NavigationScreenBase>().Exists(IsInPlace));
+            Assert.True(IsInPlace(field) || !hasCome);
+            hasCome |= field.Object.ActiveInScene && IsInPlace(field);
+        }
+
+        static bool IsInPlace(NavigationScreenBase screen) => screen.Rect.Position2 == default && screen.Rect.LocalScale.X == 1;
+    }
+
     [Fact]
     public void Going_back_skips_popups_and_screens_that_are_over()
     {
@@ -183,7 +213,7 @@ public sealed class ScreenChangeTests
         foreach (var type in (UiScreenType[])[UiScreenType.FieldUi, UiScreenType.Popup, UiScreenType.DeviceRoster])
         {
             Assert.True(frame.Controller.RequestChangeScreen(type, TransitionConfigType.None, TransitionConfigType.Appear, false));
-            Assert.True(HandClock.AdvanceUntil(() => !frame.Model.IsInTransition(), 0.2));
+            Assert.True(HandClock.AdvanceUntil(() => !frame.Model.IsInTransition(), 0.25));
         }
         frame.Settle();
         Assert.Equal(["bar in", "bar there", "bar out", "bar left"],

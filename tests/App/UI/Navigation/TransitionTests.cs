@@ -43,6 +43,7 @@ public sealed class TransitionTests : IDisposable
         Assert.Equal((Vector2.Zero, Vector3.One), (thing.Rect.Position2, thing.Rect.LocalScale));
         slide.End();
         Assert.True(slide.Init(thing, canvas.Rect, cover));
+        Assert.Equal(6, Frames(slide));
 
         var jump = new TransitionConfigLegacy
         {

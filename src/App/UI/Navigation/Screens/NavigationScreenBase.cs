@@ -47,6 +47,9 @@ public abstract class NavigationScreenBase : Component
     /// </summary>
     public virtual bool CanComeBack => true;
 
+    /// <summary>The screen to which this one belongs: Back leads there, even if the user cannot come back to it from any other.</summary>
+    public virtual UiScreenType? PartOf => null;
+
     /// <summary>Whether a link may lead away from this screen now; if not, it waits.</summary>
     public virtual bool CanBeInterrupted => true;
 

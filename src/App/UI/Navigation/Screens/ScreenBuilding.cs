@@ -29,6 +29,9 @@ public static class ScreenBuilding
     /// </summary>
     public static float AboveBars => Device.IsTablet ? 160 : 120;
 
+    /// <summary>Height above the lower edge where the bars end.</summary>
+    public static float BarsEnd => Device.IsTablet ? 104 : 80;
+
     /// <summary>
     /// The root of a screen's template. It fills its layer and blocks touches. What lies beyond its edges is not drawn over other screens
     /// while it moves.

@@ -35,7 +35,7 @@ internal static class StandardTransitions
         // The tabs lie side by side: play, home, community.
         StepAside(FieldToCommunity, -Aside), StepAside(PlayCenterToField, -Aside), StepAside(PlayCenterToCommunity, -Aside),
         StepAside(CommunityToField, Aside), StepAside(FieldToPlayCenter, Aside), StepAside(CommunityToPlayCenter, Aside),
-        StepIn(SceneFadeIn), StepIn(PlayCenterSceneFadeIn), StepIn(FadeInUiGroup),
+        StepIn(SceneFadeIn), StepIn(PlayCenterSceneFadeIn), PopIn(FadeInUiGroup),
 
         Come(IntroIn, y: 0), Cover(IntroOut, page),
         PopIn(PopupIn), PopOut(PopupOut),
@@ -47,7 +47,7 @@ internal static class StandardTransitions
         Go(PeltoMenuChangeNameOut, x: 1),
         Come(PlayPromptIn, y: -1), Go(PlayPromptOut, y: 1), Go(PlayPromptOutBack, y: -1), Come(PlayLoopIn, y: -1),
         Come(RecapFromPlayIn, y: -1), Go(RecapFromPlayOut, y: 1), Go(RecapFromCreationOut, y: -1),
-        Come(ZorvPreLoadingScreenIn, y: -1), Come(ZorvPreLoadingScreenBack, y: 0),
+        Come(ZorvPreLoadingScreenIn, y: -1), Go(ZorvPreLoadingScreenBack, y: -1),
         Come(GameModeDetailsIn, x: 1), Go(GameModeDetailsOutToPlay, y: 1), Come(GameModeDetailsInFromPlay, y: 1),
         Come(GameModeOverviewInFromDetails, x: -1),
     ];

@@ -1,4 +1,5 @@
 using Engine.Controls;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace App.UI.Navigation.Transitions;
@@ -18,6 +19,15 @@ public abstract class TransitionConfigBase
     public bool AlwaysPlayOut { get; init; }
 
     public bool IsPlaying { get; protected set; }
+
+    /// <summary>Whether the object is at once where it will be.</summary>
+    public virtual bool IsStill => false;
+
+    /// <summary>The colour that hides all screens at first; null if they are visible.</summary>
+    public virtual Color? BeginColor => null;
+
+    /// <summary>The colour that hides all screens in the end; null if they are visible.</summary>
+    public virtual Color? EndColor => null;
 
     /// <summary>Returns false if it is already animating an object.</summary>
     public virtual bool Init(SceneObject transitioning, UiRect screen, Shape fadeLayerImage)

@@ -33,6 +33,10 @@ public sealed class TransitionConfigLegacy : TransitionConfigBase
     public Color ColorFadeBegin { get; init; } = Color.Black;
     public Color ColorFadeEnd { get; init; } = Color.Clear;
 
+    public override bool IsStill => Duration == 0;
+    public override Color? BeginColor => ColorFade && ColorFadeBegin.A > float.Epsilon ? ColorFadeBegin : null;
+    public override Color? EndColor => ColorFade && ColorFadeEnd.A > float.Epsilon ? ColorFadeEnd : null;
+
     public override bool Init(SceneObject transitioning, UiRect screen, Shape fadeLayerImage)
     {
         if (!base.Init(transitioning, screen, fadeLayerImage)) return false;
@@ -57,7 +61,7 @@ public sealed class TransitionConfigLegacy : TransitionConfigBase
 
     public override void End()
     {
-        if (ColorFade && ColorFadeEnd.A > float.Epsilon) target!.Active = false;
+        if (EndColor is not null) target!.Active = false;
         base.End();
         (target, fadeLayerImage) = (null, null);
     }

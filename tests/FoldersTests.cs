@@ -5,37 +5,37 @@ using System.Text.RegularExpressions;
 /// The map gives the order of a project's folders, and each folder uses only what lies below it, so that one can be read, changed
 /// or taken out without the others.
 /// </summary>
-public partial class RoomsTests
+public partial class FoldersTests
 {
     [Fact]
     public void Each_folder_uses_only_those_below_it()
     {
-        var project = typeof(RoomsTests).Assembly.GetName().Name!.Replace(".Tests", "").Replace("Journeys", "Desktop");
+        var project = typeof(FoldersTests).Assembly.GetName().Name!.Replace(".Tests", "").Replace("Journeys", "Desktop");
         var files = (from path in Directory.GetFiles(Path.Combine(House(), "src", project), "*.cs", SearchOption.AllDirectories)
                      let place = Path.GetRelativePath(Path.Combine(House(), "src", project), path)
                      where place.Contains('/')
                      select new SourceFile(place, place.Split('/')[0], CommentsAndTexts().Replace(File.ReadAllText(path), ""))).ToArray();
-        var (folders, rooms) = (files.Select(file => file.Room).Distinct().ToArray(), RoomsOf(project));
-        var changes = folders.Except(rooms).Select(room => $"{room} has no line")
-            .Concat(rooms.Except(folders).Select(room => $"{room} is gone"));
-        Assert.True(!changes.Any(), $"docs/map.md lists the folders of {project} under \"Rooms\": {string.Join(", ", changes)}.");
+        var (there, listed) = (files.Select(file => file.Folder).Distinct().ToArray(), FoldersIn(project));
+        var changes = there.Except(listed).Select(folder => $"{folder} has no line")
+            .Concat(listed.Except(there).Select(folder => $"{folder} is gone"));
+        Assert.True(!changes.Any(), $"docs/map.md lists the folders of {project} under \"Folders\": {string.Join(", ", changes)}.");
 
         var homes = files.SelectMany(file => Types().Matches(file.Text).Select(type => (type.Groups[1].Value, file)))
             .ToLookup(pair => pair.Value, pair => pair.file);
         var wrong = from file in files
                     from name in Names().Matches(file.Text).Select(name => name.Value).Distinct()
                     from home in homes[name]
-                    where file.Sees(home.Namespace) && Array.IndexOf(rooms, home.Room) < Array.IndexOf(rooms, file.Room)
+                    where file.Sees(home.Namespace) && Array.IndexOf(listed, home.Folder) < Array.IndexOf(listed, file.Folder)
                     select $"{file.Place} uses {name} of {home.Place}";
         Assert.True(!wrong.Any(), $"These use something above them, in the order of docs/map.md:\n{string.Join('\n', wrong)}");
     }
 
     /// <summary>Reads the list below the project's name.</summary>
-    private static string[] RoomsOf(string project) =>
+    private static string[] FoldersIn(string project) =>
     [
         .. File.ReadLines(Path.Combine(House(), "docs", "map.md")).SkipWhile(line => line != $"### {project}").Skip(1)
-            .TakeWhile(line => !line.StartsWith('#')).Select(line => Room().Match(line)).Where(room => room.Success)
-            .Select(room => room.Groups[1].Value),
+            .TakeWhile(line => !line.StartsWith('#')).Select(line => Folder().Match(line)).Where(folder => folder.Success)
+            .Select(folder => folder.Groups[1].Value),
     ];
 
     private static string House([CallerFilePath] string here = "") => Path.GetDirectoryName(Path.GetDirectoryName(here))!;
@@ -51,9 +51,9 @@ public partial class RoomsTests
     private static partial Regex Names();
 
     [GeneratedRegex("^- `([^`]+)`")]
-    private static partial Regex Room();
+    private static partial Regex Folder();
 
-    private sealed partial record SourceFile(string Place, string Room, string Text)
+    private sealed partial record SourceFile(string Place, string Folder, string Text)
     {
         private readonly HashSet<string> usings = [.. Usings().Matches(Text).Select(match => match.Groups[1].Value)];
 

@@ -1,0 +1,94 @@
+using LocalServices.Hosting;
+using LocalServices.Identity;
+using LocalServices.Pages;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+
+namespace LocalServices.Consent;
+
+/// <summary>
+/// The pages on which a grown-up answers a child's letter. They open in front of the child, who must not answer it alone, or days later.
+/// </summary>
+internal sealed class LetterPages(ServiceContext context, IdentityService identity, Letters letters, PageVisits visits)
+{
+    public void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapGet("/letters/{id}", (string id, HttpRequest http) => Read(id, http, reader =>
+            reader.Letter.Answer is { } answer ? PhotoChoice.Thank(reader.Texts, reader.Child, answer) : AskForGrownUp(reader)));
+        routes.MapPost("/letters/{id}/open", (string id, HttpRequest http) => Read(id, http, ForGrownUps(Show)));
+        routes.MapPost("/letters/{id}/account", (string id, HttpRequest http) => Read(id, http, ForGrownUps(MakeAccount)));
+        routes.MapPost("/letters/{id}", (string id, HttpRequest http) => Read(id, http, ForGrownUps(Answer)));
+    }
+
+    public string AddressOf(Letter letter, PageTexts texts) => texts.Lead($"{context.Address}/letters/{letter.Id}");
+
+    private async Task<IResult> Read(string id, HttpRequest http, Func<Reader, IResult> show)
+    {
+        var (texts, form) = (PageTexts.For(http), http.HasFormContentType ? await http.ReadFormAsync() : FormCollection.Empty);
+        return letters.Find(id) is { } letter && identity.Accounts.Find(letter.Account) is { } child
+            ? show(new(letter, child, form, texts))
+            : Page.Lost(texts);
+    }
+
+    private Func<Reader, IResult> ForGrownUps(Func<Reader, IResult> show) =>
+        reader => identity.GrownUpQuestion.IsPassed(reader.Form) ? show(reader) : AskForGrownUp(reader);
+
+    private IResult AskForGrownUp(Reader reader) =>
+        identity.GrownUpQuestion.Ask(reader.Texts, sum => Markup.Of($"{Form(reader, "/open", sum)}{WayBack(reader)}"));
+
+    private IResult Show(Reader reader)
+    {
+        var texts = reader.Texts;
+        var grownUps = identity.Accounts.All.Where(account => account.IsAdult).ToArray();
+        if (grownUps.Length == 0) return OfferAccount(reader, texts["NoGrownUp"]);
+        var fields = Markup.Of($"{identity.GrownUpQuestion.Pass()}{identity.Avatars.ChoiceOf(grownUps, texts)}{PhotoChoice.Buttons(texts)}");
+        return Page.Show(texts, texts["LetterTitle", reader.Child.Nickname], texts["LetterText"],
+            Markup.Of($"{Form(reader, "", fields)}{WayBack(reader)}"));
+    }
+
+    /// <summary>Only grown-ups with an account can answer.</summary>
+    private IResult OfferAccount(Reader reader, string text)
+    {
+        var texts = reader.Texts;
+        var fields = Markup.Of($"""
+            {identity.GrownUpQuestion.Pass()}{AccountForm.NicknameField(texts, reader.Field("nickname"))}
+            {AccountForm.EmailField(texts, reader.Field("email"))}<button class="main">{texts["MakeAccount"]}</button>
+            """);
+        return Page.Show(texts, texts["LetterTitle", reader.Child.Nickname], text,
+            Markup.Of($"{Form(reader, "/account", fields)}{WayBack(reader)}"));
+    }
+
+    private IResult MakeAccount(Reader reader)
+    {
+        var (nickname, email) = (reader.Field("nickname"), reader.Field("email"));
+        if (AccountForm.FaultIn(reader.Texts, nickname, email) is { } fault) return OfferAccount(reader, fault);
+        // A second click means the same account.
+        if (!identity.Accounts.All.Any(account => account.IsAdult))
+            identity.Accounts.Save(AccountStore.New(nickname, isAdult: true) with { Email = email, IsEmailVerified = true });
+        return Show(reader);
+    }
+
+    private IResult Answer(Reader reader)
+    {
+        if (identity.Accounts.Find(reader.Field("account")) is not { IsAdult: true }) return Show(reader);
+        var isAllowed = PhotoChoice.Keep(identity.Accounts, reader.Child, reader.Form);
+        letters.Answer(reader.Letter, isAllowed);
+        // The child's app may still wait for the browser.
+        visits.Find(reader.Letter.Visit)?.End(PhotoChoice.Thank(reader.Texts, reader.Child, isAllowed), ("journey", "ended"));
+        return Results.Redirect(AddressOf(reader.Letter, reader.Texts));
+    }
+
+    /// <summary>For whoever does not go on here, while the child's app waits.</summary>
+    private Markup WayBack(Reader reader) => visits.Find(reader.Letter.Visit)?.Button("back", "Back", "quiet") ?? default;
+
+    private Markup Form(Reader reader, string to, Markup content) => Markup.Of($"""
+        <form method="post" action="{reader.Texts.Lead($"{context.Address}/letters/{reader.Letter.Id}{to}")}">{content}</form>
+        """);
+
+    /// <param name="Form">What was sent with the page before; empty for the first.</param>
+    private sealed record Reader(Letter Letter, Account Child, IFormCollection Form, PageTexts Texts)
+    {
+        public string Field(string name) => Form[name].ToString().Trim();
+    }
+}
