@@ -139,6 +139,7 @@ public sealed class CommunityTests : IDisposable
         journey.Tap("RemoteUserCreationContent/Back");
         WaitFor(journey, UiScreenType.FavoritedUserCreationContent);
         Assert.Single(favorites.Object.AllBelow<RemoteUserCreationButton>());
+        HandClock.Advance(0.3);
         journey.Tap("FavoritedUserCreationContent/Back");
         WaitFor(journey, UiScreenType.Community);
     }
