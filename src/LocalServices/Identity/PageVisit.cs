@@ -11,7 +11,7 @@ namespace LocalServices.Identity;
 /// </summary>
 internal sealed class PageVisit(string address, Stay stay, IFormCollection? form, AccountStore accounts)
 {
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(15);
 
     public Request Request => stay.Request;
 
