@@ -62,7 +62,7 @@ public sealed partial class NavigationView
 
     private void ShowBehind(NavigationScreenBase origin, NavigationScreenBase target)
     {
-        if (target.Object.Parent == origin.Object.Parent) target.Object.ChildIndex = origin.Object.ChildIndex;
+        if (target.Object.Parent == origin.Object.Parent && IsAbove(target, origin)) target.Object.ChildIndex = origin.Object.ChildIndex;
         target.Object.Active = true;
     }
 
