@@ -82,7 +82,7 @@ public sealed class HttpServiceTests : IDisposable
         }
     }
 
-    /// <summary>The step at which the request waits while another child signs in, and what the service has heard of it by the end.</summary>
+    /// <summary>The step at which the request waits while another child signs in, and what the service has heard of it then.</summary>
     public static TheoryData<string, string, bool, int, string[]> Waits => new()
     {
         { "mirror", "/say", false, 200, ["say"] },

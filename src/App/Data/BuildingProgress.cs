@@ -39,13 +39,13 @@ public static class BuildingProgress
         }
     }
 
-    /// <summary>Empty until a user has signed in, and in the preferences of older apps, which kept all steps for nobody.</summary>
+    /// <summary>Empty until a user has signed in. Not in the preferences of older apps, which kept all steps for nobody.</summary>
     private static string Account => SavedValues.Text(AccountKey);
     private static Presence State => (Presence)SavedValues.Number(PresenceKey);
 
     /// <summary>
-    /// Older apps kept the steps of all children together. Each account on this device gets those of its sets, and those of sets that nobody
-    /// has any more.
+    /// Older apps kept the steps of all children together. Each account on this device gets those of its sets, and those of sets that
+    /// nobody has any more.
     /// </summary>
     /// <param name="shown">The account whose progress is on display; empty if there is none.</param>
     /// <param name="setsOf">The sets that an account has collected.</param>
@@ -63,7 +63,7 @@ public static class BuildingProgress
     public static void SignIn(string account)
     {
         if (Account == account && State == Presence.SignedIn) return;
-        if (Account.Length == 0 || State == Presence.Shown) SkuProgressUsers.Give(account, withAll: Account.Length == 0);
+        if (Account.Length == 0 || State == Presence.Shown) SkuProgressUsers.Give(account, withAll: !SavedValues.Has(AccountKey));
         Keep(account, Presence.SignedIn);
     }
 

@@ -7,8 +7,8 @@ using Engine.Time;
 namespace Engine.Input;
 
 /// <summary>
-/// Delivers touches to the user interface. Decides for each press what becomes of it: a click, a drag, the stop of something that glides, or
-/// nothing, because it was cancelled; and which of several pointers may drag a thing.
+/// Delivers touches to the user interface. Decides for each press what becomes of it: a click, a drag, the stop of something that glides,
+/// or nothing, because it was cancelled; and which of several pointers may drag a thing.
 /// </summary>
 public static class Pointers
 {

@@ -135,7 +135,7 @@ public sealed class Routine : Wait
         EngineLog.Error(error, owner ?? (object?)steps);
     }
 
-    /// <summary>Lets go of all that it has worked with, such as routines that it waited for: whoever keeps it would keep that too.</summary>
+    /// <summary>Lets go of all that it has worked with, such as earlier routines: whoever keeps it would keep that too.</summary>
     private void Release()
     {
         part?.Stop();

@@ -94,8 +94,8 @@ public sealed class ImagePlayerPresentation : Presentation
         Image.Rect.ParentRect!.PointToLocal(new(pixel, 0)) is var place ? new(place.X, place.Y) : default;
 
     /// <summary>
-    /// Moves the picture as far as its edge, but never so far that the edge is inside the screen. As a whole picture stands in the middle, a
-    /// hardly enlarged one has less room.
+    /// Moves the picture as far as its edge, but never so far that the edge is inside the screen. As a whole picture stands in the middle,
+    /// a hardly enlarged one has less room.
     /// </summary>
     private void MoveTo(Vector2 position)
     {

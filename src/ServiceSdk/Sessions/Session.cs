@@ -52,8 +52,8 @@ public sealed class Session : ISession
     public IReadOnlyList<string>? Refusals { get; private set; }
 
     /// <summary>
-    /// Completed when the user has signed out or in. Each session has its own, also the time between two of them, and keeps it when its tokens
-    /// are renewed: so it tells whose a request is.
+    /// Completed when the user has signed out or in. Each session has its own, also the time between two of them, and keeps it when its
+    /// tokens are renewed: so it tells whose a request is.
     /// </summary>
     internal Task End => end.Task;
 

@@ -15,6 +15,7 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
     public event Action? OnInitialized { add { } remove { } }
     public event Action? OnAccountDeleted;
     public event Action<string>? AccountErased;
+    public event Action? ParentAskedLate;
     public event Action? OnProfileUpdateEvent;
 
     public List<string> Calls { get; } = [];
@@ -36,6 +37,8 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
         OnAuthenticationChanged?.Invoke();
         if (user is not null) OnProfileUpdateEvent?.Invoke();
     }
+
+    public void AskParentLate() => ParentAskedLate?.Invoke();
 
     public void DeleteAccount()
     {

@@ -86,14 +86,15 @@ public sealed class BuildingProgressTests : IDisposable
         KeepAsOlderApps();
         for (var start = 0; start < 2; start++)
         {
-            BuildingProgress.Divide(["mika", "noor", "kim"], shown, account => owners.Contains(account, StringComparison.Ordinal) ? ["7"] : []);
+            BuildingProgress.Divide(["mika", "noor", "kim"], shown,
+                account => owners.Contains(account, StringComparison.Ordinal) ? ["7"] : []);
             Assert.Equal(seen, Places);
         }
+        SignIn("kim");
+        Assert.Equal(kims, Places);
         SignIn("noor");
         Assert.Equal(noors, Places);
         BuildingProgress.ResetAll();
-        SignIn("kim");
-        Assert.Equal(kims, Places);
         SignIn("mika");
         Assert.Equal("roof 3", Places);
     }

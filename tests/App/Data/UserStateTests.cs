@@ -3,6 +3,7 @@ using App.Data.UserData;
 using App.Sets;
 using App.Toys;
 using DeviceSdk.Figures;
+using DeviceSdk.Messages;
 using Engine.Storage;
 using Engine.Time;
 
@@ -278,6 +279,15 @@ public sealed class UserStateTests : DataTestBase
         Assert.True(data.UserOnboardingProgressData.HasUserBeenPreparedForNewBiomeScroller);
         Assert.Empty(Directory.GetFileSystemEntries(FileOf("usercreations")));
         Assert.Equal(["usercreations"], Directory.GetFileSystemEntries(Folders.Data).Select(Path.GetFileName));
+    }
+
+    [Fact]
+    public void A_reset_does_not_repeat_a_figures_update_that_was_in_vain()
+    {
+        var (rooms, firmware) = (StartRooms(), new ZEKORevision(5, 1, 7, 0));
+        new FigureRoom(rooms.File, Figures).NoteUpdateInVain("pelto", firmware);
+        rooms.Data.DeleteUserStateDataStore();
+        Assert.True(new FigureRoom(StartRooms().File, Figures).IsUpdatedInVain("pelto", firmware));
     }
 
     [Fact]

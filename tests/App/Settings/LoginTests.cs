@@ -102,6 +102,18 @@ public sealed class LoginTests : DataTestBase
     }
 
     [Fact]
+    public void A_parent_who_is_asked_late_counts_but_not_for_an_app_that_is_no_longer_there()
+    {
+        account.Become("mika");
+        login.Dispose();
+        account.AskParentLate();
+        Assert.True(login.HasRequestedConsentRecently());
+        login.Initialize();
+        account.AskParentLate();
+        Assert.False(login.HasRequestedConsentRecently());
+    }
+
+    [Fact]
     public async Task Signing_out_resets_the_total_coins_unless_it_fails()
     {
         account.Become("mika");

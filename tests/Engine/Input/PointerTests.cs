@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
 
@@ -41,8 +42,8 @@ public sealed class PointerTests : IDisposable
     private float Scrolled => (1 - list.Position.Y) * list.Hidden.Y;
 
     /// <summary>
-    /// Plays a gesture, one step a frame: "down" presses the card and "below" the space below it, a number moves up by so many points, "rest"
-    /// waits, "up" releases and "cancel" takes the touch away. A second finger's steps begin with "2:".
+    /// Plays a gesture, one step a frame: "down" presses the card and "below" the space below it, a number moves up by so many points,
+    /// "rest" waits, "up" releases and "cancel" takes the touch away. A second finger's steps begin with "2:".
     /// </summary>
     private void Play(string gesture)
     {
@@ -127,6 +128,25 @@ public sealed class PointerTests : IDisposable
         Hand.Release(edge);
         HandClock.Advance(0.5);
         Assert.Equal(1, clicks);
+    }
+
+    [Fact]
+    public void A_button_that_is_pressed_while_it_grows_still_gets_its_full_size()
+    {
+        var button = list.Object.Parent!.Put<Shape>("button").Object.Add<Button>();
+        button.Object.Add<PressShrink>();
+        button.Rect.Pin(Vector2.Zero, new(400, 100), new(50));
+        for (var held = 0.05; held < 0.5; held += 0.2)
+        {
+            button.Place.LocalScale = new(0.3f);
+            Tween.To(() => button.Place.LocalScale, size => button.Place.LocalScale = size, Vector3.One, 0.3);
+            HandClock.Advance(0.05);
+            Hand.Press(new(405, 105));
+            HandClock.Advance(held);
+            Hand.Release(new(405, 105));
+            HandClock.Advance(0.5);
+            Assert.Equal(Vector3.One, button.Place.LocalScale);
+        }
     }
 
     [Fact]

@@ -101,7 +101,7 @@ public sealed class CreationRoom : IDisposable
     public void DeleteOwn()
     {
         var (account, isShared) = (owners.SignedIn, owners.Known.Count > 1);
-        int[] own = [.. GetUserCreations().Values.Where(creation => creation.BelongsTo(account) && !(isShared && creation.Owner.Length == 0))
+        int[] own = [.. GetUserCreations().Values.Where(one => one.BelongsTo(account) && !(isShared && one.Owner.Length == 0))
             .Select(static one => one.GetUID())];
         if (own.Length == GetUserCreations().Count) DeleteAll();
         else foreach (var uid in own) DeleteUserCreation(uid);

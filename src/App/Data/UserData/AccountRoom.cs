@@ -43,7 +43,7 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
         [JsonProperty("_cloudLedger", Order = 28)] public CloudLedger CloudLedger = new();
 
         /// <summary>By account.</summary>
-        [JsonProperty("_accountNames", Order = 42)] public Dictionary<string, string> Names = [];
+        [JsonProperty("_accountNames", Order = 43)] public Dictionary<string, string> Names = [];
 
         /// <summary>Keeps the files of users without an account in the format that older apps know.</summary>
         public bool ShouldSerializeCloudLedger() => CloudLedger.IsInUse;

@@ -94,8 +94,8 @@ public sealed class FigureRoom : Room
         /// <summary>A reset of the progress does not repair a figure.</summary>
         public bool TakeOver(IKept before)
         {
-            UnfinishedRestorations = ((State)before).UnfinishedRestorations;
-            return UnfinishedRestorations.Count > 0;
+            (UnfinishedRestorations, UpdatedInVain) = (((State)before).UnfinishedRestorations, ((State)before).UpdatedInVain);
+            return UnfinishedRestorations.Count + UpdatedInVain.Count > 0;
         }
     }
 }

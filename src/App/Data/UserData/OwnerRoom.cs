@@ -53,8 +53,8 @@ public sealed class OwnerRoom : Room
     }
 
     /// <summary>
-    /// Returns one topic of the account's progress, also while another one's is on display. Before the accounts' progress was kept apart, all
-    /// had what is on display.
+    /// Returns one topic of the account's progress, also while another one's is on display. Before the accounts' progress was kept apart,
+    /// all had what is on display.
     /// </summary>
     internal T Read<T>(string account) where T : class, IOwned =>
         Get<State>().Aside.TryGetValue(account, out var own) ? (T)State.Read(typeof(T), own) : Get<T>();

@@ -44,7 +44,6 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
             if (isAuthenticated) userOnboardingManager.UpdateUserLoggedInSuccessfully(); // also long after the attempt
             OnAuthenticationChanged?.Invoke(isAuthenticated);
         };
-        idService.ParentAskedLate += () => OnParentAsked().Unawaited();
     }
 
     public event Action<bool>? OnAuthenticationChanged;
@@ -59,9 +58,14 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     {
         if (IsAuthenticated) userOnboardingManager.UpdateUserLoggedInSuccessfully();
         profileServiceFacade.OnProfileUpdated += OnProfileUpdated;
+        idService.ParentAskedLate += OnParentAskedLate;
     }
 
-    public void Dispose() => profileServiceFacade.OnProfileUpdated -= OnProfileUpdated;
+    public void Dispose()
+    {
+        profileServiceFacade.OnProfileUpdated -= OnProfileUpdated;
+        idService.ParentAskedLate -= OnParentAskedLate;
+    }
 
     public async Task AttemptLogin()
     {
@@ -164,6 +168,8 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         await idService.EditProfile();
         await RefreshLoginSession(); // consents may have been withdrawn there, and tokens contain them
     }
+
+    private void OnParentAskedLate() => OnParentAsked().Unawaited();
 
     private async Task OnParentAsked()
     {

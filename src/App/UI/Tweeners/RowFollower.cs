@@ -26,7 +26,8 @@ public sealed class RowFollower : Component
         {
             motion?.Kill();
             Moved.SetAnchoredXPosition(Moved.Position2.X + before - at);
-            motion = Tween.To(() => Moved.Position2.X, Moved.SetAnchoredXPosition, 0, MotionStyle.Slide).With(MotionStyle.SlideEase).On(this);
+            motion = Tween.To(() => Moved.Position2.X, Moved.SetAnchoredXPosition, 0, MotionStyle.Slide).With(MotionStyle.SlideEase)
+                .On(this);
         }
         known = at;
     }
