@@ -57,6 +57,8 @@ public sealed partial class QelExperience : BaseZorvExperience
     public event Action<string>? SkuLoaded;
     public event Action<SkuProgressSettings>? SkuProgressUpdated;
 
+    internal bool IsPathOpen => timelineView is not null && !isOpening;
+
     public override void StartExperience()
     {
         if (Device.Orientation is Orientation.Portrait or Orientation.PortraitUpsideDown) Device.Orientation = Orientation.LandscapeLeft;

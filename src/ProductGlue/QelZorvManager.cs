@@ -13,6 +13,8 @@ namespace ProductGlue;
 public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings settings, IZorvOstrelService ostrelService)
     : BaseZorvManager(loadArgs, settings, ostrelService)
 {
+    private QelExperience? experience;
+
     /// <summary>Raised when the scene of the instructions has been loaded; it is still empty.</summary>
     public event Action? ZORVSceneLoaded;
 
@@ -21,6 +23,9 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
 
     /// <summary>Raised after each save; for the first time during the start.</summary>
     public event Action<SkuProgressSettings>? SkuProgressUpdated;
+
+    /// <summary>Whether a step is shown, and not the loading screen.</summary>
+    public bool IsPathOpen => experience is { IsPathOpen: true };
 
     private FirstPath First => field ??= new(BiLoadManager, LoadArgs.SkuId, settings, NewCancellation(), PrepareToLoad);
 
@@ -65,7 +70,7 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
 
     protected override IBaseZorvExperience GenerateExperience()
     {
-        var experience = new QelExperience(LoadArgs, BiLoadManager, settings, SettingsController, First);
+        experience = new(LoadArgs, BiLoadManager, settings, SettingsController, First);
         experience.SkuLoaded += skuId => SkuLoaded?.Invoke(skuId);
         experience.SkuProgressUpdated += progress => SkuProgressUpdated?.Invoke(progress);
         return experience;

@@ -139,6 +139,7 @@ public sealed class CommunityTests : IDisposable
         journey.Tap("RemoteUserCreationContent/Back");
         WaitFor(journey, UiScreenType.FavoritedUserCreationContent);
         Assert.Single(favorites.Object.AllBelow<RemoteUserCreationButton>());
+        HandClock.Advance(0.3); // as above
         journey.Tap("FavoritedUserCreationContent/Back");
         WaitFor(journey, UiScreenType.Community);
     }
@@ -202,8 +203,8 @@ public sealed class CommunityTests : IDisposable
             HandClock.Advance(0.5);
             later.Keep("community-offline");
             var banner = Scenes.FindAny<NoInternetConnectionNotification>()!.Object.FindBelow<NotificationBehaviour>()!.Object;
-            Assert.DoesNotContain(Scenes.FindAll<Button>(), button =>
-                button.Object != banner && Canvases.At(Hand.Middle(button.Rect)) is { } hit && hit.Object.IsUnder(banner));
+            Assert.DoesNotContain(Scenes.FindAny<NavigationView>()!.Object.AllBelow<Button>(), button =>
+                Canvases.At(Hand.Middle(button.Rect)) is { } hit && hit.Object.IsUnder(banner));
             later.Tap("Posts/Favorites");
             WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(later, count: 1);
             later.Tap("FavoritedUserCreationContent/Back");

@@ -54,7 +54,12 @@ public sealed class PackagedFileTests : IDisposable
             }
             foreach (var file in damaged) Restore(file);
         }
-        Assert.Equal([], silent.Where(file => damage != "missing" || !IsMissedLater(file)));
+        Assert.Equal([], silent.Where(file => damage switch
+        {
+            "missing" => !IsMissedLater(file),
+            "cut in half" => file != "Versioning/Version.txt", // half of a version is one, too
+            _ => true,
+        }));
     }
 
     /// <summary>

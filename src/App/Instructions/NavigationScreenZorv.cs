@@ -1,10 +1,13 @@
+using System.Collections;
 using App.Audio;
 using App.UI.CanvasCamera;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.Utility;
 using Engine;
-using Engine.Layout;
+using Engine.Controls;
+using Engine.Maths;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
@@ -13,10 +16,22 @@ using ProductGlue;
 
 namespace App.Instructions;
 
-/// <summary>Represents the building instructions while they run in their own scene: hides the app, and shows it again afterwards.</summary>
+/// <summary>
+/// Represents the building instructions while they run in their own scene. The page before dissolves into their first step, and their last
+/// step into the page that follows.
+/// </summary>
 public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameters>
 {
     private const int FramesASecond = 30;
+
+    /// <summary>The order of the app's canvas during a visit: in front of the instructions, behind windows for grown-ups.</summary>
+    private const int InFront = 1000;
+
+    /// <summary>
+    /// In seconds. When the first step takes longer to come, the page gives way to the loading screen, but not earlier: to dissolve takes the
+    /// time of which the set needs all.
+    /// </summary>
+    private const double Dissolving = 0.2, LongestWait = 1;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenZorv>();
     private readonly List<Camera> camerasDisabledDuringZorv = [];
@@ -25,6 +40,8 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     private ZORVParameters? parameters;
     private int originalTargetFramerate;
     private bool hasBeenCelebrated, isHere;
+    private Tween? dissolve;
+    private TaskCompletionSource appIsBack = new();
 
     /// <summary>Null before the instructions are loaded and as soon as they begin to close.</summary>
     private QelZorvManager? visit;
@@ -46,9 +63,11 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
 
     public override void OnTransitionInStart()
     {
+        dissolve?.Complete(); // the app may still be coming back from the last visit
         camerasDisabledDuringZorv.AddRange(Scenes.FindAll<Camera>());
+        appIsBack = new();
         launcher.RegisterOnZORVSceneLoaded(PutAppAway);
-        launcher.RegisterOnZORVExitCallback(TakeAppOut);
+        launcher.RegisterOnZORVExitCallback(WaitForApp);
     }
 
     public override void OnTransitionInEnd()
@@ -60,24 +79,16 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     public override void OnTransitionOutStart()
     {
         (Loop.FrameRate, isHere) = (originalTargetFramerate, false);
-        if (visit is null) return;
-        // Another screen was opened meanwhile, for example by a deep link. The instructions would cover it.
-        StopListening();
-        TakeAppOut();
-        visit.RequestExperienceExit();
+        StopRoutines();
+        Dissolve(1).WhenCompleted(TakeAppOut);
+        visit?.RequestExperienceExit(); // another screen was opened meanwhile, for example by a deep link
     }
 
-    public override void OnTransitionOutEnd() => StopListening();
+    public override void OnTransitionOutEnd() => launcher.UnregisterOnZORVSceneLoaded(PutAppAway);
 
     public override void OnCleanUp() => hasBeenCelebrated = false;
 
     protected override void SetSpecificParameters(ZORVParameters? parameters) => this.parameters = parameters;
-
-    private void StopListening()
-    {
-        launcher.UnregisterOnZORVSceneLoaded(PutAppAway);
-        launcher.UnregisterOnZORVExitCallback(TakeAppOut);
-    }
 
     /// <summary>
     /// Unloads the scene of the previous tab, unless the home field is active or the scene is permanent, and loads the instructions.
@@ -137,24 +148,47 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
             true, false, null);
     }
 
+    /// <summary>The app's page stays visible in front of the instructions, which take the touches already.</summary>
     private void PutAppAway()
     {
-        ShowApp(false);
+        SwitchApp(false);
+        canvas.UiRaycaster.Order = InFront;
         Loop.FrameRate = FramesASecond; // set only now, as the instructions restore the rate that they found
+        Run(ShowInstructions());
     }
+
+    private IEnumerator ShowInstructions()
+    {
+        var latest = Clock.Now + LongestWait;
+        yield return Wait.Until(() => visit is { IsPathOpen: true } || Clock.Now >= latest);
+        // The page that led here is over, and must not be seen when the app comes back.
+        Dissolve(0).WhenCompleted(() => NavigationController.DeactivateView(UiScreenType.ZorvPreLoadingScreen));
+    }
+
+    /// <summary>The last step stays until the app covers it.</summary>
+    private Task WaitForApp() => appIsBack.Task;
 
     private void TakeAppOut()
     {
-        ShowApp(true);
+        launcher.UnregisterOnZORVExitCallback(WaitForApp);
+        SwitchApp(true);
+        canvas.UiRaycaster.Order = null;
         camerasDisabledDuringZorv.Clear();
+        appIsBack.TrySetResult();
     }
 
-    private void ShowApp(bool visible)
+    private void SwitchApp(bool on)
     {
         foreach (var camera in camerasDisabledDuringZorv)
-            if (camera.Exists()) camera.Object.Active = visible;
-        canvas.UiRaycaster.CatchesTouches = visible;
-        canvas.CanvasRect.Object.GetOrAdd<UiGroup>().Opacity = visible ? 1 : 0;
+            if (camera.Exists()) camera.Object.Active = on;
+        canvas.UiRaycaster.CatchesTouches = on;
+    }
+
+    private Tween Dissolve(float opacity)
+    {
+        dissolve?.Kill();
+        var app = canvas.UiRaycaster;
+        return dissolve = Tween.To(() => app.Opacity, value => app.Opacity = value, opacity, Dissolving).On(app);
     }
 }
 
@@ -163,10 +197,11 @@ internal static class ZorvTemplate
 {
     internal static NavigationScreenZorv Make() => ScreenBuilding.New("Zorv", "").Add<NavigationScreenZorv>(static screen =>
     {
+        screen.Get<Shape>()!.Tint = Color.Clear; // the page before stays visible
         (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.Zorv, "building_instructions");
-        // A base screen would clear the history, and returning from a set's page would lead here again.
-        (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
-        // Nothing of its own comes in: the instructions take over at once from the colour that covers the screen before.
+        // A base screen would clear the history, and returning from a set's page would lead here again. The priority is above that of the
+        // page that leads here, so that it stays until the first step is there.
+        (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 5);
         screen.DefaultTransitionInType = TransitionConfigType.None;
         screen.DefaultTransitionOutType = TransitionConfigType.FadeToZORV;
     });

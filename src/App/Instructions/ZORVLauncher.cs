@@ -23,7 +23,8 @@ public sealed class ZORVLauncher
     private static readonly ILog log = LogManager.GetLogger<ZORVLauncher>();
 
     private readonly ZorvOstrelService ostrelService = new(SecondsForKeys, new ContentKeyRoot());
-    private readonly List<Action> sceneLoaded = [], exits = [];
+    private readonly List<Action> sceneLoaded = [];
+    private readonly List<Func<Task>> exits = [];
     private IUIManagerFacade? uiManagerFacade;
     private Action? celebration, exit;
     private (Visit Visit, QelZorvManager Manager)? loadedAhead;
@@ -37,8 +38,10 @@ public sealed class ZORVLauncher
 
     public void RegisterOnZORVSceneLoaded(Action callback) => sceneLoaded.Add(callback);
     public void UnregisterOnZORVSceneLoaded(Action callback) => sceneLoaded.Remove(callback);
-    public void RegisterOnZORVExitCallback(Action callback) => exits.Add(callback);
-    public void UnregisterOnZORVExitCallback(Action callback) => exits.Remove(callback);
+
+    /// <summary>The instructions stay as they are until all callbacks of their exit have completed.</summary>
+    public void RegisterOnZORVExitCallback(Func<Task> callback) => exits.Add(callback);
+    public void UnregisterOnZORVExitCallback(Func<Task> callback) => exits.Remove(callback);
 
     /// <summary>
     /// Begins to load a path that is about to be opened, while the app still shows a screen of its own. <see cref="Load"/> continues with
@@ -67,11 +70,7 @@ public sealed class ZORVLauncher
         log.Info($"ZORV Loading SKU {sku}, Sub Model {subModel}, at path {path}");
         (exit, celebration) = (onExit ?? exit, onCelebration ?? celebration);
         var manager = Take(new(sku, subModel, path, bagDisabled));
-        manager.ExperienceExitBeginEvent += () =>
-        {
-            OnZORVExit();
-            return Task.CompletedTask;
-        };
+        manager.ExperienceExitBeginEvent += OnZORVExit;
         manager.SkuLoaded += static skuId => log.Debug("OnSkuLoaded " + skuId);
         bool? wasReached = null; // until the stored progress has been read
         manager.SkuProgressUpdated += progress =>
@@ -135,13 +134,13 @@ public sealed class ZORVLauncher
     }
 
     /// <summary>The callback is removed before it is called, because it may start the next session.</summary>
-    private void OnZORVExit()
+    private Task OnZORVExit()
     {
         log.Debug("On ZORV Exit");
         var left = exit;
         exit = null;
         if (left is not null) Guard.Run(left, this);
-        CallAll(exits);
+        return Task.WhenAll(exits.ConvertAll(static callback => callback()));
     }
 
     /// <summary>Calls a copy of the list, because screens may add or remove their callbacks meanwhile.</summary>

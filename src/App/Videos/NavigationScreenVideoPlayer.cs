@@ -7,6 +7,7 @@ using App.UI.Navigation.Screens;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Objects;
+using Engine.Time;
 
 namespace App.Videos;
 
@@ -14,6 +15,9 @@ namespace App.Videos;
 public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<ScreenParameterVideoPlayer>
 {
     private const float Volume = 0.1f;
+
+    /// <summary>In seconds.</summary>
+    private const double LongestWait = 0.25;
 
     private UserOnboardingManager userOnboardingManager = null!;
     private IFigureModelManager figureModelManager = null!;
@@ -37,10 +41,17 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
         FeedbackEventBus.MusicChangeToOff.Publish();
     }
 
+    /// <summary>Waits for the first picture, but not for a slow network.</summary>
+    public override Task PrepareScreenAsync()
+    {
+        Play();
+        var end = Clock.RealNow + LongestWait;
+        return Frames.Until(() => Video.VideoPlayer.IsPrepared || Clock.RealNow > end);
+    }
+
     public override void OnTransitionInStart()
     {
-        if (parameters.IsLocalVideo) Video.PlayLocalVideo(parameters.VideoAddress, Volume, loops: true);
-        else Video.PlayVideo(parameters.VideoAddress, Volume, loops: true);
+        if (!Video.VideoPlayer.IsPlaying) Play();
     }
 
     public override void OnTransitionInEnd() => parameters.VideoCompleteCallback?.Invoke(true);
@@ -70,6 +81,12 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
     }
 
     protected override void Destroyed() => figureModelManager.GamePlayStateSubscription.Unsubscribe(OnGamePlayStateChanged);
+
+    private void Play()
+    {
+        if (parameters.IsLocalVideo) Video.PlayLocalVideo(parameters.VideoAddress, Volume, loops: true);
+        else Video.PlayVideo(parameters.VideoAddress, Volume, loops: true);
+    }
 
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {

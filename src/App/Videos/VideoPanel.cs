@@ -20,7 +20,7 @@ internal static class VideoPanel
     {
         var made = SceneObject.NewUi(nameof(VideoPanel));
         made.Rect.Fill();
-        made.Add<Shape>(shape => shape.Tint = ColorLibrary.Black);
+        var ground = made.Add<Shape>(shape => shape.Tint = ColorLibrary.Black);
         var picture = made.Put<TexturePicture>("Picture", picture => picture.CatchesTouches = false);
         var aspect = picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Inside, 16f / 9));
 
@@ -40,6 +40,7 @@ internal static class VideoPanel
         return made.Add<VideoPlayerUtility>(video =>
         {
             (video.VideoPlayer, video.TargetImage, video.AspectRatioFitter) = (made.Add<VideoPlayer>(), picture, aspect);
+            video.Ground = ground;
             video.PlayPauseButton = toggle;
             video.PauseIcon = pause.Object;
             video.PlayIcon = play.Object;

@@ -1,5 +1,6 @@
 using App.UI.Navigation;
 using App.UI.Tweeners;
+using App.Utility;
 using Engine;
 using Engine.Content;
 using Engine.Controls;
@@ -37,6 +38,9 @@ public sealed class VideoPlayerUtility : Component
 
     [field: Designed] public VideoPlayer VideoPlayer { get; set; } = null!;
     [field: Designed] public TexturePicture TargetImage { get; set; } = null!;
+
+    /// <summary>Around the video. It is black only with a video: a black page would come over the screen before.</summary>
+    [field: Designed] public Shape Ground { get; set; } = null!;
     [field: Designed] public KeepAspect AspectRatioFitter { get; set; } = null!;
     [field: Designed] public Button PlayPauseButton { get; set; } = null!;
 
@@ -108,6 +112,7 @@ public sealed class VideoPlayerUtility : Component
         kept = null;
         (VideoPlayer.Source, VideoPlayer.Loops, VideoPlayer.Volume) = (source, loops, volume);
         (isSeekDone, videoUpdatesSlider) = (true, true);
+        (TargetImage.Texture, Ground.Tint) = (null, ColorLibrary.PaleBlue);
         VideoPlayer.Play();
         ShowIcon();
         ControlsTweener.Object.Active = HasControls;
@@ -118,7 +123,7 @@ public sealed class VideoPlayerUtility : Component
 
     private void Prepared(VideoPlayer player)
     {
-        TargetImage.Texture = player.Texture;
+        (TargetImage.Texture, Ground.Tint) = (player.Texture, ColorLibrary.Black);
         var (film, screen) = ((float)player.Texture!.Width / player.Texture.Height, Rect.Width / Rect.Height);
         AspectRatioFitter.Ratio = film;
         AspectRatioFitter.Kind = MathF.Min(film / screen, screen / film) >= SmallestShare ? AspectKind.Around : AspectKind.Inside;

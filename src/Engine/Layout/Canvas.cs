@@ -15,6 +15,7 @@ public sealed class Canvas : Component
     private readonly DrawingOrder elements;
     [Designed] private int? order;
     [Designed] private Vector2? pictureSize;
+    private float opacity = 1;
 
     public Canvas() => elements = new(this);
 
@@ -50,6 +51,22 @@ public sealed class Canvas : Component
         }
     }
 
+    /// <summary>
+    /// Fades a canvas that is drawn by itself, as one picture. In a <see cref="UiGroup"/>, each element would show what is behind it.
+    /// </summary>
+    public float Opacity
+    {
+        get => opacity;
+        set
+        {
+            value = Math.Clamp(value, 0, 1);
+            if (opacity == value) return;
+            opacity = value;
+            Object.IsClear = value == 0;
+            Redraw.Ask();
+        }
+    }
+
     /// <summary>The size of the canvas in pixels.</summary>
     public Vector2 Pixels => pictureSize ?? Device.Pixels;
 
@@ -71,8 +88,14 @@ public sealed class Canvas : Component
     /// <summary>Draws only this canvas, onto a surface with the same number of pixels.</summary>
     public void DrawOn(SKCanvas surface)
     {
+        if (opacity == 0) return;
         Fit();
-        surface.Save();
+        if (opacity == 1) surface.Save();
+        else
+        {
+            using var faded = new SKPaint { ColorF = new(1, 1, 1, opacity) };
+            surface.SaveLayer(faded);
+        }
         var upright = SKMatrix.CreateScaleTranslation(1, -1, 0, Pixels.Y);
         elements.Draw(surface, surface.TotalMatrix.PreConcat(upright));
         surface.Restore();

@@ -13,7 +13,7 @@ public sealed class BagOpeningTransitionHandler(
     bool useBrickFirstPartTransformationForLooseElements)
     : InstructionsTransitionHandler(context)
 {
-    private const float ModelReturnDuration = 0.3f;
+    private const float ModelReturnDuration = 0.2f;
 
     private LooseElements? looseElements;
     private bool bypassRenderingPipeline;
@@ -29,12 +29,14 @@ public sealed class BagOpeningTransitionHandler(
         RefreshUI();
         Tools.ElementOverviewControl.Hide();
         bypassRenderingPipeline = Visualizer.GetBypassRenderingState();
-        Play(ShowBag, _ =>
-        {
-            Tools.BagService!.MarkBagAsOpened(bagToOpen);
-            BringModelBack();
-            bagOpeningContinuation();
-        });
+        Play(
+            ShowBag,
+            next =>
+            {
+                Tools.BagService!.MarkBagAsOpened(bagToOpen);
+                BringModelBack(next);
+            },
+            _ => bagOpeningContinuation());
         // One frame later the bag's view is open and has made its own changes to the interface.
         Play(Wait(0), _ => RefreshUI());
     }
@@ -86,11 +88,16 @@ public sealed class BagOpeningTransitionHandler(
     }
 
     /// <summary>Restores the model for the transition into the step, unless steps are skipped.</summary>
-    private void BringModelBack()
+    private void BringModelBack(Action next)
     {
-        if (FromStep is not { CurrentView: { } view } from || ToStep.IndexInCurrentTimeline - from.IndexInCurrentTimeline != 1) return;
+        if (FromStep is not { CurrentView: { } view } from || ToStep.IndexInCurrentTimeline - from.IndexInCurrentTimeline != 1)
+        {
+            next();
+            return;
+        }
+        Visualizer.SetBypassRenderingState(bypassRenderingPipeline);
         MoveCamera(GetActiveCameraData(view), 0);
-        Visualizer.ShowBricks(view.ActiveBricks, ModelReturnDuration);
+        FadeIn(view.ActiveBricks, ModelReturnDuration)(next);
     }
 
     /// <summary>Sets up the camera for the bag, which always has perspective, whatever the step's camera is.</summary>

@@ -19,12 +19,16 @@ public abstract class SdkWindow : Component
     private static readonly Ease popIn = Ease.Bezier(0.34f, 1.56f, 0.64f, 1);
 
     private SceneObject stage = null!;
+    private UiGroup group = null!;
     private Tween? motion;
 
     internal UIManager Manager { get; set; } = null!;
 
     /// <summary>Leads out of the window, as the device's back key does; null where the user has to answer.</summary>
     internal Button? BackButton { get; private set; }
+
+    /// <summary>False also while the window fades away.</summary>
+    internal bool IsOpen => Object.ActiveInScene && group.Usable;
 
     /// <summary>A column that grows with what is put into it.</summary>
     protected SceneObject Card { get; private set; } = null!;
@@ -36,16 +40,36 @@ public abstract class SdkWindow : Component
 
     internal void Open()
     {
-        Object.Active = true;
+        Show();
         Opened();
     }
 
-    internal void Show() => Object.Active = true;
-    internal void Hide() => Object.Active = false;
+    internal void Show()
+    {
+        Object.Active = true;
+        group.Usable = true;
+        motion?.Kill();
+        var opacity = group.Opacity;
+        motion = Tween.Over(0.24, part =>
+        {
+            stage.Rect.LocalScale = new Vector3(new Vector2(0.8f + 0.2f * part), 1);
+            group.Opacity = opacity + (1 - opacity) * part;
+        }).With(popIn).InRealTime().On(this);
+    }
+
+    internal void Hide()
+    {
+        if (!IsOpen) return;
+        group.Usable = false; // still catches touches: the second of two quick taps must not reach what lies behind
+        motion?.Kill();
+        var opacity = group.Opacity;
+        motion = Tween.Over(0.12, part => group.Opacity = opacity * (1 - part)).InRealTime().On(this)
+            .WhenCompleted(() => Object.Active = false);
+    }
 
     internal void Close()
     {
-        Object.Active = false;
+        Hide();
         Closed();
     }
 
@@ -63,10 +87,11 @@ public abstract class SdkWindow : Component
 
     protected sealed override void Created() => Lifecycle.Build(() =>
     {
+        group = Object.Add<UiGroup>();
+        group.Opacity = 0;
         Object.Put<Shape>("Scrim", scrim => scrim.Tint = Look.Now.Scrim).Rect.Fill();
         stage = new SceneObject("Stage", Object);
         stage.Rect.Fill();
-        stage.Add<UiGroup>();
         Card = stage.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (32, 8)).Object;
         Card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (Choose(40, 16), Choose(16, 8), true));
         Card.Add<FitContent>(fit => fit.Height = Fit.Preferred);
@@ -78,13 +103,6 @@ public abstract class SdkWindow : Component
     {
         Manager.Texts.LanguageChanged += OnLanguageChanged;
         ShowTexts();
-        motion?.Kill();
-        var group = stage.Get<UiGroup>()!;
-        motion = Tween.Over(0.24, part =>
-        {
-            stage.Rect.LocalScale = new Vector3(new Vector2(0.8f + 0.2f * part), 1);
-            group.Opacity = part;
-        }).With(popIn).InRealTime().On(this);
     }
 
     protected override void Disabled() => Manager.Texts.LanguageChanged -= OnLanguageChanged;

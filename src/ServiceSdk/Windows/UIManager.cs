@@ -40,7 +40,7 @@ public sealed class UIManager : Component
 
     internal LocalizationManager Texts { get; private set; } = null!;
 
-    internal bool HasOpenWindow => stack.Count > 0 || alerts.Values.Any(static alert => alert.Object.Active);
+    internal bool HasOpenWindow => stack.Count > 0 || alerts.Values.Any(static alert => alert.IsOpen);
 
     /// <summary>Users below this age count as children.</summary>
     internal int AdultAge =>
@@ -136,7 +136,7 @@ public sealed class UIManager : Component
 
     public void CloseAlert(ApplicationConfigurationGuard.State kind)
     {
-        if (alerts.GetValueOrDefault(kind) is { Object.Active: true } alert) alert.Close();
+        if (alerts.GetValueOrDefault(kind) is { IsOpen: true } alert) alert.Close();
     }
 
     private T Make<T>() where T : SdkWindow, new()

@@ -19,17 +19,19 @@ public sealed class LevelMotionTests : IDisposable
     public void The_pattern_never_jumps_when_the_level_ends_or_becomes_hurried()
     {
         var background = LevelPlayBackground.Put(screen, "Background", shape: null);
-        foreach (var (speed, seconds) in ((float, double)[])[(LevelPlayBackground.Calm, 1.3), (LevelPlayBackground.Hurried, 0.7),
-            (LevelPlayBackground.Calm, 3), (LevelPlayBackground.Calm, 1)])
+        background.Move(isRace: false, LevelPlayBackground.Calm);
+        HandClock.Advance(1.3);
+        var at = background.Pattern.Rect.Position2.X;
+        foreach (var speed in (float[])[LevelPlayBackground.Hurried, LevelPlayBackground.Calm, LevelPlayBackground.Calm])
         {
             background.Move(isRace: false, speed);
-            for (var until = Clock.Now + seconds; Clock.Now < until;)
+            for (var frame = 0; frame < 140; frame++)
             {
-                var before = background.Pattern.Rect.Position2.X;
                 HandClock.Advance(HandClock.FrameTime);
+                var before = at;
+                at = background.Pattern.Rect.Position2.X;
                 // The pattern repeats itself after 128 points.
-                var moved = MathF.IEEERemainder(background.Pattern.Rect.Position2.X - before, 128);
-                Assert.InRange(moved, -0.01, speed * HandClock.FrameTime + 0.01);
+                Assert.InRange(MathF.IEEERemainder(at - before, 128), -0.01, speed * HandClock.FrameTime + 0.01);
             }
         }
     }

@@ -74,6 +74,8 @@ public sealed class CanvasTests : IDisposable
         Assert.False(Asks());
         group.Opacity = 0.1f;
         Assert.True(Asks());
+        group.Get<Canvas>()!.Opacity = 0;
+        Assert.False(Asks());
 
         bool Asks()
         {
@@ -81,6 +83,20 @@ public sealed class CanvasTests : IDisposable
             box.Rect.Position2 += Vector2.One;
             return Redraw.IsAsked;
         }
+    }
+
+    [Fact]
+    public void A_canvas_fades_as_one_picture_without_showing_what_its_elements_hide()
+    {
+        var canvas = Canvas.New("screen");
+        Box("red", canvas.Object, Red, 0, 0, 50, 50);
+        Box("blue", canvas.Object, Blue, 0, 0, 50, 50);
+        canvas.Opacity = 0.5f;
+        sheet.Draw();
+        Assert.Matches("^0000(FF|80|7F|FE)(7F|80)$", sheet[10, 10]);
+        canvas.Opacity = 0;
+        sheet.Draw();
+        Assert.Equal(Nothing, sheet[10, 10]);
     }
 
     [Fact]

@@ -30,8 +30,8 @@ public sealed class LoadingScreenTests : ChromeTest
 
     private LoadingScreenPresentation Screen => Canvas.Object.FindBelow<LoadingScreenPresentation>()!;
 
-    /// <summary>The number of filled bricks, without the last one, which blinks.</summary>
-    private int Full => Screen.Bricks.Count(brick => brick.Tint == Color.Black);
+    /// <summary>The number of filled bricks, without the last one, which blinks if no other follows soon.</summary>
+    private int Full => Screen.Bricks.Count(brick => brick.Tint == Color.Black) - 1;
 
     [Fact]
     public void Bricks_fill_with_what_all_sources_report_and_never_empty()
@@ -46,6 +46,8 @@ public sealed class LoadingScreenTests : ChromeTest
         second.Report(0.1f);
         Wait(0.1);
         Assert.Equal(7, Full);
+        Wait(1.2);
+        Assert.Equal(6, Full); // the last one blinks
         loading.Hide();
         first.Report(0);
         loading.ShowLoading(second);

@@ -108,6 +108,7 @@ public sealed class MomentTests : LoadingTest
         var way = new BagOpeningTransitionHandler(new(tools, steps[0], step, step.CurrentView, new()), 2, () => continued++,
             useBrickFirstPartTransformationForLooseElements: true);
         way.Execute();
+        stage.AnswerAll(); // the model has come back
         Assert.Equal([(pictures.Single(), isForYoungBuilders ? "" : "2x", isForYoungBuilders ? 2 : 1)],
             shown.Select(one => ((RenderTarget)one.Texture!, one.Text, one.Amount)));
         Assert.Equal((2, 1, false), (marked, continued, way.IsCompleted));

@@ -44,6 +44,7 @@ public sealed class GuardTests : IDisposable
 
         ZEKORoot.ConfigurationManager.ApplicationConfiguration = Configuration("1", "", "false");
         ZEKORoot.ApplicationConfigurationGuard.InitializeService();
+        HandClock.Advance(0.2);
         Assert.DoesNotContain("too old", Shown());
         Assert.DoesNotContain("withdrawn", Shown());
     }

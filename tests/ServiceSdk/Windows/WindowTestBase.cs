@@ -29,8 +29,11 @@ public abstract class WindowTestBase : IDisposable
         Windows = Start();
     }
 
-    protected static bool IsOpen(string name) => Scenes.FindObject(name) is not null;
-    protected static Button Button(string name) => Scenes.FindObject(name)!.Get<Button>()!;
+    protected static bool IsOpen(string name) => Scenes.FindAll<SdkWindow>().Exists(window => window.Name == name && window.IsOpen);
+
+    /// <summary>Finds a button that can be pressed: a window that has been closed fades away.</summary>
+    protected static Button Button(string name) =>
+        Scenes.FindAll<Button>().First(button => button.Name == name && button.Object.FindAbove<SdkWindow>() is not { IsOpen: false });
     protected static void Press(string name) => Button(name).Click();
 
     private static UIManager Start()

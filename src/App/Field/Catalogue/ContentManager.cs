@@ -16,7 +16,7 @@ namespace App.Field.Catalogue;
 
 /// <summary>
 /// Shows the footer of a set's page in a panel above the page, as the footer itself may be far below. While the panel is open, the footer
-/// is moved into it.
+/// is moved into it; it comes from its place on the page, and returns there.
 /// </summary>
 public sealed class ContentManager : Component
 {
@@ -33,6 +33,8 @@ public sealed class ContentManager : Component
     public void Open()
     {
         if (home is not null) return;
+        var from = Rect.PointToLocal(Managed.Rect.PointToWorld(new((Managed.Rect.Min + Managed.Rect.Max) / 2, 0)));
+        Holder.OutPosition = new(from.X, MathF.Max(from.Y, -Device.Points.Y)); // if that is out of sight, from just below the screen
         (home, place) = (Managed.Parent, Managed.ChildIndex);
         Managed.MoveUnder(Holder.Object);
         Managed.Rect.Pin(new(0.5f), default, new(Holder.Rect.Width, Managed.Rect.PreferredHeight));

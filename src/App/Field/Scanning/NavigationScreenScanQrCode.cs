@@ -142,9 +142,10 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     {
         if (!IsCurrent) return;
         if (result.ContentType == UrlContentType.FigureUpdate) NavigationController.GoToDeviceRoster();
-        else NavigationController.RequestChangeScreen(UiScreenType.ScanQrCodeResult, TransitionConfigType.None, TransitionConfigType.Appear,
-            new ScreenParameterScanQrCodeResult(result.ContentIdentifier), usePreviousParameters: true, deactivateOriginScreen: false,
-            notificationToShowOnOpen: null);
+        else
+            NavigationController.RequestChangeScreen(UiScreenType.ScanQrCodeResult, TransitionConfigType.None,
+                TransitionConfigType.PopupIn, new ScreenParameterScanQrCodeResult(result.ContentIdentifier), usePreviousParameters: true,
+                deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 }
 

@@ -48,6 +48,7 @@ public sealed class CountDownLevelPlay : Component
         var label = disc.Object.PutLabel("Number", "3", size * 0.6f, 700);
         (label.Tint, label.Align, label.Stand) = (ColorLibrary.DarkBlue, TextAlign.Centre, TextStand.Capitals);
         label.Rect.Fill();
+        disc.Object.Active = false;
         return disc.Object.Add<CountDownLevelPlay>(count => count.Number = label);
     });
 }

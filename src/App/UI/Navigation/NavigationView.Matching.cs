@@ -1,5 +1,6 @@
 using App.UI.Navigation.Screens;
 using App.UI.Navigation.Transitions;
+using Engine.Maths;
 using Engine.Time;
 using Foundation.Timing;
 
@@ -19,7 +20,7 @@ public sealed partial class NavigationView
         var played = FindLeaving(origin, target, leaving);
         if (target.ScreenDisplayLayer == UiScreenDisplayLayer.Popup) return (played, arriving);
         if (played?.EndColor is { } color)
-            return (played, arriving?.BeginColor == color ? arriving : transitionConfigs.Values.FirstOrDefault(one => one.BeginColor == color));
+            return (played, arriving?.BeginColor == color ? arriving : FindUncovering(color));
 
         var goes = played is { IsStill: false };
         if (target.ScreenDisplayLayer != UiScreenDisplayLayer.Main && arriving is { IsStill: false, BeginColor: null } && !(goes && isShown))
@@ -55,9 +56,13 @@ public sealed partial class NavigationView
         return behind is not null && origin.ScreenType == UiScreenType.LocalUserCreationOverview ? origin : behind;
     }
 
+    /// <summary>The quickest one.</summary>
+    private TransitionConfigLegacy? FindUncovering(Color color) =>
+        transitionConfigs.Values.OfType<TransitionConfigLegacy>().Where(one => one.BeginColor == color).MinBy(static one => one.Duration);
+
     private void ShowBehind(NavigationScreenBase origin, NavigationScreenBase target)
     {
-        if (target.Object.Parent == origin.Object.Parent) target.Object.ChildIndex = origin.Object.ChildIndex;
+        if (target.Object.Parent == origin.Object.Parent && IsAbove(target, origin)) target.Object.ChildIndex = origin.Object.ChildIndex;
         target.Object.Active = true;
     }
 

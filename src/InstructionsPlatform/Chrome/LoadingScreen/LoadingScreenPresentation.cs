@@ -16,7 +16,8 @@ namespace InstructionsPlatform.Chrome.LoadingScreen;
 /// <summary>Shows the progress as a row of bricks that fills from the left and never goes back; the last full one blinks.</summary>
 public sealed partial class LoadingScreenPresentation : Presentation
 {
-    private const double BlinkDuration = 0.3;
+    /// <summary>In seconds. Short loads come without blinking, which would have each frame drawn while the set needs the time.</summary>
+    private const double BlinkDuration = 0.3, BeforeBlinking = 1;
 
     private Color full = Colors.Yellow200, empty = Color.Hex("C9DFF0");
     private Tween? blink;
@@ -94,7 +95,7 @@ public sealed partial class LoadingScreenPresentation : Presentation
     {
         blink?.Kill();
         for (var i = 0; i < Bricks.Count; i++) Bricks[i].Tint = i < filled ? full : empty;
-        if (filled > 0) blink = Bricks[filled - 1].TintTo(empty, BlinkDuration).Loop(-1, LoopKind.Yoyo);
+        if (filled > 0) blink = Bricks[filled - 1].TintTo(empty, BlinkDuration).Loop(-1, LoopKind.Yoyo).After(BeforeBlinking);
     }
 }
 

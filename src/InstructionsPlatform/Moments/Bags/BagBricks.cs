@@ -20,7 +20,7 @@ internal sealed class BagBricks : Component
 
     // Times in seconds, lengths in centimetres, for the small movements and for the burst.
     private const float Stir = 0.4f, StirEach = 1.6f, Farthest = 0.25f, Gravity = -40, Push = 11, ToViewer = 5, Spin = 320,
-        Nearest = 14, Deepest = 24, FirstGone = 1, LastGone = 1.4f;
+        Nearest = 14, Deepest = 24, FirstGone = 1.2f, LastGone = 1.45f;
 
     /// <summary>How far a camera with a field of view of 60° sees downwards, relative to the depth.</summary>
     private const float Below = 0.58f;
@@ -81,9 +81,9 @@ internal sealed class BagBricks : Component
             var place = piece.Brick.Place;
             place.Position = place.Position with { Z = Chance.Between(Nearest, Deepest) };
             var aside = Near.Unit(new Vector3(place.Position.X, place.Position.Y + HalfSize.Y, 0)).X;
-            var gone = Chance.Between(FirstGone, LastGone);
-            var fall = place.Position.Y + place.Position.Z * Below + piece.Measure().HalfSize.Length();
-            piece.Speed = new(aside * Chance.Between(0.5f, 1) * Push, -fall / gone - Gravity * gone / 2, -Chance.Between(0, 1) * ToViewer);
+            var (gone, near) = (Chance.Between(FirstGone, LastGone), Chance.Between(0, 1) * ToViewer);
+            var fall = place.Position.Y + (place.Position.Z - near * gone) * Below + piece.Measure().HalfSize.Length();
+            piece.Speed = new(aside * Chance.Between(0.5f, 1) * Push, -fall / gone - Gravity * gone / 2, -near);
             piece.Axis = Near.Unit(new Vector3(Chance.Between(-1, 1), Chance.Between(-1, 1), Chance.Between(-1, 1)));
             piece.Turning = Chance.Between(0.3f, 1) * Spin;
         }

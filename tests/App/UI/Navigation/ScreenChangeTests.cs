@@ -146,6 +146,25 @@ public sealed class ScreenChangeTests
     }
 
     [Fact]
+    public void A_screen_that_was_hidden_below_another_one_is_seen_as_that_leaves()
+    {
+        using var frame = new Frame();
+        frame.PutUsual();
+        frame.Put(UiScreenType.ConnectAgain, UiScreenDisplayLayer.Overlay, static screen => screen.ScreenOverlayLayerPriority = 9);
+        frame.Open();
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        frame.Go(UiScreenType.FieldUi);
+        frame.Go(UiScreenType.DeviceRoster);
+        frame.Go(UiScreenType.ConnectAgain);
+        var (below, above) = (frame[UiScreenType.DeviceRoster].Object, frame[UiScreenType.ConnectAgain].Object);
+        below.Active = false;
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.SlideOutToBottom,
+            TransitionConfigType.Appear, false));
+        HandClock.Advance(0.1);
+        Assert.True(below.ActiveInScene && above.ActiveInScene && above.ChildIndex > below.ChildIndex);
+    }
+
+    [Fact]
     public void Going_back_skips_popups_and_screens_that_are_over()
     {
         using var frame = Frame.AtHome();

@@ -43,10 +43,12 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         if (Here.Owner.Length > 0) Mine.Sets[set] = Mine.Sets.GetValueOrDefault(set).RemovedNow();
         else Mine.Sets.Remove(set); // only from the display
+        if (Here.Shown is { } shown) shown.Sets[set] = shown.Sets.GetValueOrDefault(set).RemovedNow();
         if (FamilyWalk.Exercises.TryGetValue(set, out var number) && $"{number}" is var exercise && Mine.Exercises.ContainsKey(exercise))
         {
             if (Here.Owner.Length > 0) Mine.Exercises[exercise] = Mine.Exercises[exercise].RemovedNow();
             else Mine.Exercises.Remove(exercise);
+            if (Here.Shown is { } others) others.Exercises[exercise] = others.Exercises.GetValueOrDefault(exercise).RemovedNow();
         }
         Here.Places.Remove(set);
         Here.New.Remove(set);
@@ -105,7 +107,8 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         (Here.Owner, Here.Places, Here.Loose, Here.New) = (account, places, new(), []);
         var known = Here.Known.GetValueOrDefault(account) ?? new();
         known.Add(loose);
-        Here.Unheard = known;
+        (Here.Unheard, Here.Shown) = (known, null);
+        Here.Children.Add(account);
         own.Add(loose);
     }
 
@@ -113,6 +116,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         Left();
         Here.PlacesOf[Here.Owner] = new(Here.Places); // they stay on display
+        Here.Shown = Here.Known[Here.Owner].Clone();
         (Here.Owner, Here.New) = ("", []);
     }
 
@@ -125,9 +129,11 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
     public void Reset()
     {
+        // If several children use the device, a creation that nobody has signed may be anybody's.
         foreach (var (title, maker) in Here.Makers.ToArray())
-            if (maker.Length == 0 || maker == Here.Owner) Here.Makers.Remove(title);
+            if (maker.Length == 0 ? Here.Children.Count < 2 : maker == Here.Owner) Here.Makers.Remove(title);
         (Here.Places, Here.New) = ([], []);
+        Here.Shown?.Reset();
         if (Here.Owner.Length == 0) Here.Loose = new();
         else Mine.Reset();
     }
@@ -145,6 +151,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         }
         (Here.Owner, Here.Places, Here.New, Here.Loose, Here.Unheard) = ("", [], [], new(), null);
         Here.PlacesOf.Remove(account);
+        Here.Children.Remove(account);
     }
 
     /// <summary>False if another child has tried before, and nobody knows with what success.</summary>
@@ -199,9 +206,10 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
     private void Add(Func<Things, Dictionary<string, Times>> choose, string name)
     {
-        var next = choose(Here.Unheard ?? Mine).GetValueOrDefault(name).Next;
-        foreach (var things in (Things?[])[Mine, Here.Unheard])
-            if (things is not null) choose(things)[name] = choose(things).GetValueOrDefault(name) with { Added = next };
+        var next = Math.Max(choose(Here.Unheard ?? Mine).GetValueOrDefault(name).Next,
+            Here.Shown is { } shown ? choose(shown).GetValueOrDefault(name).Next : 0);
+        foreach (var things in (Things?[])[Mine, Here.Unheard, Here.Shown])
+            if (things is not null) choose(things)[name] = choose(things).GetValueOrDefault(name).AddedAt(next);
     }
 
     /// <summary>Steps are lost with a set that was removed on the other device.</summary>
@@ -254,6 +262,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         /// <summary>Later than what the device knows.</summary>
         public long Next => Math.Max(Clock.UtcNow.Ticks, Math.Max(Added, Removed) + 1);
 
+        public Times AddedAt(long time) => this with { Added = Math.Max(Added, time) };
         public Times RemovedNow() => this with { Removed = Next };
     }
 
@@ -271,7 +280,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
             foreach (var (own, more) in ((Dictionary<string, Times>, Dictionary<string, Times>)[])[(Sets, loose.Sets),
                 (Exercises, loose.Exercises)])
                 foreach (var (name, times) in more)
-                    own[name] = own.GetValueOrDefault(name) with { Added = Math.Max(own.GetValueOrDefault(name).Added, times.Added) };
+                    own[name] = own.GetValueOrDefault(name).AddedAt(times.Added);
         }
 
         public void Reset()
@@ -286,6 +295,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     {
         /// <summary>The account that is signed in; empty if there is none.</summary>
         public string Owner { get; set; } = "";
+
+        /// <summary>All accounts that were signed in on it.</summary>
+        public HashSet<string> Children { get; } = [];
 
         /// <summary>What was earned while nobody was signed in.</summary>
         public Things Loose { get; set; } = new();
@@ -311,6 +323,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
         /// <summary>The accounts of which the device may have something that the cloud does not have.</summary>
         public HashSet<string> Doubts { get; } = [];
+
+        /// <summary>What stays on display of the last child; null while somebody is signed in.</summary>
+        public Things? Shown { get; set; }
 
         /// <summary>What the device knew when it last heard of the child's other device; null once it has heard of it again.</summary>
         public Things? Unheard { get; set; }

@@ -44,6 +44,7 @@ internal sealed class FamilyWalk : Walk
     private readonly Dictionary<string, string> devices = [];
     private string visitor = "";
     private bool isTroubled;
+    private TimeSpan behind;
 
     /// <summary>The sign-in or sign-out that may be under way.</summary>
     private Task signing = Task.CompletedTask;
@@ -127,9 +128,11 @@ internal sealed class FamilyWalk : Walk
         {
             case "in": return SignIn(rest);
             case "out": return SignOut();
-            case "begin-in": return BeginSignIn(rest);
-            case "begin-out": return BeginSignOut();
+            case "begin-in" or "begin-out":
+                PutClockRight();
+                return verb == "begin-in" ? BeginSignIn(rest) : BeginSignOut();
             case "slow" or "lose" or "network":
+                PutClockRight();
                 isTroubled = true;
                 Truth.Doubt();
                 if (verb == "network") return base.Do(verb, rest);
@@ -137,7 +140,7 @@ internal sealed class FamilyWalk : Walk
                 BackEnd.Faults.On(service, path, verb == "slow" ? new Fault.Slow(8) : new Fault.Lost(), times: 2);
                 break;
             case "calm": return Calm();
-            case "clock": HandClock.Turn(TimeSpan.FromMinutes(Number(rest))); break;
+            case "clock": return TurnClock(TimeSpan.FromMinutes(Number(rest)));
             case "refuse": return Refuse(rest);
             case "allow" or "forbid":
                 var child = Accounts.All.Single(account => account.Nickname == rest);
@@ -160,6 +163,9 @@ internal sealed class FamilyWalk : Walk
                 Kept.RemoveFromDigitalCollection(rest);
                 Truth.Removed(rest);
                 break;
+            case "build" or "finish" when !signing.IsCompleted:
+                Settle(); // a visit of the instructions keeps its child
+                return Do(verb, rest);
             case "build": return rest.Split(' ') is [var set, var steps] && Build(set, (int)Number(steps));
             case "finish": return rest.Split(' ') is [var built, ..] && Finish(built, andQuits: rest != built);
             case "photo":
@@ -205,6 +211,25 @@ internal sealed class FamilyWalk : Walk
         if (Account.Length == 0 || !signing.IsCompleted) return false;
         signing = Get<ILoginUtility>().AttemptLogout();
         return true;
+    }
+
+    /// <summary>
+    /// The clock goes back only if all have heard of everything: else it would depend on what has arrived whether something was done after
+    /// it had been undone.
+    /// </summary>
+    private bool TurnClock(TimeSpan by)
+    {
+        if (by < TimeSpan.Zero && (isTroubled || !signing.IsCompleted || Truth.HasDoubts)) return false;
+        WaitForSync();
+        HandClock.Turn(by);
+        behind = behind > by ? behind - by : TimeSpan.Zero;
+        return true;
+    }
+
+    private void PutClockRight()
+    {
+        HandClock.Turn(behind);
+        behind = TimeSpan.Zero;
     }
 
     private void Settle()

@@ -23,7 +23,7 @@ internal static class StandardTransitions
     [
         Cover(FadeToBlack, night), Uncover(FadeFromBlack, night),
         Cover(FadeToBlackFast, night, FastFade), Uncover(FadeFromBlackFast, night, FastFade),
-        Cover(FadeToZORV, night, FastFade), Uncover(FadeFromZORV, night, FastFade),
+        At(FadeToZORV, 0), At(FadeFromZORV, 0), // the whole app dissolves into the instructions and back
 
         Come(SlideInFromBottom, y: -1), Come(SlideInFromTop, y: 1), Come(SlideInFromLeft, x: -1), Come(SlideInFromRight, x: 1),
         Go(SlideOutToBottom, y: -1), Go(SlideOutToTop, y: 1), Go(SlideOutToLeft, x: -1), Go(SlideOutToRight, x: 1),
