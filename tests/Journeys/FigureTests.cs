@@ -273,8 +273,11 @@ public sealed class FigureTests : IDisposable
         var pelto = journey.Toys.Pelto;
         OpenRoster();
         SwitchOn(pelto);
-        journey.Find(Card(pelto));
+        var card = journey.Find(Card(pelto));
+        HandClock.Advance(1);
         journey.Toys.IsBluetoothOn = false;
+        Hand.Tap(card.Rect);
+        Assert.True(card.Get<DeviceConnectionCardView>()!.IsConnecting);
         WaitFor(UiScreenType.Popup);
         Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Ok")!.Rect);
         WaitFor(UiScreenType.DeviceRoster);

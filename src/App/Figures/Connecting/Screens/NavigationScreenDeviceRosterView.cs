@@ -79,6 +79,8 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     public override void OnTransitionInStart()
     {
         connectingDevice = null;
+        // A question, such as that for Bluetooth, has interrupted the attempt.
+        foreach (var card in availableDeviceViews.Values.Where(static card => card.IsConnecting)) card.SetReady();
         foreach (var figure in figureModelManager.FigureModels) ShowConnected(figure.Device);
         ShowWaitingFigure();
         ShowKnownDevices();
