@@ -57,7 +57,7 @@ public sealed class ComingBackTests(ITestOutputHelper output)
         finally { Directory.Delete(home, recursive: true); }
     }
 
-    /// <summary>The figure's next level has as many coins as the one in which the program ended, and begins before it is connected.</summary>
+    /// <summary>The next level has as many coins as the one in which the program ended, and begins before the figure is connected.</summary>
     [Fact]
     public void The_coins_of_a_level_and_of_the_next_one_count_although_the_program_ended_in_between()
     {

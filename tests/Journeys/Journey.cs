@@ -46,7 +46,8 @@ public sealed class Journey : IDisposable
         program = ProgramRun.Start(
             new()
             {
-                Device = DeviceModel.ByName(Environment.GetEnvironmentVariable("COMPANION_FILM_DEVICE") ?? "") ?? device ?? DeviceModel.Tablet,
+                Device = DeviceModel.ByName(Environment.GetEnvironmentVariable("COMPANION_FILM_DEVICE") ?? "") ?? device
+                    ?? DeviceModel.Tablet,
                 Density = 1,
                 Link = link,
                 Data = data,

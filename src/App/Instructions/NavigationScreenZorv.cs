@@ -28,8 +28,8 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     private const int InFront = 1000;
 
     /// <summary>
-    /// In seconds. When the first step takes longer to come, the page gives way to the loading screen, but not earlier: to dissolve takes the
-    /// time of which the set needs all.
+    /// In seconds. When the first step takes longer to come, the page gives way to the loading screen, but not earlier: to dissolve takes
+    /// the time of which the set needs all.
     /// </summary>
     private const double Dissolving = 0.2, LongestWait = 1;
 

@@ -323,7 +323,8 @@ public sealed class CommunityService : ILocalService
                             alt=""><p><b>{photo.Title}</b><br>{photo.Author} · {state}</p>
                         {Choices(texts, photo.Status, isReported)}
                         """);
-        return Page.Show(texts, texts["PhotosTitle"], texts[photos.Length > 0 ? "PhotosText" : "NoPhotos"], Markup.Join(shown.Select(photo => page.Form(texts, photo, "photo"))));
+        return Page.Show(texts, texts["PhotosTitle"], texts[photos.Length > 0 ? "PhotosText" : "NoPhotos"],
+            Markup.Join(shown.Select(photo => page.Form(texts, photo, "photo"))));
     }
 
     /// <summary>The buttons that change something. The child is told why a photo is not shown, so each reason is a button.</summary>

@@ -61,10 +61,10 @@ public sealed class ConsentService : ILocalService
     {
         var texts = PageTexts.For(http);
         if (clientid != IdentityService.Client || !Page.IsReturnAddress(returnUrl, ReturnPath)) return Page.Lost(texts);
-        return Page.Show(texts, texts["ConsentTitle"], null, Markup.Of($"""
-            {EnterForm(texts, returnUrl!, Markup.Of($"""<input type="hidden" name="ott" data-from="fragment"><button class="main">{texts["Continue"]}</button>"""))}
-            {handOver}
-            """));
+        var fields = Markup.Of($"""
+            <input type="hidden" name="ott" data-from="fragment"><button class="main">{texts["Continue"]}</button>
+            """);
+        return Page.Show(texts, texts["ConsentTitle"], null, Markup.Of($"{EnterForm(texts, returnUrl!, fields)}{handOver}"));
     }
 
     private async Task<IResult> Enter(HttpRequest http)
@@ -103,7 +103,8 @@ public sealed class ConsentService : ILocalService
         identity.Accounts.Save(account with { Refusals = [] }); // an earlier no is asked about again
         var letter = letters.Write(account.Id, visit.Request.Id);
         return Page.Show(visit.Texts, visit.Texts["AskedTitle"], visit.Texts["AskedText"], Markup.Of($"""
-            <div class="links"><a class="button main" href="{letterPages.AddressOf(letter, visit.Texts)}">{visit.Texts["OpenLetter"]}</a></div>
+            <div class="links"><a class="button main"
+                href="{letterPages.AddressOf(letter, visit.Texts)}">{visit.Texts["OpenLetter"]}</a></div>
             {wayBack}
             """));
     }

@@ -42,7 +42,8 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
         var texts = reader.Texts;
         var grownUps = identity.Accounts.All.Where(account => account.IsAdult).ToArray();
         if (grownUps.Length == 0) return OfferAccount(reader, texts["NoGrownUp"]);
-        var fields = Markup.Of($"{identity.GrownUpQuestion.Pass()}{identity.Avatars.ChoiceOf(grownUps, texts)}{PhotoChoice.Buttons(texts)}");
+        var fields = Markup.Of(
+            $"{identity.GrownUpQuestion.Pass()}{identity.Avatars.ChoiceOf(grownUps, texts)}{PhotoChoice.Buttons(texts)}");
         return Page.Show(texts, texts["LetterTitle", reader.Child.Nickname], texts["LetterText"],
             Markup.Of($"{Form(reader, "", fields)}{WayBack(reader)}"));
     }

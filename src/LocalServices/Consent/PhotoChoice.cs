@@ -12,8 +12,9 @@ internal static class PhotoChoice
 {
     private const string Yes = "yes", No = "no";
 
+    /// <summary>The first button is what the Enter key presses. It is off, so that nobody says yes by choosing a name with the keyboard.</summary>
     public static Markup Buttons(PageTexts texts) => Markup.Of($"""
-        <button class="main" name="photos" value="{Yes}">{texts["Allow"]}</button><button name="photos"
+        <button disabled hidden></button><button class="main" name="photos" value="{Yes}">{texts["Allow"]}</button><button name="photos"
             value="{No}">{texts["Refuse"]}</button>
         """);
 

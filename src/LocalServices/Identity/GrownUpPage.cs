@@ -30,7 +30,8 @@ internal sealed class GrownUpPage(
     }
 
     public Markup Form(PageTexts texts, Markup content, string look = "") => Markup.Of($"""
-        <form method="post" action="{texts.Lead(address + "/")}" class="{look}"><input type="hidden" name="key" value="{Key}">{content}</form>
+        <form method="post" action="{texts.Lead(address + "/")}" class="{look}">
+            <input type="hidden" name="key" value="{Key}">{content}</form>
         """);
 
     private IResult Ask(PageTexts texts) => identity.GrownUpQuestion.Ask(texts, sum =>

@@ -35,8 +35,8 @@ public sealed class OwnCreationPage : AppPage
             Show(new(SharingState.Unshared));
         }),
         new("Menu", () => Page.EllipsisMenu.Menu.Open(instant: false)),
-        new("Large", () => Page.OpenFullscreenPressed()),
         new("Delete", () => Page.EllipsisMenu.Menu.Content.Children[^1].Get<global::App.UI.EllipsisMenu.MenuItem>()!.Button.Click()),
+        new("Large", () => Page.OpenFullscreenPressed()),
     ];
 
     private protected override IEnumerable<Installer> Installers => [new SampleCommunity.Bindings()];

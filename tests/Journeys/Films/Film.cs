@@ -78,7 +78,8 @@ internal sealed class Film : IDisposable
         cells ??= new(Width / Cell, height / Cell);
         using (var pixels = picture.PeekPixels()) screen.ScalePixels(pixels, new(SKFilterMode.Linear), SKImageCachingHint.Disallow);
         picture.ScalePixels(cells, new(SKFilterMode.Linear, SKMipmapMode.Linear));
-        using (var file = File.Create(Path.Combine(folder, $"{Clock.Frame:00000}.jpg"))) picture.Encode(file, SKEncodedImageFormat.Jpeg, 88);
+        using (var file = File.Create(Path.Combine(folder, $"{Clock.Frame:00000}.jpg")))
+            picture.Encode(file, SKEncodedImageFormat.Jpeg, 88);
 
         if (Pointers.All.FirstOrDefault(static pointer => pointer.IsDown)?.Over?.Object.FindAbove<ITakesClicks>() is Component control)
             pressed = control.Object.Name;

@@ -23,7 +23,8 @@ public sealed partial class NavigationView
             return (played, arriving?.BeginColor == color ? arriving : FindUncovering(color));
 
         var goes = played is { IsStill: false };
-        if (target.ScreenDisplayLayer != UiScreenDisplayLayer.Main && arriving is { IsStill: false, BeginColor: null } && !(goes && isShown))
+        if (target.ScreenDisplayLayer != UiScreenDisplayLayer.Main && arriving is { IsStill: false, BeginColor: null }
+            && !(goes && isShown))
         {
             target.Object.Active = false; // until it comes in front
             var staysBelow = StaysBehind(origin, target) || !allScreens.Exists(screen => screen != origin && IsInSight(screen));
