@@ -5,6 +5,7 @@ using App.Creations.Sharing;
 using App.Data;
 using App.Data.UserCreations;
 using App.Toys.Levels;
+using App.UI.Navigation;
 using Desktop.Bench;
 using DeviceSdk.Figures;
 using Engine.Injection;
@@ -41,7 +42,8 @@ public sealed class OwnCreationPage : AppPage
 
     private protected override IEnumerable<Installer> Installers => [new SampleCommunity.Bindings()];
 
-    private static NavigationScreenLocalUserCreation Page => Scenes.FindAny<NavigationScreenLocalUserCreation>()!;
+    private static NavigationScreenLocalUserCreation Page =>
+        (NavigationScreenLocalUserCreation)Get<NavigationView>().GetScreenFromType(UiScreenType.LocalUserCreationContent);
 
     protected override void Begin()
     {

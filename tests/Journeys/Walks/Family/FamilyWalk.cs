@@ -345,6 +345,7 @@ internal sealed class FamilyWalk : Walk
     private bool Refuse(string title)
     {
         if (Posts.FirstOrDefault(post => post.Title == title) is not { } post) return false;
+        if (Accounts.Find(post.Owner)?.MaySharePhotos != true) return false; // nobody sees it, grown-ups neither
         Task.Run(async () =>
         {
             using var client = new HttpClient();
