@@ -144,6 +144,16 @@ public sealed class SharingTests : IDisposable
         Assert.Single(told);
     }
 
+    /// <summary>A sign-in first brings the session, with its consents, and then the profile.</summary>
+    [Fact]
+    public void No_photo_goes_out_before_it_is_known_who_is_signing_in()
+    {
+        community.IsAuthenticated = false;
+        Share();
+        HandClock.Advance(0.1);
+        Assert.Empty(community.Posted);
+    }
+
     [Fact]
     public void Once_a_grown_up_has_withdrawn_their_consent_the_child_is_told_what_is_missing()
     {

@@ -92,8 +92,9 @@ public sealed class SharingUtility : ISharingUtility
         string? postId = null;
         try
         {
-            // If another user has signed in meanwhile, the photo would be published under their name.
-            if (await connection.CheckConnectionWithNotification() && await CheckPermission() && userId == CurrentUser)
+            // If another user has signed in meanwhile, or is just doing so, the photo would be published under their name.
+            if (userId.Length > 0 && await connection.CheckConnectionWithNotification() && await CheckPermission()
+                && userId == CurrentUser)
             {
                 logger.Info("Sharing post...");
                 isSent = true;

@@ -332,6 +332,7 @@ internal sealed class FamilyWalk : Walk
     private bool Share(string title)
     {
         if (Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return false;
+        if (!signing.IsCompleted && Account.Length == 0) return false; // whose photo it becomes is decided in the next moments
         if (!Truth.MayTry(title)) return false;
         var sharing = Get<ISharingUtility>();
         var state = sharing.GetSharingState(creation);
