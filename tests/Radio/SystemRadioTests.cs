@@ -168,7 +168,8 @@ public sealed class SystemRadioTests : IDisposable
     public void A_toy_in_sight_that_the_service_forgets_is_reported_as_invisible_before_it_disappears()
     {
         program.Begin(scans: false);
-        foreach (var forget in (Action[])[SwitchOffAndOn, air.Restart, () => air.PullOut("/org/bluez/hci0")])
+        foreach (var (forget, state) in ((Action, string)[])[(SwitchOffAndOn, "NotScanning"), (air.Restart, "NotScanning"),
+            (() => air.PullOut("/org/bluez/hci0"), "BluetoothUnavailable")])
         {
             program.Scan();
             program.Until($"DeviceStateChanged|{Id}|Visible|");
@@ -176,6 +177,7 @@ public sealed class SystemRadioTests : IDisposable
             forget();
             program.Until($"DeviceDisappeared|{Id}");
             Assert.InRange(program.PlaceOf($"DeviceStateChanged|{Id}|Invisible|"), 0, program.PlaceOf($"DeviceDisappeared|{Id}"));
+            program.Until($"ScanStateChanged|{state}"); // before that, nothing can be searched for
         }
 
         void SwitchOffAndOn()
