@@ -24,6 +24,12 @@ public abstract class SubBuildTransitionHandler(InstructionsTransitionContext co
         Visualizer.PanCameraToViewportPosition(targetViewportPosition, GetActiveCameraData(FromView)?.VisibleFitting.Center ?? Vector3.Zero,
             duration, next));
 
+    /// <summary>
+    /// Lets the parts of the previous step leave with its model. The new ones come in when the sub-build is there, see
+    /// <see cref="InstructionsTransitionHandler.ShowParts"/>.
+    /// </summary>
+    protected void HideOldParts() => Tools.ElementOverviewControl.Hide();
+
     protected void HideArrows()
     {
         Tools.ExplosionsManager.RevertExplosions(ExplosionMask.Arrows);

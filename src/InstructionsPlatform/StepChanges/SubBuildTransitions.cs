@@ -21,6 +21,7 @@ public sealed class NormalSubBuildTransitionHandler(InstructionsTransitionContex
             {
                 HideArrows();
                 SlideOutUI();
+                HideOldParts();
                 Focus(SubBuild.Parent?.CurrentView, FocusCameraTime)(next);
             },
             next =>
@@ -68,6 +69,7 @@ public sealed class SiblingSubBuildTransitionHandler(InstructionsTransitionConte
     {
         var piece = SubBuild.GetSceneBricks();
         SlideOutUI();
+        HideOldParts();
         Play(
             PushModelAside(FadeDuration),
             next =>
@@ -132,6 +134,7 @@ public sealed class MultiBuildTransitionHandler(InstructionsTransitionContext co
     {
         HideArrows();
         SlideOutUI();
+        HideOldParts();
         Play(
             FadeOutGhosts(0),
             FadeOut(FromView.ActiveBricks, FromView == ToView ? 0 : FadeOutBricksTime),
@@ -161,6 +164,11 @@ public sealed class MultiBuildTransitionHandler(InstructionsTransitionContext co
             return;
         }
         preview.SetData(SubBuild);
-        preview.Show(() => preview.SetMultiBuildIndex(SubBuild.MultibuildIndex, CountDuration, next));
+        preview.Show(() =>
+        {
+            // The stage has been empty for long: the copy does not wait until it is marked in the bar.
+            preview.SetMultiBuildIndex(SubBuild.MultibuildIndex, CountDuration, null);
+            next();
+        });
     }
 }

@@ -138,6 +138,21 @@ public sealed class OwnerTests : DataTestBase
     }
 
     [Fact]
+    public void Coins_of_an_account_that_is_deleted_while_the_file_is_locked_reach_nobody()
+    {
+        var before = StartRooms();
+        before.Owners.SignIn("mika");
+        before.Data.AddToTotalCoinCount(7);
+        before.Data.SaveUserState();
+
+        var rooms = StartRooms();
+        using (new FileStream(FileOf("userstate"), FileMode.Open, FileAccess.ReadWrite, FileShare.None)) rooms.Owners.Forget("mika");
+        rooms.Data.ReloadUserData();
+        rooms.Owners.SignIn("kim");
+        Assert.Equal((0, 0), (rooms.Data.GetTotalCoinCount(), rooms.Data.GetTotalCoinCountSinceLastSync()));
+    }
+
+    [Fact]
     public void Coins_that_a_figure_earned_without_the_app_belong_to_the_user_to_whom_it_reported_them()
     {
         var rooms = StartRooms();

@@ -106,6 +106,24 @@ public sealed class GameModeTests : IDisposable
         Assert.Equal((false, false, true), (view.NotLooking.Active, view.Looking.Active, view.Caught.Active));
     }
 
+    [Theory]
+    [InlineData(GameModeCodes.Gnarlok)]
+    [InlineData(GameModeCodes.BewareOfVumble)]
+    [InlineData(GameModeCodes.TreasureHunt)]
+    public void At_the_end_of_a_level_the_character_leaves_visibly_and_stays_away(int gameMode)
+    {
+        var view = Begin<GameModeView>(gameMode);
+        Enter(1);
+        view.Rest();
+        HandClock.Advance(0.2);
+        Assert.Equal((true, 1), (view.Character.Object.ActiveInScene, view.Character.Opacity));
+        view.Rest(); // the figure reports more than one end
+        HandClock.Advance(1.8);
+        Enter(2); // it may still tell of its game
+        HandClock.Advance(1);
+        Assert.False(view.Character.Object.ActiveInScene);
+    }
+
     [Fact]
     public void A_game_mode_that_the_figure_accepts_opens_the_start_screen_and_then_the_level()
     {

@@ -1,9 +1,11 @@
 using Engine.ThreeD;
+using InstructionsPlatform.Agents;
 using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;
+using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.StepChanges;
@@ -116,6 +118,36 @@ public sealed class MomentTests : LoadingTest
         way.Cleanup();
         Assert.Equal((1, 0), (continued, stage.QuickPictures));
         Assert.True(pictures[0].IsGone);
+    }
+
+    /// <summary>Else the panel would show them beside an empty stage, and beside the finished sub-build.</summary>
+    [Fact]
+    public void The_parts_of_the_last_step_leave_with_its_model_when_a_sub_build_begins()
+    {
+        var (stage, _, steps) = Open("81302");
+        var at = steps.ToList().FindIndex(static step => step is QbxfStep one && one.FindParentMultiBuild() is not null);
+        var heard = new List<string>();
+        var tools = stage.Tools with
+        {
+            ElementOverviewControl = StandIn.For<IElementOverviewControl>((name, _) => Hear(name)),
+            ElementOverviewTransitionHandler = StandIn.For<IElementOverviewTransitionHandler>((name, _) => Hear(name)),
+        };
+        InstructionsTransitionContext change = new(tools, steps[at - 1], steps[at], steps[at].CurrentView, new());
+        foreach (var way in (ITransition[])[new MultiBuildTransitionHandler(change), new NormalSubBuildTransitionHandler(change),
+            new SiblingSubBuildTransitionHandler(change)])
+        {
+            heard.Clear();
+            way.Execute();
+            stage.AnswerAll();
+            way.Cleanup();
+            Assert.Equal([nameof(IShowHideControl.Hide), nameof(IElementOverviewTransitionHandler.HandleEop)], heard);
+        }
+
+        object? Hear(string name)
+        {
+            if (!name.StartsWith("get_", StringComparison.Ordinal)) heard.Add(name);
+            return null;
+        }
     }
 
     [Fact]

@@ -63,10 +63,12 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
         Change<State>(kept =>
         {
             accounts.Ledger.Close(kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount - kept.TotalCoinCountSinceLastSync);
-            kept.TotalCoinCount = kept.TotalCoinCountSinceLastSync = 0;
+            kept.Clear();
         });
         OnCoinCountChanged.Call(0);
     }
+
+    internal static void Clear(UserStateStore store) => store.Get<State>().Clear();
 
     protected override Merged Merge(MoskSyncCoinState? remote, string account)
     {
@@ -99,7 +101,7 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     public override void HasBeenReset() => Change<State>(kept =>
     {
         accounts.Ledger.Reset(kept.TotalCoinCountSinceLastSync);
-        kept.TotalCoinCount = kept.TotalCoinCountSinceLastSync = 0;
+        kept.Clear();
     });
 
     /// <summary>Only confirms the coins that were sent; coins earned during the upload are sent with the next sync.</summary>
@@ -113,6 +115,8 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     {
         [JsonProperty("_totalCoinCount", Order = 23)] public int TotalCoinCount;
         [JsonProperty("_totalCoinCountSinceLastSync", Order = 24)] public int TotalCoinCountSinceLastSync;
+
+        public void Clear() => TotalCoinCount = TotalCoinCountSinceLastSync = 0;
     }
 }
 

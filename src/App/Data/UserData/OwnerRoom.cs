@@ -74,7 +74,12 @@ public sealed class OwnerRoom : Room
     {
         if (SignedIn == account) SignOut(); // the coins that it has not sent go with it
         var shown = favorites.GetFavorites();
-        file.Change(store => store.Get<State>().Forget(account, store));
+        file.Change(store =>
+        {
+            // If the file can't be opened yet, it only turns out later that the account was signed in.
+            if (store.Get<State>().SignedIn == account) CoinRoom.Clear(store);
+            store.Get<State>().Forget(account, store);
+        });
         accounts.Forget(account);
         Save();
         favorites.TellChanges(shown);

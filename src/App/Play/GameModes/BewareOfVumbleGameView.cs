@@ -9,7 +9,6 @@ internal sealed class BewareOfVumbleGameView : HidingGameView
     internal const string State = "vumblestate";
 
     [field: Designed] public StateAnimator Game { get; set; } = null!;
-    [field: Designed] public SceneObject Ghost { get; set; } = null!;
 
     public override void Show(HiderState state)
     {
@@ -19,7 +18,7 @@ internal sealed class BewareOfVumbleGameView : HidingGameView
 
     public override void Rest()
     {
-        Ghost.Active = false;
         Show(HiderState.Hiding);
+        base.Rest();
     }
 }

@@ -1,3 +1,5 @@
+using Engine.Controls;
+using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
@@ -27,21 +29,24 @@ internal static class BewareOfVumbleGameViewTemplate
 
     internal static BewareOfVumbleGameView Make()
     {
+        UiGroup character = null!;
         SceneObject all = null!;
         SceneObject[] states = [];
         return GameModeViewBuilding.New<BewareOfVumbleGameView>("BewareOfVumbleGameView", 0.5f, Fill, view =>
         {
+            view.Character = character;
             view.NotLooking = states[0];
             view.Looking = states[1];
             view.Caught = states[2];
-            view.Ghost = all;
             view.Game = all.Add<StateAnimator>(animator => animator.Table = ghost);
         });
 
         void Fill(SceneObject root)
         {
             root.PutStrip("Trees", "vumble-trees", 460);
-            all = new SceneObject("Ghost", root);
+            character = root.Put<UiGroup>("Character");
+            character.Rect.Fill();
+            all = new SceneObject("Ghost", character.Object);
             all.Rect.Fill();
             states = [.. ((string[])["vumble-away", "vumble-looks", "vumble-caught"])
                 .Select(sprite => all.PutSprite(sprite, sprite).StandAt(0.5f, 60, 480, 420).Object)];

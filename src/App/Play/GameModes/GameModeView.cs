@@ -1,7 +1,9 @@
 using System.Globalization;
+using App.Play.Levels;
 using App.Toys.Levels;
 using App.UI.Decorations;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 
@@ -12,10 +14,15 @@ internal abstract class GameModeView : Component
 {
     internal const string ShowTrigger = "showTrigger";
 
+    private Tween? leaving;
+
     [field: Designed] public Shape Background { get; set; } = null!;
     [field: Designed] public Swirl Swirl { get; set; } = null!;
     [field: Designed] public Label CoinScore { get; set; } = null!;
     [field: Designed] public StateAnimator CoinPopup { get; set; } = null!;
+
+    /// <summary>Holds the character or chest, whatever its state.</summary>
+    [field: Designed] public UiGroup Character { get; set; } = null!;
 
     public virtual void Fill(GameModeViewData look)
     {
@@ -30,8 +37,9 @@ internal abstract class GameModeView : Component
         CoinPopup.SetTrigger(ShowTrigger);
     }
 
-    /// <summary>Called when the level is over.</summary>
-    public abstract void Rest();
+    /// <summary>Called when the level is over, perhaps more than once. The character leaves as the figures of other levels do.</summary>
+    public virtual void Rest() => leaving ??= LevelPlayFigureCircle.MoveDownOutOfScreen(Character)
+        .WhenCompleted(() => Character.Object.Active = false).On(this);
 }
 
 /// <summary>The view of a character that hides, looks and catches. Each state has its own object.</summary>

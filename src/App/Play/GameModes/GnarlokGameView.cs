@@ -48,7 +48,7 @@ internal sealed class GnarlokGameView : HidingGameView
     public override void Rest()
     {
         Show(HiderState.Hiding);
-        Studio.Object.Active = false;
+        base.Rest();
     }
 
     protected override void Created() => Game.Left += OnStateLeft;

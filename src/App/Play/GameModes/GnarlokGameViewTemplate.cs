@@ -30,10 +30,12 @@ internal static class GnarlokGameViewTemplate
     internal static GnarlokGameView Make()
     {
         SceneObject jumping = null!, asleep = null!, looks = null!, caught = null!, prompt = null!;
+        UiGroup character = null!;
         StopMotionController studio = null!;
         Label text = null!;
         return GameModeViewBuilding.New<GnarlokGameView>("GnarlokGameView", 0.24f, Fill, view =>
         {
+            view.Character = character;
             view.NotLooking = asleep;
             view.Looking = looks;
             view.Caught = caught;
@@ -49,7 +51,9 @@ internal static class GnarlokGameViewTemplate
             var sky = root.PutSprite("Sky", "gnarlok-sky");
             sky.KeepsAspect = false;
             sky.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));
-            jumping = new SceneObject("Guard", root);
+            character = root.Put<UiGroup>("Character");
+            character.Rect.Fill();
+            jumping = new SceneObject("Guard", character.Object);
             jumping.Rect.Fill();
             var body = jumping.PutSprite("Studio", "gnarlok-body").StandAt(0.5f, 44, 717, 594);
             studio = body.Object.Add<StopMotionController>(motion => motion.Pose = Breathe);

@@ -44,6 +44,6 @@ internal sealed class TreasureHuntGameView : GameModeView
     public override void Rest()
     {
         ShowHint(TreasureNotFound);
-        Chest.Object.Active = false;
+        base.Rest();
     }
 }

@@ -1,4 +1,5 @@
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
@@ -38,6 +39,7 @@ internal static class TreasureHuntGameViewTemplate
         var hints = new List<SceneObject>();
         return GameModeViewBuilding.New<TreasureHuntGameView>("TreasureHuntGameView", 0.5f, Fill, view =>
         {
+            view.Character = box.Add<UiGroup>();
             view.Hints = hints;
             view.Game = land.Add<StateAnimator>(animator => animator.Table = game);
             view.Chest = box.Add<StateAnimator>(animator => animator.Table = chest);

@@ -83,18 +83,21 @@ public sealed class LevelPlayFigureCircle : Component
 
     public void StopPulsatingTween() => heartbeat?.Kill();
 
-    /// <summary>Moves the circle up a little, and then down out of the screen.</summary>
     public Sequence CreateTweenMoveDownOutOfScreen()
     {
         StopPulsatingTween();
-        var motion = new Sequence();
-        if (FigureModel is null) return motion;
-        return motion.Append(MoveTo(Rect.Position2.Y + TopPeakPositionYOffset, TopPeakMovementDuration))
-            .Append(MoveTo(-Device.Points.Y, FallDownDuration).With(Ease.InOutQuad))
-            .Insert(FadeOutDelay, Tween.To(() => FigureCircleCanvasGroup.Opacity, value => FigureCircleCanvasGroup.Opacity = value, 0,
-                FadeOutDuration));
+        return FigureModel is null ? new() : MoveDownOutOfScreen(FigureCircleCanvasGroup);
+    }
 
-        Tween MoveTo(float y, double seconds) => Tween.To(() => Rect.Position2.Y, Rect.SetAnchoredYPosition, y, seconds);
+    /// <summary>Moves what a level has shown up a little, and then down out of the screen.</summary>
+    internal static Sequence MoveDownOutOfScreen(UiGroup shown)
+    {
+        var rect = shown.Rect;
+        return new Sequence().Append(MoveTo(rect.Position2.Y + TopPeakPositionYOffset, TopPeakMovementDuration))
+            .Append(MoveTo(-Device.Points.Y, FallDownDuration).With(Ease.InOutQuad))
+            .Insert(FadeOutDelay, Tween.To(() => shown.Opacity, value => shown.Opacity = value, 0, FadeOutDuration));
+
+        Tween MoveTo(float y, double seconds) => Tween.To(() => rect.Position2.Y, rect.SetAnchoredYPosition, y, seconds);
     }
 
     internal static LevelPlayFigureCircle Put(SceneObject parent, string name) => Lifecycle.Build(() =>

@@ -28,7 +28,7 @@ public sealed class BagVisualizerPresentation : Presentation
     public const double BagMoveDuration = 0.6;
 
     private const string ShakeSound = "PlasticBagAudio.shakeClip", TapSound = "PlasticBagAudio.tapClip";
-    private const double ReturnDuration = 0.3, BeforeTear = 0.4, Flight = 1.5;
+    private const double ArrivalDuration = 0.4, ReturnDuration = 0.3, BeforeTear = 0.4, Flight = 1.5;
 
     /// <summary>Half the height of the view for the bag alone, and for the bag with loose parts beside it.</summary>
     private const float InitialOrthographicSize = 10, LooseOrthographicSize = 12, DistanceToCamera = 20, BagAside = -8.5f, Height = 0.7f;
@@ -40,7 +40,7 @@ public sealed class BagVisualizerPresentation : Presentation
     private readonly List<Tween> effects = [];
     private BagBricks? bricks;
     private Action? onOpened;
-    private Tween? moving;
+    private Tween? arriving, moving;
     private Routine? opening;
     private IDisposable? request;
     private bool isClosed, isTransparent;
@@ -76,6 +76,9 @@ public sealed class BagVisualizerPresentation : Presentation
         bricks = new SceneObject("Bag").Add<BagBricks>();
         bricks.Place.Position = new(0, Height, 0);
         bricks.Fill(brickInfos);
+        bricks.Place.LocalScale = new(0.05f);
+        arriving = bricks.Place.ScaleTo(1, ArrivalDuration).With(Ease.OutBack);
+        effects.Add(arriving);
 
         Number.Text = number.ToString(CultureInfo.InvariantCulture);
         Film.Sprite = LoadFilm("Closed");
@@ -158,6 +161,7 @@ public sealed class BagVisualizerPresentation : Presentation
 
     private IEnumerator Open()
     {
+        yield return Wait.While(() => arriving is { IsActive: true }); // a quick tap opens the bag as soon as it is there
         AudioManager?.PlaySfx(TapSound);
         // The bag swells before it tears.
         var swelling = Bag.Place.LocalScale;
@@ -201,7 +205,7 @@ public sealed class BagVisualizerPresentation : Presentation
     private void FollowBricks()
     {
         if (Camera is not { IsGone: false, LocalCamera: var camera } || !bricks.Exists()) return;
-        var (middle, above) = (camera.WorldToScreen(bricks.Place.Position), camera.WorldToScreen(bricks.Place.Position + Vector3.UnitY));
+        var (middle, above) = (camera.WorldToScreen(bricks.Place.Position), camera.WorldToScreen(bricks.Place.PointToWorld(Vector3.UnitY)));
         Bag.Place.Position = new(middle.X, middle.Y, 0);
         Bag.Place.LocalScale = new((above.Y - middle.Y) / Device.Density / Drawn);
     }

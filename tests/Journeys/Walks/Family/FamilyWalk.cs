@@ -261,7 +261,8 @@ internal sealed class FamilyWalk : Walk
             || sync.SyncState.State == SyncResult.Success && Kept.GetTotalCoinCountSinceLastSync() == 0, patience);
         if (!isTroubled && Truth.IsOwnerDeleted) Until(static () => Account.Length == 0, 30);
         Truth.Follow();
-        if (!isTroubled) Truth.HasSynced();
+        if (isTroubled) Truth.Doubt();
+        else Truth.HasSynced();
     }
 
     private bool GoHome() => Until(() =>
