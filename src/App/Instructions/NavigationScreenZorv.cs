@@ -39,17 +39,20 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     private CanvasCameraContainer canvas = null!;
     private ZORVParameters? parameters;
     private int originalTargetFramerate;
-    private bool hasBeenCelebrated, isHere;
+    private bool hasBeenCelebrated, isHere, isLeaving;
     private Tween? dissolve;
     private TaskCompletionSource appIsBack = new();
 
     /// <summary>Null before the instructions are loaded and as soon as they begin to close.</summary>
     private QelZorvManager? visit;
 
+    public override bool DissolvesIntoNext => true;
+
     public void InjectDependencies(ZORVLauncher launcher, CanvasCameraContainer canvas)
     {
         this.launcher = launcher;
         this.canvas = canvas;
+        Own(NavigationEventBus.OnScreenChanged.Subscribe(BringAppBack));
     }
 
     public override void PrepareAudio()
@@ -79,8 +82,8 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     public override void OnTransitionOutStart()
     {
         (Loop.FrameRate, isHere) = (originalTargetFramerate, false);
+        isLeaving = true;
         StopRoutines();
-        Dissolve(1).WhenCompleted(TakeAppOut);
         visit?.RequestExperienceExit(); // another screen was opened meanwhile, for example by a deep link
     }
 
@@ -163,6 +166,14 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
         yield return Wait.Until(() => visit is { IsPathOpen: true } || Clock.Now >= latest);
         // The page that led here is over, and must not be seen when the app comes back.
         Dissolve(0).WhenCompleted(() => NavigationController.DeactivateView(UiScreenType.ZorvPreLoadingScreen));
+    }
+
+    /// <summary>Begins only when the next page is in its place: the one from which the child came may still lie there until then.</summary>
+    private void BringAppBack(UiScreenType next)
+    {
+        if (!isLeaving) return;
+        isLeaving = false;
+        Dissolve(1).WhenCompleted(TakeAppOut);
     }
 
     /// <summary>The last step stays until the app covers it.</summary>

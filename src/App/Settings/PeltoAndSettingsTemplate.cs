@@ -4,6 +4,7 @@ using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Texts;
+using App.UI.Tweeners;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
@@ -156,6 +157,7 @@ internal static class PeltoAndSettingsTemplate
             panel.syncFailedView = failed;
             panel.syncingView = syncing;
             panel.timestampText = savedText;
+            panel.contentChange = card.Add<ContentChange>();
             (panel.loginButton, panel.logoutButton, panel.tryAgainButton) = (login, logout, again);
         });
         return card;

@@ -5,6 +5,7 @@ using App.Toys;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Texts;
+using App.UI.Tweeners;
 using App.Utility;
 using App.Utility.Texts;
 using DeviceSdk.Figures;
@@ -49,6 +50,7 @@ public sealed class PeltoPanel : Component
     [Designed] public FigureCustomIcon figureCustomIcon = null!;
     [Designed] public Button changeDeviceIconButton = null!, connectButton = null!, disconnectButton = null!;
     [Designed] public Slider _volumeSlider = null!;
+    [Designed] public ContentChange contentChange = null!;
 
     /// <summary>In descending order: the last matching level applies.</summary>
     [Designed]
@@ -84,7 +86,7 @@ public sealed class PeltoPanel : Component
         UpdateFigureName();
         // The figure reported its costume before it was assigned to this panel.
         OutfitSubscriber(deviceId, Figure?.TryGet<OutfitValue>(out var outfit) == true ? outfit : OutfitValue.NoOutfit);
-        UpdateViewOnConnected();
+        contentChange.Play(UpdateView);
     }
 
     public void SetDeviceDisconnected(string deviceId)
@@ -92,7 +94,7 @@ public sealed class PeltoPanel : Component
         logger.Info($"PeltoPanel: Must disconnect {deviceId}, I have key {connectedDevice.Id}");
         if (!IsHeld(deviceId)) return;
         connectedDevice = ("", FigureType.Unknown);
-        UpdateViewOnDisconnected();
+        contentChange.Play(UpdateView);
     }
 
     public void UpdateFigureName()
@@ -189,6 +191,12 @@ public sealed class PeltoPanel : Component
 
     private void OnLanguageChanged(Locale locale) => UpdateFigureName();
     private bool IsHeld(string deviceId) => HasConnectedDevice && deviceId == connectedDevice.Id;
+
+    private void UpdateView()
+    {
+        if (HasConnectedDevice) UpdateViewOnConnected();
+        else UpdateViewOnDisconnected();
+    }
 
     private void ShowFace(bool isConnected)
     {

@@ -2,6 +2,7 @@ using System.Numerics;
 using App.Figures.Pictures;
 using App.UI.Buttons;
 using App.UI.Texts;
+using App.UI.Tweeners;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
@@ -85,6 +86,7 @@ internal static class PeltoPanelBuilding
             panel._percentageLabel = percentage;
             panel._batteryIndicator = level;
             panel._volumeSlider = volume;
+            panel.contentChange = card.Add<ContentChange>();
             (panel.figureImageSelector, panel.figureCustomIcon) = (figure, sign);
             (panel.changeDeviceIconButton, panel.connectButton, panel.disconnectButton) = (change, connect, disconnect);
         });

@@ -1,6 +1,7 @@
 using App.AccountService;
 using App.UI.Navigation.Screens;
 using App.UI.Texts;
+using App.UI.Tweeners;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
@@ -23,6 +24,7 @@ public sealed class IntroAccountPanel : Component
 
     [field: Designed] public SceneObject LoggedInView { get; set; } = null!;
     [field: Designed] public SceneObject LoggedOutView { get; set; } = null!;
+    [field: Designed] public ContentChange ContentChange { get; set; } = null!;
     [field: Designed] public Picture AccountImage { get; set; } = null!;
     [field: Designed] public Label AccountName { get; set; } = null!;
     [field: Designed] public Button LoginButton { get; set; } = null!;
@@ -42,7 +44,7 @@ public sealed class IntroAccountPanel : Component
     {
         profileServiceFacade.OnProfileUpdated += OnProfileUpdated;
         loginUtility.OnAuthenticationChanged += OnAuthenticationChanged;
-        OnAuthenticationChanged(loginUtility.IsAuthenticated);
+        ShowAccount();
     }
 
     protected override void Disabled()
@@ -59,6 +61,13 @@ public sealed class IntroAccountPanel : Component
 
     private void OnAuthenticationChanged(bool isAuthenticated)
     {
+        if (isAuthenticated == LoggedInView.Active) ShowAccount();
+        else ContentChange.Play(ShowAccount);
+    }
+
+    private void ShowAccount()
+    {
+        var isAuthenticated = loginUtility.IsAuthenticated;
         (LoggedInView.Active, LoggedOutView.Active) = (isAuthenticated, !isAuthenticated);
         if (isAuthenticated) SetupAccountUI();
     }
@@ -105,6 +114,7 @@ public sealed class IntroAccountPanel : Component
             panel.LoggedOutView = loggedOut;
             panel.LoginButton = login;
             panel.LogoutButton = logout;
+            panel.ContentChange = card.Add<ContentChange>();
             (panel.AccountImage, panel.AccountName) = (image, name);
         });
 

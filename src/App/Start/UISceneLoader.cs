@@ -2,12 +2,15 @@ using System.Collections;
 using App.Atlases;
 using App.Counts;
 using App.Data;
+using App.UI;
 using App.UI.Navigation;
 using App.Utility;
 using Engine;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Injection;
+using Engine.Layout;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk;
@@ -17,7 +20,7 @@ namespace App.Start;
 
 /// <summary>
 /// Shows a bar while the program loads: the account service, the pictures, the scene with its services, and the screens take a quarter
-/// each. It disappears when the first screen arrives.
+/// each. The first screen appears out of it: both show the same picture, so that only bar and buttons are seen to change.
 /// </summary>
 public sealed class UISceneLoader : Component
 {
@@ -99,7 +102,9 @@ public sealed class UISceneLoader : Component
         completedLoadingSteps = LoadingSteps;
         SetProgress(1);
         while (!view.LoadingComplete) yield return null;
-        Object.Destroy();
+        var picture = Get<Canvas>()!;
+        picture.CatchesTouches = false;
+        Tween.To(() => picture.Opacity, value => picture.Opacity = value, 0, MotionStyle.PopIn).On(this).WhenCompleted(Object.Destroy);
     }
 
     private void ZekoRootIsInitialised() => isZekoRootInitialised = true;

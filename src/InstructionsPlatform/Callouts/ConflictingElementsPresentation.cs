@@ -131,7 +131,8 @@ public sealed class ConflictingElementsPresentation : Presentation
     private void Enter()
     {
         var entering = new Sequence();
-        (Shade.Opacity, Front.Opacity, Card.Opacity) = (1, 1, 0);
+        (Shade.Opacity, Front.Opacity, Card.Opacity) = (0, 1, 0);
+        entering.Insert(0, Fade(Shade, 1, FadeSeconds));
         entering.Insert(0, Fade(Card, 1, FadeSeconds));
         if (panelPlace.Z > 0)
         {

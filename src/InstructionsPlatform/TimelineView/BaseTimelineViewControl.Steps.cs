@@ -141,6 +141,7 @@ public partial class BaseTimelineViewControl
     {
         if (endOptions is not null && timeline?.GetCurrentStep() is BiStep { CurrentView: var shown })
             Notify(new ViewChangeEventArgument { SelectedViewInfo = shown });
+        else if (conflictingElements?.IsShowing() == true) conflictingElements.Hide();
         else if (closeCard is not null) CloseCard();
         else if (alignmentElements?.IsShowing() == true) alignmentElements.HideImmediate(); // opened by itself, after the list of parts
         else if (choiceMoment is { IsVisible: true }) HandleBackButtonClick();

@@ -14,6 +14,7 @@ using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using static App.UiScreenType;
@@ -69,7 +70,10 @@ public sealed class FigureScreenTests : IDisposable
 
         Figures.Remove(pelto.Device.DeviceID);
         Assert.False(panels[0].HasConnectedDevice);
-        Assert.True(panels[0]._disconnectedState.Active);
+        Assert.True(panels[0]._connectedState.Active); // until it has faded
+        HandClock.Advance(0.5);
+        Assert.Equal((false, true, 1), (panels[0]._connectedState.Active, panels[0]._disconnectedState.Active,
+            panels[0]._disconnectedState.Get<UiGroup>()!.Opacity));
         Assert.Same(ButtonLook.Main, panels[0].connectButton.Look);
         Figures.Remove(lirra.Device.DeviceID);
         Assert.Same(ButtonLook.Second, panels[1].connectButton.Look);

@@ -2,6 +2,7 @@ using App.AccountService;
 using App.Data;
 using App.Play;
 using App.UI.Texts;
+using App.UI.Tweeners;
 using App.Utility;
 using App.Utility.Texts;
 using Engine.Controls;
@@ -27,6 +28,7 @@ public sealed class AccountPanel : Component
     [Designed]
     public SceneObject loggedInView = null!, loggedOutView = null!, syncSucceededView = null!, syncFailedView = null!,
         syncingView = null!;
+    [Designed] public ContentChange contentChange = null!;
     [Designed] public Picture accountImage = null!;
     [Designed] public Label accountName = null!, timestampText = null!;
     [Designed] public Button loginButton = null!, logoutButton = null!, tryAgainButton = null!;
@@ -62,11 +64,8 @@ public sealed class AccountPanel : Component
 
     public void OnAuthenticationChanged(bool isAuthenticated)
     {
-        (loggedInView.Active, loggedOutView.Active) = (isAuthenticated, !isAuthenticated);
-        if (!isAuthenticated) return;
-        ShowAvatar();
-        // The profile may be loaded after the sign-in.
-        accountName.Text = profileServiceFacade.HasUserProfile ? profileServiceFacade.DisplayName : "";
+        if (isAuthenticated == loggedInView.Active) ShowAccount();
+        else contentChange.Play(ShowAccount);
     }
 
     public void OnUserProfileUpdated(IUserProfile? profile)
@@ -88,7 +87,7 @@ public sealed class AccountPanel : Component
         profileServiceFacade.OnProfileUpdated += OnUserProfileUpdated;
         SetStateSyncView(syncController.SyncState);
         syncUpdates = NavigationEventBus.OnSyncUpdated.Subscribe(SetStateSyncView);
-        OnAuthenticationChanged(loginUtility.IsAuthenticated);
+        ShowAccount();
     }
 
     protected override void Disabled()
@@ -96,6 +95,16 @@ public sealed class AccountPanel : Component
         loginUtility.OnAuthenticationChanged -= OnAuthenticationChanged;
         profileServiceFacade.OnProfileUpdated -= OnUserProfileUpdated;
         syncUpdates?.Dispose();
+    }
+
+    private void ShowAccount()
+    {
+        var isAuthenticated = loginUtility.IsAuthenticated;
+        (loggedInView.Active, loggedOutView.Active) = (isAuthenticated, !isAuthenticated);
+        if (!isAuthenticated) return;
+        ShowAvatar();
+        // The profile may be loaded after the sign-in.
+        accountName.Text = profileServiceFacade.HasUserProfile ? profileServiceFacade.DisplayName : "";
     }
 
     private void ShowAvatar()

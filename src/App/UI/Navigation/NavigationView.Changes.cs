@@ -67,6 +67,9 @@ public sealed partial class NavigationView
         {
             var (leaving, arriving) = Match(origin, target, isShown, outConfig, inConfig);
             yield return TransitionOut(origin, target, leaving);
+            // It has moved out of sight, and must not stand in its place again while the target arrives in front of it.
+            if (change.DeactivatesOrigin && leaving is { IsStill: false } && target.ScreenType != UiScreenType.Popup)
+                origin!.Object.Active = false;
             barSwitch = Run(SwitchNavigationBars(change.Number, barSwitch, origin, target));
             yield return TransitionIn(target, arriving);
         }

@@ -17,6 +17,7 @@ public sealed partial class NavigationView
         bool isShown, TransitionConfigBase? leaving, TransitionConfigBase? arriving)
     {
         if (origin is null) return (null, arriving);
+        if (origin.DissolvesIntoNext) return (null, null);
         var played = FindLeaving(origin, target, leaving);
         if (target.ScreenDisplayLayer == UiScreenDisplayLayer.Popup) return (played, arriving);
         if (played?.EndColor is { } color)

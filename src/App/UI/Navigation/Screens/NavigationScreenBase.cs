@@ -50,6 +50,9 @@ public abstract class NavigationScreenBase : Component
     /// <summary>The screen to which this one belongs: Back leads there, even if the user cannot come back to it from any other.</summary>
     public virtual UiScreenType? PartOf => null;
 
+    /// <summary>Whether this screen dissolves into the next one, which is in its place by then, however it was to arrive.</summary>
+    public virtual bool DissolvesIntoNext => false;
+
     /// <summary>Whether a link may lead away from this screen now; if not, it waits.</summary>
     public virtual bool CanBeInterrupted => true;
 

@@ -11,6 +11,9 @@ public sealed class DeviceConnectionCardAnimation : Component
 {
     private const double FadeDuration = 0.25;
 
+    /// <summary>In seconds, in which the cards beside it give way.</summary>
+    private const float Delay = 0.1f;
+
     [Designed] public UiGroup deviceConnectionCardGroup = null!;
     [Designed] public LocalPositionTweener deviceConnectionCardTweener = null!;
     private Tween? fading;
@@ -33,8 +36,8 @@ public sealed class DeviceConnectionCardAnimation : Component
 
     protected override void Enabled()
     {
-        fading = Fade(1, FadeDuration);
-        deviceConnectionCardTweener.TweenIn();
+        fading = Fade(1, FadeDuration).After(Delay);
+        deviceConnectionCardTweener.TweenIn(Delay);
     }
 
     private Tween Fade(float opacity, double seconds) =>
