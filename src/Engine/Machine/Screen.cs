@@ -21,8 +21,12 @@ internal sealed class Screen(int width, int height) : IDisposable
     /// <summary>The last frame, without copying it.</summary>
     public SKImage Picture => target.Image!;
 
+    /// <summary>Whether a frame has been drawn.</summary>
+    public bool HasFrame { get; private set; }
+
     public void Draw()
     {
+        HasFrame = true;
         var canvas = target.Surface.Canvas;
         canvas.Clear(SKColors.Black);
         Pipeline.DrawFrame(target);
@@ -33,6 +37,14 @@ internal sealed class Screen(int width, int height) : IDisposable
         Guard.Run(Canvases.DrawAll, canvas);
         canvas.RestoreToCount(1);
         target.Surface.Flush();
+    }
+
+    /// <summary>Copies the last frame.</summary>
+    public RenderTarget Copy()
+    {
+        var copy = new RenderTarget(Width, Height) { Name = "Last frame" };
+        copy.CopyFrom(target, 0, 0, Width, Height, 0, 0);
+        return copy;
     }
 
     public byte[] ToPng()

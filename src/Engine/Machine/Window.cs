@@ -88,6 +88,11 @@ public static unsafe class Window
 
     internal static WindowPlan Plan { get; private set; }
 
+    /// <summary>
+    /// Hand-driven time runs far ahead of what could be watched, so the screen is drawn only when a picture of it is requested.
+    /// </summary>
+    private static bool IsWatched => !Clock.IsHandDriven || FrameDrawn is not null;
+
     /// <summary>The number of pixels drawn for one device pixel, along each axis.</summary>
     internal static float GlassPixels => screen is null ? 1 : screen.Width / Device.Pixels.X;
 
@@ -200,6 +205,12 @@ public static unsafe class Window
         return exact.ToPng();
     }
 
+    /// <summary>
+    /// Returns a copy of what the device's screen shows at the moment, from which the next frames can fade; null if nobody sees it. The
+    /// caller must dispose it.
+    /// </summary>
+    public static RenderTarget? LastFrame() => screen is { HasFrame: true } && !IsMinimised && IsWatched ? screen.Copy() : null;
+
     /// <summary>Returns the whole window as PNG, also of an invisible one.</summary>
     public static byte[] Picture()
     {
@@ -309,10 +320,9 @@ public static unsafe class Window
     private static void Draw()
     {
         if (!IsOpen || !Redraw.IsAsked || IsMinimised) return;
-        if (Clock.IsHandDriven && FrameDrawn is null)
+        if (!IsWatched)
         {
-            // Hand-driven time runs far ahead of what could be watched, so the screen is drawn only when a picture of it is requested. The
-            // targets of other cameras are needed by the program itself.
+            // The targets of other cameras are needed by the program itself.
             Pipeline.DrawFrame(null);
             Redraw.Done();
             return;

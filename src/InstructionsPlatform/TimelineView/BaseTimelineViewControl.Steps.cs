@@ -21,6 +21,9 @@ public partial class BaseTimelineViewControl
     private TransitionTools? tools;
     private TimelineCompletedHandler completedHandler = null!;
 
+    /// <summary>Whether a picture or film of the story covers the screen, which the model and its panels replace all at once.</summary>
+    private bool isStoryShown;
+
     /// <summary>Shows the step that the timeline has reached while <see cref="OnStepReached"/> delays it; otherwise null.</summary>
     private Action? showReachedStep;
 
@@ -131,6 +134,7 @@ public partial class BaseTimelineViewControl
     private bool HideChoices()
     {
         if (choiceMoment is not { IsVisible: true }) return false;
+        Presentation.Dissolve();
         choiceMoment.Hide();
         topPanel.ReturnToItsPlace();
         return true;
@@ -206,6 +210,10 @@ public partial class BaseTimelineViewControl
 
     private void Start(ITransition transition)
     {
+        var isStory = transition is ImageTransition or VideoTransition;
+        // The first step appears out of the loading screen.
+        if (isStoryShown || isStory && timeline!.GetPreviousStep() is not null) Presentation.Dissolve();
+        isStoryShown = isStory;
         showReachedStep = null;
         CloseCard();
         HideChoices();

@@ -1,9 +1,11 @@
 using System.Runtime.CompilerServices;
 using Engine.Controls;
+using Engine.Input;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
+using InstructionsPlatform.Media;
 using Journeys.Walks;
 
 namespace Journeys.Films;
@@ -49,6 +51,33 @@ public sealed class FilmTests
             HandClock.Advance(0.2);
         }
         Assert.Contains(film.Remarks, remark => remark.What == what && remark.To - remark.From == frames - 1);
+    }
+
+    [Fact]
+    public void A_picture_of_the_story_dissolves_into_the_steps_and_back_while_touches_reach_the_new_one()
+    {
+        using var journey = new Journey();
+        BuildTests.Begin(journey, set: 81304, path: "Meadow Dragon");
+        HandClock.Advance(4);
+        var (story, next, previous) = (Scenes.FindAny<ImagePlayerPresentation>()!, journey.Find("Next"), journey.Find("Previous"));
+        Assert.True(story.IsShowing());
+        var film = new Film(Path.Combine(AppContext.BaseDirectory, "films", "story"));
+        using (film)
+        {
+            Press(next, isStory: false);
+            HandClock.Advance(1);
+            Press(previous, isStory: true);
+            HandClock.Advance(0.05);
+            Press(next, isStory: false);
+            HandClock.Advance(1);
+        }
+        Assert.DoesNotContain(film.Remarks, static remark => remark.What == FilmLook.Cut);
+
+        void Press(SceneObject button, bool isStory)
+        {
+            Hand.Tap(button.Rect);
+            Assert.True(HandClock.AdvanceUntil(() => story.IsShowing() == isStory, 0.2));
+        }
     }
 
     /// <summary>Takes the way in the file COMPANION_WALK, to film it.</summary>
