@@ -18,7 +18,10 @@ namespace InstructionsPlatform.Moments;
 /// </summary>
 public sealed class BasicCustomizationPresentation : Presentation
 {
+    private const double AppearSeconds = 0.25;
+
     private IDisposable? moving;
+    private Tween? appearing;
 
     public event Action? PreviewClicked;
     public event Action? CycleClicked;
@@ -29,9 +32,9 @@ public sealed class BasicCustomizationPresentation : Presentation
     [field: Designed] internal Button PictureButton { get; set; } = null!;
     [field: Designed] internal Button CycleButton { get; set; } = null!;
     [field: Designed] internal Row Thumbnails { get; set; } = null!;
-    [field: Designed] internal UiRect OptionsPanel { get; set; } = null!;
+    [field: Designed] internal UiGroup OptionsPanel { get; set; } = null!;
 
-    public UiRect OptionsArea => OptionsPanel;
+    public UiRect OptionsArea => OptionsPanel.Rect;
     public bool AreOptionsShown => OptionsPanel.Object.Active;
 
     public void SetPreview(AnyTexture texture) => Picture.Texture = texture;
@@ -67,6 +70,10 @@ public sealed class BasicCustomizationPresentation : Presentation
             card.Object.Add<PressShrink>();
         }
         Thumbnails.Rect.LayoutNow();
+        appearing?.Kill();
+        OptionsPanel.Opacity = 0;
+        appearing = Tween.To(() => OptionsPanel.Opacity, value => OptionsPanel.Opacity = value, 1, AppearSeconds).On(this)
+            .WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose);
     }
 
     public void HideOptions() => OptionsPanel.Object.Active = false;
@@ -168,7 +175,7 @@ internal static class BasicCustomizationTemplate
             one.Picture = picture;
             one.PictureButton = holder.Add<Button>();
             one.CycleButton = cycle.Object.Add<Button>();
-            (one.OptionsPanel, one.Thumbnails) = (options.Rect, thumbnails);
+            (one.OptionsPanel, one.Thumbnails) = (options.Add<UiGroup>(), thumbnails);
         });
     }
 

@@ -5,6 +5,7 @@ using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Maths;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
 
@@ -16,12 +17,17 @@ namespace InstructionsPlatform.Navigation;
 public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrags
 {
     private const float Height = 32, PressedHeight = 40, Inset = 8, HandleSize = 56;
+    private const double GlideSeconds = 0.2;
     private const string Arrows = "M16 14 L6 24 L16 34 M32 14 L42 24 L32 34";
 
     private static readonly Color way = Colors.Yellow500, wayBetween = Color.Hex("F9D28C");
 
     private int maximum, value, dragStart;
     private float? finger;
+
+    /// <summary>The step at which the handle is drawn; between two steps while it glides to the current one.</summary>
+    private float shown;
+    private Tween? gliding;
 
     /// <summary>Raised with the step at the handle.</summary>
     public event Action<int>? DragStarted;
@@ -46,7 +52,7 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
     {
         this.maximum = Math.Max(0, maximum);
         value = Math.Clamp(value, 0, this.maximum);
-        ShowProgress();
+        StandAtValue();
     }
 
     /// <summary>Moves the handle without raising an event.</summary>
@@ -54,7 +60,17 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
     {
         if (progress < 0 || progress > maximum || progress == value) return;
         value = progress;
-        ShowProgress();
+        if (IsDragged || !Object.ActiveInScene)
+        {
+            StandAtValue();
+            return;
+        }
+        gliding?.Kill();
+        gliding = Tween.To(() => shown, at =>
+        {
+            shown = at;
+            ShowProgress();
+        }, value, GlideSeconds).With(Ease.OutQuad).On(this);
     }
 
     void ITakesPresses.Pressed(Pointer pointer) => ShowPressed(true);
@@ -64,6 +80,7 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
     {
         if (!UiGroup.AllUsable(Object)) return;
         IsDragged = true;
+        StandAtValue();
         pointer.GripOn(Handle.Rect);
         dragStart = value;
         if (DragStarted is { } listeners) Guard.Run(listeners, value, this);
@@ -92,7 +109,7 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
         var step = StepWidth <= 0 ? 0 : (int)Math.Clamp(MathF.Round((x - Height / 2) / StepWidth), 0, maximum);
         if (step == value) return;
         value = step;
-        ShowProgress();
+        StandAtValue();
         if (OnProgressChanged is { } listeners) Guard.Run(listeners, value, this);
     }
 
@@ -109,11 +126,18 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
     private float StepWidth => maximum > 0 ? (Rect.Width - Height) / maximum : 0;
 
     /// <summary>The position of the handle's middle at a step, from the left end.</summary>
-    private float PlaceOf(int step) => Height / 2 + StepWidth * step;
+    private float PlaceOf(float step) => Height / 2 + StepWidth * step;
+
+    private void StandAtValue()
+    {
+        gliding?.Kill();
+        shown = value;
+        ShowProgress();
+    }
 
     private void ShowProgress()
     {
-        var at = PlaceOf(value);
+        var at = PlaceOf(shown);
         Handle.Rect.Position2 = new(at, 0);
         SpanFrom(Fill, Inset, IsDragged ? Math.Min(at, PlaceOf(dragStart)) : at);
         var between = IsDragged && dragStart != value;

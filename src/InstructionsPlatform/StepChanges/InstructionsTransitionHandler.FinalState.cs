@@ -1,6 +1,7 @@
 using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome.Attention;
+using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;
@@ -73,6 +74,9 @@ public abstract partial class InstructionsTransitionHandler
 
     private bool HasFlights => !ToStep.HasFmp() && ToView.CameraData is not { Orthographic: true };
 
+    /// <summary>The bricks that come in by themselves when the step is shown.</summary>
+    protected IEnumerable<SceneBrickAnimationData> Flights => IsForward && HasFlights ? ToStep.SceneBrickAnimationData : [];
+
     private void LetBricksFlyIn()
     {
         if (!HasFlights) return;
@@ -115,7 +119,7 @@ public abstract partial class InstructionsTransitionHandler
     /// </summary>
     private void DrawOutline()
     {
-        var flying = IsForward && HasFlights ? ToStep.SceneBrickAnimationData.Select(static one => one.Brick) : [];
+        var flying = Flights.Select(static one => one.Brick);
         IEnumerable<SceneBrick> single = [.. ToStep.EopBricks.Except(ToStep.DisabledBricks).Except(flying)];
         var grouped = ToStep.BricksInSubBuilds.Concat(ToStep.BricksInMultiBuilds).Except(ToStep.DisabledBricks);
         if (ToStep.DontShowEop || ToStep.IsMiniBuild) (single, grouped) = ([], grouped.Concat(single));

@@ -1,4 +1,5 @@
 using InstructionsPlatform.Bricks;
+using InstructionsPlatform.Sets;
 using InstructionsPlatform.Steps;
 
 namespace InstructionsPlatform.StepChanges;
@@ -43,7 +44,7 @@ public sealed class NormalSubBuildTransitionHandler(InstructionsTransitionContex
 /// <summary>Starts a small sub-build, which needs no introduction: the model only moves aside.</summary>
 public sealed class SmallSubBuildTransitionHandler(InstructionsTransitionContext context) : SubBuildTransitionHandler(context)
 {
-    private const float FadeOutModelToGhostTime = 0.7f;
+    private const float FadeOutModelToGhostTime = 0.7f, AppearDuration = 0.2f;
 
     protected override void Run() => Play(
         FadeOutGhosts(FadeOutModelToGhostTime),
@@ -56,8 +57,12 @@ public sealed class SmallSubBuildTransitionHandler(InstructionsTransitionContext
         next =>
         {
             MoveCamera(GetActiveCameraData(ToView), 0);
+            Tools.ExplosionsManager.SetExplosions(ToView);
+            Tools.ExplosionsManager.ApplyExplosions(ExplosionMask.NoArrows);
             ShowParts(next);
-        });
+        },
+        next => FadeIn(ToView.ActiveBricks.Except(Flights.Where(static one => one.AnimationDirection != BrickAnimationDirection.None)
+            .Select(static one => one.Brick)), AppearDuration)(next));
 }
 
 /// <summary>Starts the next sub-build for the same step: it is shown finished and then taken apart.</summary>

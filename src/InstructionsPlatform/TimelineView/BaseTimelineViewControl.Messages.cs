@@ -17,7 +17,7 @@ namespace InstructionsPlatform.TimelineView;
 // Handles the messages of the controls. Afterwards all messages are passed on to the experience.
 public partial class BaseTimelineViewControl
 {
-    private const float ResetCameraSeconds = 0.8f, PanelCameraSeconds = 0.25f;
+    private const float ResetCameraSeconds = 0.8f, PanelCameraSeconds = 0.25f, GiveWaySeconds = 0.2f;
 
     /// <summary>Closes the card over the step and restores the navigation bar. Null if no card is open.</summary>
     private Action? closeCard;
@@ -156,7 +156,7 @@ public partial class BaseTimelineViewControl
             attentionPanel.ShowImmediate();
         };
         inputLocker.Lock();
-        StepVisualizer.HideBricks(0);
+        StepVisualizer.HideBricks(GiveWaySeconds);
         resetCamera.Hide();
         ElementOverview.Hide();
         topPanel.HideImmediate();

@@ -78,6 +78,23 @@ public sealed class NavigationTests : ChromeTest
     }
 
     [Fact]
+    public void The_handle_glides_to_its_step_unless_a_finger_takes_it()
+    {
+        var bar = Bar();
+        bar.SetSliderIndex(10);
+        HandClock.Advance(0.1);
+        Assert.InRange(Handle(), PlaceOf(5).X + 1, PlaceOf(10).X - 1);
+        Wait();
+        Assert.Equal(PlaceOf(10).X, Handle(), 0.5f);
+        bar.SetSliderIndex(5);
+        Drag(8);
+        Wait();
+        Assert.Equal(PlaceOf(8).X, Handle(), 0.5f);
+
+        float Handle() => Hand.Middle(Slider.Handle.Rect).X;
+    }
+
+    [Fact]
     public void Keys_and_fingers_press_the_same_buttons_but_not_while_they_come_or_go()
     {
         var bar = Bar(at: 0);

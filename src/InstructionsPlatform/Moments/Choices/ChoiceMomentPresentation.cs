@@ -21,13 +21,15 @@ namespace InstructionsPlatform.Moments.Choices;
 public sealed class ChoiceMomentPresentation : Presentation
 {
     private const float MarginsRatio = 0.8f, HorizontalPadding = 0.85f, VerticalPadding = 0.85f, FinalHeight = 0.7f;
-    private const double SlideInSeconds = 0.5, MoveSeconds = 0.4, PauseSeconds = 0.25, BlinkSeconds = 0.8;
+    private const double AppearSeconds = 0.25, SlideInSeconds = 0.5, MoveSeconds = 0.4, PauseSeconds = 0.25, BlinkSeconds = 0.8;
 
     private readonly List<ChoiceCardItem> cards = [];
     private Tween? dealing;
 
     public event Action<string>? ChoiceSelected;
 
+    /// <summary>Everything, which fades in over the finished model.</summary>
+    [field: Designed] internal UiGroup Whole { get; set; } = null!;
     [field: Designed] internal TexturePicture Background { get; set; } = null!;
     [field: Designed] internal KeepAspect BackgroundAspect { get; set; } = null!;
     [field: Designed] internal SceneObject Content { get; set; } = null!;
@@ -55,6 +57,8 @@ public sealed class ChoiceMomentPresentation : Presentation
         }
         UpdateLayout();
         foreach (var (index, card) in cards.Index()) Deal(sequence, card, PlaceInRow(index, cards.Count, Device.Points.X));
+        Whole.Opacity = 0;
+        sequence.Insert(0, Tween.To(() => Whole.Opacity, value => Whole.Opacity = value, 1, AppearSeconds));
         dealing = sequence.On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose).WhenCompleted(() =>
         {
             dealing = null;
@@ -189,8 +193,10 @@ internal static class ChoiceMomentTemplate
         var aspect = background.Object.Add<KeepAspect>(static keep => keep.Kind = AspectKind.Around);
         var content = SceneObject.NewUi("Cards", root);
         content.Rect.Fill();
+        var whole = root.Add<UiGroup>();
         return root.Add<ChoiceMomentPresentation>(one =>
         {
+            one.Whole = whole;
             one.Background = background;
             one.BackgroundAspect = aspect;
             one.Content = content;
