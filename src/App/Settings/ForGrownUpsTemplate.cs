@@ -88,7 +88,7 @@ internal static class ForGrownUpsTemplate
             screen.AppVersionLabel = version.Subtitle!;
             screen.ResetProgressButton = reset;
             screen.PolicyButtons = policyButtons;
-            screen.DetailView = detail;
+            screen.DetailView = detail.Add<UiGroup>();
             screen.DetailTitle = detailTitle;
             screen.ScrollRect = page;
             screen.PolicyDetailElement = page.Get<PolicyDetailElement>()!;

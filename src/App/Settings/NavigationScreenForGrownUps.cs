@@ -8,6 +8,7 @@ using App.Figures.Connecting;
 using App.Figures.Updating.Screens;
 using App.Play;
 using App.Toys;
+using App.UI;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
@@ -17,7 +18,9 @@ using App.Utility;
 using App.Utility.Texts;
 using App.Videos;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Machine;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
@@ -46,6 +49,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private UserOnboardingManager userOnboardingManager = null!;
     private bool hasCommunity, isResetting;
     private Policy? shownPolicy;
+    private bool isPolicyOpen;
+    private Tween? policyFade;
 
     [field: Designed] public Button BackButton { get; set; } = null!;
     [field: Designed] public Label AppVersionLabel { get; set; } = null!;
@@ -67,7 +72,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 
     /// <summary>In the order of <see cref="Policies"/>.</summary>
     [field: Designed] public List<Button> PolicyButtons { get; set; } = [];
-    [field: Designed] public SceneObject DetailView { get; set; } = null!;
+    [field: Designed] public UiGroup DetailView { get; set; } = null!;
     [field: Designed] public Localize DetailTitle { get; set; } = null!;
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
     [field: Designed] public PolicyDetailElement PolicyDetailElement { get; set; } = null!;
@@ -114,7 +119,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     /// <summary>Closes an open policy first.</summary>
     public override void Return()
     {
-        if (DetailView.Active) DetailView.Active = false;
+        if (isPolicyOpen) FadePolicy(0, MotionStyle.PopOut);
         else Return(TransitionConfigType.Default, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
     }
 
@@ -142,7 +147,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 
     protected override void Enabled()
     {
-        DetailView.Active = false;
+        policyFade?.Kill();
+        (isPolicyOpen, DetailView.Object.Active, DetailView.Opacity) = (false, false, 0);
         SetupRemoveVideoOption();
         var isChinese = buildConfiguration.IsChineseAppStore();
         (RevokeConsentButton.Object.Active, IcpButton.Object.Active, HelpButton.Object.Active) = (isChinese, isChinese, !isChinese);
@@ -184,7 +190,16 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         DetailTitle.SetTerm(policy.TitleKey);
         PolicyDetailElement.SetContent(policy.BodyKey.GetText());
         ScrollRect.Position = System.Numerics.Vector2.UnitY;
-        DetailView.Active = true;
+        FadePolicy(1, MotionStyle.PopIn);
+    }
+
+    private void FadePolicy(float opacity, double seconds)
+    {
+        isPolicyOpen = DetailView.CatchesTouches = opacity > 0;
+        DetailView.Object.Active = true; // until it has faded
+        policyFade?.Kill();
+        policyFade = Tween.To(() => DetailView.Opacity, value => DetailView.Opacity = value, opacity, seconds).On(this)
+            .WhenCompleted(() => DetailView.Object.Active = isPolicyOpen);
     }
 
     private void UpdateExperienceToggle() =>

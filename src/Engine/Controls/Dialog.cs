@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
 
@@ -15,6 +16,9 @@ public static class Dialog
 {
     private const int InFront = 10_000;
     private const float Widest = 560, Margin = 16;
+
+    /// <summary>In seconds.</summary>
+    private const double Coming = 0.24;
 
     /// <summary>Whether a question is open.</summary>
     public static bool IsOpen => Scenes.FindObject(nameof(Dialog)) is not null;
@@ -64,6 +68,8 @@ public static class Dialog
         var scale = MathF.Min(1, (Device.Points.Y - 2 * Margin) / whole.Height);
         whole.LocalScale = new(scale);
         foreach (var button in whole.Object.AllBelow<Button>()) button.WidenTouch(button.Rect.Size, scale);
+        canvas.Opacity = 0;
+        Tween.To(() => canvas.Opacity, value => canvas.Opacity = value, 1, Coming).InRealTime().On(canvas);
         over.Register(() =>
         {
             if (Loop.IsMainThread) Withdraw();

@@ -1,5 +1,6 @@
 using Engine.Controls;
 using Engine.Motion;
+using Engine.Objects;
 using Engine.Time;
 
 namespace ServiceSdk.Windows;
@@ -46,7 +47,7 @@ public sealed class AgeGate : SdkWindow
             closing?.Kill();
             closing = Tween.Later(ClosingDelay, Finish).On(this);
         };
-        consentPage.EditAsked += () => Turn(toConsent: false);
+        consentPage.EditAsked += () => Turn(() => Show(yearPage));
         PutBackButton(LineIcon.Cross);
     }
 
@@ -59,11 +60,11 @@ public sealed class AgeGate : SdkWindow
     protected override void Opened()
     {
         closing?.Kill();
+        EndTurn();
         response = new();
         yearPage.Begin(ThisYear);
         consentPage.Begin();
-        Turn(toConsent: false);
-        ShowTexts();
+        Show(yearPage);
     }
 
     /// <summary>A window that is closed from outside reports an undecided response.</summary>
@@ -96,12 +97,12 @@ public sealed class AgeGate : SdkWindow
             return;
         }
         consentPage.Year = year;
-        Turn(toConsent: true);
+        Turn(() => Show(consentPage));
     }
 
-    private void Turn(bool toConsent)
+    private void Show(Component page)
     {
-        (yearPage.Object.Active, consentPage.Object.Active) = (!toConsent, toConsent);
+        (yearPage.Object.Active, consentPage.Object.Active) = (page == yearPage, page == consentPage);
         ShowTexts();
     }
 

@@ -19,8 +19,8 @@ public abstract class SdkWindow : Component
     private static readonly Ease popIn = Ease.Bezier(0.34f, 1.56f, 0.64f, 1);
 
     private SceneObject stage = null!;
-    private UiGroup group = null!;
-    private Tween? motion;
+    private UiGroup group = null!, front = null!;
+    private Tween? motion, turning;
 
     internal UIManager Manager { get; set; } = null!;
 
@@ -36,6 +36,24 @@ public abstract class SdkWindow : Component
     /// <summary>A tablet has room for everything; a phone needs it smaller.</summary>
     internal static T Choose<T>(T tablet, T phone) => Device.IsTablet ? tablet : phone;
 
+    /// <summary>Lets the card fade away and appear again with other contents, as if it were another window.</summary>
+    protected void Turn(Action change)
+    {
+        EndTurn();
+        front.Usable = false; // the second of two quick taps must not reach what takes this place
+        turning = new Sequence().Append(Tween.Over(0.12, part => front.Opacity = 1 - part)).AppendCall(() =>
+        {
+            front.Usable = true;
+            change();
+        }).Append(Tween.Over(0.24, part =>
+        {
+            Grow(part);
+            front.Opacity = part;
+        }).With(popIn)).InRealTime().On(this);
+    }
+
+    protected void EndTurn() => turning?.CompleteAll();
+
     protected string Text(string term) => Manager.Texts.GetText(term);
 
     internal void Open()
@@ -49,10 +67,11 @@ public abstract class SdkWindow : Component
         Object.Active = true;
         group.Usable = true;
         motion?.Kill();
+        EndTurn();
         var opacity = group.Opacity;
         motion = Tween.Over(0.24, part =>
         {
-            stage.Rect.LocalScale = new Vector3(new Vector2(0.8f + 0.2f * part), 1);
+            Grow(part);
             group.Opacity = opacity + (1 - opacity) * part;
         }).With(popIn).InRealTime().On(this);
     }
@@ -92,6 +111,7 @@ public abstract class SdkWindow : Component
         Object.Put<Shape>("Scrim", scrim => scrim.Tint = Look.Now.Scrim).Rect.Fill();
         stage = new SceneObject("Stage", Object);
         stage.Rect.Fill();
+        front = stage.Add<UiGroup>();
         Card = stage.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (32, 8)).Object;
         Card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (Choose(40, 16), Choose(16, 8), true));
         Card.Add<FitContent>(fit => fit.Height = Fit.Preferred);
@@ -141,5 +161,6 @@ public abstract class SdkWindow : Component
         BackButton.Clicked += () => Manager.Close(this);
     }
 
+    private void Grow(float part) => stage.Rect.LocalScale = new Vector3(new Vector2(0.8f + 0.2f * part), 1);
     private void OnLanguageChanged(Locale locale) => ShowTexts();
 }

@@ -197,7 +197,7 @@ public sealed class AgeGateTests : WindowTestBase
 
     private void Open() => Windows.OpenAgeGateWindow(answers.Add, closeCurrent: false, useParentalGate: false);
 
-    private static void Choose(int year) => Scenes.FindObject("Slider")!.Get<Slider>()!.Value = year;
+    private static void Choose(int year) => Find<Slider>("Slider").Value = year;
 
     private static SettingsStorage Stored()
     {

@@ -1,6 +1,7 @@
 using Engine;
 using Engine.Controls;
 using Engine.Objects;
+using Engine.Time;
 using ServiceSdk.Localization;
 using ServiceSdk.Settings;
 using ServiceSdk.Windows;
@@ -32,8 +33,17 @@ public abstract class WindowTestBase : IDisposable
     protected static bool IsOpen(string name) => Scenes.FindAll<SdkWindow>().Exists(window => window.Name == name && window.IsOpen);
 
     /// <summary>Finds a button that can be pressed: a window that has been closed fades away.</summary>
-    protected static Button Button(string name) =>
-        Scenes.FindAll<Button>().First(button => button.Name == name && button.Object.FindAbove<SdkWindow>() is not { IsOpen: false });
+    protected static Button Button(string name) => Find<Button>(name);
+
+    /// <summary>Waits for a control: a card takes a moment to show its next page.</summary>
+    protected static T Find<T>(string name) where T : Component
+    {
+        T? found = null;
+        HandClock.AdvanceUntil(() => (found = Scenes.FindAll<T>().Find(one =>
+            one.Name == name && one.Object.FindAbove<SdkWindow>() is not { IsOpen: false })) is not null, 0.3);
+        return found!;
+    }
+
     protected static void Press(string name) => Button(name).Click();
 
     private static UIManager Start()
