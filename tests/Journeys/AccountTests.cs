@@ -372,8 +372,15 @@ public sealed class AccountTests : IDisposable
             using (work)
             {
                 var visitor = new Visitor();
-                await visitor.Open(page.AbsoluteUri);
-                await visit(visitor);
+                try
+                {
+                    await visitor.Open(page.AbsoluteUri);
+                    await visit(visitor);
+                }
+                catch (HttpRequestException error) when (error.HttpRequestError == HttpRequestError.ConnectionError)
+                {
+                    // The program has ended, and its pages with it.
+                }
             }
         }).Unawaited();
     };
