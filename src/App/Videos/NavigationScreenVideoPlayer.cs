@@ -16,9 +16,6 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
 {
     private const float Volume = 0.1f;
 
-    /// <summary>In seconds.</summary>
-    private const double LongestWait = 0.25;
-
     private UserOnboardingManager userOnboardingManager = null!;
     private IFigureModelManager figureModelManager = null!;
     private ScreenParameterVideoPlayer parameters = null!;
@@ -45,7 +42,7 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
     public override Task PrepareScreenAsync()
     {
         Play();
-        var end = Clock.RealNow + LongestWait;
+        var end = Clock.RealNow + VideoPlayerUtility.LongestWait;
         return Frames.Until(() => Video.VideoPlayer.IsPrepared || Clock.RealNow > end);
     }
 

@@ -1,3 +1,4 @@
+using App.UI;
 using App.UI.Navigation;
 using App.UI.Tweeners;
 using App.Utility;
@@ -6,6 +7,7 @@ using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Media;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
@@ -16,6 +18,9 @@ namespace App.Videos;
 /// <summary>A video with a pause button and a position slider. Both hide automatically, and reappear at a touch.</summary>
 public sealed class VideoPlayerUtility : Component
 {
+    /// <summary>How long a page waits for the first picture before it comes in, in seconds. A later one fades in.</summary>
+    internal const double LongestWait = 0.25;
+
     /// <summary>In seconds.</summary>
     private const int HideControlsTimeoutInitial = 2, HideControlsTimeout = 5;
 
@@ -32,6 +37,8 @@ public sealed class VideoPlayerUtility : Component
     private IDelayedInvocation hideTimer = null!;
     private INavigationModel navigationModel = null!;
     private bool wasPlaying, isSeekDone = true, videoUpdatesSlider = true;
+    private double begun;
+    private Tween? appearing;
 
     /// <summary>The name of the downloaded video that is playing; null if the video is not played from the device.</summary>
     private string? kept;
@@ -112,7 +119,9 @@ public sealed class VideoPlayerUtility : Component
         kept = null;
         (VideoPlayer.Source, VideoPlayer.Loops, VideoPlayer.Volume) = (source, loops, volume);
         (isSeekDone, videoUpdatesSlider) = (true, true);
-        (TargetImage.Texture, Ground.Tint) = (null, ColorLibrary.PaleBlue);
+        appearing?.Kill();
+        (TargetImage.Texture, TargetImage.Tint, Ground.Tint) = (null, ColorLibrary.White, ColorLibrary.PaleBlue);
+        begun = Clock.RealNow;
         VideoPlayer.Play();
         ShowIcon();
         ControlsTweener.Object.Active = HasControls;
@@ -123,7 +132,14 @@ public sealed class VideoPlayerUtility : Component
 
     private void Prepared(VideoPlayer player)
     {
-        (TargetImage.Texture, Ground.Tint) = (player.Texture, ColorLibrary.Black);
+        TargetImage.Texture = player.Texture;
+        if (Clock.RealNow - begun <= LongestWait) Ground.Tint = ColorLibrary.Black;
+        else
+        {
+            TargetImage.Tint = ColorLibrary.White.WithOpacity(0);
+            appearing = TargetImage.TintTo(ColorLibrary.White, MotionStyle.PopIn).InRealTime().On(this)
+                .WhenCompleted(() => Ground.Tint = ColorLibrary.Black);
+        }
         var (film, screen) = ((float)player.Texture!.Width / player.Texture.Height, Rect.Width / Rect.Height);
         AspectRatioFitter.Ratio = film;
         AspectRatioFitter.Kind = MathF.Min(film / screen, screen / film) >= SmallestShare ? AspectKind.Around : AspectKind.Inside;

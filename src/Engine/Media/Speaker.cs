@@ -15,7 +15,7 @@ internal static unsafe class Speaker
     private const int Rate = 48_000;
 
     /// <summary>The frames that are mixed at once. With fewer, sounds crackle while the computer is busy.</summary>
-    private const string BufferFrames = "2048";
+    private const string BufferFrames = "3072";
 
     /// <summary>The seconds until everything is silent, or as loud as before.</summary>
     private const float HushTime = 0.5f;

@@ -135,8 +135,12 @@ public partial class BaseTimelineViewControl
     {
         if (alignmentElements is not { } card || asked is not { SelectedAlignmentElement: { } selected, AlignmentElementsMapping: { } all })
             return;
-        card.ShowAlignmentElements(selected, all,
-            Lend(new() { Slider = true, Previous = true, OnNext = card.OnNextButtonClicked }, () => card.HideImmediate()), autoShow: false);
+        var onClosed = Lend(new() { Slider = true, Previous = true, OnNext = card.OnNextButtonClicked }, () => card.HideImmediate());
+        card.ShowAlignmentElements(selected, all, () =>
+        {
+            Presentation.Dissolve();
+            onClosed();
+        }, autoShow: false);
     }
 
     private void GiveWayToOptions()

@@ -21,8 +21,8 @@ public partial class BaseTimelineViewControl
     private TransitionTools? tools;
     private TimelineCompletedHandler completedHandler = null!;
 
-    /// <summary>Whether a picture or film of the story covers the screen, which the model and its panels replace all at once.</summary>
-    private bool isStoryShown;
+    /// <summary>Whether the step covers the screen in place of a model and its panels, which then replace it all at once.</summary>
+    private bool isPageShown;
 
     /// <summary>Shows the step that the timeline has reached while <see cref="OnStepReached"/> delays it; otherwise null.</summary>
     private Action? showReachedStep;
@@ -211,9 +211,10 @@ public partial class BaseTimelineViewControl
     private void Start(ITransition transition)
     {
         var isStory = transition is ImageTransition or VideoTransition;
+        var clearsStage = isStory || transition is BagOpeningTransitionHandler or MultiBuildOverviewTransition;
         // The first step appears out of the loading screen.
-        if (isStoryShown || isStory && timeline!.GetPreviousStep() is not null) Presentation.Dissolve();
-        isStoryShown = isStory;
+        if (isPageShown || clearsStage && timeline!.GetPreviousStep() is not null) Presentation.Dissolve();
+        isPageShown = isStory || transition is AlignmentValidationTransition or RightVsWrongTransition or MultiBuildOverviewTransition;
         showReachedStep = null;
         CloseCard();
         HideChoices();
