@@ -95,6 +95,11 @@ public sealed class Faults
     {
         const int pieces = 20;
         var whole = await Take(call, next);
+        if (HttpMethods.IsHead(call.Request.Method))
+        {
+            await ServiceClock.Delay(seconds, call.RequestAborted); // the answer is over with its first byte
+            return;
+        }
         for (var i = 0; i < pieces; i++)
         {
             await ServiceClock.Delay(seconds / pieces, call.RequestAborted);

@@ -52,11 +52,12 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         }
         Here.Places.Remove(set);
         Here.New.Remove(set);
+        Here.Unsure.Remove(set);
     }
 
     public void Built(string set, int place)
     {
-        if (place > Here.Places.GetValueOrDefault(set, -1)) Here.New.Add(set);
+        if (Here.Unsure.Remove(set) || place > Here.Places.GetValueOrDefault(set, -1)) Here.New.Add(set);
         Here.Places[set] = place;
     }
 
@@ -114,6 +115,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
     private void SignedOut()
     {
+        if (Here.Unheard is { } known) Here.Unsure.UnionWith(RemovedElsewhere(known));
         Left();
         Here.PlacesOf[Here.Owner] = new(Here.Places); // they stay on display
         Here.Shown = Here.Known[Here.Owner].Clone();
@@ -133,6 +135,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         foreach (var (title, maker) in Here.Makers.ToArray())
             if (maker.Length == 0 ? Here.Children.Count < 2 : maker == Here.Owner) Here.Makers.Remove(title);
         (Here.Places, Here.New) = ([], []);
+        Here.Unsure.Clear();
         Here.Shown?.Reset();
         if (Here.Owner.Length == 0) Here.Loose = new();
         else Mine.Reset();
@@ -215,10 +218,14 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     /// <summary>Steps are lost with a set that was removed on the other device.</summary>
     private void Hear(Things known)
     {
-        foreach (var (set, now) in accounts[Here.Owner].Sets)
-            if (known.Sets.GetValueOrDefault(set) is { Added: > 0 } before && now.Removed > before.Removed && before.Added < now.Removed)
-                Here.Places.Remove(set);
+        foreach (var set in RemovedElsewhere(known)) Here.Places.Remove(set);
     }
+
+    private IEnumerable<string> RemovedElsewhere(Things known) =>
+        from one in accounts[Here.Owner].Sets
+        let before = known.Sets.GetValueOrDefault(one.Key)
+        where before.Added > 0 && one.Value.Removed > before.Removed && before.Added < one.Value.Removed
+        select one.Key;
 
     /// <summary>As long as something may be on its way, there is nothing that the child has not done.</summary>
     private void CompareRoughly()
@@ -239,7 +246,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
             ("Coins", $"{Kept.GetTotalCoinCount()}", $"{Mine.Coins}"),
             ("Creations", Join(Kept.GetUserCreations().Values.Select(static one => one.Title!)), Join(Here.Makers.Keys)),
             ("Steps", Join(FamilyWalk.Paths.Keys.Select(static set => $"{set}:{FamilyWalk.PlaceIn(set)}")),
-                Join(FamilyWalk.Paths.Keys.Select(set => $"{set}:{Here.Places.GetValueOrDefault(set, -1)}"))),
+                Join(FamilyWalk.Paths.Keys.Select(set => $"{set}:{PlaceDue(set)}"))),
         ];
         // After a sign-out the last child's sets and exercises stay on display.
         if (Here.Owner.Length > 0) all.AddRange([
@@ -250,6 +257,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         ]);
         return all.Where(static one => one.Kept != one.Due);
     }
+
+    private int PlaceDue(string set) =>
+        Here.Unsure.Contains(set) ? FamilyWalk.PlaceIn(set) : Here.Places.GetValueOrDefault(set, -1);
 
     private static IEnumerable<string> There(Dictionary<string, Times> all) =>
         all.Where(static one => one.Value.Added > one.Value.Removed).Select(static one => one.Key);
@@ -307,6 +317,12 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
         /// <summary>The sets that were built since the last sign-out.</summary>
         public HashSet<string> New { get; set; } = [];
+
+        /// <summary>
+        /// The sets that were removed on the other device, of which this one may have heard before its child signed out, or not. Whether
+        /// their steps are still there depends on that.
+        /// </summary>
+        public HashSet<string> Unsure { get; } = [];
 
         /// <summary>The steps of each account that is not signed in.</summary>
         public Dictionary<string, Dictionary<string, int>> PlacesOf { get; } = [];

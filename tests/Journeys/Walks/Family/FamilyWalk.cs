@@ -31,6 +31,9 @@ internal sealed class FamilyWalk : Walk
 {
     public const string FirstDevice = "1", SecondDevice = "2";
 
+    /// <summary>In seconds.</summary>
+    private const double SlowAnswer = 8;
+
     public static readonly IReadOnlyDictionary<string, string> Paths = new Dictionary<string, string>
     {
         ["81201"] = "Pond House", ["81301"] = "Hill Mill",
@@ -122,8 +125,8 @@ internal sealed class FamilyWalk : Walk
     protected override bool Do(string verb, string rest)
     {
         var isPossible = true;
-        Truth.Follow();
-        if (isTroubled || !signing.IsCompleted) Truth.Doubt();
+        Follow();
+        if (!signing.IsCompleted) Truth.Doubt();
         switch (verb)
         {
             case "in": return SignIn(rest);
@@ -137,7 +140,7 @@ internal sealed class FamilyWalk : Walk
                 Truth.Doubt();
                 if (verb == "network") return base.Do(verb, rest);
                 var (service, path) = rest.Split('/') is [var one, var below] ? (one, "/" + below) : (rest, "");
-                BackEnd.Faults.On(service, path, verb == "slow" ? new Fault.Slow(8) : new Fault.Lost(), times: 2);
+                BackEnd.Faults.On(service, path, verb == "slow" ? new Fault.Slow(SlowAnswer) : new Fault.Lost(), times: 2);
                 break;
             case "calm": return Calm();
             case "clock": return TurnClock(TimeSpan.FromMinutes(Number(rest)));
@@ -232,10 +235,16 @@ internal sealed class FamilyWalk : Walk
         behind = TimeSpan.Zero;
     }
 
+    private void Follow()
+    {
+        Truth.Follow();
+        if (isTroubled) Truth.Doubt(); // also of a child who signs out again at once
+    }
+
     private void Settle()
     {
         if (!Until(() => signing.IsCompleted, 130)) Truth.Find("A sign-in or sign-out does not end", visitor);
-        Truth.Follow();
+        Follow();
     }
 
     private bool Calm()
@@ -243,6 +252,7 @@ internal sealed class FamilyWalk : Walk
         if (!isTroubled) return false;
         BackEnd.Faults.Clear();
         Device.HasNetwork = true;
+        Wait(SlowAnswer); // what is still on its way can end what begins now
         isTroubled = false;
         Settle();
         WaitForSync();
@@ -252,7 +262,7 @@ internal sealed class FamilyWalk : Walk
 
     private void WaitForSync()
     {
-        Truth.Follow();
+        Follow();
         if (Account.Length == 0) return;
         var (sync, patience) = (Get<ISyncController>(), isTroubled ? 4 : 60);
         Until(() => sync.SyncState.State != SyncResult.InProgress, patience);
@@ -260,9 +270,8 @@ internal sealed class FamilyWalk : Walk
         Until(() => Account.Length == 0
             || sync.SyncState.State == SyncResult.Success && Kept.GetTotalCoinCountSinceLastSync() == 0, patience);
         if (!isTroubled && Truth.IsOwnerDeleted) Until(static () => Account.Length == 0, 30);
-        Truth.Follow();
-        if (isTroubled) Truth.Doubt();
-        else Truth.HasSynced();
+        Follow();
+        if (!isTroubled) Truth.HasSynced();
     }
 
     private bool GoHome() => Until(() =>
@@ -395,7 +404,7 @@ internal sealed class FamilyWalk : Walk
         }
         Truth.HasDeleted(account.Id);
         Wait(2);
-        Truth.Follow();
+        Follow();
         Accounts.Save(account with { Id = $"{Guid.NewGuid()}" });
         return true;
     }
