@@ -36,7 +36,12 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
     public void Earned(int coins) => Mine.Coins += coins;
     public void Learnt(string exercise) => Add(static things => things.Exercises, exercise);
-    public void Added(string set) => Add(static things => things.Sets, set);
+    public void Added(string set)
+    {
+        if (Here is { Owner.Length: > 0, Unheard: { } known } && RemovedElsewhere(known).Contains(set)) Here.Unsure.Add(set);
+        Add(static things => things.Sets, set);
+    }
+
     public void Made(string title) => Here.Makers[title] = Here.Owner;
 
     public void Removed(string set)
