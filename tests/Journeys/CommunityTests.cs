@@ -429,6 +429,23 @@ public sealed class CommunityTests : IDisposable
         Assert.False(isMissed);
     }
 
+    [Fact]
+    public void A_like_after_the_end_of_the_session_is_not_taken_for_a_missing_network_either()
+    {
+        using var journey = new Journey();
+        AccountTests.SignIn(journey);
+        GoToPosts(journey);
+        journey.Tap(Tiles[0]);
+        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        var end = Services.Current!.Get<ILoginUtility>().AttemptLogout();
+        journey.WaitFor("the session has ended", () => end.IsCompleted);
+        var isMissed = false;
+        using var missed = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(() => isMissed = true);
+        journey.Tap("Like");
+        journey.WaitFor("nobody can like it now", () => !Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeButton.Usable);
+        Assert.False(isMissed);
+    }
+
     /// <summary>A picture that fails once is asked for again at the next visit.</summary>
     [Fact]
     public void A_tile_whose_picture_did_not_come_has_it_at_the_next_visit()

@@ -85,8 +85,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         (UsernameLabel.Text, AvatarImage.Sprite) = (shown.VessaroUser?.UserName ?? "", null);
         ShowKept(DataManager.IsContentFavorite(shown.VessaroPostId));
         ShowLikes(false, 0);
-        LikeButton.Usable = login.IsAuthenticated;
-        LikeIcon.Tint = login.IsAuthenticated ? ColorLibrary.White : ColorLibrary.MidGrey;
+        AllowLikes();
         Load(shown, Opening).Unawaited();
         LoadLikes(shown.VessaroPostId, Opening).Unawaited();
     }
@@ -156,8 +155,15 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         catch (Exception error) { logger.Error($"The reaction could not be sent: {error.Message}"); }
         if (!IsStill(asked)) return;
         ShowLikes(count is null ? wasLiked : !wasLiked, count ?? before);
-        if (count is null) NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        if (count is null && login.IsAuthenticated) NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        AllowLikes(); // the session may have ended
         sending = 0;
+    }
+
+    private void AllowLikes()
+    {
+        LikeButton.Usable = login.IsAuthenticated;
+        LikeIcon.Tint = login.IsAuthenticated ? ColorLibrary.White : ColorLibrary.MidGrey;
     }
 
     private async Task BlockUser()
