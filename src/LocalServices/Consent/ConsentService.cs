@@ -115,7 +115,7 @@ public sealed class ConsentService : ILocalService
     {
         if (visit.Account is not { } account) return Page.Lost(visit.Texts);
         identity.Accounts.Save(account with { Refusals = [] }); // an earlier no is asked about again
-        return ShowLetter(visit, letters.Write(account.Id, visit.Request.Id), "AskedText", visit.Button("back", "Back", "quiet"));
+        return ShowLetter(visit, letters.Write(account.Id, visit.Request.Id), "Asked", visit.Button("back", "Back", "quiet"));
     }
 
     private IResult Leave(PageVisit visit)
@@ -127,8 +127,8 @@ public sealed class ConsentService : ILocalService
     }
 
     /// <summary>Says where the letter opens.</summary>
-    private IResult ShowLetter(PageVisit visit, Letter letter, string text, Markup wayBack) =>
-        Page.Show(visit.Texts, visit.Texts["AskedTitle"], visit.Texts[text], Markup.Of($"""
+    private IResult ShowLetter(PageVisit visit, Letter letter, string term, Markup wayBack) =>
+        Page.Show(visit.Texts, visit.Texts[term + "Title"], visit.Texts[term + "Text"], Markup.Of($"""
             <div class="links"><a class="button main"
                 href="{letterPages.AddressOf(letter, visit.Texts)}">{visit.Texts["OpenLetter"]}</a></div>
             {wayBack}

@@ -63,9 +63,11 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
     {
         var (nickname, email) = (reader.Field("nickname"), reader.Field("email"));
         if (AccountForm.FaultIn(reader.Texts, nickname, email) is { } fault) return OfferAccount(reader, fault);
-        // A second click means the same account.
-        if (!identity.Accounts.All.Any(account => account.IsAdult))
+        identity.GrownUpQuestion.Once(reader.Form, () =>
+        {
+            if (identity.Accounts.All.Any(account => account.IsAdult)) return; // made in another tab
             identity.Accounts.Save(AccountStore.New(nickname, isAdult: true) with { Email = email, IsEmailVerified = true });
+        });
         return Show(reader);
     }
 

@@ -16,9 +16,10 @@ internal sealed record Page(PageTexts Texts, string Title, string? Text, Markup 
         addEventListener("click", event => {
           const { detail, clientX, clientY, target } = event;
           if (detail === 0) return; // a key
+          if (detail > 1) event.preventDefault();
           const [time, x, y] = (sessionStorage.click ?? "").split(" ");
           const isAgain = Date.now() - time < 700 && Math.hypot(clientX - x, clientY - y) < 5;
-          if (detail > 1 || isAgain && target.closest("button")) event.preventDefault();
+          if (isAgain && target.closest("button")) event.preventDefault();
           sessionStorage.click = [Date.now(), clientX, clientY].join(" ");
         }, true);
         </script>
