@@ -17,6 +17,7 @@ internal sealed class Chromium : IDisposable
         "--disable-background-networking", "--disable-component-update", "--disable-sync", "--remote-debugging-pipe",
         "--window-size=1280,800", .. Environment.IsPrivilegedProcess ? (string[])["--no-sandbox"] : []];
 
+    private readonly string program = Find();
     private readonly string profile = Directory.CreateTempSubdirectory("browser-").FullName;
     private readonly ConcurrentDictionary<int, TaskCompletionSource<JToken>> calls = [];
     private readonly ConcurrentQueue<string?> complaints = [];
@@ -63,7 +64,7 @@ internal sealed class Chromium : IDisposable
     public void Dispose()
     {
         process.Kill(entireProcessTree: true);
-        process.WaitForExit();
+        process.WaitForExit(); // and for all processes that it has started, as they hold its output
         process.Dispose();
         Directory.Delete(profile, recursive: true);
     }
@@ -77,7 +78,7 @@ internal sealed class Chromium : IDisposable
     {
         // The browser reads calls from its fourth file and answers in the fifth. It ends when they are closed, as when the tests are killed.
         var started = Process.Start(new ProcessStartInfo("sh",
-            ["-c", "exec \"$0\" \"$@\" 3<&0 4>&1 </dev/null >&2", Find(), .. flags, $"--user-data-dir={profile}", what])
+            ["-c", "exec \"$0\" \"$@\" 3<&0 4>&1 </dev/null >&2", program, .. flags, $"--user-data-dir={profile}", what])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

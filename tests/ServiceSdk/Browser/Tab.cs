@@ -44,14 +44,14 @@ internal sealed class Tab
         return tab;
     }
 
-    /// <summary>Closes the browser, and opens it again with this page.</summary>
-    public static Tab OpenAgain(Chromium browser, string address) => Run(async () =>
+    /// <summary>Closes the browser, and opens it again with the page that it had.</summary>
+    public static Tab OpenAgain(Chromium browser) => Run(async () =>
     {
         await browser.Restart();
         while (true)
         {
             var targets = (await browser.Call("Target.getTargets"))["targetInfos"]!;
-            if (targets.FirstOrDefault(target => (string?)target["url"] == address) is not { } found) continue;
+            if (targets.FirstOrDefault(target => $"{target["url"]}".StartsWith("http:")) is not { } found) continue;
             var tab = await Attach(browser, found["targetId"]!);
             await tab.Settle();
             return tab;
