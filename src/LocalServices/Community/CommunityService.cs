@@ -28,16 +28,16 @@ public sealed class CommunityService : ILocalService
         <script>
         addEventListener("submit", async event => {
           event.preventDefault();
-          const { target: form, submitter } = event, choice = document.createElement("input");
+          const { target: form, submitter } = event, photo = form.querySelector(".photo"), choice = document.createElement("input");
           [choice.type, choice.name, choice.value] = ["hidden", submitter.name, submitter.value];
           form.append(choice);
           const answer = await fetch(form.action, { method: "POST", body: new URLSearchParams(new FormData(form)) })
             .then(answer => answer.text()).catch(() => "");
-          const page = new DOMParser().parseFromString(answer, "text/html"), judged = page.getElementById(form.id);
+          const page = new DOMParser().parseFromString(answer, "text/html"), judged = page.getElementById(photo.id);
           if (!judged) return form.submit(); // the answer is another page
           choice.remove();
-          form.querySelector(".verdict").replaceWith(judged.querySelector(".verdict"));
-          for (const key of document.getElementsByName("key")) key.value = judged.elements.key.value;
+          photo.querySelector(".verdict").replaceWith(judged.querySelector(".verdict"));
+          for (const key of document.getElementsByName("key")) key.value = judged.closest("form").key.value;
           left = page.querySelector("[data-left]").dataset.left;
         });
         </script>
@@ -343,11 +343,11 @@ public sealed class CommunityService : ILocalService
                         : pictures.Embed(photo.Id, PostPictures.Small, photo.Drawing)
                     orderby isReported descending, isDecided, photo.IsAppealed descending, photo.SharedAt descending
                     select page.Form(texts, Markup.Of($"""
-                        <div class="photo"><input type="hidden" name="post" value="{photo.Id}">
+                        <div id="photo-{photo.Id}" class="photo"><input type="hidden" name="post" value="{photo.Id}">
                         <img src="{picture}" loading="lazy" alt="">
                         <div class="verdict"><p><b>{photo.Title}</b><br>{photo.Author} · {state}</p>
                         {Choices(texts, isReported ? default : photo.Verdict, isOpen: form["post"] == photo.Id)}</div></div>
-                        """), "photo-" + photo.Id);
+                        """), "#photo-" + photo.Id);
         return Page.Show(texts, texts["PhotosTitle"], texts[photos.Length > 0 ? "PhotosText" : "NoPhotos"],
             Markup.Of($"{Markup.Join(shown)}{judgeInPlace}"));
     }

@@ -23,9 +23,9 @@ internal sealed class GrownUpPage(
             Open(PageTexts.For(http), http.HasFormContentType ? await http.ReadFormAsync() : FormCollection.Empty));
     }
 
-    /// <param name="place">The form's own name on the page, to which the answer scrolls.</param>
+    /// <param name="place">The part of the page to which the answer scrolls, as "#id".</param>
     public Markup Form(PageTexts texts, Markup content, string place = "") =>
-        Markup.Of($"""<form id="{place}" action="{texts.Lead(address + "/")}#{place}" method="post">{content}</form>""");
+        Markup.Of($"""<form method="post" action="{texts.Lead(address + "/")}{place}">{content}</form>""");
 
     private IResult Open(PageTexts texts, IFormCollection form) => identity.GrownUpQuestion.Open(
         new(address + "/", texts, sum => Form(texts, sum), typed), form, () =>

@@ -7,9 +7,21 @@ namespace LocalServices.Pages;
 /// <param name="Text">Below the title; null for a page that says it all there.</param>
 internal sealed record Page(PageTexts Texts, string Title, string? Text, Markup Content, int Status) : IResult
 {
-    /// <summary>The second click of a double click belongs to the page before: it must not press what appears in its place.</summary>
+    /// <summary>
+    /// The second click of a double click belongs to the page before: it must not press what has come in its place. Browsers know only the
+    /// quick ones.
+    /// </summary>
     private static readonly Markup oneClick = new("""
-        <script>addEventListener("click", event => { if (event.detail > 1) event.preventDefault(); }, true);</script>
+        <script>
+        addEventListener("click", event => {
+          const { detail, clientX, clientY, target } = event;
+          if (detail === 0) return; // a key
+          const [time, x, y] = (sessionStorage.click ?? "").split(" ");
+          const isAgain = Date.now() - time < 700 && Math.hypot(clientX - x, clientY - y) < 5;
+          if (detail > 1 || isAgain && target.closest("button")) event.preventDefault();
+          sessionStorage.click = [Date.now(), clientX, clientY].join(" ");
+        }, true);
+        </script>
         """);
 
     /// <summary>Null for a page that everybody may see.</summary>
@@ -64,12 +76,12 @@ internal sealed record PageGuard(string Address, string Left, Markup Field)
     /// <summary>Some browsers keep even pages that they must not store, and would show them again as they were.</summary>
     private static readonly Markup code = new("""
         let { address, left } = document.currentScript.dataset;
-        history.replaceState(null, "", address);
         addEventListener("pagehide", () => {
-          navigator.sendBeacon(left);
           document.body.hidden = true;
+          navigator.sendBeacon(left);
         });
         addEventListener("pageshow", event => { if (event.persisted) location.reload(); });
+        history.replaceState(null, "", address);
         """);
 
     public Markup Script => Markup.Of($"""<script data-address="{Address}" data-left="{Left}">{code}</script>""");
