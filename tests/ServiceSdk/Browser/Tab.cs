@@ -21,6 +21,7 @@ internal sealed class Tab
     private readonly Chromium browser;
     private readonly string session;
     private volatile bool isLoading;
+    private double aside = 6;
 
     private Tab(Chromium browser, string session)
     {
@@ -77,9 +78,14 @@ internal sealed class Tab
     /// <summary>Whether there is something to press that says this.</summary>
     public bool Offers(string text) => Find(text) is not null;
 
+    /// <summary>Presses one after the other. The hand moves a little in between, which tells that from a double click.</summary>
     public void Tap(params string[] texts)
     {
-        foreach (var text in texts) Click(PlaceOf(text), 1);
+        foreach (var text in texts)
+        {
+            var (x, y) = PlaceOf(text);
+            Click((x + (aside = -aside), y), 1);
+        }
     }
 
     /// <summary>Clicks twice at the same place. The second click meets what lies there on the next page.</summary>
