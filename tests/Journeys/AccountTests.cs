@@ -350,6 +350,12 @@ public sealed class AccountTests : IDisposable
     internal static void SignIn(Journey journey, string child = "Mika")
     {
         journey.Find("Intro/Start");
+        SignInHere(journey, child);
+    }
+
+    /// <summary>As above, on whatever page the app is.</summary>
+    internal static void SignInHere(Journey journey, string child = "Mika")
+    {
         InBrowser(async visitor =>
         {
             string[] taps = visitor.Page.Contains("Who is playing?", StringComparison.Ordinal)

@@ -160,12 +160,12 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         logger.Debug("Session Refreshed.");
     }
 
-    public void AttemptEditProfile() => EditProfile().Unawaited();
+    public void AttemptEditProfile(CancellationToken isOver = default) => EditProfile(isOver).Unawaited();
 
-    private async Task EditProfile()
+    private async Task EditProfile(CancellationToken isOver)
     {
         if (!await connection.CheckConnectionWithNotification()) return;
-        await idService.EditProfile();
+        await idService.EditProfile(isOver);
         await RefreshLoginSession(); // consents may have been withdrawn there, and tokens contain them
     }
 
