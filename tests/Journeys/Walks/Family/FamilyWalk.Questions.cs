@@ -55,7 +55,7 @@ internal sealed partial class FamilyWalk
             "remove" => Kept.IsInDigitalCollection(what) && GoHome(),
             "discard" => Creation(what) is not null && GoHome(),
             "share" => Account.Length > 0 && !Get<ISessionFacade>().HasPhotoSharingConsentBeenGiven() && GoHome(),
-            "restore" => Connect() && OpenSettings(),
+            "restore" => GoHome() && Connect() && OpenSettings(),
             _ => OpenSettings(),
         };
         if (!isPossible) return false;
@@ -134,10 +134,9 @@ internal sealed partial class FamilyWalk
 
     private bool Connect()
     {
-        if (!GoHome()) return false;
         Toys.Pelto.SwitchOn();
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
-        return Until(static () => Get<IFigureModelManager>().IsFigureConnected && Screen == UiScreenType.FieldUi, 60);
+        return Until(static () => Get<IFigureModelManager>().IsFigureConnected || Get<IConnectionStateManager>().CurrentState == State.CheckingVersions, 60);
     }
 
     private bool OpenAccountPage()

@@ -212,6 +212,7 @@ internal sealed partial class FamilyWalk : Walk
             case "reset": return Ask(verb, "") && Answer(isYes: true);
             case "leave-reset": return LeaveReset();
             case "delete": return DeleteAccount();
+            case "connect": return Connect();
             case "account": return OpenAccountPage();
             case "forget-in": return ForgetSignIn();
             case "find-page": return FindPage(rest);
