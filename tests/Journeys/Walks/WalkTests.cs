@@ -20,7 +20,7 @@ public sealed class WalkTests
     [InlineData("Figures", 1)]
     [InlineData("Field", 2)]
     [InlineData("Building", 43)]
-    [InlineData("Family", 5)]
+    [InlineData("Family", 1)]
     public void A_child_never_gets_lost(string kind, int seed) => AssertFine(WalkCourse.Take(WalkKind.Named(kind), seed));
 
     [Theory]

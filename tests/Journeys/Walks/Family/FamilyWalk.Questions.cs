@@ -16,7 +16,9 @@ using ServiceSdk.Tests;
 
 namespace Journeys.Walks.Family;
 
-/// <summary>What is open while others sign in or out, or a link leads away: questions about somebody's things, and pages in the browser.</summary>
+/// <summary>
+/// What stays open while others sign in or out, or a link leads away: questions about somebody's things, and pages in the browser.
+/// </summary>
 internal sealed partial class FamilyWalk
 {
     /// <summary>The buttons that lead from a page to its question.</summary>
@@ -50,20 +52,26 @@ internal sealed partial class FamilyWalk
     /// <summary>Opens a question and leaves it open.</summary>
     private bool Ask(string deed, string what)
     {
-        var isPossible = deed switch
+        if (!GoHome()) return false;
+        var screens = Get<INavigationController>();
+        switch (deed)
         {
-            "remove" => Kept.IsInDigitalCollection(what) && GoHome(),
-            "discard" => Creation(what) is not null && GoHome(),
-            "share" => Account.Length > 0 && !Get<ISessionFacade>().HasPhotoSharingConsentBeenGiven() && GoHome(),
-            "restore" => GoHome() && Connect() && OpenSettings(),
-            _ => OpenSettings(),
-        };
-        if (!isPossible) return false;
-        if (deed == "remove") Get<INavigationController>().GoToTrainingPage(what, navigateToExerciseId: null);
-        if (deed == "share") Get<ISharingUtility>().UpgradeAccount(UiScreenType.FieldUi, callback: null);
-        if (deed == "discard")
-            Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
-                new ScreenParameterUserCreation { MoskInspirationContentData = new(Creation(what)!) });
+            case "remove" when Kept.IsInDigitalCollection(what):
+                screens.GoToTrainingPage(what, navigateToExerciseId: null);
+                break;
+            case "discard" when Creation(what) is { } creation:
+                screens.RequestChangeScreen(UiScreenType.LocalUserCreationContent,
+                    new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
+                break;
+            case "share" when Account.Length > 0 && !Get<ISessionFacade>().HasPhotoSharingConsentBeenGiven():
+                Get<ISharingUtility>().UpgradeAccount(UiScreenType.FieldUi, callback: null);
+                break;
+            case "reset":
+            case "restore" when Connect():
+                OpenSettings();
+                break;
+            default: return false;
+        }
         if (!ways[deed].All(button => Until(() => TapLast(button), 20))
             || !Until(static () => Screen == UiScreenType.Popup && !Journey.IsChangingScreen, 10))
         {
@@ -82,7 +90,7 @@ internal sealed partial class FamilyWalk
         return true;
     }
 
-    /// <summary>Answers the question. It was about the things of whoever was signed in; if that has changed, it must be asked anew.</summary>
+    /// <summary>Answers the question. It was about whoever was signed in; if that has changed, it must be asked anew.</summary>
     private bool Answer(bool isYes)
     {
         Settle();
@@ -136,7 +144,8 @@ internal sealed partial class FamilyWalk
     {
         Toys.Pelto.SwitchOn();
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
-        return Until(static () => Get<IFigureModelManager>().IsFigureConnected || Get<IConnectionStateManager>().CurrentState == State.CheckingVersions, 60);
+        return Until(static () => Get<IFigureModelManager>().IsFigureConnected
+            || Get<IConnectionStateManager>().CurrentState == State.CheckingVersions, 60);
     }
 
     private bool OpenAccountPage()

@@ -407,7 +407,7 @@ internal sealed partial class FamilyWalk : Walk
     /// <summary>Shares what the button offers, and tries it without the button, too.</summary>
     private bool Share(string title)
     {
-        if (Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return false;
+        if (Creation(title) is not { } creation) return false;
         if (!signing.IsCompleted && Account.Length == 0) return false; // whose photo it becomes is decided in the next moments
         if (!Truth.MayTry(title)) return false;
         var sharing = Get<ISharingUtility>();
@@ -428,8 +428,7 @@ internal sealed partial class FamilyWalk : Walk
             using var client = new HttpClient();
             await PhotosPage.Judge(BackEnd, client, post.Id, "ReasonPerson");
         }).Wait();
-        if (isTroubled || Account != post.Owner
-            || Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return true;
+        if (isTroubled || Account != post.Owner || Creation(title) is not { } creation) return true;
         var news = Get<ISharingUtility>().GetModerationStatus(creation);
         if (!Until(() => news.IsCompletedSuccessfully && news.Result.State == SharingState.ShareRejected, 20))
             Truth.Find("The child does not hear that its photo was refused", title);
