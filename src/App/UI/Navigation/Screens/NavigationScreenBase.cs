@@ -66,8 +66,15 @@ public abstract class NavigationScreenBase : Component
     /// <summary>Receives the parameters of the request; null if it had none.</summary>
     public virtual void SetParameters(ScreenParameter? parameter) { }
 
-    /// <summary>Handles the back key, also during a change. The base class ignores it.</summary>
+    /// <summary>Leads away from the screen, also during a change. The base class stays.</summary>
     public virtual void Return() { }
+
+    /// <summary>Handles the back key: closes what lies open over the page, or leaves the page.</summary>
+    internal void CloseOrReturn()
+    {
+        if (Object.AllBelow<IOpenOverPage>().Find(static one => one.IsOpen) is { } open) open.Close();
+        else Return();
+    }
 
     /// <summary>The screen arrives when the task has ended, also if it failed.</summary>
     public virtual Task PrepareScreenAsync() => Task.CompletedTask;
