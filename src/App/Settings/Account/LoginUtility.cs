@@ -91,11 +91,13 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     private async Task SignOut()
     {
+        var user = UserId;
         try
         {
             if (IsAuthenticated && SigningOut is { } steps)
                 await Task.WhenAny(Task.WhenAll(steps.GetInvocationList().Cast<Func<Task>>().Select(static step => step())),
                     Frames.RealDelay(LongestFarewell));
+            if (IsAuthenticated && UserId != user) return; // another one has signed in meanwhile
             await idService.LogOut();
         }
         catch (Exception error)
