@@ -5,6 +5,7 @@ using App.Toys;
 using App.UI.Navigation;
 using Engine.Injection;
 using Engine.Input;
+using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
 
@@ -62,7 +63,8 @@ public sealed class RadioTests
         journey.Tap("TovanBar/ConnectionPrompt");
         WaitFor(UiScreenType.DeviceRoster);
         pelto.SwitchOn();
-        Choose();
+        Hand.Tap(FindCard(journey));
+        WaitFor(UiScreenType.DeviceFlashBegin);
         journey.Tap("StartUpdate");
         WaitFor(UiScreenType.DeviceFlashing);
         HandClock.Advance(2);
@@ -74,16 +76,43 @@ public sealed class RadioTests
         WaitFor(UiScreenType.DeviceFlashFinish);
         Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
 
-        void Choose()
-        {
-            var cards = journey.Find("DeviceRoster/Right/Cards/Content");
-            journey.WaitFor("the figure's card", () => cards.Children.Count > 0 && Pointers.On && !Journey.IsChangingScreen);
-            HandClock.Advance(1); // until the card has slid in
-            Hand.Tap(cards.Children[0].Rect);
-            WaitFor(UiScreenType.DeviceFlashBegin);
-        }
-
         void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there",
             () => Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen, seconds: 400);
+    }
+
+    /// <summary>The figure comes back as another device, while the card is still that of the one before.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_figure_can_be_tapped_while_Bluetooth_is_off_for_half_a_second(bool isReal)
+    {
+        using var bus = new PrivateBus();
+        using var journey = new Journey(radioBus: bus.Address);
+        var pelto = isReal ? new Figure(FigureKind.Pelto, "A4:C1:38:00:00:01") : journey.Toys.Pelto;
+        using var air = new BluetoothStandIn(bus, isReal ? [pelto] : []);
+        journey.Tap("Intro/Start");
+        journey.Tap("TovanBar/ConnectionPrompt");
+        pelto.SwitchOn();
+        var card = FindCard(journey);
+        SwitchBluetooth(false);
+        HandClock.Advance(0.3);
+        Hand.Tap(card);
+        HandClock.Advance(0.2);
+        SwitchBluetooth(true);
+        journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected, seconds: 15);
+
+        void SwitchBluetooth(bool on)
+        {
+            if (isReal) air.SwitchAdapter(on);
+            else journey.Toys.IsBluetoothOn = on;
+        }
+    }
+
+    private static UiRect FindCard(Journey journey)
+    {
+        var cards = journey.Find("DeviceRoster/Right/Cards/Content");
+        journey.WaitFor("the figure's card", () => cards.Children.Count > 0 && Pointers.On && !Journey.IsChangingScreen);
+        HandClock.Advance(1); // until the card has slid in
+        return cards.Children[0].Rect;
     }
 }

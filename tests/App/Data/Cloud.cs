@@ -216,7 +216,7 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     }
 
     public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => Task.CompletedTask;
-    public void AttemptEditProfile()
+    public void AttemptEditProfile(CancellationToken isOver)
     {
     }
 

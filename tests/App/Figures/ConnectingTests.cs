@@ -93,6 +93,18 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
     }
 
     [Fact]
+    public void The_figures_are_gone_while_Bluetooth_is_off_and_are_found_again_afterwards()
+    {
+        Find(box.Pelto);
+        WaitFor(() => found.Count > 0, 1, "it is not found");
+        box.IsBluetoothOn = false;
+        HandClock.Advance(2);
+        Assert.Empty(found);
+        box.IsBluetoothOn = true;
+        WaitFor(() => found.Count > 0, 5, "it is not found again");
+    }
+
+    [Fact]
     public void Figures_are_disconnected_if_their_friend_is_missing_or_they_are_not_friends()
     {
         connections.ConnectManually(Find(box.Varno));

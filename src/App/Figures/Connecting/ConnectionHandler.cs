@@ -46,7 +46,9 @@ public sealed class ConnectionHandler : IConnectionHandler
     private readonly IFigureModelManager figureModelManager;
     private readonly IZEKODeviceManager zekoDeviceManager;
     private readonly Dictionary<string, Routine> antiFlickerRoutines = [];
-    private readonly HashSet<IZEKODevice> known = [];
+
+    /// <summary>By device id. A device that disappears and comes back is another object.</summary>
+    private readonly Dictionary<string, IZEKODevice> known = [];
 
     public ConnectionHandler(IFigureModelManager figureModelManager, IZEKODeviceManager zekoDeviceManager)
     {
@@ -59,7 +61,8 @@ public sealed class ConnectionHandler : IConnectionHandler
     public event Action<IZEKODevice>? OnDeviceFound;
     public event Action<IZEKODevice>? OnDeviceStoppedAdvertising;
 
-    public IEnumerable<IZEKODevice> KnownDevices => zekoDeviceManager.Devices.Where(known.Contains);
+    public IEnumerable<IZEKODevice> KnownDevices =>
+        zekoDeviceManager.Devices.Where(device => known.GetValueOrDefault(device.DeviceID) == device);
     public bool IsScanning => zekoDeviceManager.ScanState == DeviceManagerState.Scanning;
 
     public void StartScanning()
@@ -149,7 +152,7 @@ public sealed class ConnectionHandler : IConnectionHandler
         device.OnManufacturerDataUpdated += Updated;
         for (var until = Clock.Now + LongestWaitForManufacturerData; !hasData && Clock.Now < until;) yield return null;
         device.OnManufacturerDataUpdated -= Updated;
-        known.Add(device);
+        known[device.DeviceID] = device;
         if (device.State != DeviceState.DisconnectedAdvertising || !device.IsConnectionAllowed()) yield break;
         logger.Debug($"Found device with id: {device.DeviceID}");
         OnDeviceFound?.Invoke(device);

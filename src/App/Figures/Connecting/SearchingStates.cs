@@ -28,6 +28,8 @@ internal sealed class SearchingStates
         this.access = access;
         this.connections = connections;
         this.onPermissionsRequired = onPermissionsRequired;
+        // Figures also go while nothing scans: all do when Bluetooth is switched off.
+        connections.OnDeviceStoppedAdvertising += device => RosterView?.DeviceStoppedAdvertising(device);
 
         states.Configure(State.Active)
             .InternalTransition(Command.Activate, AwaitPermissions)
@@ -66,7 +68,6 @@ internal sealed class SearchingStates
             {
                 logger.Info("ScanningState.OnEntry");
                 connections.OnDeviceFound += DeviceFound;
-                connections.OnDeviceStoppedAdvertising += DeviceGone;
                 connections.StartScanning();
             })
             .OnExit(() =>
@@ -74,14 +75,12 @@ internal sealed class SearchingStates
                 logger.Info("ScanningState.OnExit");
                 connections.StopScanning();
                 connections.OnDeviceFound -= DeviceFound;
-                connections.OnDeviceStoppedAdvertising -= DeviceGone;
             });
     }
 
     public IDeviceRosterView? RosterView { get; set; }
 
     private void DeviceFound(IZEKODevice device) => RosterView?.DeviceFound(device, device.DeviceName, device.GetFigureType());
-    private void DeviceGone(IZEKODevice device) => RosterView?.DeviceStoppedAdvertising(device);
     private void AwaitPermissions() => states.TryFire(Command.AwaitPermissions);
 
     private void WatchAccess(IAccessState state)

@@ -21,7 +21,7 @@ namespace App.Figures.Connecting.Screens;
 public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<ScreenParameterDevicePairing>, IDeviceRosterView
 {
     private const float VideoVolume = 0.1f;
-    private const double SecondsUntilPairing = 1, SecondsUntilHelpGoes = 2;
+    private const double SecondsUntilPairing = 1, SecondsUntilHelpGoes = 2, LongestWaitForFigure = 5;
     private const int CardsInSight = 3;
     private const float NarrowGap = 4;
 
@@ -38,7 +38,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     /// <summary>Between two cards, in points.</summary>
     private float gap;
 
-    /// <summary>The device of the card that was tapped.</summary>
+    /// <summary>The device that is being connected because its card was tapped.</summary>
     private IZEKODevice? connectingDevice;
 
     [Designed] public string videoAddress = "";
@@ -267,7 +267,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         }
     }
 
-    /// <summary>Blocks touches until the next screen has arrived.</summary>
+    /// <summary>Blocks touches until the next screen has arrived, or the attempt ends without one.</summary>
     private void CardClicked(DeviceConnectionCardView card)
     {
         if (card.IsWaiting)
@@ -277,28 +277,33 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         }
         NavigationController.EnableTouchInput(false);
         card.SetConnecting();
-        AttemptConnection(card.Device);
+        Run(Connect(card));
     }
 
-    private void AttemptConnection(IZEKODevice device)
+    /// <summary>
+    /// The app may not be scanning yet. And a figure that was gone for a moment, as while Bluetooth is off, comes back as another device.
+    /// </summary>
+    private IEnumerator Connect(DeviceConnectionCardView card)
     {
-        connectingDevice = device;
-        if (connectionStateManager.CurrentState == State.AwaitingPermissions)
+        for (var until = Clock.Now + LongestWaitForFigure; Clock.Now < until && IsShown()
+            && connectionStateManager.CurrentState is State.AwaitingPermissions or State.Scanning;)
         {
-            logger.Debug("Attempting to connect while in AwaitingPermissions state. Waiting for state change.");
-            return;
+            if (connectionStateManager.CurrentState == State.Scanning
+                && connectionStateManager.KnownDevices.FirstOrDefault(known => known.DeviceID == card.Device.DeviceID) is { } device)
+            {
+                friendshipManager.MakeRoomFor(device);
+                logger.Info($"Connecting to device: {device.DeviceID}");
+                connectingDevice = device;
+                if (connectionStateManager.ConnectManually(device)) yield break;
+                connectingDevice = null; // the app will be scanning again soon
+            }
+            yield return null;
+            if (!IsCurrent) yield break;
         }
-        if (connectionStateManager.CurrentState == State.Scanning)
-        {
-            friendshipManager.MakeRoomFor(device);
-            if (connectionStateManager.CurrentState != State.Scanning) return; // the app continues as soon as it scans again
-        }
-        logger.Info($"Connecting to device: {device.DeviceID}");
-        if (connectionStateManager.ConnectManually(device)) return;
-        // This attempt has no result that would open the next screen.
-        connectingDevice = null;
-        if (availableDeviceViews.TryGetValue(device.DeviceID, out var card)) card.SetReady();
+        if (IsShown()) card.SetReady();
         NavigationController.EnableTouchInput(true);
+
+        bool IsShown() => availableDeviceViews.ContainsValue(card);
     }
 
     private void StateChanged(State state)
@@ -307,7 +312,6 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         {
             case State.Connecting when connectingDevice is { } device: Run(GoToPairingSoon(device)); break;
             case State.Connecting: ShowFriendJoining(); break;
-            case State.Scanning when connectingDevice is { } device: AttemptConnection(device); break;
             case State.Idling: connectionStateManager.StartScanning(this); break;
         }
     }
