@@ -31,7 +31,7 @@ internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServic
     public Task AttemptLogin() => Task.CompletedTask;
     public Task AttemptLogout() => Task.CompletedTask;
     public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => Task.CompletedTask;
-    public void AttemptEditProfile() { }
+    public void AttemptEditProfile(CancellationToken isOver) { }
 
     public bool HasUserProfile => false;
     public Sprite? AvatarSprite => null;

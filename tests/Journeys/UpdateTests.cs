@@ -229,6 +229,21 @@ public sealed class UpdateTests : IDisposable
         WaitFor(UiScreenType.FieldUi);
     }
 
+    /// <summary>A link has led away, and the figure asks again while another page is open.</summary>
+    [Fact]
+    public void An_old_question_about_a_restoration_leads_no_child_back_to_the_settings_for_grown_ups()
+    {
+        var pelto = BreakOffRestoration("refuses", UiScreenType.DeviceFlashError);
+        pelto.Trouble = new();
+        Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
+        WaitFor(UiScreenType.TrainingGroup);
+        Get<IConnectionStateManager>().ConnectToNearestDevice(this);
+        journey.WaitFor("the figure asks", () => Get<IConnectionStateManager>().CurrentState == State.CheckingVersions);
+        HandClock.Advance(1);
+        journey.Tap("TrainingGroup/Back");
+        WaitFor(UiScreenType.FieldUi);
+    }
+
     [Fact]
     public void The_roster_leads_home_when_the_figure_is_switched_off_before_the_second_try()
     {

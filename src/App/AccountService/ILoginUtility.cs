@@ -23,5 +23,8 @@ public interface ILoginUtility
     Task AttemptLogin();
     Task AttemptLogout();
     Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction);
-    void AttemptEditProfile();
+
+    /// <summary>Opens the account's page, on which it can be deleted.</summary>
+    /// <param name="isOver">Ends the way there: a grown-up has left the app to a child.</param>
+    void AttemptEditProfile(CancellationToken isOver = default);
 }

@@ -22,7 +22,9 @@ public interface IIdServiceFacade
     bool IsAuthenticated { get; }
 
     Task<HttpResponse> OpenAccountDeletion();
-    Task<HttpResponse> EditProfile();
+
+    /// <inheritdoc cref="IZEKOIDService.EditProfile"/>
+    Task<HttpResponse> EditProfile(CancellationToken isOver = default);
     Task LogOut();
     Task<HttpResponse> LogIn(bool isAdult);
 
@@ -62,7 +64,8 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
     public bool IsAuthenticated => IDService?.IsAuthenticated == true;
 
     public Task<HttpResponse> OpenAccountDeletion() => IDService?.OpenAccountDeletion(useTimeout: true, PageTimeout) ?? cancelled;
-    public Task<HttpResponse> EditProfile() => IDService?.EditProfile(useTimeout: true, PageTimeout) ?? cancelled;
+    public Task<HttpResponse> EditProfile(CancellationToken isOver = default) =>
+        IDService?.EditProfile(useTimeout: true, PageTimeout, isOver) ?? cancelled;
     public Task LogOut() => IDService?.Logout() ?? Task.CompletedTask;
     public Task<HttpResponse> LogIn(bool isAdult) =>
         IDService?.Login(isAdult, useTimeout: true, LoginTimeout, hideExternalLogin: true) ?? cancelled;

@@ -13,6 +13,9 @@ public static class BuildingProgress
 {
     private const string AccountKey = "BuilderAccount", PresenceKey = "BuilderPresence";
 
+    /// <summary>Has the steps of an older app until it is known whose they are.</summary>
+    private const string Undivided = "undivided";
+
     private enum Presence
     {
         SignedIn,
@@ -51,19 +54,35 @@ public static class BuildingProgress
     /// <param name="setsOf">The sets that an account has collected.</param>
     public static void Divide(IReadOnlyCollection<string> accounts, string shown, Func<string, HashSet<string>> setsOf)
     {
-        if (accounts.Count < 2 || SavedValues.Has(AccountKey)) return;
+        var isLate = SkuProgressUsers.HasAny(Undivided);
+        if (!isLate && (accounts.Count < 2 || SavedValues.Has(AccountKey))) return;
         var sets = accounts.ToDictionary(static account => account, setsOf);
         foreach (var (account, own) in sets)
-            SkuProgressUsers.Copy(SkuProgressUsers.Nobody, account,
-                set => own.Contains(set) || sets.Values.All(others => !others.Contains(set)));
+        {
+            if (isLate) SkuProgressUsers.Add(Undivided, account, IsDue, static path => path is { started: true, isBuiltByNobody: false });
+            else SkuProgressUsers.Copy(SkuProgressUsers.Nobody, account, IsDue);
+
+            bool IsDue(string set) => own.Contains(set) || sets.Values.All(others => !others.Contains(set));
+        }
+        if (isLate)
+        {
+            SkuProgressUsers.Delete(Undivided);
+            SavedValues.Flush();
+            return;
+        }
         if (shown.Length > 0) SkuProgressUsers.Delete(SkuProgressUsers.Nobody);
         Keep(shown, shown.Length > 0 ? Presence.SignedOut : Presence.SignedIn);
     }
 
-    public static void SignIn(string account)
+    /// <param name="areOwnersKnown">
+    /// Whether <see cref="Divide"/> could be called. Otherwise the steps that an older app has kept for all wait for that.
+    /// </param>
+    public static void SignIn(string account, bool areOwnersKnown = true)
     {
         if (Account == account && State == Presence.SignedIn) return;
-        if (Account.Length == 0 || State == Presence.Shown) SkuProgressUsers.Give(account, withAll: !SavedValues.Has(AccountKey));
+        var isUndivided = !SavedValues.Has(AccountKey);
+        if (isUndivided && !areOwnersKnown) SkuProgressUsers.Copy(SkuProgressUsers.Nobody, Undivided);
+        if (Account.Length == 0 || State == Presence.Shown) SkuProgressUsers.Give(account, withAll: isUndivided && areOwnersKnown);
         Keep(account, Presence.SignedIn);
     }
 

@@ -44,6 +44,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         foreach (var room in this.rooms) room.SyncWanted += () => Finish(Sync(room)).Unawaited();
         loginUtility.OnAuthenticationChanged += OnAuthenticationChanged;
         loginUtility.SigningOut += SendEverything;
+        file.Reached += OnFileReached;
     }
 
     public SyncState SyncState { get; private set; }
@@ -151,6 +152,11 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     public async Task<bool> ResetProgress(Action? onChange)
     {
         logger.Verbose("Resetting all synced progress.");
+        if (!file.TryReach())
+        {
+            logger.Error("Nothing can be reset: nobody knows yet what this device has, and whose it is.");
+            return false;
+        }
         if (!loginUtility.IsAuthenticated)
         {
             logger.Verbose("Synced progress cannot be reset: Not logged in.");
@@ -160,10 +166,10 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         bool[] results = [];
         await turns.Reset(async () =>
         {
-            if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
+            RequireNoChangeSince(changes);
             ShowOwner();
-            results = await Task.WhenAll(rooms.Select(Empty));
-            if (changes != authenticationChanges) throw new OperationCanceledException("The device now shows another user's progress.");
+            results = await Task.WhenAll(rooms.Select(room => Empty(room, changes)));
+            RequireNoChangeSince(changes);
             if (!results.Contains(true)) return;
             foreach (var room in rooms) room.HasBeenReset();
             file.SaveChanges();
@@ -178,19 +184,28 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     }
 
     /// <summary>Empties the room's state in the cloud. Merges first, as a reset also concerns what only other devices have sent.</summary>
-    private async Task<bool> Empty(ISyncedRoom room)
+    private async Task<bool> Empty(ISyncedRoom room, int changes)
     {
         try
         {
-            room.Merge(await BeginSync(room), profileService.UserID);
+            var remote = await BeginSync(room);
+            RequireNoChangeSince(changes);
+            room.Merge(remote, profileService.UserID);
             return await Send(room, room.MakeEmptyState());
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
+            RequireNoChangeSince(changes);
             logger.Warning($"{room.Type.Name} could not be reset: {error.Message}");
             room.MakeEmptyState();
             return false;
         }
+    }
+
+    /// <summary>Ends a reset whose user has signed out: the device now shows nobody's progress, or another user's.</summary>
+    private void RequireNoChangeSince(int changes)
+    {
+        if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
     }
 
     /// <summary>
@@ -249,15 +264,26 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     {
         var isReached = file.TryReach();
         if (isReached) BuildingProgress.Divide(owners.Known, owners.Shown, account => CollectionRoom.SetsOf(account, owners));
-        if (!loginUtility.IsAuthenticated) BuildingProgress.SignOut(isReached ? owners.Shown : "");
-        else if (profileService.HasUserProfile) BuildingProgress.SignIn(profileService.UserID);
-        if (!isReached) return;
-        if (!loginUtility.IsAuthenticated) owners.SignOut();
+        if (!loginUtility.IsAuthenticated)
+        {
+            BuildingProgress.SignOut(isReached ? owners.Shown : "");
+            owners.SignOut();
+        }
         else if (profileService.HasUserProfile)
         {
+            BuildingProgress.SignIn(profileService.UserID, areOwnersKnown: isReached);
             if (owners.SignIn(profileService.UserID)) Guard.Run(NavigationEventBus.OnOwnerChanged.Publish);
             owners.SetName(profileService.UserID, profileService.DisplayName);
         }
+    }
+
+    /// <summary>Shows what could not be read until now.</summary>
+    private void OnFileReached()
+    {
+        if (hasEnded) return;
+        ShowOwner();
+        owners.TellChange(before: []);
+        Guard.Run(NavigationEventBus.OnOwnerChanged.Publish);
     }
 
     private void SetState(SyncResult result)

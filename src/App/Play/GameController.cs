@@ -277,9 +277,10 @@ public sealed class GameController : IGameController, IDisposable
 
     private void SavePlayedLevel()
     {
-        if (DisconnectedPlayCoins > 0) AnalyticsEventBus.OffloadingCoinsEvent.Publish(DisconnectedPlayCoins);
-        var stash = DisconnectedPlayCoins + ConnectedPlayCoins;
-        levels.Empty();
+        var alone = levels.TakeEarnedAlone();
+        if (alone > 0) AnalyticsEventBus.OffloadingCoinsEvent.Publish(alone);
+        var stash = alone + ConnectedPlayCoins;
+        levels.EndLevel();
         ConnectedPlayCoins = 0;
         gameModel.AddToTotalCoinCount(stash);
         LastLevelCustomBlockSettings = customizableBlockSettings;

@@ -46,11 +46,15 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private ILoginUtility idService = null!;
     private IUIManagerFacade uiManagerFacade = null!;
     private OnlineHelpUtility onlineHelp = null!;
+    private OwnerQuestions questions = null!;
     private UserOnboardingManager userOnboardingManager = null!;
     private bool hasCommunity, isResetting;
     private Policy? shownPolicy;
     private bool isPolicyOpen;
     private Tween? policyFade;
+
+    /// <summary>Ends when the grown-up leaves this screen, however that happens: the app may be a child's from then on.</summary>
+    private CancellationTokenSource visit = new();
 
     [field: Designed] public Button BackButton { get; set; } = null!;
     [field: Designed] public Label AppVersionLabel { get; set; } = null!;
@@ -89,9 +93,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 
     public void InjectDependencies(BuildConfiguration buildConfiguration, IConnectionStateManager connectionStateManager,
         IDownloadManagementSystem downloadManagementSystem, IFigureModelManager figureModelManager, IGameModel gameModel,
-        ILoginUtility idService,
-        IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, UserOnboardingManager userOnboardingManager,
-        IBlockedUsers? socialContentController)
+        ILoginUtility idService, IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, OwnerQuestions questions,
+        UserOnboardingManager userOnboardingManager, IBlockedUsers? socialContentController)
     {
         hasCommunity = socialContentController is not null;
         this.buildConfiguration = buildConfiguration;
@@ -102,6 +105,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         this.idService = idService;
         this.uiManagerFacade = uiManagerFacade;
         this.onlineHelp = onlineHelp;
+        this.questions = questions;
         this.userOnboardingManager = userOnboardingManager;
     }
 
@@ -125,12 +129,13 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 
     protected override void Created()
     {
+        Own(NavigationEventBus.OnScreenChanging.Subscribe(OnScreenChanging));
         LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
         BackButton.Clicked += Return;
         ExperienceDataToggle.Changed += OnExperienceToggleValueChanged;
         ResetProgressButton.Clicked += OnResetProgress;
         RemoveVideosButton.Clicked += RemoveVideos;
-        OpenAccountButton.Clicked += () => idService.AttemptEditProfile();
+        OpenAccountButton.Clicked += () => idService.AttemptEditProfile(visit.Token);
         BlockedAccountsButton.Clicked += () => NavigationController.RequestChangeScreen(UiScreenType.BlockedAccounts);
         RevokeConsentButton.Clicked += RevokeConsent;
         LeadOut(SharedPhotosButton, HelpUrlIdentifier.photos_link);
@@ -163,6 +168,14 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         idService.OnAuthenticationChanged -= ShowAccount;
         figureModelManager.ConnectedSubscription.Unsubscribe(OnFigureConnected);
         foreach (var id in deviceViews.Keys.ToArray()) RemoveCard(id);
+    }
+
+    /// <summary>Questions, and the pages that belong to this one, are a part of the visit.</summary>
+    private void OnScreenChanging(UiScreenType next)
+    {
+        if (next == ScreenType || next == UiScreenType.Popup || NavigationController.CanComeBackTo(ScreenType)) return;
+        visit.Cancel();
+        visit = new();
     }
 
     /// <summary>Shows the way to the account's page only while there is an account: it can be deleted there.</summary>
@@ -267,10 +280,12 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     {
         if (!figureModelManager.IsFigureConnected) return;
         var labels = figure.FigureConstants.FigureLabels.RestoreLabels;
-        Ask(labels.ConfirmFigureRestore, labels.DoNotTurnFigureOff, "MOSK_DEVICE_UPDATE/Restore", () =>
+        var question = Question(labels.ConfirmFigureRestore, labels.DoNotTurnFigureOff, "MOSK_DEVICE_UPDATE/Restore", () =>
         {
             if (figureModelManager.IsDeviceConnected(figure.DeviceID)) Routine.Start(RestoreDevice(figure));
         });
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, question,
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
     private IEnumerator RestoreDevice(IFigureModel figure)
@@ -286,14 +301,13 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         connectionStateManager.RestoreDevice(figure);
     }
 
-    private void OnResetProgress() => Ask("MOSK_SETTINGS/Reset popup title",
+    private void OnResetProgress() => questions.Ask(() => Question("MOSK_SETTINGS/Reset popup title",
         idService.IsAuthenticated ? "MOSK_SETTINGS/Reset popup body" : "MOSK_SETTINGS/Reset popup body logged out",
-        "MOSK_SETTINGS/Reset popup button", () => ResetProgress().Unawaited());
+        "MOSK_SETTINGS/Reset popup button", () => ResetProgress().Unawaited()));
 
-    /// <summary>Asks a question in a popup over this screen, to which both answers return.</summary>
-    private void Ask(string header, string body, string action, Action confirmed)
-    {
-        ScreenParameterPopup popup = new(ScreenType, PopupIcon.PopupIconType.Restore,
+    /// <summary>Describes a popup over this screen, to which both answers return.</summary>
+    private ScreenParameterPopup Question(string header, string body, string action, Action confirmed) =>
+        new(ScreenType, PopupIcon.PopupIconType.Restore,
             [new PopupHeaderData(header), new PopupBodyData(body)],
             [
                 new()
@@ -306,9 +320,6 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
                 new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true },
             ],
             (null, ReplacesReturn: false), isLineVisible: false, returnScreenParameters: null);
-        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, popup,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
-    }
 
     /// <summary>
     /// Deletes the progress in the account first: otherwise the next sync would restore it. "Done" is shown only after that.

@@ -78,7 +78,7 @@ public sealed class Pointer
     internal Canvas? Beside;
 
     /// <summary>The element that was pressed, until the release.</summary>
-    internal SceneObject? Pressed;
+    internal Element? Pressed;
 
     /// <summary>The objects that were pressed and not released yet.</summary>
     internal readonly List<SceneObject> Pressers = [];

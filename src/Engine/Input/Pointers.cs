@@ -64,7 +64,7 @@ public static class Pointers
     public static bool Hold(SceneObject thing)
     {
         foreach (var pointer in all)
-            if (pointer.IsDown && pointer.Pressed.Exists() && pointer.Pressed.IsUnder(thing)) return true;
+            if (pointer.IsDown && pointer.Pressed.Exists() && pointer.Pressed.Object.IsUnder(thing)) return true;
         return false;
     }
 
@@ -107,7 +107,8 @@ public static class Pointers
         (pointer.PressPosition, pointer.Movement, pointer.Grip) = (pointer.Position, Vector2.Zero, Vector2.Zero);
         pointer.BeginWay();
         if (IsForWhatHasGone(pointer)) return;
-        var target = pointer.Pressed = pointer.Over?.Object;
+        pointer.Pressed = pointer.Over;
+        var target = pointer.Over?.Object;
         pointer.Dragger = Above<ITakesDrags>(target);
         if (StopGliding(target) || IsTaken(target, pointer)) return;
         if (Above<ITakesSelection>(target) is var chosen && chosen != Selected) Selected = chosen;
@@ -191,6 +192,7 @@ public static class Pointers
     private static bool IsOn(SceneObject clicker, Pointer pointer)
     {
         if (Above<ITakesClicks>(pointer.Over?.Object) == clicker) return true;
+        if (pointer.Pressed is { IsTouchable: false }) return false; // touches go through it since then
         var slack = DragFromButtonAfterPoints * Device.Density;
         if ((pointer.Position - pointer.PressPosition).Length() > slack || Above<ITakesClicks>(clicker) != clicker) return false;
         if (pointer.Over?.Object is { } over

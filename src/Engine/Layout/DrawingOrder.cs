@@ -73,8 +73,8 @@ internal sealed class DrawingOrder(Canvas canvas)
         for (var i = steps.Count - 1; i >= 0; i--)
         {
             var step = steps[i];
-            if (step.Kind != Kind.Element || !step.Element!.CatchesTouches || !Covers(step, point)) continue;
-            if (CanvasCatches(step.Element) && GroupsCatch(step.Group) && MasksShow(step.WithinMask, point)) return step.Element;
+            if (step.Kind == Kind.Element && Covers(step, point) && step.Element!.IsTouchable && MasksShow(step.WithinMask, point))
+                return step.Element;
         }
         return null;
     }
@@ -97,16 +97,6 @@ internal sealed class DrawingOrder(Canvas canvas)
         var inside = new Vector2(local.X - step.Rect.Min.X, step.Rect.Max.Y - local.Y);
         return inside.X >= 0 && inside.Y >= 0 && inside.X < size.X && inside.Y < size.Y
             && (step.Element?.Covers(inside, size) ?? true);
-    }
-
-    /// <summary>A nested canvas that is drawn as a part of this one keeps its own <see cref="Canvas.CatchesTouches"/>.</summary>
-    private static bool CanvasCatches(Element element) => element.Object.FindAbove<Canvas>() is not { CatchesTouches: false };
-
-    private bool GroupsCatch(int group)
-    {
-        for (; group != None; group = groups[group].Above)
-            if (!groups[group].Owner.CatchesTouches) return false;
-        return true;
     }
 
     private bool MasksShow(int mask, Vector2 point)

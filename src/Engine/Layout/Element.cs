@@ -52,6 +52,10 @@ public abstract class Element : Component
     /// <summary>Whether touches end at this element; if not, they go through to the elements behind.</summary>
     [field: Designed] public bool CatchesTouches { get; set; } = true;
 
+    /// <summary>Whether touches reach the element where nothing lies in front of it.</summary>
+    internal bool IsTouchable =>
+        CatchesTouches && Object.FindAbove<Canvas>() is not { CatchesTouches: false } && UiGroup.AllCatchTouches(Object);
+
     /// <summary>
     /// Draws the element into its rectangle: 0,0 is the top left corner and y points down, as in Skia. <paramref name="opacity"/> contains
     /// the opacity of the groups above.

@@ -46,6 +46,13 @@ public sealed class UiGroup : Component
             if (above.Get<UiGroup>() is { usable: false, On: true }) return false;
         return true;
     }
+
+    internal static bool AllCatchTouches(SceneObject at)
+    {
+        for (var above = at; above is not null; above = above.Parent)
+            if (above.Get<UiGroup>() is { CatchesTouches: false, On: true }) return false;
+        return true;
+    }
 }
 
 internal interface IUsableBelowGroup

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine.Devices;
 using Engine.Graphics;
 using Engine.Layout;
@@ -145,6 +146,8 @@ public static unsafe class Window
         SDL_SetAppMetadata(title, null, title);
         if (!TryOpen(title) && !TryOpenWithoutCard(title))
             throw Failure("OpenGL 4.5 is missing; a newer graphics driver offers it, or Mesa's, even without a graphics card");
+        // Each time that libEGL is unloaded, versions before 1.7 leave one of the process's 1,024 thread keys behind: this keeps it loaded.
+        if (offscreen) NativeLibrary.TryLoad("libEGL.so.1", out _);
         // The loop limits the frame rate: waiting for the display would delay messages between frames.
         SDL_GL_SetSwapInterval(0);
         Gpu.Open();

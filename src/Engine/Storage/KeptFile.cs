@@ -54,6 +54,11 @@ public abstract class KeptFile<T> where T : class, new()
     {
     }
 
+    /// <summary>Called when a file that could not be opened has been read, and the changes made until then were repeated on it.</summary>
+    protected virtual void HasReached()
+    {
+    }
+
     /// <summary>
     /// Keeps a copy of the file as it is now, because a newer program has written it with values that this one may not know. Called by
     /// <see cref="Read"/>; the copy is made before the next save.
@@ -71,9 +76,10 @@ public abstract class KeptFile<T> where T : class, new()
     /// </summary>
     public void Change(Action<T> change)
     {
-        change(Content);
+        var whole = Content;
+        if (isOutOfReach) early.Add(change); // first: the file may be free again as soon as the change reads anything
+        change(whole);
         hasChanges = true;
-        if (isOutOfReach) early.Add(change);
     }
 
     /// <summary>Saves if anything has changed since the last save; false if the file could not be written.</summary>
@@ -110,17 +116,19 @@ public abstract class KeptFile<T> where T : class, new()
             (content, isOutOfReach) = (Begin(), true);
             return;
         }
-        if (isOutOfReach)
+        var isLate = isOutOfReach;
+        if (isLate)
         {
             isOutOfReach = false;
             HasUnsaved |= early.Count > 0;
-            found ??= Begin();
+            content = found ??= Begin(); // changes may read other parts of it
             foreach (var change in early) Time.Guard.Run(change, found);
             early.Clear();
         }
         if (found is not null) hasChanges = false;
         content = found ?? content ?? Begin();
         if (HasUnsaved) Save();
+        if (isLate) HasReached();
     }
 
     /// <summary>Reads the file; if it is damaged, what is in memory counts, or else its copy, or else what is left of it.</summary>

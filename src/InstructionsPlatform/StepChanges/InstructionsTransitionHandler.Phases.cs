@@ -14,6 +14,13 @@ public abstract partial class InstructionsTransitionHandler
         else Visualizer.MoveCamera(to, duration, next);
     }
 
+    /// <summary>Places the camera at once. No eye can follow a leap, so what was seen before dissolves.</summary>
+    protected void Leap(StepCameraData? to, Action next)
+    {
+        if (FromStep is { IsOnStage: true }) Tools.Dissolve();
+        MoveCamera(to, 0, next);
+    }
+
     protected void FocusCamera(StepCameraData? to, float duration, Action next)
     {
         if (to is null) next();

@@ -8,6 +8,7 @@ public sealed class MoveCameraSimpleTransitionHandler(InstructionsTransitionCont
     private void MoveCameraToStep(Action next)
     {
         var to = GetActiveCameraData(ToView);
-        MoveCamera(to, ToStep.SkipCameraTransition ? 0 : CameraDurationTo(to), next);
+        if (ToStep.SkipCameraTransition) Leap(to, next);
+        else MoveCamera(to, CameraDurationTo(to), next);
     }
 }

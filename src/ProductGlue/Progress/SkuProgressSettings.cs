@@ -101,16 +101,14 @@ public sealed class SkuProgressSettings
     }
 
     /// <summary>
-    /// Adds the paths in which steps were built while nobody was signed in, unless they are further on here. Returns false if there are
-    /// none.
+    /// Adds paths that were built for another user, unless they are further on here. Returns false if there are none.
     /// </summary>
-    /// <param name="withAll">Whether all paths that were begun count.</param>
-    public bool Receive(SkuProgressSettings built, bool withAll)
+    public bool Receive(SkuProgressSettings built, Predicate<PathProgressSettings> counts)
     {
         var hasAny = false;
         submodelsProgressList ??= [];
         foreach (var model in built.SubModels)
-            foreach (var path in model.Paths.Where(path => withAll ? path.started : path.isBuiltByNobody))
+            foreach (var path in model.Paths.Where(path => counts(path)))
             {
                 var own = GetSubModel(model.submodelName);
                 if (own is null) submodelsProgressList.Add(own = new() { submodelName = model.submodelName });

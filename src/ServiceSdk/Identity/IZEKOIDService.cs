@@ -45,7 +45,9 @@ public interface IZEKOIDService
     Task<HttpResponse> LoginFromDeviceFlow(AuthenticationModel data);
     Task Logout();
     Task<HttpResponse> Upgrade(bool adult, bool useTimeout, int timeoutInSeconds);
-    Task<HttpResponse> EditProfile(bool useTimeout, int timeoutInSeconds);
+
+    /// <param name="isOver">Ends the visit: whoever uses the app from then on must not get to the page.</param>
+    Task<HttpResponse> EditProfile(bool useTimeout, int timeoutInSeconds, CancellationToken isOver = default);
     Task<HttpResponse> OpenProfileSecurity(bool useTimeout, int timeoutInSeconds);
     Task<HttpResponse> OpenAccountDeletion(bool useTimeout, int timeoutInSeconds);
     Task<HttpResponse> CreateGuestAccount();

@@ -37,8 +37,9 @@ internal sealed class NativeZEKOIDService : ZEKOIDService
     }
 
     protected override async Task<HttpResponse> OpenBrowser(
-        Func<string, Task<string?>> pageFor, Func<Task> takeLate, bool useTimeout, int timeoutInSeconds)
+        Func<string, Task<string?>> pageFor, Func<Task> takeLate, bool useTimeout, int timeoutInSeconds, CancellationToken isOver)
     {
+        if (isOver.IsCancellationRequested) return new(GaveUp);
         OnAuthViewClosed(); // only one page can be answered at a time
         asyncProcessor.OnNativeViewClosed("");
         if (asyncProcessor.OpenWayBack() is not { } address)
@@ -49,6 +50,7 @@ internal sealed class NativeZEKOIDService : ZEKOIDService
         try
         {
             asyncProcessor.OpenNativeBrowserView(() => Open().Unawaited());
+            using var end = isOver.Register(() => mine.TrySetResult(false));
             if (!await Open()) return new(417, Exception: new IOException("The page could not be opened."));
             using var back = new CancellationTokenSource();
             if (useTimeout) await Task.WhenAny(mine.Task, Frames.RealDelay(timeoutInSeconds, back.Token));

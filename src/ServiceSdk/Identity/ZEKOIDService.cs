@@ -17,7 +17,8 @@ public abstract class ZEKOIDService : IZEKOIDService
 {
     private const float TimeOut = 15;
     private const int ConsentTimeOut = 100, UpgradeTimeOut = 100;
-    private const int GaveUp = 0, BrowserFailed = 417;
+    private const int BrowserFailed = 417;
+    private protected const int GaveUp = 0;
 
     private protected static readonly ILog log = LogManager.GetLogger<ZEKOIDService>();
 
@@ -96,8 +97,8 @@ public abstract class ZEKOIDService : IZEKOIDService
         return Task.CompletedTask;
     }
 
-    public Task<HttpResponse> EditProfile(bool useTimeout, int timeoutInSeconds) =>
-        OpenAccountPage(static pages => pages.EditAccountPage, useTimeout, timeoutInSeconds);
+    public Task<HttpResponse> EditProfile(bool useTimeout, int timeoutInSeconds, CancellationToken isOver = default) =>
+        OpenAccountPage(static pages => pages.EditAccountPage, useTimeout, timeoutInSeconds, isOver);
 
     public Task<HttpResponse> OpenProfileSecurity(bool useTimeout, int timeoutInSeconds) =>
         OpenAccountPage(static pages => pages.SecurityPage, useTimeout, timeoutInSeconds);
@@ -134,8 +135,10 @@ public abstract class ZEKOIDService : IZEKOIDService
     /// when the user opens the page again, because some addresses are good only once.
     /// </summary>
     /// <param name="takeLate">Called for an answer that comes after that, unless another page has been opened since.</param>
+    /// <param name="isOver">Ends the waiting, as if the user had come back without an answer.</param>
     protected abstract Task<HttpResponse> OpenBrowser(
-        Func<string, Task<string?>> pageFor, Func<Task> takeLate, bool useTimeout, int timeoutInSeconds);
+        Func<string, Task<string?>> pageFor, Func<Task> takeLate, bool useTimeout, int timeoutInSeconds,
+        CancellationToken isOver = default);
 
     private async Task<HttpResponse> SignIn(Journey journey, bool useTimeout, int timeoutInSeconds)
     {
@@ -222,13 +225,14 @@ public abstract class ZEKOIDService : IZEKOIDService
         Text("UpgradeTitle"), Text("UpgradeText"), Text("Upgrade"), Text("Logout"),
         () => Upgrade(adult, useTimeout: true, UpgradeTimeOut).Unawaited(), null);
 
-    private async Task<HttpResponse> OpenAccountPage(Func<URLConfiguration, string?> choose, bool useTimeout, int timeoutInSeconds)
+    private async Task<HttpResponse> OpenAccountPage(Func<URLConfiguration, string?> choose, bool useTimeout, int timeoutInSeconds,
+        CancellationToken isOver = default)
     {
         if (!await _configurationManager.RenewIdentity() || _configurationManager.URLConfiguration is not { } pages
             || choose(pages) is not { } page) return OutOfReach();
         var request = new AuthorizationRequest();
         var journey = new Journey(IsAdult: false) { UserID = _profileService.UserProfile?.UserID };
-        var response = await OpenBrowser(Address, CatchUp, useTimeout, timeoutInSeconds);
+        var response = await OpenBrowser(Address, CatchUp, useTimeout, timeoutInSeconds, isOver);
         if (response.StatusCode != 200)
         {
             log.Info($"Request failed with following exception: {response.Exception?.Message}");
@@ -253,7 +257,7 @@ public abstract class ZEKOIDService : IZEKOIDService
 
     private async Task<HttpResponse> AskParent(string page)
     {
-        if (!await _configurationManager.FindIdentity()) return new(BrowserFailed);
+        if (!await _configurationManager.FindIdentity()) return OutOfReach();
         var response = await OpenBrowser(Address, TakeLate, useTimeout: true, ConsentTimeOut);
         if (response.StatusCode != 200 || HasAnswer()) return response;
         log.Info("No parent was asked");

@@ -82,7 +82,8 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
     public Task<HttpResponse> InitiateVPC() => throw new NotSupportedException();
     public Task<HttpResponse> LoginFromDeviceFlow(AuthenticationModel data) => throw new NotSupportedException();
     public Task<HttpResponse> Upgrade(bool adult, bool useTimeout, int timeoutInSeconds) => throw new NotSupportedException();
-    public Task<HttpResponse> EditProfile(bool useTimeout, int timeoutInSeconds) => throw new NotSupportedException();
+    public Task<HttpResponse> EditProfile(bool useTimeout, int timeoutInSeconds, CancellationToken isOver) =>
+        throw new NotSupportedException();
     public Task<HttpResponse> OpenProfileSecurity(bool useTimeout, int timeoutInSeconds) => throw new NotSupportedException();
     public Task<HttpResponse> OpenAccountDeletion(bool useTimeout, int timeoutInSeconds) => throw new NotSupportedException();
     public Task<HttpResponse> CreateGuestAccount() => throw new NotSupportedException();

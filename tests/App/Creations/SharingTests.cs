@@ -7,6 +7,7 @@ using App.Data.UserCreations;
 using App.Tests.AccountService;
 using App.Tests.UI.Navigation;
 using App.Toys.Levels;
+using App.UI.Popups;
 using App.Utility.Texts;
 using DeviceSdk.Figures;
 using Engine.Injection;
@@ -35,8 +36,8 @@ public sealed class SharingTests : IDisposable
         frame.PutUsual().Open();
         data = Services.Current!.Get<IDataManager>();
         var images = new AccountStub();
-        sharing = new(data, community, GameModeEventDataCollection.Load(), frame.Controller, community, community, community,
-            new SocialContentService(community, community, images));
+        sharing = new(data, community, GameModeEventDataCollection.Load(), Services.Current.Get<OwnerQuestions>(), community, community,
+            community, new SocialContentService(community, community, images));
         sharing.OnCreationShared += (_, state) => told.Add(state);
         creation = data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(12))!;
         creation.GameEventList = [new(GameEvent.EnemyCrab, 12, 3.5f, CustomBlockSetting.NotSet)];
@@ -299,6 +300,6 @@ public sealed class SharingTests : IDisposable
         public Task AttemptLogin() => throw new NotSupportedException();
         public Task AttemptLogout() => throw new NotSupportedException();
         public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => throw new NotSupportedException();
-        public void AttemptEditProfile() => throw new NotSupportedException();
+        public void AttemptEditProfile(CancellationToken isOver) => throw new NotSupportedException();
     }
 }

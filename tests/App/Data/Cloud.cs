@@ -123,6 +123,9 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     public Action OnSaved { get; set; } = static () => { };
     public bool IsDiskFull { get; set; }
 
+    /// <summary>Whether another program holds the user's files, so that they can be neither read nor written.</summary>
+    public bool AreFilesHeld { get; set; }
+
     /// <summary>The number of saves until the program is killed, during the last of them; 0 for never.</summary>
     public int SavesLeft { get; set; }
     public bool IsLastSaveWritten { get; set; }
@@ -141,6 +144,7 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     public void Restart()
     {
         run.HasEnded = true;
+        Sync.Dispose(); // or what it has begun would still act on this tablet
         foreach (var request in cloud.Requests.Where(request => request.Tablet == this && !request.HasEnded).ToList()) request.Leave();
         Start();
     }
@@ -212,9 +216,11 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     }
 
     public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => Task.CompletedTask;
-    public void AttemptEditProfile()
+    public void AttemptEditProfile(CancellationToken isOver)
     {
     }
+
+    private string Reach() => AreFilesHeld ? throw new UnauthorizedAccessException("Another program holds the file.") : folder;
 
     private void Start()
     {
@@ -254,6 +260,7 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
             if (HasEnded) throw new OperationCanceledException("Killed.");
             var isLast = tablet.SavesLeft-- == 1;
             if (isLast && !tablet.IsLastSaveWritten) Kill();
+            tablet.Reach();
             if (tablet.IsDiskFull) throw new IOException("The disk is full.");
             write();
             tablet.OnSaved();
@@ -276,9 +283,9 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     {
         private readonly JSONSerializer<T> files = new();
 
-        public T? Load(string filename, string path) => files.Load(filename, run.Tablet.folder);
+        public T? Load(string filename, string path) => files.Load(filename, run.Tablet.Reach());
         public TRecord? LoadOverwrite<TRecord>(string filename, string path, TRecord? objectToOverwrite) where TRecord : class =>
-            files.LoadOverwrite(filename, run.Tablet.folder, objectToOverwrite);
+            files.LoadOverwrite(filename, run.Tablet.Reach(), objectToOverwrite);
         public void Save(T model, string filename, string path) => run.Save(() => files.Save(model, filename, run.Tablet.folder));
         public void Delete(string filename, string path) => files.Delete(filename, run.Tablet.folder);
         public T Deserialize(string rawJson) => files.Deserialize(rawJson);

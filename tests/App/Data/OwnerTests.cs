@@ -3,6 +3,8 @@ using App.Data.UserData;
 using Engine.Devices;
 using Engine.Storage;
 using Engine.Time;
+using Newtonsoft.Json.Linq;
+using ProductGlue;
 
 namespace App.Tests.Data;
 
@@ -152,6 +154,130 @@ public sealed class OwnerTests : DataTestBase
         Assert.Equal((0, 0), (rooms.Data.GetTotalCoinCount(), rooms.Data.GetTotalCoinCountSinceLastSync()));
     }
 
+    /// <summary>Sign-ins and sign-outs wait for the file, too, in their order among all that is done meanwhile.</summary>
+    [Fact]
+    public void What_is_done_while_the_file_is_locked_goes_to_whoever_did_it()
+    {
+        var before = StartRooms();
+        before.Owners.SignIn("noor");
+        before.Data.AddToTotalCoinCount(7);
+        before.Data.AddToDigitalCollection("81201");
+        new LevelRoom(before.File).KeepEarnedAlone(10);
+
+        var rooms = StartRooms();
+        var (data, owners, levels) = (rooms.Data, rooms.Owners, new LevelRoom(rooms.File));
+        using (new FileStream(FileOf("userstate"), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            owners.SignOut(); // the file still has to hear that the session is over
+            data.AddToTotalCoinCount(100);
+            owners.SignIn("mika");
+            levels.KeepEarnedAlone(1000);
+            owners.CountCoins();
+            data.AddToDigitalCollection("81400");
+            Assert.Equal((1100, "mika"), (data.GetTotalCoinCount(), data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(1))!.Owner));
+            owners.SignIn("noor");
+            data.AddToTotalCoinCount(20_000);
+            owners.SignIn("kim");
+            data.AddToTotalCoinCount(300_000);
+            owners.Forget("kim");
+            data.AddToTotalCoinCount(4_000_000);
+        }
+        var hasTold = false;
+        rooms.File.Reached += () => hasTold = true;
+        HandClock.Advance(11);
+        Assert.True(hasTold);
+        rooms = StartRooms();
+        (data, owners) = (rooms.Data, rooms.Owners);
+        Assert.Equal((4_000_000, "mika, noor"), (data.GetTotalCoinCount(), string.Join(", ", owners.Known.Order())));
+        owners.SignIn("mika");
+        Assert.Equal((4_001_100, false, true), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201"),
+            data.IsInDigitalCollection("81400")));
+        owners.SignIn("noor");
+        Assert.Equal((20_017, true, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201"),
+            data.IsInDigitalCollection("81400")));
+    }
+
+    [Fact]
+    public void Steps_that_an_older_app_has_kept_for_all_wait_for_a_file_that_is_held()
+    {
+        var tablet = NewTablet("kim");
+        tablet.Data.AddToDigitalCollection("81400");
+        tablet.SignIn("mika");
+        tablet.Data.AddToDigitalCollection("81201");
+        SavedValues.DeleteAll();
+        SavedValues.Set($"Default_SkuProgressController_{Guid.Empty}_81201", """
+            {"skuId":"81201","submodelsProgressList":[{"submodelName":"House","pathsProgressList":[
+              {"pathName":"Door","savedStepIndex":3,"totalSteps":10,"started":true}]}]}
+            """);
+
+        tablet.AreFilesHeld = true;
+        tablet.Restart();
+        tablet.Sync.Initialize();
+        tablet.EndSession();
+        tablet.SignIn("kim");
+        Assert.False(HasBuilt("kim"));
+        tablet.AreFilesHeld = false;
+        HandClock.Advance(11);
+        Assert.Equal((false, true), (HasBuilt("kim"), HasBuilt("mika")));
+
+        static bool HasBuilt(string account) => QelZorvManager.GetSkuProgress("81201", account) is not null;
+    }
+
+    [Fact]
+    public async Task Nothing_is_reset_while_the_file_is_held()
+    {
+        var tablet = NewTablet("kim");
+        Play(tablet, coins: 10, race: 7, exercise: 11, favourite: "tower", set: "81201");
+        cloud.Serve();
+        var progress = Describe(tablet);
+        tablet.AreFilesHeld = true;
+        tablet.Restart();
+        foreach (var account in (string?[])["kim", null])
+        {
+            if (account is null) tablet.EndSession();
+            Assert.False(await tablet.Sync.ResetProgress(null));
+        }
+        tablet.AreFilesHeld = false;
+        tablet.SignIn("kim");
+        cloud.Serve();
+        Assert.Equal(progress, Describe(tablet));
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("kim")]
+    public void A_sign_out_during_a_reset_ends_it_and_adds_no_account(string? next)
+    {
+        var tablet = NewTablet();
+        tablet.Earn(10);
+        Synced(tablet);
+        var reset = tablet.Sync.ResetProgress(null);
+        tablet.EndSession();
+        if (next is not null) tablet.SignIn(next);
+        cloud.Serve();
+        Assert.True(reset.IsCanceled);
+        Assert.Equal(next is null ? ["mika"] : ["kim", "mika"], AccountsOn("tablet1"));
+        tablet.EndSession();
+        tablet.SignIn("mika");
+        Assert.Equal(10, tablet.Data.GetTotalCoinCount());
+    }
+
+    /// <summary>Earlier versions have added an account without a name, and a damaged file may not say in which account the coins are.</summary>
+    [Theory]
+    [InlineData("""{"device": "d", "account": "mika", "accounts": {"mika": {"undivided": 5}, "": {}}}""")]
+    [InlineData("{}")]
+    public void An_account_without_a_name_is_nobody(string ledger)
+    {
+        File.WriteAllText(FileOf("userstate"), $$"""
+            {"UserStateVersion": 10, "_totalCoinCount": 7, "_totalCoinCountSinceLastSync": 2, "_progressOwner": "mika",
+             "_cloudLedger": {{ledger}}}
+            """);
+        var rooms = StartRooms();
+        rooms.Owners.SignIn("mika");
+        Assert.Equal((7, 2), (rooms.Data.GetTotalCoinCount(), rooms.Data.GetTotalCoinCountSinceLastSync()));
+        Assert.Equal(["mika"], rooms.Owners.Known);
+    }
+
     [Fact]
     public void Coins_that_a_figure_earned_without_the_app_belong_to_the_user_to_whom_it_reported_them()
     {
@@ -181,6 +307,12 @@ public sealed class OwnerTests : DataTestBase
         rooms.Owners.SignIn(next);
         Assert.Equal((total, unsent), (rooms.Data.GetTotalCoinCount(), rooms.Data.GetTotalCoinCountSinceLastSync()));
     }
+
+    private static string[] AccountsOn(string tablet) =>
+    [
+        .. ((JObject)JObject.Parse(File.ReadAllText(Path.Combine(Folders.User, tablet, "userstate")))["_cloudLedger"]!["accounts"]!)
+            .Properties().Select(static account => account.Name).Order(),
+    ];
 
     private void DropAll()
     {

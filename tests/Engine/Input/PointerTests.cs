@@ -130,6 +130,32 @@ public sealed class PointerTests : IDisposable
         Assert.Equal(1, clicks);
     }
 
+    [Theory]
+    [InlineData(0)] // the middle
+    [InlineData(49)] // the edge, which leaves the finger as the button shrinks
+    public void What_can_no_longer_be_touched_while_it_is_pressed_is_not_clicked(float fromMiddle)
+    {
+        var clicks = 0;
+        var group = list.Object.Parent!.Put<UiGroup>("group");
+        group.Rect.Fill();
+        var button = group.Object.Put<Shape>("button").Object.Add<Button>();
+        button.Object.Add<PressShrink>();
+        button.Rect.Pin(Vector2.Zero, new(400, 100), new(100));
+        button.Clicked += () => clicks++;
+        HandClock.Advance(HandClock.FrameTime);
+
+        foreach (var leaves in (bool[])[false, true, false])
+        {
+            Hand.Press(new(450 + fromMiddle, 150));
+            HandClock.Advance(0.2);
+            group.CatchesTouches = !leaves;
+            Hand.Release(new(450 + fromMiddle, 150));
+            HandClock.Advance(0.5);
+            group.CatchesTouches = true;
+        }
+        Assert.Equal(2, clicks);
+    }
+
     [Fact]
     public void A_button_that_is_pressed_while_it_grows_still_gets_its_full_size()
     {

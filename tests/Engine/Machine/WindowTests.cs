@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
@@ -55,6 +56,33 @@ public sealed class WindowTests : IDisposable
 
         static Vector2 Middle(SkiaSharp.SKRect area) => new(area.MidX, area.MidY);
     }
+
+    /// <summary>Whoever takes the last of a process's 1,024 thread keys ends the process sooner or later.</summary>
+    [Fact]
+    public void A_closed_window_leaves_no_thread_key_behind()
+    {
+        var free = CountFree();
+        for (var i = 0; i < 3; i++)
+        {
+            Window.Close();
+            Window.Open("Tests", offscreen: true);
+        }
+        Assert.Equal(free, CountFree());
+
+        static int CountFree()
+        {
+            var keys = new List<uint>();
+            while (CreateThreadKey(out var key, 0) == 0) keys.Add(key);
+            keys.ForEach(static key => _ = DeleteThreadKey(key));
+            return keys.Count;
+        }
+    }
+
+    [DllImport("libc", EntryPoint = "pthread_key_create")]
+    private static extern int CreateThreadKey(out uint key, nint destructor);
+
+    [DllImport("libc", EntryPoint = "pthread_key_delete")]
+    private static extern int DeleteThreadKey(uint key);
 
     private sealed class Surface : Element, ITakesDrags
     {

@@ -2,6 +2,7 @@ using App;
 using App.AccountService;
 using App.Atlases;
 using App.Configuration;
+using App.Creations.Own;
 using App.Data;
 using App.Field.Catalogue;
 using App.Field.Scanning;
@@ -66,7 +67,7 @@ public abstract class AppPage : LocalizedPage
                 new ConnectionTestUtilityInstaller(),
                 new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller(), new BellyScreenAnimationCollectionInstaller(),
                 new OnlineHelpUtilityInstaller(), new ParentalGateUtilityInstaller(), new TrainingUtilityInstaller(),
-                new SetRemovalInstaller(),
+                new SetRemovalInstaller(), new CreationRemovalInstaller(),
                 new QrDecoderInstaller(), new UrlParserInstaller(), .. Installers]);
         });
         Start(root).Unawaited();

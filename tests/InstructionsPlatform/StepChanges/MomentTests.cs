@@ -1,4 +1,5 @@
 using Engine.ThreeD;
+using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Loading;
@@ -148,6 +149,28 @@ public sealed class MomentTests : LoadingTest
             if (!name.StartsWith("get_", StringComparison.Ordinal)) heard.Add(name);
             return null;
         }
+    }
+
+    [Fact]
+    public void Where_the_camera_leaps_the_old_picture_dissolves()
+    {
+        var (stage, selector, steps) = Open("81301");
+        var leaps = new SortedSet<string>();
+        foreach (var (before, step) in steps.Zip(steps.Skip(1)))
+        {
+            selector.SelectInstantTransition(null, before).Execute();
+            var dissolved = stage.Dissolved;
+            var way = selector.SelectTransition(before, step, isContinuationTransition: false);
+            way.Execute();
+            for (var rest = 0; rest < 4; rest++)
+            {
+                stage.AnswerAll();
+                HandClock.Advance(1);
+            }
+            if (stage.Dissolved > dissolved) leaps.Add(way.GetType().Name);
+            way.Cleanup();
+        }
+        Assert.Equal([nameof(MountingSubBuildTransitionHandler), nameof(SimpleTransitionWithFullScreenEop)], leaps);
     }
 
     [Fact]

@@ -58,8 +58,8 @@ internal static class RemoteUserCreationTemplate
         var count = like.Content!.PutLabel("Count", "0", Device.IsTablet ? 22 : 16, 700);
         (count.Tint, count.Wraps, count.Stand) = (ColorLibrary.White, false, TextStand.Capitals);
 
-        var menu = Templates.Copy<Menu>(root);
         var close = root.PutBackButton(LineIcon.Cross);
+        var menu = Templates.Copy<Menu>(root); // darkens all that it covers
         frame.Add<PressShrink>();
         return root.Add<NavigationScreenRemoteUserCreation>(screen =>
         {

@@ -1,4 +1,3 @@
-using System.Collections;
 using App.AccountService;
 using App.Counts;
 using App.Creations.Overviews;
@@ -33,9 +32,9 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     private GameModeEventDataCollection gameModes = null!;
     private GamePlayEventDataCollection playEvents = null!;
     private ILoginUtility login = null!;
-    private INavigationModel navigationModel = null!;
     private OnlineHelpUtility onlineHelp = null!;
-    private IParentalGateUtility parentalGate = null!;
+    private CreationRemoval removal = null!;
+    private OwnerQuestions questions = null!;
     private IImageService? images;
     private ISharingUtility? sharing;
     private ISocialContentService? service;
@@ -57,16 +56,16 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     [field: Designed] public SceneObject RejectedNotification { get; set; } = null!;
 
     public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, ILoginUtility login,
-        INavigationModel navigationModel, OnlineHelpUtility onlineHelp, IParentalGateUtility parentalGate,
+        OnlineHelpUtility onlineHelp, CreationRemoval removal, OwnerQuestions questions,
         IImageService? images = null, ISharingUtility? sharing = null, ISocialContentService? service = null,
         IScreenshotController? screenshots = null)
     {
         this.gameModes = gameModes;
         this.playEvents = playEvents;
         this.login = login;
-        this.navigationModel = navigationModel;
         this.onlineHelp = onlineHelp;
-        this.parentalGate = parentalGate;
+        this.removal = removal;
+        this.questions = questions;
         this.images = images;
         this.sharing = sharing;
         this.service = service;
@@ -273,21 +272,22 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
             StyleType = ButtonStyle.ButtonStyleType.Primary, IconRight = ButtonIcon.ButtonIconType.Link,
         }, Cancel());
 
-    private void DeleteContentSubmission()
+    private void DeleteContentSubmission() => questions.Ask(() =>
     {
-        var uid = userCreation!.GetUID();
+        if (userCreation is null) return null;
+        var uid = userCreation.GetUID();
         var isShared = (HasArrived || userCreation.ShareData is { AttemptId.Length: > 0 })
             && shownState is not (SharingState.ShareRejected or SharingState.Unshared);
-        OpenPopup(PopupIcon.PopupIconType.Delete,
+        return Popup(PopupIcon.PopupIconType.Delete,
             [
                 new PopupHeaderData("MOSK_CREATIONS/Delete Title"),
-                new PopupFreeTextBodyData(TellMaker(uid)),
+                new PopupFreeTextBodyData(removal.TellMaker(uid)),
                 new PopupBodyData(isShared ? "MOSK_CREATIONS/Delete Shared" : null),
             ],
             new()
             {
                 TextTerm = "MOSK_CREATIONS/Delete Confirm",
-                Action = () => Routine.Start(ConfirmDelete(uid)),
+                Action = () => Routine.Start(removal.Delete(uid, LeaveDeleted)),
                 ShouldExecuteBackAction = true,
                 StyleType = ButtonStyle.ButtonStyleType.Alert,
             },
@@ -297,23 +297,18 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
                 ShouldExecuteBackAction = true,
                 StyleType = ButtonStyle.ButtonStyleType.Secondary,
             });
-    }
-
-    private string? TellMaker(int uid) => !DataManager.IsOthersCreation(uid, out var maker) ? null
-        : maker is null ? "MOSK_CREATIONS/Delete Somebodys".Localize()
-        : "MOSK_CREATIONS/Delete Others".LocalizeAndReplacePlaceholders(maker);
+    });
 
     private static ButtonData Cancel() =>
         new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary };
 
     private void OpenPopup(PopupIcon.PopupIconType icon, string header, string body, params ButtonData[] buttons) =>
-        OpenPopup(icon, [new PopupHeaderData(header), new PopupBodyData(body)], buttons);
-
-    private void OpenPopup(PopupIcon.PopupIconType icon, IPopupContentData[] content, params ButtonData[] buttons) =>
         NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(UiScreenType.LocalUserCreationContent, icon, content,
-                buttons, default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true,
+            Popup(icon, [new PopupHeaderData(header), new PopupBodyData(body)], buttons), usePreviousParameters: true,
             deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    private static ScreenParameterPopup Popup(PopupIcon.PopupIconType icon, IPopupContentData[] content, params ButtonData[] buttons) =>
+        new(UiScreenType.LocalUserCreationContent, icon, content, buttons, default, isLineVisible: false, returnScreenParameters: null);
 
     private async Task Appeal()
     {
@@ -321,7 +316,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         if (await service.AppealPost(share.Id) is null)
         {
             logger.Error($"Appeal for post {share.Id} was failed.");
-            NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+            if (login.IsAuthenticated) NavigationEventBus.OnNoInternetConnectionDetected.Publish();
         }
         else
         {
@@ -330,28 +325,10 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         }
     }
 
-    /// <summary>
-    /// Closes the popup first, so that the user sees the creation disappear. Only grown-ups delete what another child has made.
-    /// </summary>
-    private IEnumerator ConfirmDelete(int uid)
-    {
-        yield return null;
-        yield return Wait.Until(() => !navigationModel.IsInTransition());
-        if (DataManager.IsOthersCreation(uid, out _))
-        {
-            var answer = parentalGate.CheckIfParent();
-            yield return answer;
-            if (!answer.Result) yield break;
-        }
-        if (DataManager.GetUserCreation(uid) is null) yield break; // the answer was pressed twice
-        if (NavigationController.CurrentScreenType == ScreenType) LeaveDeleted(); // a link may have led away meanwhile
-        userCreation = null;
-        DataManager.DeleteUserCreation(uid);
-        AnalyticsEventBus.DeleteUserCreationEvent.Publish();
-    }
-
     private void LeaveDeleted()
     {
+        userCreation = null;
+        if (NavigationController.CurrentScreenType != ScreenType) return; // a link may have led away meanwhile
         if (ReturnScreen is UiScreenType.WeeklyChallenge or UiScreenType.Community)
         {
             Leave(refreshContent: true);

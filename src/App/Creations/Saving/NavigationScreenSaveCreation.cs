@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Globalization;
 using App.AccountService;
 using App.Audio;
@@ -38,7 +37,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     private GameModeEventDataCollection gameModes = null!;
     private GamePlayEventDataCollection playEvents = null!;
     private IPlayLauncher launcher = null!;
-    private INavigationModel navigationModel = null!;
+    private CreationRemoval removal = null!;
+    private OwnerQuestions questions = null!;
     private IPermissionsBridgeFacade? permissions;
     private IDialogViewBridgeFacade? dialogs;
     private ISharingUtility? sharing;
@@ -72,14 +72,15 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         latestParameters is { PlayLoopContext.CreationUid: var uid } && DataManager.GetUserCreation(uid) is not null;
 
     public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, IPlayLauncher launcher,
-        INavigationModel navigationModel,
+        CreationRemoval removal, OwnerQuestions questions,
         IPermissionsBridgeFacade? permissions = null, IDialogViewBridgeFacade? dialogs = null, ISharingUtility? sharing = null,
         IScreenshotController? screenshots = null)
     {
         this.gameModes = gameModes;
         this.playEvents = playEvents;
         this.launcher = launcher;
-        this.navigationModel = navigationModel;
+        this.removal = removal;
+        this.questions = questions;
         this.permissions = permissions;
         this.dialogs = dialogs;
         this.sharing = sharing;
@@ -131,25 +132,29 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
             return;
         }
         StoreTitle();
-        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(UiScreenType.SaveCreation, PopupIcon.PopupIconType.Delete,
-                [new PopupHeaderData("MOSK_CREATIONS/Unsaved Title"), new PopupBodyData("MOSK_CREATIONS/Unsaved Body")],
-                [
-                    new()
-                    {
-                        TextTerm = "MOSK_CREATIONS/Delete Confirm",
-                        Action = () => Routine.Start(Delete(playLoopContext)),
-                        ShouldExecuteBackAction = true,
-                        StyleType = ButtonStyle.ButtonStyleType.Alert,
-                    },
-                    new()
-                    {
-                        TextTerm = "MOSK_CREATIONS/Delete Deny",
-                        ShouldExecuteBackAction = true,
-                        StyleType = ButtonStyle.ButtonStyleType.Secondary,
-                    },
-                ], default, isLineVisible: false, latestParameters), usePreviousParameters: true, deactivateOriginScreen: false,
-            notificationToShowOnOpen: null);
+        var asked = playLoopContext;
+        questions.Ask(() => new(UiScreenType.SaveCreation, PopupIcon.PopupIconType.Delete,
+            [
+                new PopupHeaderData("MOSK_CREATIONS/Unsaved Title"),
+                removal.TellMaker(asked.CreationUid) is { } maker
+                    ? new PopupFreeTextBodyData(maker)
+                    : new PopupBodyData("MOSK_CREATIONS/Unsaved Body"),
+            ],
+            [
+                new()
+                {
+                    TextTerm = "MOSK_CREATIONS/Delete Confirm",
+                    Action = () => Routine.Start(removal.Delete(asked.CreationUid, () => LeaveDeleted(asked))),
+                    ShouldExecuteBackAction = true,
+                    StyleType = ButtonStyle.ButtonStyleType.Alert,
+                },
+                new()
+                {
+                    TextTerm = "MOSK_CREATIONS/Delete Deny",
+                    ShouldExecuteBackAction = true,
+                    StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                },
+            ], default, isLineVisible: false, latestParameters));
     }
 
     public override void OnCleanUp()
@@ -326,19 +331,10 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         ? new ScreenParameterContentOverview(refreshContent: true)
         : null);
 
-    /// <summary>Closes the popup first, so that the user sees the creation disappear.</summary>
-    private IEnumerator Delete(PlayLoopContext deleted)
-    {
-        yield return null;
-        yield return Wait.Until(() => !navigationModel.IsInTransition());
-        userCreation = null; // prevents saving from here on
-        if (NavigationController.CurrentScreenType == ScreenType) LeaveDeleted(deleted); // a link may have led away meanwhile
-        DataManager.DeleteUserCreation(deleted.CreationUid);
-        AnalyticsEventBus.DeleteUserCreationEvent.Publish();
-    }
-
     private void LeaveDeleted(PlayLoopContext deleted)
     {
+        userCreation = null; // prevents saving from here on
+        if (NavigationController.CurrentScreenType != ScreenType) return; // a link may have led away meanwhile
         var target = deleted.PostGameLoopTargetScreen;
         if (target == UiScreenType.SaveCreation)
         {

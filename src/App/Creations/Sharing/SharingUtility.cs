@@ -41,7 +41,7 @@ public sealed class SharingUtility : ISharingUtility
     private readonly IDataManager dataManager;
     private readonly ILoginUtility loginUtility;
     private readonly GameModeEventDataCollection gameModes;
-    private readonly INavigationController navigationController;
+    private readonly OwnerQuestions questions;
     private readonly ISessionFacade sessionFacade;
     private readonly IProfileServiceFacade profile;
     private readonly IConnectionTestUtility connection;
@@ -51,13 +51,13 @@ public sealed class SharingUtility : ISharingUtility
     private readonly HashSet<int> underWay = [];
 
     public SharingUtility(IDataManager dataManager, ILoginUtility loginUtility, GameModeEventDataCollection gameModes,
-        INavigationController navigationController, ISessionFacade sessionFacade, IProfileServiceFacade profile,
+        OwnerQuestions questions, ISessionFacade sessionFacade, IProfileServiceFacade profile,
         IConnectionTestUtility connection, ISocialContentService service)
     {
         this.dataManager = dataManager;
         this.loginUtility = loginUtility;
         this.gameModes = gameModes;
-        this.navigationController = navigationController;
+        this.questions = questions;
         this.sessionFacade = sessionFacade;
         this.profile = profile;
         this.connection = connection;
@@ -159,26 +159,25 @@ public sealed class SharingUtility : ISharingUtility
         ModerationStatus NotThere() => new(IsTimedOut(share) ? SharingState.Unshared : SharingState.Uploading);
     }
 
-    public void UpgradeAccount(UiScreenType returnScreen, Action? callback) =>
-        navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(returnScreen, PopupIcon.PopupIconType.Heart,
-                [new PopupHeaderData("MOSK_UI/Share with your friends"), new PopupBodyData("MOSK_UI/ask your parent")],
-                [
-                    new()
-                    {
-                        TextTerm = "MOSK_UI/OK lets go",
-                        Action = () => loginUtility.InitiateVpcFlowAsync(callback).Unawaited(),
-                        ShouldExecuteBackAction = true,
-                        StyleType = ButtonStyle.ButtonStyleType.Primary,
-                    },
-                    new()
-                    {
-                        TextTerm = "MOSK_UI/No thanks",
-                        ShouldExecuteBackAction = true,
-                        StyleType = ButtonStyle.ButtonStyleType.Secondary,
-                    },
-                ], default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true, deactivateOriginScreen: false,
-            notificationToShowOnOpen: null);
+    public void UpgradeAccount(UiScreenType returnScreen, Action? callback) => questions.Ask(() =>
+        !loginUtility.IsAuthenticated || sessionFacade.HasPhotoSharingConsentBeenGiven() ? null : new(returnScreen,
+            PopupIcon.PopupIconType.Heart,
+            [new PopupHeaderData("MOSK_UI/Share with your friends"), new PopupBodyData("MOSK_UI/ask your parent")],
+            [
+                new()
+                {
+                    TextTerm = "MOSK_UI/OK lets go",
+                    Action = () => loginUtility.InitiateVpcFlowAsync(callback).Unawaited(),
+                    ShouldExecuteBackAction = true,
+                    StyleType = ButtonStyle.ButtonStyleType.Primary,
+                },
+                new()
+                {
+                    TextTerm = "MOSK_UI/No thanks",
+                    ShouldExecuteBackAction = true,
+                    StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                },
+            ], default, isLineVisible: false, returnScreenParameters: null));
 
     private SharingState StateOf(UserCreation userCreation)
     {

@@ -8,6 +8,8 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
     /// <summary>Changed by other rooms during a sync, always together with their own data, which they then save.</summary>
     internal CloudLedger Ledger => Get<State>().CloudLedger;
 
+    internal static CloudLedger LedgerOf(UserStateStore store) => store.Get<State>().CloudLedger;
+
     /// <summary>Returns when a grown-up was last asked for consent, or <see cref="DateTime.MinValue"/> if never.</summary>
     public DateTime GetParentalConsentRequestTime(string userId) => Get<State>().Find(userId)?.GetRequestTime() ?? DateTime.MinValue;
 
@@ -29,13 +31,13 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
         Save();
     }
 
-    /// <summary>Does not save.</summary>
-    internal void Forget(string userId) => Change<State>(kept =>
+    internal static void Forget(string userId, UserStateStore store)
     {
+        var kept = store.Get<State>();
         kept.Names.Remove(userId);
         kept.ConsentRequests.RemoveAll(request => request.GetUserID() == userId);
         kept.CloudLedger.Forget(userId);
-    });
+    }
 
     private sealed class State : IKept
     {
@@ -48,6 +50,8 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
         /// <summary>Keeps the files of users without an account in the format that older apps know.</summary>
         public bool ShouldSerializeCloudLedger() => CloudLedger.IsInUse;
         public bool ShouldSerializeNames() => Names.Count > 0;
+
+        public void Mend() => CloudLedger.Mend();
 
         public bool TakeOver(IKept before)
         {

@@ -67,14 +67,18 @@ public sealed class CloudLedger
     /// </summary>
     /// <param name="coins">The number of coins that are still to be sent.</param>
     /// <param name="local">As for <see cref="Merge"/>.</param>
-    public void Close(int coins, int local)
+    public void Close(string id, int coins, int local)
     {
+        if (account != id) Open(id); // the ledger of a damaged file may not know who was signed in
         var known = Find(account);
         known.Undivided = Math.Max(known.Undivided, local - Divided(known));
         known.Waiting = coins;
         underWay = 0;
         account = "";
     }
+
+    /// <summary>Removes the account without a name that earlier versions added when a user signed out during a reset.</summary>
+    public void Mend() => accounts.Remove("");
 
     public void Forget(string id)
     {
@@ -153,6 +157,7 @@ public sealed class CloudLedger
 
     private Account Find(string id)
     {
+        if (id.Length == 0) throw new InvalidOperationException("Nobody is signed in."); // an entry would count as one more child
         if (!accounts.TryGetValue(id, out var found)) accounts.Add(id, found = new());
         return found;
     }

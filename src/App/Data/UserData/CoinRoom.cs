@@ -20,11 +20,7 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     /// <summary>Does not save.</summary>
     public void AddToTotalCoinCount(int amount)
     {
-        Change<State>(kept =>
-        {
-            kept.TotalCoinCount = (int)Math.Min((long)kept.TotalCoinCount + amount, int.MaxValue);
-            kept.TotalCoinCountSinceLastSync += amount;
-        });
+        Change<State>(kept => kept.Add(amount));
         OnCoinCountChanged.Call(amount);
     }
 
@@ -43,32 +39,27 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     public void ReconcileTotalCoins(int remoteTotal) => Change<State>(kept => kept.TotalCoinCount =
         (int)Math.Clamp((long)remoteTotal + kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount, int.MaxValue));
 
-    /// <summary>Shows the account's coins and those that were earned while nobody was signed in. Does not save.</summary>
-    internal void SignIn(string account)
+    /// <summary>Called when other coins than before are on display.</summary>
+    internal void TellChange() => OnCoinCountChanged.Call(0);
+
+    /// <summary>Shows the account's coins and those that were earned while nobody was signed in.</summary>
+    internal static void SignIn(string account, UserStateStore store)
     {
-        var ledger = accounts.Ledger;
+        var (kept, ledger) = (store.Get<State>(), AccountRoom.LedgerOf(store));
         var isShown = ledger.AccountId == account || !ledger.IsInUse; // an older app does not tell whose coins it has shown
-        Change<State>(kept =>
-        {
-            kept.TotalCoinCountSinceLastSync = Math.Max(0, kept.TotalCoinCountSinceLastSync + ledger.Open(account));
-            kept.TotalCoinCount = (int)Math.Clamp((long)ledger.Total + kept.TotalCoinCountSinceLastSync,
-                isShown ? kept.TotalCoinCount : 0, int.MaxValue);
-        });
-        OnCoinCountChanged.Call(0);
+        kept.TotalCoinCountSinceLastSync = Math.Max(0, kept.TotalCoinCountSinceLastSync + ledger.Open(account));
+        kept.TotalCoinCount = (int)Math.Clamp((long)ledger.Total + kept.TotalCoinCountSinceLastSync,
+            isShown ? kept.TotalCoinCount : 0, int.MaxValue);
     }
 
-    /// <summary>Leaves the coins with the account that has signed out, and shows none. Does not save.</summary>
-    internal void SignOut()
+    /// <summary>Leaves the coins with the account that signs out, also those that a figure has earned alone, and shows none.</summary>
+    internal static void SignOut(string account, UserStateStore store)
     {
-        Change<State>(kept =>
-        {
-            accounts.Ledger.Close(kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount - kept.TotalCoinCountSinceLastSync);
-            kept.Clear();
-        });
-        OnCoinCountChanged.Call(0);
+        var kept = store.Get<State>();
+        kept.Add(LevelRoom.TakeEarnedAlone(store));
+        AccountRoom.LedgerOf(store).Close(account, kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount - kept.TotalCoinCountSinceLastSync);
+        kept.Clear();
     }
-
-    internal static void Clear(UserStateStore store) => store.Get<State>().Clear();
 
     protected override Merged Merge(MoskSyncCoinState? remote, string account)
     {
@@ -115,6 +106,12 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     {
         [JsonProperty("_totalCoinCount", Order = 23)] public int TotalCoinCount;
         [JsonProperty("_totalCoinCountSinceLastSync", Order = 24)] public int TotalCoinCountSinceLastSync;
+
+        public void Add(int amount)
+        {
+            TotalCoinCount = (int)Math.Min((long)TotalCoinCount + amount, int.MaxValue);
+            TotalCoinCountSinceLastSync += amount;
+        }
 
         public void Clear() => TotalCoinCount = TotalCoinCountSinceLastSync = 0;
     }

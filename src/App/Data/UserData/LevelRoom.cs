@@ -29,7 +29,15 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
     public int TakeEarnedAlone()
     {
         var coins = CoinsEarnedAlone;
-        if (coins > 0) Change<State>(static kept => kept.CoinsEarnedAlone = 0);
+        if (coins > 0) Change<State>(kept => kept.CoinsEarnedAlone -= coins); // a file that is held now may have further ones
+        return coins;
+    }
+
+    /// <inheritdoc cref="TakeEarnedAlone()"/>
+    internal static int TakeEarnedAlone(UserStateStore store)
+    {
+        var kept = store.Get<State>();
+        (var coins, kept.CoinsEarnedAlone) = (kept.CoinsEarnedAlone, 0);
         return coins;
     }
 
@@ -105,8 +113,8 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
         kept.ToldAt.Clear();
     });
 
-    /// <summary>Called when all coins are added to the total. Does not save, so that a single save moves them.</summary>
-    public void Empty() => Change<State>(static kept => (kept.CoinsEarnedAlone, kept.CoinsOfLevel) = (0, 0));
+    /// <summary>Called when the level's coins are added to the total. Does not save, so that a single save moves them.</summary>
+    public void EndLevel() => Change<State>(static kept => kept.CoinsOfLevel = 0);
 
     private sealed class State : IKept
     {

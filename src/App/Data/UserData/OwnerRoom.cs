@@ -42,13 +42,14 @@ public sealed class OwnerRoom : Room
     /// <summary>Shows the account's progress, and saves. Returns false if it is shown already.</summary>
     public bool SignIn(string account)
     {
-        if (Get<State>().SignedIn == account) return false;
-        SignOut();
-        var shown = favorites.GetFavorites();
-        file.Change(store => store.Get<State>().Show(account, store));
-        coins.SignIn(account);
-        Save();
-        favorites.TellChanges(shown);
+        if (IsSignedIn(account, file.Content)) return false;
+        ChangeOwner(store =>
+        {
+            if (IsSignedIn(account, store)) return;
+            SignOut(store);
+            store.Get<State>().Show(account, store);
+            CoinRoom.SignIn(account, store);
+        });
         return true;
     }
 
@@ -62,28 +63,17 @@ public sealed class OwnerRoom : Room
     /// <summary>Keeps the progress for the account that was signed in, and saves.</summary>
     public void SignOut()
     {
-        if (Get<State>().SignedIn.Length == 0) return;
-        CountCoins();
-        file.Change(static store => store.Get<State>().SetAside(store));
-        coins.SignOut();
-        Save();
+        if (file.TryReach() && SignedIn.Length == 0) return;
+        ChangeOwner(SignOut);
     }
 
     /// <summary>Deletes the progress of an account that no longer exists, also from the display, and saves.</summary>
-    public void Forget(string account)
+    public void Forget(string account) => ChangeOwner(store =>
     {
-        if (SignedIn == account) SignOut(); // the coins that it has not sent go with it
-        var shown = favorites.GetFavorites();
-        file.Change(store =>
-        {
-            // If the file can't be opened yet, it only turns out later that the account was signed in.
-            if (store.Get<State>().SignedIn == account) CoinRoom.Clear(store);
-            store.Get<State>().Forget(account, store);
-        });
-        accounts.Forget(account);
-        Save();
-        favorites.TellChanges(shown);
-    }
+        if (store.Get<State>().SignedIn == account) SignOut(store); // the coins that it has not sent go with it
+        store.Get<State>().Forget(account, store);
+        AccountRoom.Forget(account, store);
+    });
 
     /// <summary>
     /// Adds the coins that figures earned without the app to the total. Otherwise they would be added at the end of the next level, which
@@ -92,6 +82,37 @@ public sealed class OwnerRoom : Room
     public void CountCoins()
     {
         if (levels.TakeEarnedAlone() is > 0 and var alone) coins.AddToTotalCoinCount(alone);
+    }
+
+    /// <summary>Tells everybody that other progress is on display.</summary>
+    /// <param name="before">The favourites that were on display until now.</param>
+    internal void TellChange(List<FavoriteState> before)
+    {
+        coins.TellChange();
+        favorites.TellChanges(before);
+    }
+
+    /// <summary>
+    /// Makes one change of all that depends on the owner, and saves. While the file cannot be opened, it takes its place among the other
+    /// changes that wait for it: what was done before and after it goes to the right account. What it depends on is therefore looked up in
+    /// the store that it gets.
+    /// </summary>
+    private void ChangeOwner(Action<UserStateStore> change)
+    {
+        var shown = favorites.GetFavorites();
+        file.Change(change);
+        Save();
+        TellChange(shown);
+    }
+
+    private static bool IsSignedIn(string account, UserStateStore store) =>
+        store.Get<State>().SignedIn == account && AccountRoom.LedgerOf(store).AccountId == account;
+
+    private static void SignOut(UserStateStore store)
+    {
+        if (store.Get<State>().SignedIn is not { Length: > 0 } account) return;
+        store.Get<State>().SetAside(store);
+        CoinRoom.SignOut(account, store);
     }
 
     private sealed class State : IKept

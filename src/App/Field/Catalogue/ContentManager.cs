@@ -18,7 +18,7 @@ namespace App.Field.Catalogue;
 /// Shows the footer of a set's page in a panel above the page, as the footer itself may be far below. While the panel is open, the footer
 /// is moved into it; it comes from its place on the page, and returns there.
 /// </summary>
-public sealed class ContentManager : Component
+public sealed class ContentManager : Component, IOpenOverPage
 {
     private SceneObject? home;
     private int place;
@@ -30,9 +30,12 @@ public sealed class ContentManager : Component
     /// <summary>The content that is moved into the panel.</summary>
     [field: Designed] public SceneObject Managed { get; set; } = null!;
 
+    /// <summary>True also while the panel still moves.</summary>
+    public bool IsOpen => home is not null;
+
     public void Open()
     {
-        if (home is not null) return;
+        if (IsOpen) return;
         var from = Rect.PointToLocal(Managed.Rect.PointToWorld(new((Managed.Rect.Min + Managed.Rect.Max) / 2, 0)));
         Holder.OutPosition = new(from.X, MathF.Max(from.Y, -Device.Points.Y)); // if that is out of sight, from just below the screen
         (home, place) = (Managed.Parent, Managed.ChildIndex);

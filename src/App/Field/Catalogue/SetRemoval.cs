@@ -10,31 +10,30 @@ using Engine.Pictures;
 namespace App.Field.Catalogue;
 
 /// <summary>Removes a set and its videos from the collection, after asking the user.</summary>
-public sealed class SetRemoval(INavigationController navigationController, IDataManager dataManager, IDownloadManagementSystem downloads)
+public sealed class SetRemoval(INavigationController navigationController, IDataManager dataManager, IDownloadManagementSystem downloads,
+    OwnerQuestions questions)
 {
     /// <param name="screen">The screen on which the question appears, and to which it returns if the user keeps the set.</param>
-    public void Ask(MoskContentData set, Sprite picture, UiScreenType screen) =>
-        navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
-                [new PopupImageData(picture, 100, 100, 100), new PopupHeaderData("MOSK_BI/Remove Set"),
-                    new PopupBodyData("MOSK_TRAINING/Remove From Digital Collection")],
-                [
-                    new()
-                    {
-                        TextTerm = "MOSK_TRAINING/Remove",
-                        Action = () => RemoveToField(set),
-                        ShouldExecuteBackAction = true,
-                        StyleType = ButtonStyle.ButtonStyleType.Alert,
-                    },
-                    new()
-                    {
-                        TextTerm = "MOSK_UI/Cancel",
-                        ShouldExecuteBackAction = true,
-                        StyleType = ButtonStyle.ButtonStyleType.Secondary,
-                    },
-                ], (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None,
-                    deactivateOriginScreen: false), true), isLineVisible: false, returnScreenParameters: null),
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    public void Ask(MoskContentData set, Sprite picture, UiScreenType screen) => questions.Ask(() =>
+        !dataManager.IsInDigitalCollection(set.ContentIdentifier) ? null : new(UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
+            [new PopupImageData(picture, 100, 100, 100), new PopupHeaderData("MOSK_BI/Remove Set"),
+                new PopupBodyData("MOSK_TRAINING/Remove From Digital Collection")],
+            [
+                new()
+                {
+                    TextTerm = "MOSK_TRAINING/Remove",
+                    Action = () => RemoveToField(set),
+                    ShouldExecuteBackAction = true,
+                    StyleType = ButtonStyle.ButtonStyleType.Alert,
+                },
+                new()
+                {
+                    TextTerm = "MOSK_UI/Cancel",
+                    ShouldExecuteBackAction = true,
+                    StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                },
+            ], (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None,
+                deactivateOriginScreen: false), true), isLineVisible: false, returnScreenParameters: null));
 
     public void Remove(MoskContentData set)
     {

@@ -1,3 +1,4 @@
+using App.UI.Navigation.Screens;
 using App.Utility;
 using Engine.Controls;
 using Engine.Maths;
@@ -9,7 +10,7 @@ namespace App.UI.EllipsisMenu;
 /// A list of actions behind a button with three dots. The screen that owns the menu clears it and adds the items again whenever the state
 /// of one of them changes.
 /// </summary>
-public sealed class Menu : Component
+public sealed class Menu : Component, IOpenOverPage
 {
     public enum ButtonState { Enabled = 0, Disabled = 1, Hidden = 2 }
 
@@ -114,6 +115,8 @@ public sealed class Menu : Component
             fade.FadeOut();
         }
     }
+
+    void IOpenOverPage.Close() => Close(instant: false);
 
     public void ToggleIsOpened(bool instant)
     {

@@ -1,3 +1,4 @@
+using App.UI.Popups;
 using Engine.Injection;
 
 namespace App.UI.Navigation;
@@ -11,5 +12,6 @@ internal sealed class NavigationInstaller : Installer
         Bind<NavigationModel>().ToInterfaces();
         Bind<ScreenFactory>();
         Bind<NavigationBarFactory>();
+        Bind<OwnerQuestions>();
     }
 }

@@ -127,7 +127,7 @@ public sealed partial class NavigationView : Component, INavigationView
     protected override void EachFrame()
     {
         // Windows in front of the whole app handle the key themselves.
-        if (Keys.WentDown(Key.Escape) && !ZEKORoot.HasOpenWindow && !Dialog.IsOpen) currentActiveScreen?.Return();
+        if (Keys.WentDown(Key.Escape) && !ZEKORoot.HasOpenWindow && !Dialog.IsOpen) currentActiveScreen?.CloseOrReturn();
     }
 
     protected override void Destroyed()

@@ -21,6 +21,9 @@ public class NotificationBehaviour : Component
     private const double ShowTime = 0.25, HideTime = 0.2;
     private const float Gap = 8;
 
+    /// <summary>In pixels: banners that overlap by less have been placed one below the other.</summary>
+    private const float Touching = 0.5f;
+
     private bool needRebuild, isStanding;
     private float place;
     private Tween? runningTween;
@@ -49,24 +52,26 @@ public class NotificationBehaviour : Component
     /// <summary>Seconds until the banner appears on a screen that has just arrived.</summary>
     public virtual double DelayOnNewScreen => 0;
 
-    private float Height => Math.Max(Rect.Height, NotificationBanner.Height);
+    private float Height => Math.Max(Rect.Height, NotificationBanner.Height) * Rect.LocalScale.Y;
+    private UiRect Home => Rect.ParentRect!;
+
+    /// <summary>The banner's upper edge on the screen when it stands still, and the highest one for a banner below it.</summary>
+    private float Top => OnScreen(place);
+    private float Below => OnScreen(place - Height - Gap);
 
     /// <summary>Finds the highest position below the page's title where no other banner stands.</summary>
     private float TakePlace()
     {
         place = End - PageTitle.HeightInFront;
-        while (FindOverlapping() is { } other) place = other.place - other.Height - Gap;
+        while (FindOverlapping() is { } other) place = Home.PointToLocal(new(0, other.Below, 0)).Y - Home.Max.Y;
         return place;
     }
 
-    private NotificationBehaviour? FindOverlapping()
-    {
-        foreach (var beside in Object.Parent!.Children)
-            if (beside.Active && beside.Get<NotificationBehaviour>() is { isStanding: true } other && other != this
-                && place > other.place - other.Height - Gap && other.place > place - Height - Gap)
-                return other;
-        return null;
-    }
+    /// <summary>Other banners may belong to another page, or to none, so their heights on the screen are compared.</summary>
+    private NotificationBehaviour? FindOverlapping() => Scenes.FindAll<NotificationBehaviour>().Find(other =>
+        other != this && other.isStanding && Top - other.Below > Touching && other.Top - Below > Touching);
+
+    private float OnScreen(float place) => Home.PointToWorld(new(0, Home.Max.Y + place, 0)).Y;
 
     public void Show()
     {

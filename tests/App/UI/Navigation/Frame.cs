@@ -1,6 +1,7 @@
 using App.AccountService;
 using App.Atlases;
 using App.Configuration;
+using App.Creations.Own;
 using App.Data;
 using App.Field.Catalogue;
 using App.Figures.Connecting;
@@ -100,7 +101,8 @@ internal sealed class Frame : IDisposable
             return Services.Open([new TestInstaller(this, store), new NoAccount.Bindings(), new DataInstaller(),
                 new FigureModelManagerInstaller(), new PlayInstaller(), new NavigationInstaller(), new SearchTermsInstaller(),
                 new NotificationProviderInstaller(),
-                new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. more]);
+                new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(),
+                new CreationRemovalInstaller(), .. more]);
         });
         (Controller, Model) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>());
         return this;

@@ -1,8 +1,11 @@
 using App.Configuration;
 using App.Data;
+using App.Field.Catalogue;
 using App.Sets.Links;
+using App.UI.EllipsisMenu;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
@@ -162,6 +165,35 @@ public sealed class ScreenChangeTests
             TransitionConfigType.Appear, false));
         HandClock.Advance(0.1);
         Assert.True(below.ActiveInScene && above.ActiveInScene && above.ChildIndex > below.ChildIndex);
+    }
+
+    [Fact]
+    public void Back_closes_what_lies_open_over_a_page_before_it_leaves_the_page()
+    {
+        using var frame = Frame.AtHome();
+        frame.Go(UiScreenType.TrainingGroup);
+        var page = frame[UiScreenType.TrainingGroup];
+        page.OnBack = page.GoBack;
+        var (menu, panel) = (Templates.Copy<Menu>(page.Object), Templates.Copy<ContentManager>(page.Object));
+        panel.Managed = page.Object.Put<Shape>("Footer").Object;
+        menu.AddButton(new MenuItemPresetNotLocalized(null, "Item", PresetColor.Black), static () => { }, Menu.ButtonState.Enabled);
+
+        panel.Open();
+        HandClock.Advance(1);
+        PressBack();
+        Assert.Equal((UiScreenType.TrainingGroup, false), (frame.Controller.CurrentScreenType, panel.Object.Active));
+        menu.Open(instant: false);
+        HandClock.Advance(1);
+        PressBack();
+        Assert.Equal((UiScreenType.TrainingGroup, false), (frame.Controller.CurrentScreenType, menu.IsOpen));
+        PressBack();
+        Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType);
+
+        void PressBack()
+        {
+            Hand.Strike((int)Key.Escape);
+            frame.Settle();
+        }
     }
 
     [Fact]

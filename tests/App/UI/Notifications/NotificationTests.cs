@@ -85,6 +85,41 @@ public sealed class NotificationTests : IDisposable
         Assert.Equal(saved.End, saved.Rect.Position2.Y);
     }
 
+    /// <summary>The banner about the network lies in front of all pages.</summary>
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 1)]
+    [InlineData(true, 0.7f)]
+    [InlineData(false, 0.7f)]
+    public void A_banner_of_a_page_and_the_one_about_the_network_stand_one_below_the_other(bool isPageFirst, float scale)
+    {
+        var page = new SceneObject("Page", canvas);
+        page.Rect.Pivot = new(0.5f, 1);
+        page.Rect.Fill();
+        page.Rect.LocalScale = new(scale, scale, 1);
+        var saved = Provider.GetNotificationTemplate(NotificationIdentifier.FavoriteSaved).Copy<NotificationBehaviour>(page);
+        var notices = Canvas.New("Notices", order: 1).Object;
+        Templates.Copy<NoInternetConnectionNotification>(notices);
+        var lost = notices.AllBelow<NotificationBehaviour>(Inactive.Include).Single();
+        saved.Duration = lost.Duration = 0;
+        foreach (var isPage in (bool[])[isPageFirst, !isPageFirst])
+        {
+            if (isPage) saved.Show();
+            else NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+            HandClock.Advance(1);
+        }
+        var (upper, lower) = isPageFirst ? (saved, lost) : (lost, saved);
+        Assert.InRange(Edge(upper, 0) - Edge(lower, 1), 5, 9);
+
+        // The lower or upper edge on the screen.
+        static float Edge(NotificationBehaviour banner, int corner)
+        {
+            var corners = new System.Numerics.Vector3[4];
+            banner.Rect.WorldCorners(corners);
+            return corners[corner].Y;
+        }
+    }
+
     [Fact]
     public void A_banner_slides_in_and_closes_after_its_duration_or_on_a_tap()
     {

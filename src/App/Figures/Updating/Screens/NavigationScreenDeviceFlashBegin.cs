@@ -40,6 +40,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     /// <summary>Hidden until the figure has reported which update it needs.</summary>
     [field: Designed] public SceneObject InformationBlock { get; set; } = null!;
 
+    private UiScreenType ReturnScreen => parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster;
+
     /// <summary>Whether a figure waits for an answer.</summary>
     private bool IsAsked => question is not null && connections.CurrentState == State.CheckingVersions;
 
@@ -55,7 +57,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         connections.OnConnectionFailed += FigureGone;
     }
 
-    public override bool CanComeBack => IsAsked;
+    /// <summary>A figure may ask again after a link has led away from the settings for grown-ups, to which this screen returns.</summary>
+    public override bool CanComeBack => IsAsked && NavigationController.CanComeBackTo(ReturnScreen);
 
     public override void OnTransitionInStart() => ShowQuestion();
 
@@ -145,7 +148,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
 
     private void GoBack()
     {
-        var target = parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster;
+        var target = ReturnScreen;
         isOffered = false;
         Routine.Start(AskFromHere(() => NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop,
             TransitionConfigType.Appear, deactivateOriginScreen: false)));
@@ -171,8 +174,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     /// <summary>An update takes a while: whoever started it from the settings for grown-ups may have left the device to a child.</summary>
     private void GoToFlashing(TransitionConfigType leave, TransitionConfigType arrive)
     {
-        var target = parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster;
-        if (!NavigationController.CanComeBackTo(target)) target = UiScreenType.FieldUi;
+        var target = NavigationController.CanComeBackTo(ReturnScreen) ? ReturnScreen : UiScreenType.FieldUi;
         NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashing, leave, arrive, new ScreenParameterDeviceFlashing(target),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }

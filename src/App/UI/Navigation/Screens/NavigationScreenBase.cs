@@ -12,7 +12,7 @@ namespace App.UI.Navigation.Screens;
 /// A screen of the app. It is created once, at the start, and then only moved between the layers and switched on and off. During a change
 /// from screen O to screen T the calls come in this order: T.SetParameters, O.OnTransitionOutStart, its animation, O.CleanUpScreenAsync,
 /// O.OnTransitionOutEnd, T.PrepareScreenAsync, T.PrepareAudio, T.OnTransitionInStart, its animation, O.OnCleanUp unless O stays behind T,
-/// T.OnTransitionInEnd. A change without animations skips T.PrepareScreenAsync and O.CleanUpScreenAsync.
+/// T.OnTransitionInEnd, O.OnReplaced. A change without animations skips T.PrepareScreenAsync and O.CleanUpScreenAsync.
 /// </summary>
 public abstract class NavigationScreenBase : Component
 {
@@ -66,8 +66,15 @@ public abstract class NavigationScreenBase : Component
     /// <summary>Receives the parameters of the request; null if it had none.</summary>
     public virtual void SetParameters(ScreenParameter? parameter) { }
 
-    /// <summary>Handles the back key, also during a change. The base class ignores it.</summary>
+    /// <summary>Leads away from the screen, also during a change. The base class stays.</summary>
     public virtual void Return() { }
+
+    /// <summary>Handles the back key: closes what lies open over the page, or leaves the page.</summary>
+    internal void CloseOrReturn()
+    {
+        if (Object.AllBelow<IOpenOverPage>().Find(static one => one.IsOpen) is { } open) open.Close();
+        else Return();
+    }
 
     /// <summary>The screen arrives when the task has ended, also if it failed.</summary>
     public virtual Task PrepareScreenAsync() => Task.CompletedTask;
@@ -92,6 +99,9 @@ public abstract class NavigationScreenBase : Component
 
     /// <summary>Called when the screen is hidden, but not when it stays behind another one.</summary>
     public virtual void OnCleanUp() { }
+
+    /// <summary>Called when the next screen is in its place.</summary>
+    public virtual void OnReplaced() { }
 
     /// <summary>False while the screen is behind another one.</summary>
     public void SetInteractable(bool interactable) => ScreenGroup.Usable = interactable;

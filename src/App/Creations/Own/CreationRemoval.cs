@@ -1,0 +1,42 @@
+using System.Collections;
+using App.AccountService;
+using App.Counts;
+using App.Data;
+using App.UI.Navigation;
+using App.Utility;
+using Engine.Injection;
+using Engine.Time;
+
+namespace App.Creations.Own;
+
+/// <summary>Deletes a creation after a question. Only grown-ups delete what another child has made.</summary>
+public sealed class CreationRemoval(IDataManager dataManager, INavigationModel navigationModel, IParentalGateUtility parentalGate)
+{
+    /// <summary>Returns null if nobody else has made the creation.</summary>
+    public string? TellMaker(int uid) => !dataManager.IsOthersCreation(uid, out var maker) ? null
+        : maker is null ? "MOSK_CREATIONS/Delete Somebodys".Localize()
+        : "MOSK_CREATIONS/Delete Others".LocalizeAndReplacePlaceholders(maker);
+
+    /// <summary>Waits until the question has closed, so that the user sees the creation disappear.</summary>
+    /// <param name="leave">Leaves the creation's page, just before there is nothing to show on it.</param>
+    public IEnumerator Delete(int uid, Action leave)
+    {
+        yield return null;
+        yield return Wait.Until(() => !navigationModel.IsInTransition());
+        if (dataManager.IsOthersCreation(uid, out _))
+        {
+            var answer = parentalGate.CheckIfParent();
+            yield return answer;
+            if (!answer.Result) yield break;
+        }
+        if (dataManager.GetUserCreation(uid) is null) yield break; // the answer was pressed twice
+        leave();
+        dataManager.DeleteUserCreation(uid);
+        AnalyticsEventBus.DeleteUserCreationEvent.Publish();
+    }
+}
+
+internal sealed class CreationRemovalInstaller : Installer
+{
+    public override void InstallBindings() => Bind<CreationRemoval>();
+}

@@ -1,0 +1,42 @@
+using System.Collections;
+using App.AccountService;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens;
+using Engine.Time;
+
+namespace App.UI.Popups;
+
+/// <summary>
+/// Asks about somebody's things: whether to delete or to share them. Behind an open question its user may sign out, and another one in. An
+/// answer then has no effect, and the question is asked anew, about the things of whoever is signed in now.
+/// </summary>
+public sealed class OwnerQuestions(INavigationController navigationController, ILoginUtility login, IProfileServiceFacade profile)
+{
+    /// <summary>Empty if nobody is signed in.</summary>
+    private string Owner => login.IsAuthenticated && profile.HasUserProfile ? profile.UserID : "";
+
+    /// <param name="describe">Called for each asking; null if there is nothing to ask any more.</param>
+    public void Ask(Func<ScreenParameterPopup?> describe)
+    {
+        if (describe() is not { } question) return;
+        var (owner, screen) = (Owner, navigationController.CurrentScreenType);
+        foreach (var button in question.ButtonsData)
+        {
+            if (button.Action is not { } answer) continue;
+            button.Action = () =>
+            {
+                if (owner == Owner) answer();
+                else Routine.Start(AskAnew(screen, describe));
+            };
+        }
+        navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, question,
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
+
+    private IEnumerator AskAnew(UiScreenType screen, Func<ScreenParameterPopup?> describe)
+    {
+        yield return null; // the popup closes first
+        yield return Wait.Until(() => navigationController.CanChangeScreen(UiScreenType.Popup));
+        if (navigationController.CurrentScreenType == screen) Ask(describe);
+    }
+}
