@@ -173,6 +173,28 @@ public sealed class GrownUpQuestionTests : IDisposable
         Assert.Equal("no", Answer);
     }
 
+    [Fact]
+    public void Only_a_grown_up_who_has_just_logged_in_shares_own_photos_without_a_further_sum()
+    {
+        run.Accounts.Save(run.Account("Alex") with { Consents = [] });
+        run.InBrowser = async visitor =>
+        {
+            await visitor.Tap("Alex");
+            await visitor.ProveGrownUp();
+        };
+        Assert.Equal(200, ServiceRun.Wait(LogIn()).StatusCode);
+        var own = Open(static () => Service.InitiateVPCAsyncFlow());
+        Tap(own, "Continue", "No");
+        Assert.Equal((false, 1), (run.Account("Alex").MaySharePhotos, run.Account("Alex").Refusals.Count));
+
+        own = Open(static () => Service.InitiateVPCAsyncFlow());
+        Tap(own, "Continue");
+        Assert.Contains("Solve the sum", own.Page);
+        ProveGrownUp(own);
+        Tap(own, "Yes");
+        Assert.True(run.Account("Alex").MaySharePhotos);
+    }
+
     /// <summary>Opens a page as the app does, and leaves it there.</summary>
     private Visitor Open(Func<Task> ask)
     {

@@ -86,9 +86,11 @@ public sealed class ConsentService : ILocalService
         ? identity.GrownUpQuestion.Open(OwnChoice(visit), visit.Sent, () => ShowOwnChoice(visit))
         : AskChild(visit);
 
-    private IResult AskFromApp(PageVisit visit) => visit.Account is { IsAdult: true }
-        ? identity.GrownUpQuestion.Open(OwnChoice(visit), () => ShowOwnChoice(visit))
-        : AskChild(visit);
+    /// <summary>A child may have the app that a grown-up has logged in to.</summary>
+    private IResult AskFromApp(PageVisit visit) =>
+        visit.Account is { IsAdult: true } account && identity.GrownUpQuestion.HasJustComeIn(account.Id)
+            ? identity.GrownUpQuestion.Open(OwnChoice(visit), () => ShowOwnChoice(visit))
+            : Ask(visit);
 
     private static IResult AskChild(PageVisit visit) => visit is not { Account: { } account, Texts: var texts } ? Page.Lost(visit.Texts)
         : Page.Show(texts, texts["ConsentTitle"], texts["ConsentText", account.Nickname],

@@ -24,6 +24,9 @@ internal sealed class GrownUpQuestion(ServiceContext context)
     /// <summary>By the key of each page that was shown for them.</summary>
     private readonly Waiting<Sum> sums = new(context, pageLifetime);
 
+    /// <summary>The accounts of grown-ups who have just solved a sum to log in. The app asks them at once whether they share photos.</summary>
+    private readonly Waiting<string> newcomers = new(context, patience);
+
     public void Map(IEndpointRouteBuilder routes) => routes.MapPost("/left", (string page) =>
     {
         // Otherwise the grown-up has only gone on to the next page.
@@ -37,6 +40,11 @@ internal sealed class GrownUpQuestion(ServiceContext context)
 
     /// <summary>Shows it to whoever comes from the app, which has asked already.</summary>
     public IResult Open(Matter matter, Func<IResult> show) => Enter(matter, new(matter.Address, ""), show);
+
+    public void Welcome(string account) => newcomers.FindOrAdd(account, () => account);
+
+    /// <summary>Whether nobody but that grown-up can be there. Only the first question after a login is asked without a further sum.</summary>
+    public bool HasJustComeIn(string account) => newcomers.Take(account) is not null;
 
     /// <summary>Does what a form says, but only once: a reload that sends it again must not undo what was decided since.</summary>
     public void Once(IFormCollection form, Action act)

@@ -83,6 +83,7 @@ internal sealed class SignInPages(
     {
         var (request, texts) = (visit.Request, visit.Texts);
         if (NeedsEmail(visit, account)) return AskForEmail(visit, texts["EmailText"]);
+        if (account is { IsAdult: true, Consents: [], Refusals: [] }) question.Welcome(account.Id);
         return visit.End(Page.Show(texts, texts["Welcome", account.Nickname], texts["Close"]),
             Page.Show(texts, texts["Unheard"], texts["LostText"]),
             ("code", makeCode(new(account.Id, request.ReturnUrl, request.Challenge, request.Nonce))));
