@@ -6,13 +6,15 @@ namespace ServiceSdk.Tests.Browser;
 /// <summary>A tab of the browser with a person before it, who presses what can be seen, at the place where it is.</summary>
 internal sealed class Tab
 {
-    /// <summary>Without its pictures a page is shorter, and what is pressed would move.</summary>
+    /// <summary>
+    /// Without its pictures a page is shorter, and what is pressed would move. Before it is seen, browsers take no clicks.
+    /// </summary>
     private const string Drawn = """
         (async () => {
             for (const picture of document.images) picture.loading = "eager";
             await Promise.allSettled([...document.images].map(picture => picture.decode()));
             await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)));
-            return document.readyState === "complete";
+            return document.readyState === "complete" && performance.getEntriesByType("paint").length > 0;
         })()
         """;
 
