@@ -43,8 +43,14 @@ public sealed class CommunityTests : IDisposable
         var post = Scenes.FindAny<NavigationScreenRemoteUserCreation>()!;
         journey.WaitFor("the post is there", () => !post.Loader.Active && post.LikeCounter.Text != "0");
         var likes = int.Parse(post.LikeCounter.Text);
-        journey.Tap("Like");
-        journey.WaitFor("the like is counted", () => post.LikeCounter.Text == $"{likes + 1}");
+        using (journey.BackEnd.Faults.On("community", "/api/v1/reactions", new Fault.Slow(1)))
+        {
+            journey.Tap("Like");
+            HandClock.Advance(0.3);
+            journey.Tap("Like"); // while the first one is on its way
+            Assert.True(post.LikeButton.IsUsable, "It looks as if likes were over.");
+            journey.WaitFor("the like is counted", () => post.LikeCounter.Text == $"{likes + 1}");
+        }
         journey.Tap("Keep");
         HandClock.Advance(0.1);
         Assert.True(Services.Current!.Get<IDataManager>().IsContentFavorite(first), "It is told, and would be lost with the program.");
@@ -400,6 +406,44 @@ public sealed class CommunityTests : IDisposable
         }
         journey.WaitFor("the pictures are there",
             () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene), seconds: 10);
+    }
+
+    [Theory]
+    [InlineData("/api/v1/posts")]
+    [InlineData("/pictures")]
+    public void A_session_that_ends_while_the_community_loads_is_not_taken_for_a_missing_network(string loading)
+    {
+        using var journey = new Journey();
+        AccountTests.SignIn(journey);
+        var isMissed = false;
+        using var missed = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(() => isMissed = true);
+        using (journey.BackEnd.Faults.On("community", loading, new Fault.Slow(1)))
+        {
+            GoToCommunity(journey);
+            HandClock.Advance(0.5);
+            var end = Services.Current!.Get<ILoginUtility>().AttemptLogout();
+            journey.WaitFor("the session has ended", () => end.IsCompleted);
+        }
+        journey.WaitFor("the pictures are there",
+            () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene), seconds: 10);
+        Assert.False(isMissed);
+    }
+
+    [Fact]
+    public void A_like_after_the_end_of_the_session_is_not_taken_for_a_missing_network_either()
+    {
+        using var journey = new Journey();
+        AccountTests.SignIn(journey);
+        GoToPosts(journey);
+        journey.Tap(Tiles[0]);
+        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        var end = Services.Current!.Get<ILoginUtility>().AttemptLogout();
+        journey.WaitFor("the session has ended", () => end.IsCompleted);
+        var isMissed = false;
+        using var missed = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(() => isMissed = true);
+        journey.Tap("Like");
+        journey.WaitFor("nobody can like it now", () => !Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeButton.Usable);
+        Assert.False(isMissed);
     }
 
     /// <summary>A picture that fails once is asked for again at the next visit.</summary>

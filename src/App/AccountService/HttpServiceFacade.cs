@@ -36,8 +36,9 @@ public sealed class HttpServiceFacade(IHttpService httpService, ISessionFacade s
     {
         var uri = baseEndPoint + endPoint;
         logger.Verbose($"Sending HTTP Get. URL: {uri}, authorization: {useAuthorization}.");
-        return Create<T>(uri, await httpService.Get(uri, headers: GenerateHeaders(useAuthorization),
-            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout));
+        return Create<T>(uri, await AskAgainIfSessionEnds(useAuthorization, static answer => !answer.IsSuccessfulHttpRequest(),
+            (headers, authenticate) =>
+                httpService.Get(uri, headers: headers, authenticate: authenticate, timeoutInSeconds: Timeout)));
     }
 
     public async Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization)
@@ -51,8 +52,8 @@ public sealed class HttpServiceFacade(IHttpService httpService, ISessionFacade s
     public async Task<Texture?> GetTexture(string url, bool useAuthorization)
     {
         logger.Verbose($"Sending HTTP GetTexture: URL: {url}, authorization: {useAuthorization}.");
-        var texture = await httpService.GetTexture(url, headers: GenerateHeaders(useAuthorization),
-            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout);
+        var texture = await AskAgainIfSessionEnds(useAuthorization, static answer => answer is null, (headers, authenticate) =>
+            httpService.GetTexture(url, headers: headers, authenticate: authenticate, timeoutInSeconds: Timeout));
         if (texture is null) logger.Error($"HTTP GetTexture failed. URL: {url}, reason: Unknown.");
         else logger.Debug($"HTTP GetTexture succeeded. URL: {url}.");
         return texture;
@@ -68,6 +69,16 @@ public sealed class HttpServiceFacade(IHttpService httpService, ISessionFacade s
         };
         if (useAuthorization) headers["Authorization"] = "Bearer " + sessionFacade.GetAccessToken();
         return headers;
+    }
+
+    /// <summary>
+    /// A session that ends takes the answers to its requests with it. What everybody may see, such as shared photos, comes without one.
+    /// </summary>
+    private async Task<T> AskAgainIfSessionEnds<T>(bool useAuthorization, Predicate<T> hasFailed, Func<Pairs, bool, Task<T>> ask)
+    {
+        var isSignedIn = useAuthorization && IsSignedIn;
+        var answer = await ask(GenerateHeaders(useAuthorization), isSignedIn);
+        return isSignedIn && !IsSignedIn && hasFailed(answer) ? await ask(GenerateHeaders(useAuthorization), false) : answer;
     }
 
     internal static string ToShortenedLogString(string text) => text.Length > MaxLogCharacters ? text[..MaxLogCharacters] + "..." : text;

@@ -13,6 +13,7 @@ using DeviceSdk.Figures;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Injection;
+using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
@@ -77,7 +78,12 @@ public sealed class GameModeTests : IDisposable
     public void The_treasure_hint_follows_the_figure_until_the_treasure_gives_coins()
     {
         var view = Begin<TreasureHuntGameView>(GameModeCodes.TreasureHunt);
-        string Shown() => string.Join(' ', view.Hints.Where(hint => hint.Active).Select(hint => hint.Name));
+        string Shown()
+        {
+            HandClock.Advance(0.5); // the last landscape fades away
+            return string.Join(' ', view.Hints.Where(hint => hint.Active).Select(hint => hint.Name));
+        }
+
         var seen = new List<string>();
         foreach (var state in (int[])[1, 2, 3, 9, 4])
         {
@@ -89,6 +95,33 @@ public sealed class GameModeTests : IDisposable
         Assert.Equal("treasure-sand", Shown());
         pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, 10);
         Assert.Equal(("treasure-nowhere", "10"), (Shown(), view.CoinScore.Text));
+    }
+
+    [Fact]
+    public void Landscapes_dissolve_and_the_ghost_comes_and_goes_softly_whenever_the_state_changes()
+    {
+        var hunt = Begin<TreasureHuntGameView>(GameModeCodes.TreasureHunt);
+        var hints = hunt.Hints.ConvertAll(static hint => hint.Get<UiGroup>()!);
+        AssertSoft([1, 3, 2, 1], () => hints.ConvertAll(static hint => hint.Object.Active ? hint.Opacity : 0), atMost: 0.2f);
+
+        var ghost = Begin<BewareOfVumbleGameView>(GameModeCodes.BewareOfVumble).Game.Rect;
+        var way = 250 * GameModeViewBuilding.Scale;
+        AssertSoft([1, 0, 2, 0, 1], () => [ghost.Position2.X / way, ghost.Position2.Y / way], atMost: 0.4f);
+
+        void AssertSoft(int[] states, Func<List<float>> look, float atMost)
+        {
+            foreach (var seconds in (double[])[0.1, 1.3])
+                foreach (var state in states)
+                {
+                    Enter(state);
+                    for (var end = Clock.Now + seconds; Clock.Now < end;)
+                    {
+                        var before = look();
+                        HandClock.Advance(HandClock.FrameTime);
+                        Assert.All(look().Zip(before), pair => Assert.InRange(pair.First - pair.Second, -atMost, atMost));
+                    }
+                }
+        }
     }
 
     [Fact]

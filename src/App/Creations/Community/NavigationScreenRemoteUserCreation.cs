@@ -33,6 +33,9 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     private bool isLiked, isKept;
     private int likes;
 
+    /// <summary>The opening of the page whose last like is still on its way. Further ones wait for the answer.</summary>
+    private int sending;
+
     [field: Designed] public Picture AvatarImage { get; set; } = null!;
     [field: Designed] public Label UsernameLabel { get; set; } = null!;
     [field: Designed] public Button LikeButton { get; set; } = null!;
@@ -82,8 +85,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         (UsernameLabel.Text, AvatarImage.Sprite) = (shown.VessaroUser?.UserName ?? "", null);
         ShowKept(DataManager.IsContentFavorite(shown.VessaroPostId));
         ShowLikes(false, 0);
-        LikeButton.Usable = login.IsAuthenticated;
-        LikeIcon.Tint = login.IsAuthenticated ? ColorLibrary.White : ColorLibrary.MidGrey;
+        AllowLikes();
         Load(shown, Opening).Unawaited();
         LoadLikes(shown.VessaroPostId, Opening).Unawaited();
     }
@@ -140,9 +142,8 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     /// <summary>Shows the new state at once, and reverts it if the service does not answer.</summary>
     private async Task ToggleLike()
     {
-        if (service is null || Shown is not { } post) return;
-        var (asked, wasLiked, before) = (Opening, isLiked, likes);
-        LikeButton.Usable = false;
+        if (service is null || Shown is not { } post || sending == Opening) return;
+        var (asked, wasLiked, before) = (sending = Opening, isLiked, likes);
         ShowLikes(!wasLiked, before);
         int? count = null;
         try
@@ -154,8 +155,15 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         catch (Exception error) { logger.Error($"The reaction could not be sent: {error.Message}"); }
         if (!IsStill(asked)) return;
         ShowLikes(count is null ? wasLiked : !wasLiked, count ?? before);
-        if (count is null) NavigationEventBus.OnNoInternetConnectionDetected.Publish();
-        LikeButton.Usable = true;
+        if (count is null && login.IsAuthenticated) NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        AllowLikes(); // the session may have ended
+        sending = 0;
+    }
+
+    private void AllowLikes()
+    {
+        LikeButton.Usable = login.IsAuthenticated;
+        LikeIcon.Tint = login.IsAuthenticated ? ColorLibrary.White : ColorLibrary.MidGrey;
     }
 
     private async Task BlockUser()

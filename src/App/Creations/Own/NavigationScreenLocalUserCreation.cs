@@ -316,7 +316,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         if (await service.AppealPost(share.Id) is null)
         {
             logger.Error($"Appeal for post {share.Id} was failed.");
-            NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+            if (login.IsAuthenticated) NavigationEventBus.OnNoInternetConnectionDetected.Publish();
         }
         else
         {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Motion;
 using Engine.Objects;
 
@@ -7,6 +8,10 @@ namespace App.Play.GameModes;
 internal sealed class BewareOfVumbleGameView : HidingGameView
 {
     internal const string State = "vumblestate";
+    internal const float GlideSeconds = 0.3f;
+
+    /// <summary>Where the last state has left the ghost.</summary>
+    private Vector2 from;
 
     [field: Designed] public StateAnimator Game { get; set; } = null!;
 
@@ -20,5 +25,15 @@ internal sealed class BewareOfVumbleGameView : HidingGameView
     {
         Show(HiderState.Hiding);
         base.Rest();
+    }
+
+    /// <summary>Lets the ghost glide to the place that its state gives it, and then follow it.</summary>
+    internal void GlideTo(Vector2 place) =>
+        Game.Rect.Position2 = from + (place - from) * Ease.OutBack.At(MathF.Min(Game.ClipTime / GlideSeconds, 1));
+
+    protected override void Created()
+    {
+        from = Game.Rect.Position2;
+        Game.Left += _ => from = Game.Rect.Position2;
     }
 }

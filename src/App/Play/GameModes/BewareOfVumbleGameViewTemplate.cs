@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -10,7 +11,7 @@ namespace App.Play.GameModes;
 [Template("BewareOfVumbleGameView")]
 internal static class BewareOfVumbleGameViewTemplate
 {
-    private const float RiseSeconds = 0.3f, RoundSeconds = 8;
+    private const float RoundSeconds = 8;
 
     /// <summary>The height of the ghost above the bushes.</summary>
     private const float Hidden = -200, Risen = 50;
@@ -18,9 +19,7 @@ internal static class BewareOfVumbleGameViewTemplate
     private static readonly StateTable ghost = new StateTable()
         .State("Away", new Clip("Away", RoundSeconds, loops: true).Pose(static (all, time) =>
             Place(all, 180 * MathF.Sin(time * MathF.Tau / RoundSeconds), Hidden + 16 * MathF.Sin(time * 4))))
-        .State("Looks", new Clip("Looks", RiseSeconds)
-            .Curve(new(new CurveKey(0, Hidden), new(RiseSeconds * 0.7f, Risen + 24), new(RiseSeconds, Risen)),
-                static (all, y) => Place(all, 0, y)))
+        .State("Looks", new Clip("Looks", BewareOfVumbleGameView.GlideSeconds).Pose(static (all, _) => Place(all, 0, Risen)))
         .State("Caught", new Clip("Caught", 0.8f, loops: true)
             .Pose(static (all, time) => Place(all, 0, Risen + 40 * MathF.Abs(MathF.Sin(time * MathF.PI / 0.8f)))))
         .Go(null, "Away", Equal(BewareOfVumbleGameView.State, (int)HiderState.Hiding))
@@ -48,6 +47,7 @@ internal static class BewareOfVumbleGameViewTemplate
             character.Rect.Fill();
             all = new SceneObject("Ghost", character.Object);
             all.Rect.Fill();
+            all.Rect.Position2 = PlaceAt(0, Hidden);
             states = [.. ((string[])["vumble-away", "vumble-looks", "vumble-caught"])
                 .Select(sprite => all.PutSprite(sprite, sprite).StandAt(0.5f, 60, 480, 420).Object)];
             (states[1].Active, states[2].Active) = (false, false);
@@ -55,6 +55,8 @@ internal static class BewareOfVumbleGameViewTemplate
         }
     }
 
-    private static void Place(SceneObject all, float x, float y) =>
-        all.Rect.Position2 = new System.Numerics.Vector2(x, y) * GameModeViewBuilding.Scale;
+    private static void Place(SceneObject ghost, float x, float y) =>
+        ghost.FindAbove<BewareOfVumbleGameView>()!.GlideTo(PlaceAt(x, y));
+
+    private static Vector2 PlaceAt(float x, float y) => new Vector2(x, y) * GameModeViewBuilding.Scale;
 }

@@ -11,7 +11,7 @@ namespace App.Play.GameModes;
 [Template("TreasureHuntGameView")]
 internal static class TreasureHuntGameViewTemplate
 {
-    private const float OpenSeconds = 2.5f, LandSeconds = 0.35f;
+    private const float OpenSeconds = 2.5f;
 
     private static readonly (string Sprite,
         string Sky)[] countries = [("treasure-nowhere", ""), ("treasure-sand", "FFE7B3"), ("treasure-grass", "BFE3F7"),
@@ -26,37 +26,30 @@ internal static class TreasureHuntGameViewTemplate
         .Go("Slow", "Fast", Equal(ChestState, (int)ChestAnimationState.FastShake)).Go("Fast", "Slow",
             Equal(ChestState, (int)ChestAnimationState.SlowShake));
 
-    /// <summary>Each landscape moves in from below.</summary>
-    private static readonly StateTable game = Enum.GetValues<GameAnimationState>().Aggregate(new StateTable(),
-        static (table, state) => table
-            .State(state.ToString(), new Clip(state.ToString(), LandSeconds).Curve(new(new CurveKey(0, -90), new(LandSeconds, 0)),
-                static (all, y) => all.Rect.Position2 = new(0, y * GameModeViewBuilding.Scale)))
-            .Go(null, state.ToString(), Equal(GameState, (int)state)));
-
     internal static TreasureHuntGameView Make()
     {
-        SceneObject land = null!, box = null!;
+        SceneObject box = null!;
         var hints = new List<SceneObject>();
         return GameModeViewBuilding.New<TreasureHuntGameView>("TreasureHuntGameView", 0.5f, Fill, view =>
         {
             view.Character = box.Add<UiGroup>();
             view.Hints = hints;
-            view.Game = land.Add<StateAnimator>(animator => animator.Table = game);
             view.Chest = box.Add<StateAnimator>(animator => animator.Table = chest);
         });
 
         void Fill(SceneObject root)
         {
-            land = new SceneObject("Land", root);
+            var land = new SceneObject("Land", root);
             land.Rect.Fill();
             foreach (var (sprite, sky) in countries)
             {
-                var hint = new SceneObject(sprite, land) { Active = hints.Count == 0 };
+                var hint = land.Put<UiGroup>(sprite).Object;
                 hint.Rect.Fill();
                 // starts low
                 if (sky.Length > 0)
                     hint.Put<Shape>("Sky", shape => shape.Tint = Color.Hex(sky)).Rect.Fill(0, 0, 0, -100 * GameModeViewBuilding.Scale);
                 hint.PutStrip("Ground", sprite, 400);
+                ShowLand(hint, hints.Count == 0 ? 1 : 0);
                 hints.Add(hint);
             }
             box = new SceneObject("Chest", root);
