@@ -186,6 +186,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     private async Task OnParentAsked()
     {
+        if (!IsAuthenticated) return; // the child who asked has signed out since
         dataManager.SetParentalConsentRequestTime(UserId);
         dataManager.SaveUserState();
         logger.Debug("Verified Parental Consent flow succeeded.");
