@@ -14,11 +14,11 @@ public abstract partial class InstructionsTransitionHandler
         else Visualizer.MoveCamera(to, duration, next);
     }
 
-    /// <summary>Places the camera at once. No eye can follow a leap, so what was seen before dissolves.</summary>
-    protected void Leap(StepCameraData? to, Action next)
+    /// <summary>Lets the old picture dissolve where the next one takes its place at once: no eye can follow a leap of the camera.</summary>
+    protected void Dissolve(Action next)
     {
-        if (FromStep is { IsOnStage: true }) Tools.Dissolve();
-        MoveCamera(to, 0, next);
+        if (context.FromStep is not null) Tools.Dissolve(); // the first step appears out of the loading screen
+        next();
     }
 
     protected void FocusCamera(StepCameraData? to, float duration, Action next)

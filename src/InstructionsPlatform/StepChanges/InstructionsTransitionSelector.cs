@@ -31,7 +31,7 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
             return CreateSimpleTransitionWithFullScreenEop();
         if (ToStep.HasAlignmentValidation) return CreateAlignmentValidationTransition();
         if (ToStep.HasRightVsWrong) return CreateRightVsWrongTransition();
-        if (fromStep != ToStep && !fromStep.IsOnStage) return CreateSimpleTransitionWithFullScreenEop();
+        if (fromStep != ToStep && !IsOnStage(fromStep)) return CreateSimpleTransitionWithFullScreenEop();
 
         var change = new InstructionsTransitionHelper(fromStep, ToStep, ToView);
         if (HasMultiBuildTransition(change)) return CreateMultiBuildTransition();
@@ -114,6 +114,13 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
 
     /// <summary>Whether the timeline ends with a complete model instead of a part of one.</summary>
     private bool IsPath => TimelineDataUtils.SubBuildIsPath(instructionsTimeline.Timeline.OfType<QbxfStep>().LastOrDefault()?.Parent);
+
+    /// <summary>
+    /// Whether the step's model can be seen. It cannot at the beginning of a visit, nor after pictures have taken its place: a camera that
+    /// moved on from there would show an empty stage.
+    /// </summary>
+    private static bool IsOnStage(BiStep step) =>
+        step.CurrentView.ActiveBricks.Any(static brick => brick.Visibility != SceneBrickVisibility.Hidden);
 
     private void Enter(TimelineStep? from, TimelineStep to)
     {

@@ -71,12 +71,6 @@ public abstract class BiStep : TimelineStep
         set => (MiscData ??= new()).AdvCallouts = value;
     }
 
-    /// <summary>
-    /// Whether the step's model can be seen. It cannot at the beginning of a visit, nor after pictures have taken its place: a camera that
-    /// moved on from there would show an empty stage.
-    /// </summary>
-    public bool IsOnStage => CurrentView.ActiveBricks.Exists(static brick => brick.Visibility != SceneBrickVisibility.Hidden);
-
     /// <summary>Whether the step has a special feature. Bricks do not fly in then.</summary>
     public bool HasFmp() => HasCustomization || HasAlignmentValidation || HasAdvCalloutsData || HasRightVsWrong;
 }

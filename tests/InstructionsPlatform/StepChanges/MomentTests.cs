@@ -152,7 +152,7 @@ public sealed class MomentTests : LoadingTest
     }
 
     [Fact]
-    public void Where_the_camera_leaps_the_old_picture_dissolves()
+    public void Where_the_next_picture_comes_at_once_the_old_one_dissolves()
     {
         var (stage, selector, steps) = Open("81301");
         var leaps = new SortedSet<string>();
@@ -170,7 +170,30 @@ public sealed class MomentTests : LoadingTest
             if (stage.Dissolved > dissolved) leaps.Add(way.GetType().Name);
             way.Cleanup();
         }
-        Assert.Equal([nameof(MountingSubBuildTransitionHandler), nameof(SimpleTransitionWithFullScreenEop)], leaps);
+        Assert.Equal([nameof(MountingSubBuildTransitionHandler), nameof(MoveCameraSimpleTransitionHandler),
+            nameof(SimpleTransitionWithFullScreenEop)], leaps);
+    }
+
+    [Fact]
+    public void After_a_bag_the_old_model_comes_back_only_if_the_next_step_goes_on_from_it()
+    {
+        var (stage, selector, steps) = Open("81301");
+        var tools = stage.Tools with { BagService = StandIn.For<IBagService>() };
+        var found = new HashSet<bool>();
+        foreach (var (before, step) in steps.Zip(steps.Skip(1)))
+        {
+            if (before.HasRightVsWrong) continue;
+            selector.SelectInstantTransition(null, before).Execute();
+            var goesOn = selector.SelectTransition(before, step, isContinuationTransition: true) is not SimpleTransitionWithFullScreenEop;
+            var bag = new BagOpeningTransitionHandler(new(tools, before, step, step.CurrentView, new()), 1, static () => { },
+                useBrickFirstPartTransformationForLooseElements: true);
+            bag.Execute();
+            stage.AnswerAll();
+            Assert.True(stage.Seen(SceneBrickVisibility.Visible).Any() == goesOn, step.Name);
+            bag.Cleanup();
+            found.Add(goesOn);
+        }
+        Assert.Equal(2, found.Count);
     }
 
     [Fact]
