@@ -63,7 +63,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
     public void AddToDigitalCollection(string contentIdentifier)
     {
         foreach (var content in contents.GetSelfAndParent(contentIdentifier))
-            Touch(content.ContentIdentifier, static set => set.AddToCollection());
+            Touch(content.ContentIdentifier, static (set, now) => set.AddToCollection(now));
         Save();
         OnSkuAddedToDigitalCollection.Call(contentIdentifier);
         WantSync();
@@ -78,7 +78,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         foreach (var content in family)
         {
             if (!IsInDigitalCollection(content.ContentIdentifier)) AddToDigitalCollection(content.ContentIdentifier);
-            Touch(content.ContentIdentifier, static set => set.Unbox());
+            Touch(content.ContentIdentifier, static (set, now) => set.Unbox(now));
         }
         Save();
         OnSkuUnboxed.Call(family[^1].SkuNumber);
@@ -93,7 +93,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
             Logger.Warning($"Marking SKU as having played the unbox animation, but it wasn't unboxed yet. (SKU: {contentIdentifier})");
             UnboxSet(contentIdentifier);
         }
-        if (IsPendingUnboxAnimation(contentIdentifier)) Touch(contentIdentifier, static set => set.MarkUnboxAnimationPlayed());
+        if (IsPendingUnboxAnimation(contentIdentifier)) Touch(contentIdentifier, static (set, now) => set.MarkUnboxAnimationPlayed(now));
         else Logger.Warning($"Marking SKU as having played the unbox animation, but it was marked already. (SKU: {contentIdentifier})");
         Save();
     }
@@ -101,6 +101,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
     /// <summary>Removes the set with all its parts, its completed exercises and its progress in the building instructions. Saves.</summary>
     public void RemoveFromDigitalCollection(string contentIdentifier)
     {
+        var now = Clock.LocalNow;
         var family = contents.All.Values.Where(content =>
             content.ContentIdentifier == contentIdentifier || content.SkuNumber == contentIdentifier).ToList();
         Logger.Debug($"Removing {string.Join(", ", family)} from Digital Collection");
@@ -108,7 +109,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         {
             foreach (var exercise in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises))
                 training.RemoveExerciseFromCompleted(exercise.exerciseUid);
-            Change<State>(kept => kept.Find(content.ContentIdentifier)?.RemoveFromCollection());
+            Change<State>(kept => kept.Find(content.ContentIdentifier)?.RemoveFromCollection(now));
             ResetBuildingProgress(content);
         }
         Save();
@@ -134,7 +135,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
     protected override MoskSyncDigitalCollectionState ForReset()
     {
         removed = [.. GetDigitalCollection().Select(static set => set.Clone())];
-        foreach (var set in removed) set.RemoveFromCollection();
+        foreach (var set in removed) set.RemoveFromCollection(Clock.LocalNow);
         return ForCloud(removed);
     }
 
@@ -175,12 +176,16 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
     }
 
     /// <summary>Records a change of a set with the current time, and adds an entry if there is none.</summary>
-    private void Touch(string contentIdentifier, Action<DigitalCollectionState> happens) => Change<State>(kept =>
+    private void Touch(string contentIdentifier, Action<DigitalCollectionState, DateTime> happens)
     {
-        var set = kept.Find(contentIdentifier);
-        if (set is null) kept.Sets.Add(set = new(contentIdentifier, Clock.LocalNow));
-        happens(set);
-    });
+        var now = Clock.LocalNow;
+        Change<State>(kept =>
+        {
+            var set = kept.Find(contentIdentifier);
+            if (set is null) kept.Sets.Add(set = new(contentIdentifier, now));
+            happens(set, now);
+        });
+    }
 
     private DigitalCollectionState? Find(string contentIdentifier) => Get<State>().Find(contentIdentifier);
 

@@ -1,5 +1,4 @@
 using App.Utility;
-using Engine.Time;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;
@@ -39,11 +38,11 @@ public sealed class DigitalCollectionState
 
     public DigitalCollectionState Clone() => (DigitalCollectionState)MemberwiseClone();
 
-    private string Now => DateTimeUtility.DateToString(
-        DateTimeUtility.After(Clock.LocalNow, AddedTimestamp, RemovedTimestamp, UnboxedTimestamp, UnboxAnimationPlayedTimestamp));
+    private string Latest(DateTime now) => DateTimeUtility.DateToString(
+        DateTimeUtility.After(now, AddedTimestamp, RemovedTimestamp, UnboxedTimestamp, UnboxAnimationPlayedTimestamp));
 
-    public void AddToCollection() => added = Now;
-    public void RemoveFromCollection() => removed = Now;
-    public void Unbox() => unboxed = Now;
-    public void MarkUnboxAnimationPlayed() => unboxAnimationPlayed = Now;
+    public void AddToCollection(DateTime now) => added = Latest(now);
+    public void RemoveFromCollection(DateTime now) => removed = Latest(now);
+    public void Unbox(DateTime now) => unboxed = Latest(now);
+    public void MarkUnboxAnimationPlayed(DateTime now) => unboxAnimationPlayed = Latest(now);
 }

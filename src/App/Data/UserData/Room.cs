@@ -13,7 +13,7 @@ public abstract class Room(UserStateFile file)
 
     /// <summary>
     /// Changes the data, but does not save. While the file cannot be opened, <paramref name="change"/> is repeated later on
-    /// other data, so it must not depend on earlier results.
+    /// other data, so it must not depend on earlier results, and it gets its time from outside.
     /// </summary>
     protected void Change<T>(Action<T> change) where T : class, IKept => file.Change(store => change(store.Get<T>()));
 

@@ -36,7 +36,11 @@ public sealed class TrainingRoom(UserStateFile file)
     public void UpsertExercise(TrainingState exercise) => Change<State>(kept => Upsert(kept.Exercises, exercise));
 
     /// <summary>Neither notifies listeners nor saves; the caller does this, with <see cref="TellRemoved"/>.</summary>
-    internal void RemoveExerciseFromCompleted(int uid) => Change<State>(kept => Find(kept.Exercises, uid)?.RemoveExercise());
+    internal void RemoveExerciseFromCompleted(int uid)
+    {
+        var now = Clock.UtcNow;
+        Change<State>(kept => Find(kept.Exercises, uid)?.RemoveExercise(now));
+    }
 
     internal void TellRemoved()
     {
@@ -65,7 +69,7 @@ public sealed class TrainingRoom(UserStateFile file)
     protected override MoskSyncTrainingState ForReset()
     {
         removed = [.. GetAllExercises().Select(static exercise => exercise.Clone())];
-        foreach (var exercise in removed) exercise.RemoveExercise();
+        foreach (var exercise in removed) exercise.RemoveExercise(Clock.UtcNow);
         var state = ForCloud(removed);
         state.UserStateVersion = UserStateStore.CurrentVersion; // those of older apps count as completed now
         return state;

@@ -31,5 +31,5 @@ public sealed class TrainingState
     // The new time must be later than the other one, even if that comes from a device whose clock is ahead.
 
     public void CompleteExercise() => completed = DateTimeUtility.DateToString(DateTimeUtility.After(Clock.UtcNow, RemovedTimestamp));
-    public void RemoveExercise() => removed = DateTimeUtility.DateToString(DateTimeUtility.After(Clock.UtcNow, CompletedTimestamp));
+    public void RemoveExercise(DateTime now) => removed = DateTimeUtility.DateToString(DateTimeUtility.After(now, CompletedTimestamp));
 }
