@@ -18,8 +18,8 @@ public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtili
     IConfigurationManagerFacade? configuration = null)
 {
     /// <summary>
-    /// Has no effect if the configuration does not contain the address, or if the limiter rejects the tap. The page with the photos asks for
-    /// a grown-up itself.
+    /// Has no effect if the configuration does not contain the address, or if the limiter rejects the tap. The page with the photos asks
+    /// for a grown-up itself.
     /// </summary>
     public void OpenUrlWithParentalGate(HelpUrlIdentifier identifier, ButtonClickRateLimiter? rateLimiter = null)
     {

@@ -55,7 +55,8 @@ internal sealed class PostPictures(ServiceContext context)
         : File.Exists(FileOf(id, size)) ? "data:image/webp;base64," + Convert.ToBase64String(File.ReadAllBytes(FileOf(id, size)))
         : "";
 
-    private byte[] Drawn(string drawing, string size) => drawn.GetOrAdd((drawing, size), static wanted => Draw(wanted.File, widths[wanted.Size]));
+    private byte[] Drawn(string drawing, string size) =>
+        drawn.GetOrAdd((drawing, size), static wanted => Draw(wanted.File, widths[wanted.Size]));
 
     private static byte[] Draw(string file, int width)
     {

@@ -134,7 +134,8 @@ public sealed class ConfigurationService : ILocalService
         var (sent, isSent) = (Read(form), form.ContainsKey(GrownUpQuestion.Key));
         var isSaved = isSent && IsValid(sent);
         var settings = isSaved ? Settings : sent;
-        return Page.Show(texts, texts["SettingsTitle"], texts[isSaved ? "Saved" : isSent ? "VersionFault" : "SettingsText"], page.Form(texts, Markup.Of($"""
+        var text = texts[isSaved ? "Saved" : isSent ? "VersionFault" : "SettingsText"];
+        return Page.Show(texts, texts["SettingsTitle"], text, page.Form(texts, Markup.Of($"""
             <label>{texts["OldestVersion"]}<input name="minimum" required value="{settings.MinimumVersion}"></label>
             <label>{texts["NewVersion"]}<input name="next" value="{settings.NewVersion}"></label>
             <label class="check"><input type="checkbox"

@@ -94,8 +94,9 @@ public sealed class ConsentService : ILocalService
         : Page.Show(texts, texts["ConsentTitle"], texts["ConsentText", account.Nickname],
             Markup.Of($"{visit.Button("ask", "Ask", "main")}{visit.Button("later", "Later", "quiet")}"));
 
-    private static IResult ShowOwnChoice(PageVisit visit) => Page.Show(visit.Texts, visit.Texts["ConsentOwnTitle"], visit.Texts["LetterText"],
-        Markup.Of($"{visit.Form("choose", PhotoChoice.Buttons(visit.Texts))}{visit.Button("later", "Later", "quiet")}"));
+    private static IResult ShowOwnChoice(PageVisit visit) =>
+        Page.Show(visit.Texts, visit.Texts["ConsentOwnTitle"], visit.Texts["LetterText"],
+            Markup.Of($"{visit.Form("choose", PhotoChoice.Buttons(visit.Texts))}{visit.Button("later", "Later", "quiet")}"));
 
     private static GrownUpQuestion.Matter OwnChoice(PageVisit visit) => visit.Matter("own", visit.Button("later", "Later", "quiet"));
 

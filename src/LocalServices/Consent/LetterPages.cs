@@ -33,8 +33,10 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
     /// <summary>Once somebody has answered, the letter only says how things stand.</summary>
     private Func<Reader, IResult> ForGrownUps(Func<Reader, IResult> show) => reader =>
         reader.Letter.Answer is not null ? PhotoChoice.Thank(reader.Texts, reader.Child, reader.Child.MaySharePhotos)
-        : identity.GrownUpQuestion.Open(new(AddressOf(reader.Letter), reader.Texts,
-            sum => Markup.Of($"{Form(reader, "/open", sum)}{WayBack(reader)}"), "account", "nickname", "email"), reader.Form, () => show(reader));
+        : identity.GrownUpQuestion.Open(Matter(reader), reader.Form, () => show(reader));
+
+    private GrownUpQuestion.Matter Matter(Reader reader) => new(AddressOf(reader.Letter), reader.Texts,
+        sum => Markup.Of($"{Form(reader, "/open", sum)}{WayBack(reader)}"), "account", "nickname", "email");
 
     private IResult Show(Reader reader)
     {

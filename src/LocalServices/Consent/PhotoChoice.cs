@@ -16,8 +16,9 @@ internal static class PhotoChoice
     /// The first button is what the Enter key presses. It does nothing, so that nobody says yes by choosing a name with the keyboard.
     /// </summary>
     public static Markup Buttons(PageTexts texts) => Markup.Of($"""
-        <button formmethod="dialog" hidden></button><button class="main" name="photos" value="{Yes}">{texts["Allow"]}</button><button name="photos"
-            value="{No}">{texts["Refuse"]}</button>
+        <button formmethod="dialog" hidden></button>
+        <button class="main" name="photos" value="{Yes}">{texts["Allow"]}</button>
+        <button name="photos" value="{No}">{texts["Refuse"]}</button>
         """);
 
     /// <summary>Whether the yes was pressed; null for a form without an answer.</summary>

@@ -25,7 +25,7 @@ internal sealed class GrownUpPage(
 
     /// <param name="place">The part of the page to which the answer scrolls, as "#id".</param>
     public Markup Form(PageTexts texts, Markup content, string place = "") =>
-        Markup.Of($"""<form method="post" action="{texts.Lead(address + "/")}{place}">{content}</form>""");
+        Markup.Of($"""<form action="{texts.Lead(address + "/")}{place}" method="post">{content}</form>""");
 
     private IResult Open(PageTexts texts, IFormCollection form) => identity.GrownUpQuestion.Open(
         new(address + "/", texts, sum => Form(texts, sum), typed), form, () =>

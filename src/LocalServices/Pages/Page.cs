@@ -31,7 +31,8 @@ internal sealed record Page(PageTexts Texts, string Title, string? Text, Markup 
     private static string Style => File.ReadAllText(Path.Combine(Folders.Packaged, "service-pages.css"));
 
     /// <inheritdoc cref="Page(PageTexts, string, string, Markup, int)"/>
-    public static IResult Show(PageTexts texts, string title, string? text, Markup content = default, int status = StatusCodes.Status200OK) =>
+    public static IResult Show(
+        PageTexts texts, string title, string? text, Markup content = default, int status = StatusCodes.Status200OK) =>
         new Page(texts, title, text, content, status);
 
     /// <summary>For requests that cannot be served: old pages, forged addresses.</summary>

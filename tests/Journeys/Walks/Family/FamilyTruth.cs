@@ -145,7 +145,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         // If several children use the device, a creation that nobody has signed may be anybody's.
         foreach (var (title, maker) in Here.Makers.ToArray())
             if (maker.Length == 0 ? Here.Children.Count < 2 : maker == Here.Owner) Here.Makers.Remove(title);
-        if (Here.Makers.ContainsValue("") && told.Contains("creations on this device are deleted", StringComparison.Ordinal))
+        if (Here.Makers.ContainsValue("") && !told.Contains(Here.Owner.Length > 0 ? "others may have made" : "unless several accounts"))
             Find("A reset keeps creations that it has said to delete", Join(Here.Makers.Keys));
         (Here.Places, Here.New) = ([], []);
         Here.Unsure.Clear();
