@@ -92,7 +92,7 @@ public sealed class BagOpeningTransitionHandler(
     {
         if (FromStep is not { CurrentView: { } view } from || ToStep.IndexInCurrentTimeline - from.IndexInCurrentTimeline != 1
             || new InstructionsTransitionHelper(from, ToStep, ToView) is
-                { HasCompletelyDifferentActiveBricksInTheNextStep: true, HasSubBuildAnimation: false })
+            { HasCompletelyDifferentActiveBricksInTheNextStep: true, HasSubBuildAnimation: false })
         {
             next();
             return;

@@ -37,7 +37,8 @@ public sealed class NormalSubBuildTransitionHandler(InstructionsTransitionContex
                 Tools.StepNavigation.Show();
                 FadeOut(ToView.InactiveBricks, FadeDuration)(next);
             },
-            ShowParts);
+            ShowParts,
+            Dissolve); // the first bricks go once more, and fly in
     }
 }
 
@@ -87,7 +88,7 @@ public sealed class SiblingSubBuildTransitionHandler(InstructionsTransitionConte
             Focus(ToView, FocusCameraTime),
             _ =>
             {
-                Complete();
+                Dissolve(Complete);
                 Tools.ElementOverviewTransitionHandler.HandleEop(ToStep, seamless: false, null);
             });
     }
@@ -146,7 +147,7 @@ public sealed class MultiBuildTransitionHandler(InstructionsTransitionContext co
             CountCopies,
             next =>
             {
-                Visualizer.ShowBricks(SubBuild.GetSceneBricks(), 0);
+                Dissolve(() => Visualizer.ShowBricks(SubBuild.GetSceneBricks(), 0));
                 if (GetActiveCameraData(SubBuild.LastBiStep?.CurrentView) is { } from && GetActiveCameraData(ToView) is { } to)
                     Visualizer.MoveCamera(from, to, FadeOutBricksTime, next);
                 else next();
@@ -157,7 +158,8 @@ public sealed class MultiBuildTransitionHandler(InstructionsTransitionContext co
                 Tools.ExplosionsManager.ApplyExplosions(ExplosionMask.All);
                 Tools.ExplosionsManager.SetArrowsVisibility(true);
                 ShowParts(next);
-            });
+            },
+            Dissolve);
     }
 
     private void CountCopies(Action next)

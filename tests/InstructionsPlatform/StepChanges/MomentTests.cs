@@ -171,6 +171,7 @@ public sealed class MomentTests : LoadingTest
             way.Cleanup();
         }
         Assert.Equal([nameof(MountingSubBuildTransitionHandler), nameof(MoveCameraSimpleTransitionHandler),
+            nameof(MultiBuildTransitionHandler), nameof(NormalSubBuildTransitionHandler),
             nameof(SimpleTransitionWithFullScreenEop)], leaps);
     }
 
