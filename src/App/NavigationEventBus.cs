@@ -6,8 +6,6 @@ namespace App;
 /// <summary>Notifications that concern the whole app.</summary>
 public static class NavigationEventBus
 {
-    public static readonly Event OnStartConnectionCheck = new();
-
     /// <summary>The argument tells whether a connection was found.</summary>
     public static readonly Event<bool> OnInternetConnectionReturned = new();
     public static readonly Event OnNoInternetConnectionDetected = new();

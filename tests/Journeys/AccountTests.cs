@@ -82,6 +82,20 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void A_child_is_told_when_the_account_service_fails_after_the_browser()
+    {
+        using var journey = Start();
+        journey.Find("Intro/Start");
+        InBrowser(static visitor => visitor.Tap("Mika"));
+        using (journey.BackEnd.Faults.On("identity", "/token", new Fault.Status(500)))
+        {
+            journey.Tap("Intro/Account/LoggedOut/Login");
+            journey.Find("NotificationNoInternetContent(Clone)");
+        }
+        Assert.False(Get<ILoginUtility>().IsAuthenticated);
+    }
+
+    [Fact]
     public void What_a_forgotten_page_has_done_is_noticed_when_the_child_comes_back_to_the_window()
     {
         using var journey = Start();

@@ -78,6 +78,7 @@ public sealed class BenchUpdateTests : IDisposable
     {
         journey.Toys.Hub.SwitchOn();
         Choose("Toy", "Hub");
+        Assert.DoesNotContain("Falls silent", panel.Child("Trouble")!.Get<DropDown>()!.Options); // only figures do
         Choose("Trouble", "Weak signal");
         Press("Firmware");
         journey.WaitFor("it is updated", () => Says("Updated"), seconds: 200);

@@ -2,6 +2,7 @@ using App;
 using App.Data;
 using App.Field.Home;
 using App.Instructions;
+using App.UI.CanvasCamera;
 using App.UI.Navigation;
 using Engine.Injection;
 using Engine.Input;
@@ -65,6 +66,36 @@ public sealed class BuildTests
             else journey.Tap("TimelineView_CloseButtonId");
             WaitForField(journey);
         }
+    }
+
+    [Fact]
+    public void Touches_while_the_instructions_close_change_nothing_in_them()
+    {
+        using var journey = new Journey();
+        Begin(journey);
+        for (var step = 0; step < 3; step++) Next(journey);
+        var (kept, next) = (Progress.savedStepIndex, Hand.Middle(journey.Find("Next").Rect));
+        journey.Tap("TimelineView_CloseButtonId");
+        journey.WaitFor("the instructions are gone", () =>
+        {
+            Hand.Tap(next);
+            Hand.Strike((int)Key.Right);
+            return !Scenes.IsLoaded(BaseZorvManager.ExperienceScene);
+        });
+        Assert.Equal(kept, Progress.savedStepIndex);
+    }
+
+    [Fact]
+    public void The_app_comes_back_although_somebody_fails_at_the_change_of_page()
+    {
+        using var journey = new Journey();
+        journey.ExpectErrors();
+        // before all screens, which are not made yet
+        using var failing = NavigationEventBus.OnScreenChanged.Subscribe(static _ => throw new InvalidOperationException("sample"));
+        Begin(journey);
+        journey.Tap("TimelineView_CloseButtonId");
+        WaitForField(journey);
+        journey.WaitFor("the field is seen", () => Services.Current!.Get<CanvasCameraContainer>().UiRaycaster.Opacity == 1, seconds: 2);
     }
 
     [Fact]

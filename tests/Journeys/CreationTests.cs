@@ -16,6 +16,7 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
+using LocalServices.Hosting;
 using LocalServices.Identity;
 using SkiaSharp;
 
@@ -108,6 +109,32 @@ public sealed class CreationTests
             var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
             accounts.Save(accounts.All.Single(static account => account.Nickname == "Mika") with { MaySharePhotos = isAllowed });
         }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_child_is_told_when_no_grown_up_can_be_asked(bool hasNetwork)
+    {
+        using var journey = new Journey();
+        AccountTests.SignIn(journey);
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        var creation = Data.GetUserCreation(Data.SaveNewUserCreationCoinsOnly(3))!;
+        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.LocalUserCreationContent,
+            new ScreenParameterUserCreation { MoskInspirationContentData = new(creation) });
+        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+        Device.HasNetwork = hasNetwork;
+        if (hasNetwork) journey.BackEnd.Faults.On("identity", "/api/v1/onetimetoken", new Fault.Status(500));
+        journey.Tap(Scenes.FindAny<NavigationScreenLocalUserCreation>()!.SharingView.ShareButton);
+        WaitFor(journey, UiScreenType.Popup);
+        HandClock.Advance(0.5);
+        Assert.DoesNotContain(Scenes.FindAll<Label>(), IsWarning);
+        Hand.Tap(Scenes.FindObject("BtnMOSK_UI/OKletsgo")!.Rect);
+        journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(IsWarning), seconds: 5);
+        Assert.False(Dialog.IsOpen);
+
+        static bool IsWarning(Label label) => label.Text == "No internet connection";
     }
 
     [Theory]

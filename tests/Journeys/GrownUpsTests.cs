@@ -10,6 +10,7 @@ using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
+using LocalServices.Hosting;
 using LocalServices.Identity;
 using ServiceSdk.Windows;
 
@@ -191,6 +192,17 @@ public sealed class GrownUpsTests : IDisposable
         journey.Tap("AccountCard/Account");
         journey.WaitFor("the app hears of it", static () => !Get<ISessionFacade>().HasPhotoSharingConsentBeenGiven());
         Assert.True(Get<ILoginUtility>().IsAuthenticated);
+    }
+
+    [Fact]
+    public void A_grown_up_is_told_when_the_accounts_page_cannot_be_opened()
+    {
+        AccountTests.SignIn(journey);
+        Open();
+        journey.BackEnd.Faults.On("identity", "/api/v1/onetimetoken", new Fault.Status(500));
+        journey.Tap("AccountCard/Account");
+        WaitForBanner("NoInternetContent");
+        Assert.False(Dialog.IsOpen);
     }
 
     [Fact]

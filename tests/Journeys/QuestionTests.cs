@@ -2,7 +2,9 @@ using App;
 using App.AccountService;
 using App.Creations.Own;
 using App.Creations.Saving;
+using App.Creations.SocialContent;
 using App.Data;
+using App.Data.UserCreations;
 using App.Play.Recap;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation;
@@ -11,8 +13,10 @@ using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
+using Engine.Pictures;
 using Engine.Time;
 using LocalServices.Hosting;
+using LocalServices.Identity;
 
 namespace Journeys;
 
@@ -141,6 +145,38 @@ public sealed class QuestionTests : IDisposable
         journey.PassParentalGate();
         journey.WaitFor("it is deleted", () => data.GetUserCreation(uid) is null);
         journey.WaitFor("its page is left", () => Screen != page && !Journey.IsChangingScreen);
+    }
+
+    [Fact]
+    public void A_sibling_neither_shares_what_the_last_child_wanted_to_share_nor_sees_whom_it_has_blocked()
+    {
+        journey.Tap("Intro/Start");
+        WaitFor(UiScreenType.FieldUi);
+        var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
+        foreach (var account in accounts.All) accounts.Save(account with { Consents = [Account.SharePhotos] });
+        var data = Get<IDataManager>();
+        using var photo = new Texture(4, 4);
+        UserGeneratedPhoto picture = new(photo.ToPng());
+        var uid = data.SaveNewUserCreationWithPhoto(picture, picture);
+        AccountTests.SignInHere(journey);
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.SaveCreation,
+            new ScreenParameterSaveCreation { PlayLoopContext = new(UiScreenType.FieldUi, uid), IsEditable = true });
+        WaitFor(UiScreenType.SaveCreation);
+        journey.Tap("ShareToggle");
+        Become("Noor");
+        Assert.False(journey.Find("ShareToggle").Get<Toggle>()!.IsOn);
+        journey.Tap("SaveCreation/Save");
+        WaitFor(UiScreenType.FieldUi);
+        HandClock.Advance(3);
+        Assert.Null(data.GetUserCreation(uid)!.ShareData);
+
+        var blocking = Get<IBlockingUserUtility>().BlockUser(accounts.All.Single(static one => one.Nickname == "Mika").Id, "Mika");
+        journey.WaitFor("Mika is blocked", () => blocking.IsCompleted);
+        Open(UiScreenType.SettingsForGrownUps);
+        journey.Tap("BlockedAccounts");
+        journey.Find("Unblock");
+        Become("Mika");
+        journey.Find("Nobody", seconds: 5);
     }
 
     [Theory]

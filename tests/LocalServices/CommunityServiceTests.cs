@@ -103,6 +103,10 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         await Judge(post, "no");
         var told = await Progress(post);
         Assert.Equal("Rejected", (string?)told!["status"]);
+        // Grown-ups still see it on their page, but it has no address that a child could find in the browser.
+        var seen = (await PhotosPage.Open(host, client)).Split(post)[^1];
+        Assert.StartsWith("data:image/webp;base64,", seen.Split("<img src=\"")[1]);
+        Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync($"{host.AddressOf("community")}/pictures/{post}/small")).StatusCode);
         Assert.Contains("person", (string?)told["rejectionReasons"]![0]);
         Assert.Null(await Ask("api/v1/posts/appeal", noor, new { albumId = post })); // the post belongs to another user
         Assert.NotNull(await Ask("api/v1/posts/appeal", mika, new { albumId = post }));

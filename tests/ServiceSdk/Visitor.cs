@@ -46,10 +46,16 @@ internal sealed partial class Visitor
     /// <summary>Solves the sum that keeps small children out.</summary>
     public Task ProveGrownUp()
     {
-        var sum = Sums().Match(Page);
-        var (a, b) = (int.Parse(sum.Groups["a"].Value), int.Parse(sum.Groups["b"].Value));
-        Fill("answer", $"{(sum.Groups["sign"].Value == "x" ? a * b : a / b)}");
+        Fill("answer", AnswerTo(Page));
         return Tap("Continue");
+    }
+
+    /// <summary>The answer to the sum on the page.</summary>
+    public static string AnswerTo(string page)
+    {
+        var sum = Sums().Match(page);
+        var (a, b) = (int.Parse(sum.Groups["a"].Value), int.Parse(sum.Groups["b"].Value));
+        return $"{(sum.Groups["sign"].Value == "x" ? a * b : a / b)}";
     }
 
     public string LinkOf(string text) =>

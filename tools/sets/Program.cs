@@ -77,9 +77,13 @@ void Make(SetFolder folder, BuildingSet set)
     pictures.Write();
     if (isTold) pictures.WriteOpening(Story.PictureOf(folder));
     if (isTold && Story.HasCard(folder)) ChoicePictures.WriteTogether(folder, set, Story.CardOf(folder));
-    if (!withVideos) return;
     if (Story.HasFilm(set))
-        new MeadowFilm(folder, set, SetPictures.FigureOf(folder, 0)).Write(Path.Combine(folder.Folder, Story.FilmOf(folder)));
+    {
+        var film = new MeadowFilm(folder, set, SetPictures.FigureOf(folder, 0));
+        folder.Write(Story.CoverOf(folder), film.DrawCover());
+        if (withVideos) film.Write(Path.Combine(folder.Folder, Story.FilmOf(folder)));
+    }
+    if (!withVideos) return;
     foreach (var (i, exercise) in folder.Exercises.Index().Where(each => each.Item.GetProperty("exerciseType").GetString() == "Video"))
         new TrainingVideo(folder, set, SetPictures.FigureOf(folder, i))
             .Write(Path.Combine(folder.Folder, exercise.GetProperty("zorvAddress").GetString()!.Split('/')[^1] + ".webm"));

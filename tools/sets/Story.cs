@@ -12,6 +12,9 @@ internal static class Story
     public static string PictureOf(SetFolder folder) => $"{folder.Number}_story.png";
 
     public static string FilmOf(SetFolder folder) => $"{folder.Number}_film.webm";
+
+    /// <summary>The film's own first picture, which is shown until the film has been opened.</summary>
+    public static string CoverOf(SetFolder folder) => $"{folder.Number}_film.png";
     public static bool HasFilm(BuildingSet set) => set.Instructions.Any(static made => HasFilm(made.Root));
 
     public static string CardOf(SetFolder folder) => $"{folder.Number}_card.png";
@@ -64,7 +67,7 @@ internal static class Story
                     Type = "Video",
                     LinkType = "Between",
                     Url = $"sets/{folder.Number}/{FilmOf(folder)}",
-                    Cover = PictureOf(folder),
+                    Cover = CoverOf(folder),
                     TrackingName = folder.Number,
                     VideoCanBePaused = true,
                     ShowMuteButton = true,

@@ -17,23 +17,28 @@ public enum HelpUrlIdentifier { faq_link = 0, troubleshooting_link = 1, icp_link
 public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtility, IParentalGateUtility parentalGateUtility,
     IConfigurationManagerFacade? configuration = null)
 {
-    /// <summary>Has no effect if the configuration does not contain the address, or if the limiter rejects the tap.</summary>
+    /// <summary>
+    /// Has no effect if the configuration does not contain the address, or if the limiter rejects the tap. The page with the photos asks
+    /// for a grown-up itself.
+    /// </summary>
     public void OpenUrlWithParentalGate(HelpUrlIdentifier identifier, ButtonClickRateLimiter? rateLimiter = null)
     {
         if (rateLimiter?.RegisterClick() != false)
             OpenUrlWithParentalGate(() => TryGetUrlFromIdentifier(identifier),
-                static url => WebBrowser.Open(url, LocalizationManagerFacade.CurrentLocale)).Unawaited();
+                static url => WebBrowser.Open(url, LocalizationManagerFacade.CurrentLocale),
+                identifier is HelpUrlIdentifier.photos_link ? null : parentalGateUtility).Unawaited();
     }
 
-    public Task OpenUrlWithParentalGate(string url) => OpenUrlWithParentalGate(() => url, WebBrowser.Open);
+    public Task OpenUrlWithParentalGate(string url) => OpenUrlWithParentalGate(() => url, WebBrowser.Open, parentalGateUtility);
 
     /// <summary>
     /// The address is requested after the connection check, because after a start without a network the configuration is only
     /// loaded once there is one.
     /// </summary>
-    private async Task OpenUrlWithParentalGate(Func<string?> find, Func<string, bool> open)
+    private async Task OpenUrlWithParentalGate(Func<string?> find, Func<string, bool> open, IParentalGateUtility? gate)
     {
-        if (await connectionTestUtility.CheckConnectionWithNotification() && find() is { } url && await parentalGateUtility.CheckIfParent())
+        if (await connectionTestUtility.CheckConnectionWithNotification() && find() is { } url
+            && (gate is null || await gate.CheckIfParent()))
             open(url);
     }
 

@@ -39,7 +39,7 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     private CanvasCameraContainer canvas = null!;
     private ZORVParameters? parameters;
     private int originalTargetFramerate;
-    private bool hasBeenCelebrated, isHere, isLeaving;
+    private bool hasBeenCelebrated, isHere;
     private Tween? dissolve;
     private TaskCompletionSource appIsBack = new();
 
@@ -52,7 +52,6 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     {
         this.launcher = launcher;
         this.canvas = canvas;
-        Own(NavigationEventBus.OnScreenChanged.Subscribe(BringAppBack));
     }
 
     public override void PrepareAudio()
@@ -82,7 +81,6 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     public override void OnTransitionOutStart()
     {
         (Loop.FrameRate, isHere) = (originalTargetFramerate, false);
-        isLeaving = true;
         StopRoutines();
         visit?.RequestExperienceExit(); // another screen was opened meanwhile, for example by a deep link
     }
@@ -90,6 +88,9 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     public override void OnTransitionOutEnd() => launcher.UnregisterOnZORVSceneLoaded(PutAppAway);
 
     public override void OnCleanUp() => hasBeenCelebrated = false;
+
+    /// <summary>Not earlier: the page from which the child came may still have lain in the place of the next one.</summary>
+    public override void OnReplaced() => Dissolve(1).WhenCompleted(TakeAppOut);
 
     protected override void SetSpecificParameters(ZORVParameters? parameters) => this.parameters = parameters;
 
@@ -110,6 +111,7 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
         visit = launcher.Load(set.Sku, set.ModelIdentifier, set.PathIdentifier, set.BagDisabled, () =>
         {
             visit = null;
+            canvas.UiRaycaster.CatchesTouches = true; // the last step is still seen, but over
             ReturnToScene(scene).Unawaited();
         }, () =>
         {
@@ -166,14 +168,6 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
         yield return Wait.Until(() => visit is { IsPathOpen: true } || Clock.Now >= latest);
         // The page that led here is over, and must not be seen when the app comes back.
         Dissolve(0).WhenCompleted(() => NavigationController.DeactivateView(UiScreenType.ZorvPreLoadingScreen));
-    }
-
-    /// <summary>Begins only when the next page is in its place: the one from which the child came may still lie there until then.</summary>
-    private void BringAppBack(UiScreenType next)
-    {
-        if (!isLeaving) return;
-        isLeaving = false;
-        Dissolve(1).WhenCompleted(TakeAppOut);
     }
 
     /// <summary>The last step stays until the app covers it.</summary>

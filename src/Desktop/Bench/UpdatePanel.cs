@@ -35,10 +35,10 @@ internal sealed class UpdatePanel : Component
                 AnswersLate = 0.01,
             }),
         ("Link breaks", static (_, half) => new() { BytesPerSecond = BytesPerSecond, LosesLinkAt = half }),
-        ("Falls silent", static (_, half) => new() { BytesPerSecond = BytesPerSecond, FallsSilentAt = half }),
         ("Power fails", static (_, half) => new() { BytesPerSecond = BytesPerSecond, LosesPowerAt = half }),
         ("Bad memory", static (_, half) => new() { BytesPerSecond = BytesPerSecond, RemembersWronglyAt = half }),
         ("Refuses", static (_, _) => new() { Refuses = Refusal.Beforehand }),
+        ("Falls silent", static (_, half) => new() { BytesPerSecond = BytesPerSecond, FallsSilentAt = half }), // only figures
     ];
 
     private readonly ToyUpdate update = new();
@@ -64,10 +64,11 @@ internal sealed class UpdatePanel : Component
         chosen = Object.PutSmallDropDown("Toy", [.. toys.Select(ToyCard.FirstName)]).At(Left, 2, 180, 32);
         chosen.Changed += index =>
         {
+            trouble.Options = TroublesOf(Toy);
             trouble.SetSilently(troublesOfToys[index]);
             GrowOld();
         };
-        trouble = Object.PutSmallDropDown("Trouble", [.. troubles.Select(trouble => trouble.Name)]).At(200, 2, 180, 32);
+        trouble = SmallBuilding.PutSmallDropDown(Object, "Trouble", TroublesOf(Toy)).At(200, 2, 180, 32);
         trouble.Changed += index =>
         {
             troublesOfToys[chosen.Value] = index;
@@ -137,6 +138,9 @@ internal sealed class UpdatePanel : Component
         Toy.Trouble = troubles[trouble.Value].Make(Toy, packets / 2);
         update.Start(Toy, image).Unawaited();
     }
+
+    private static string[] TroublesOf(HubToy toy) =>
+        [.. troubles[..(toy is Figure ? ^0 : ^1)].Select(static trouble => trouble.Name.Local())];
 
     private void GrowOld() => isOld = true;
 }

@@ -144,7 +144,7 @@ public sealed class DropDown : Control, ITakesClicks
             var text = new SceneObject("Text", option).Add<Label>(text =>
             {
                 text.Text = options[i];
-                text.Size = size;
+                (text.Size, text.SmallestSize) = (size, label?.SmallestSize ?? 0);
                 text.Wraps = false;
                 text.Stand = TextStand.Capitals;
             });

@@ -8,6 +8,7 @@ namespace Engine.Controls;
 public static class SmallBuilding
 {
     public const float TextSize = 14;
+    private const float SmallestText = 9;
 
     public static readonly ButtonLook Quiet = new(Look.Now.Track, Color.Clear, Look.Now.Ink);
 
@@ -25,7 +26,7 @@ public static class SmallBuilding
         {
             label.Text = text;
             label.Size = size;
-            label.SmallestSize = 9;
+            label.SmallestSize = SmallestText;
             label.Weight = weight;
             label.Wraps = false;
             label.Align = align;
@@ -76,7 +77,7 @@ public static class SmallBuilding
     {
         var choice = parent.PutDropDown(name, options);
         choice.Object.Get<Shape>()!.Corners = 12;
-        choice.Label!.Size = TextSize;
+        (choice.Label!.Size, choice.Label.SmallestSize) = (TextSize, SmallestText);
         choice.Label.Rect.Fill(12, 0, 32, 0);
         choice.Arrow!.Rect.Pin(new(1, 0.5f), new(-8, 0), new(20));
         return choice;

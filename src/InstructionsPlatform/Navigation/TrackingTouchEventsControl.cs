@@ -46,7 +46,11 @@ public sealed class TrackingTouchEventsPresentation : Presentation, ITakesClicks
     void ITakesClicks.Clicked(Pointer pointer) => Tapped?.Invoke();
     void ITakesDrags.DragBegan(Pointer pointer) { }
     void ITakesDrags.Dragged(Pointer pointer) { }
-    void ITakesDrags.DragEnded(Pointer pointer) => Swiped?.Invoke();
+
+    void ITakesDrags.DragEnded(Pointer pointer)
+    {
+        if (!pointer.IsCancelled) Swiped?.Invoke();
+    }
 }
 
 [Template(Label = PresentationFactory.DefaultPresentationDirectory)]

@@ -146,7 +146,8 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
             if (!instant && step is not null && MakesRoom(before, state))
                 Notify(new EopEnlargementChangedDataEventArgument { EopState = state });
         }
-        if (step is not null && badges is not null)
+        // A panel slides out as it is.
+        if (state != ElementOverviewState.Hidden && step is not null && badges is not null)
         {
             badges.SetBiBadges(step, animatesBags && !instant);
             Presentation.SetHasBadges(!badges.IsEmpty());

@@ -87,10 +87,12 @@ public sealed class BagOpeningTransitionHandler(
             (to, duration) => MoveCamera(to, duration), next);
     }
 
-    /// <summary>Restores the model for the transition into the step, unless steps are skipped.</summary>
+    /// <summary>Restores the model for the transition into the step, unless steps are skipped or the next one does not go on from it.</summary>
     private void BringModelBack(Action next)
     {
-        if (FromStep is not { CurrentView: { } view } from || ToStep.IndexInCurrentTimeline - from.IndexInCurrentTimeline != 1)
+        if (FromStep is not { CurrentView: { } view } from || ToStep.IndexInCurrentTimeline - from.IndexInCurrentTimeline != 1
+            || new InstructionsTransitionHelper(from, ToStep, ToView) is
+                { HasCompletelyDifferentActiveBricksInTheNextStep: true, HasSubBuildAnimation: false })
         {
             next();
             return;

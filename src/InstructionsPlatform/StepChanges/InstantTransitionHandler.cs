@@ -15,7 +15,7 @@ public sealed class InstantTransitionHandler(InstructionsTransitionContext conte
 /// <summary>Shows the parts and then the step without a camera movement, for cases in which that would be confusing.</summary>
 public sealed class SimpleTransitionWithFullScreenEop(InstructionsTransitionContext context) : DirectTransitionHandler(context)
 {
-    protected override void Run() => Play(ShowParts);
+    protected override void Run() => Play(ShowParts, Dissolve);
 }
 
 /// <summary>Shows the step directly, even if it contains a comparison for the builder.</summary>

@@ -46,6 +46,9 @@ public sealed record TransitionTools
     public ITopPanelControl? TopPanelControl { get; init; }
     public FranchiseManager? FranchiseManager { get; init; }
 
+    /// <summary>Lets the present picture fade out over the one that takes its place in this frame.</summary>
+    public Action Dissolve { get; init; } = static () => { };
+
     /// <summary>If it is null, no bags are opened.</summary>
     public IBagService? BagService { get; init; }
     public IImageService? ImageService { get; init; }

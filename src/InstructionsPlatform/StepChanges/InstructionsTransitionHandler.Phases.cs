@@ -14,6 +14,13 @@ public abstract partial class InstructionsTransitionHandler
         else Visualizer.MoveCamera(to, duration, next);
     }
 
+    /// <summary>Lets the old picture dissolve where the next one takes its place at once: no eye can follow a leap of the camera.</summary>
+    protected void Dissolve(Action next)
+    {
+        if (context.FromStep is not null) Tools.Dissolve(); // the first step appears out of the loading screen
+        next();
+    }
+
     protected void FocusCamera(StepCameraData? to, float duration, Action next)
     {
         if (to is null) next();

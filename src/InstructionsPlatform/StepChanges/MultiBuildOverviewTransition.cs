@@ -16,15 +16,12 @@ public sealed class MultiBuildOverviewTransition(NonBiTransitionContext context,
         Complete();
         var duration = Context.FromStep?.IndexInCurrentTimeline < toStep.IndexInCurrentTimeline ? AnimationDuration : 0;
         multibuildsPreviewControl.SetData(toStep.MultiBuild);
+        multibuildsPreviewControl.UseEnlargedPadding(true);
         if (multibuildsPreviewControl.IsHidden()) multibuildsPreviewControl.ShowImmediate();
         Play(
             next => multibuildsPreviewControl.SetMultiBuildIndex(PastTheLast, duration, next),
             next => multibuildsPreviewControl.Complete(duration, next),
-            next =>
-            {
-                multibuildsPreviewControl.UseEnlargedPadding(true);
-                multibuildsPreviewControl.ShowGrid(duration, next);
-            });
+            next => multibuildsPreviewControl.ShowGrid(duration, next));
     }
 
     protected override void End()

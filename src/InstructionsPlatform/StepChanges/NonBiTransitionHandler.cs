@@ -32,7 +32,12 @@ public class NonBiTransitionHandler(NonBiTransitionContext context) : Transition
     {
         Tools.NextButtonLookHandler.HandleNextButtonLook(context.FromStep, context.ToStep);
         Tools.StepVisualizer.HideBricks(0);
+        Tools.StepVisualizer.DisableInput(); // there is nothing to turn
     }
 
-    protected override void End() => Tools.AugmentationsControl?.Hide();
+    protected override void End()
+    {
+        Tools.StepVisualizer.EnableInput();
+        Tools.AugmentationsControl?.Hide();
+    }
 }

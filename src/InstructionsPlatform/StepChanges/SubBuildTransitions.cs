@@ -121,7 +121,7 @@ public sealed class MountingSubBuildTransitionHandler(InstructionsTransitionCont
         var camera = GetActiveCameraData(ToView);
         if (FromStep is QbxfStep { Parent: { } piece } && ToStep is QbxfStep to && to.ArePartsExploded(piece.Parts))
         {
-            MoveCamera(camera, 0);
+            Dissolve(() => MoveCamera(camera, 0));
             Wait(WaitBeforeFadeInDuration)(next);
         }
         else MoveCamera(camera, CameraDurationTo(camera), next);

@@ -68,7 +68,7 @@ public sealed class AlignmentValidationPresentation : Presentation
     public void Show(ZRPCamera camera, ViewInfo view, IReadOnlyCollection<SceneBrick> bricks)
     {
         HideFrom(camera);
-        Signs.Object.Active = true;
+        (Signs.Object.Active, Signs.Opacity) = (true, 0);
         PutSigns(camera, view, bricks);
         ground = camera.LocalCamera.Background;
         camera.LocalCamera.Background = plain;

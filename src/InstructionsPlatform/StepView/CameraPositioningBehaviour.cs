@@ -32,6 +32,12 @@ public sealed class CameraPositioningBehaviour : Component
     public Vector3 FocusPoint => Place.Position + Place.Forward * FocusPointDistance;
     public bool IsMoving => running is not null;
 
+    /// <summary>The point about which the model turns if nothing else is asked for.</summary>
+    public Vector3 Center => current?.RotationPoint ?? FocusPoint;
+
+    /// <summary>Where in the viewport that point stood when the camera had arrived: in the middle of what the panels leave free.</summary>
+    public Vector2 FreeMiddle { get; private set; } = new(0.5f);
+
     /// <summary>Moves the camera there at once.</summary>
     public void Position(StepCameraData data)
     {
@@ -98,7 +104,7 @@ public sealed class CameraPositioningBehaviour : Component
 
     public void SetPosition(Vector3 position) => Place.Position = position;
     public void RotateAroundPoint(Vector3 point, Vector3 axis, float degrees) => Place.TurnAround(point, axis, degrees);
-    public void RotateAround(Vector3 axis, float degrees) => RotateAroundPoint(current?.RotationPoint ?? FocusPoint, axis, degrees);
+    public void RotateAround(Vector3 axis, float degrees) => RotateAroundPoint(Center, axis, degrees);
     public bool IsOrthographic() => Camera.IsOrthographic;
 
     /// <param name="sizeDelta">The amount by which half the height of the view shrinks.</param>
@@ -167,6 +173,7 @@ public sealed class CameraPositioningBehaviour : Component
         (Place.Position, Place.Rotation) = (data.Position, data.Rotation);
         (Camera.FieldOfView, Camera.IsOrthographic, Camera.HalfHeight) = (data.Fov, data.Orthographic, data.OrthographicSize);
         AdjustClientProjection();
+        FreeMiddle = Camera.WorldToViewport(Center).AsVector2();
     }
 
     private bool IsAt(StepCameraData data) => !data.WillMove(Place) && data.Orthographic == Camera.IsOrthographic

@@ -17,6 +17,9 @@ public sealed partial class StepVisualizerControl
 
     private const float ZoomInLimit = 5, SteepestView = 89, MiddleOfScreen = 0.5f;
 
+    /// <summary>How far the step's own point may have been moved, as a part of the screen's height, and still be that of all turns.</summary>
+    private const float StillInMiddle = 0.125f;
+
     // In degrees per inch. It is higher on phones, where there is less room for the movement.
     private const float TabletOrbitSensitivity = 70, PhoneOrbitSensitivity = 100;
 
@@ -82,13 +85,15 @@ public sealed partial class StepVisualizerControl
         if (TakeOver() && stepCameraData is not null) Positioning.FocusPointDistance = DepthAt(pixel);
     }
 
-    /// <summary>If the user has moved the model before, it turns about the point that is now in the middle of the screen.</summary>
+    /// <summary>If the user has moved the model away, it turns about the point that is now in the middle of the free area.</summary>
     private void GraspToTurn(Vector2 pixel)
     {
         if (!TakeOver() || pivot is null) return;
         var camera = Positioning.Camera;
-        Positioning.FocusPointDistance = DepthAt(camera.PixelLow + camera.PixelSize / 2);
-        pivot = Positioning.FocusPoint;
+        var (middle, center) = (camera.PixelLow + Positioning.FreeMiddle * camera.PixelSize, camera.WorldToScreen(Positioning.Center));
+        pivot = Vector2.Distance(center.AsVector2(), middle) < camera.PixelSize.Y * StillInMiddle
+            ? null
+            : camera.ScreenToWorld(new(middle, DepthAt(middle)));
     }
 
     private bool TakeOver()

@@ -48,7 +48,7 @@ public partial class BaseTimelineViewControl
             case GoToStepEventArgument wish: GoToStep(wish.StepName); break;
             case GoToMultiBuildOverviewEventArgument: GoToOverviewStep(); break;
             case ViewChangeEventArgument { SelectedViewInfo: { } view }:
-                player?.Change(() => Start(selector!.SelectChangeViewTransition(view))); break;
+                player?.Change(() => Start(() => selector!.SelectChangeViewTransition(view))); break;
 
             case SetCameraDataEventArgument { Data: { } data }: StepVisualizer.SetupCamera(data); break;
             case MoveCameraDataEventArgument { StepCameraData: { } data } move: HandleExternalMoveCamera(data, move.Duration); break;

@@ -21,7 +21,10 @@ public partial class BaseTimelineViewControl
     private TransitionTools? tools;
     private TimelineCompletedHandler completedHandler = null!;
 
-    /// <summary>Whether the step covers the screen in place of a model and its panels, which then replace it all at once.</summary>
+    /// <summary>
+    /// Whether the step covers the screen, or with a window some of it, in place of a model and its panels, which then replace it all at
+    /// once.
+    /// </summary>
     private bool isPageShown;
 
     /// <summary>Shows the step that the timeline has reached while <see cref="OnStepReached"/> delays it; otherwise null.</summary>
@@ -202,19 +205,23 @@ public partial class BaseTimelineViewControl
     private void HandleSelectTransition(bool isContinuationTransition)
     {
         if (Abstraction.DebugSettings.DataModel.skipTransitions) HandleSelectInstantTransition();
-        else Start(selector!.SelectTransition(timeline!.GetPreviousStep(), timeline.GetCurrentStep()!, isContinuationTransition));
+        else Start(() => selector!.SelectTransition(timeline!.GetPreviousStep(), timeline.GetCurrentStep()!, isContinuationTransition));
     }
 
     private void HandleSelectInstantTransition() =>
-        Start(selector!.SelectInstantTransition(timeline!.GetPreviousStep(), timeline.GetCurrentStep()!));
+        Start(() => selector!.SelectInstantTransition(timeline!.GetPreviousStep(), timeline.GetCurrentStep()!));
 
-    private void Start(ITransition transition)
+    private void Start(Func<ITransition> select)
     {
+        // The selection may clear the stage, and a transition that still runs would leave its last picture there.
+        player!.Cleanup();
+        var transition = select();
         var isStory = transition is ImageTransition or VideoTransition;
-        var clearsStage = isStory || transition is BagOpeningTransitionHandler or MultiBuildOverviewTransition;
+        var clearsStage = isStory || transition is BagOpeningTransitionHandler or RightVsWrongTransition or MultiBuildOverviewTransition;
         // The first step appears out of the loading screen.
         if (isPageShown || clearsStage && timeline!.GetPreviousStep() is not null) Presentation.Dissolve();
-        isPageShown = isStory || transition is AlignmentValidationTransition or RightVsWrongTransition or MultiBuildOverviewTransition;
+        isPageShown = isStory || transition is AlignmentValidationTransition or RightVsWrongTransition or MultiBuildOverviewTransition
+            || timeline!.GetCurrentStep() is BiStep { HasAdvCalloutsData: true };
         showReachedStep = null;
         CloseCard();
         HideChoices();
@@ -222,7 +229,7 @@ public partial class BaseTimelineViewControl
         if (transition is MediaBagOpeningTransition) transition.OnComplete += _ => OnStoryBagOpened();
         if (transition is not BagOpeningTransitionHandler) transition.OnComplete += OnTransitionCompleteTrack;
         touches.RestartTrackingEvents();
-        player!.StartTransition(transition);
+        player.StartTransition(transition);
     }
 
     /// <summary>Goes to the next step automatically after the bag of the story has been opened.</summary>

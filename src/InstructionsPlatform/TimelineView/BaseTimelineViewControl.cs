@@ -108,5 +108,6 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
         VideoPlayer = videoPlayer,
         ImagePlayer = imagePlayer,
         AugmentationsControl = augmentations,
+        Dissolve = Presentation.Dissolve,
     };
 }

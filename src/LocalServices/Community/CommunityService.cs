@@ -23,6 +23,26 @@ public sealed class CommunityService : ILocalService
     private const string TimeFormat = "yyyy-MM-dd HH:mm:ss";
     private static readonly string[] reactions = ["COOL", "LIKE", "LOL", "LOVE", "MAGIC", "PARTY", "WOW", "YOU_ROCK"];
 
+    /// <summary>Judged photos stay where they are: no other one must come to lie under the pointer.</summary>
+    private static readonly Markup judgeInPlace = new("""
+        <script>
+        addEventListener("submit", async event => {
+          event.preventDefault();
+          const { target: form, submitter } = event, photo = form.querySelector(".photo"), choice = document.createElement("input");
+          [choice.type, choice.name, choice.value] = ["hidden", submitter.name, submitter.value];
+          form.append(choice);
+          const answer = await fetch(form.action, { method: "POST", body: new URLSearchParams(new FormData(form)) })
+            .then(answer => answer.text()).catch(() => "");
+          const page = new DOMParser().parseFromString(answer, "text/html"), judged = page.getElementById(photo.id);
+          if (!judged) return form.submit(); // the answer is another page
+          choice.remove();
+          photo.querySelector(".verdict").replaceWith(judged.querySelector(".verdict"));
+          for (const key of document.getElementsByName("key")) key.value = judged.closest("form").key.value;
+          left = page.querySelector("[data-left]").dataset.left;
+        });
+        </script>
+        """);
+
     private readonly Lazy<IReadOnlyList<SamplePost>> samples = new(SamplePost.ReadAll);
     private readonly Lazy<IReadOnlyList<Challenge>> challenges = new(Challenge.ReadAll);
     private ServiceContext context = null!;
@@ -30,7 +50,7 @@ public sealed class CommunityService : ILocalService
     private CommunityStore store = null!;
     private PostPictures pictures = null!;
 
-    /// <summary>Here grown-ups judge photos. Its key also shows those that are not public.</summary>
+    /// <summary>Here grown-ups judge photos.</summary>
     private GrownUpPage page = null!;
 
     public string Name => "community";
@@ -92,9 +112,9 @@ public sealed class CommunityService : ILocalService
                     reactionsCount = Count(post),
                 })));
 
-        routes.MapGet("/pictures/{id}/{size}", (string id, string size, string? key) =>
+        routes.MapGet("/pictures/{id}/{size}", (string id, string size) =>
             challenges.Value.FirstOrDefault(one => one.Id == id) is { } challenge ? pictures.Show(id, size, challenge.Photo)
-                : key != page.Key && Find(id) is null ? Results.NotFound()
+                : Find(id) is null ? Results.NotFound()
                 : pictures.Show(id, size, SampleOf(id)?.Photo));
         page.Map(routes);
     }
@@ -297,53 +317,62 @@ public sealed class CommunityService : ILocalService
     /// The children's photos and the packaged ones that were reported or hidden, beginning with those that were reported or wait for a
     /// decision.
     /// </summary>
-    private IResult ShowPhotos(PageTexts texts)
+    private IResult ShowPhotos(PageTexts texts, IFormCollection form)
     {
         var names = NamesOfSharing();
         var (posts, reports, hidden) = store.Read(all =>
             (all.Posts.Where(post => names.ContainsKey(post.Owner)).ToArray(),
                 all.Reports.Where(pair => pair.Value.Count > 0 && !all.LookedAt.Contains(pair.Key)).Select(pair => pair.Key).ToHashSet(),
                 all.Hidden.ToHashSet()));
-        var photos = posts.Select(post => (post.Id, post.Title, Author: names[post.Owner], post.Judge(context.UtcNow).Status,
-                IsAppealed: post.AppealedAt is not null, post.SharedAt))
+        var isPublic = All(new DefaultHttpContext().Request).Select(shown => shown.Id).ToHashSet();
+        var photos = posts.Select(post => (post.Id, post.Title, Author: names[post.Owner], Verdict: post.Judge(context.UtcNow),
+                IsAppealed: post.AppealedAt is not null, post.SharedAt, Drawing: (string?)null))
             .Concat(samples.Value.Where(post => reports.Contains(post.Id) || hidden.Contains(post.Id))
                 .Select(post => (post.Id, Title: post.Title.GetValueOrDefault(texts.Locale) ?? post.Title["en-GB"], post.Author,
-                    Status: hidden.Contains(post.Id) ? "Rejected" : "Approved",
-                    IsAppealed: false, SharedAt: context.UtcNow.AddDays(-post.DaysAgo))))
+                    Verdict: (Status: hidden.Contains(post.Id) ? "Rejected" : "Approved", Reason: (string?)null),
+                    IsAppealed: false, SharedAt: context.UtcNow.AddDays(-post.DaysAgo), Drawing: (string?)post.Photo)))
             .ToArray();
         var shown = from photo in photos
                     let isReported = reports.Contains(photo.Id)
-                    let isDecided = photo.Status is "Approved" or "Rejected"
-                    let state = texts[isDecided ? "Photo" + photo.Status : photo.IsAppealed ? "PhotoAppealed" : "PhotoNew"]
+                    let status = photo.Verdict.Status
+                    let isDecided = status is "Approved" or "Rejected"
+                    let state = texts[isDecided ? "Photo" + status : photo.IsAppealed ? "PhotoAppealed" : "PhotoNew"]
                         + (isReported ? " · " + texts["PhotoReported"] : "")
+                    // Photos that others must not see have no address that the browser could keep.
+                    let picture = isPublic.Contains(photo.Id) ? PictureOf(photo.Id, PostPictures.Small)
+                        : pictures.Embed(photo.Id, PostPictures.Small, photo.Drawing)
                     orderby isReported descending, isDecided, photo.IsAppealed descending, photo.SharedAt descending
-                    select Markup.Of($"""
-                        <input type="hidden" name="post" value="{photo.Id}">
-                        <img src="{PictureOf(photo.Id, PostPictures.Small)}?key={page.Key}" loading="lazy"
-                            alt=""><p><b>{photo.Title}</b><br>{photo.Author} · {state}</p>
-                        {Choices(texts, photo.Status, isReported)}
-                        """);
+                    select page.Form(texts, Markup.Of($"""
+                        <div id="photo-{photo.Id}" class="photo"><input type="hidden" name="post" value="{photo.Id}">
+                        <img src="{picture}" loading="lazy" alt="">
+                        <div class="verdict"><p><b>{photo.Title}</b><br>{photo.Author} · {state}</p>
+                        {Choices(texts, isReported ? default : photo.Verdict, isOpen: form["post"] == photo.Id)}</div></div>
+                        """), "#photo-" + photo.Id);
         return Page.Show(texts, texts["PhotosTitle"], texts[photos.Length > 0 ? "PhotosText" : "NoPhotos"],
-            Markup.Join(shown.Select(photo => page.Form(texts, photo, "photo"))));
+            Markup.Of($"{Markup.Join(shown)}{judgeInPlace}"));
     }
 
-    /// <summary>The buttons that change something. The child is told why a photo is not shown, so each reason is a button.</summary>
-    private static Markup Choices(PageTexts texts, string status, bool isReported)
+    /// <summary>The child is told why a photo is not shown, so each reason is a button.</summary>
+    /// <param name="verdict">What need not be decided again.</param>
+    /// <param name="isOpen">Whether the reasons show, if one of them is why nobody sees the photo.</param>
+    private static Markup Choices(PageTexts texts, (string? Status, string? Reason) verdict, bool isOpen)
     {
-        var yes = Markup.Of($"""<button class="main" name="decision" value="yes">{texts["PhotoApprove"]}</button>""");
-        var reasons = PostReasons.All.Select(reason =>
-            Markup.Of($"""<button class="quiet" name="reason" value="{reason}">{texts[reason]}</button>"""));
-        var no = Markup.Of($"""
-            <details><summary class="danger">{texts["PhotoReject"]}</summary><p>{texts["PhotoReason"]}</p>{Markup.Join(reasons)}</details>
+        var reasons = PostReasons.All.Select(reason => Markup.Of($"""
+            <button class="quiet" name="reason" value="{reason}"{Rest(verdict == ("Rejected", reason))}>{texts[reason]}</button>
+            """));
+        return Markup.Of($"""
+            <button class="main" name="decision" value="yes"{Rest(verdict.Status == "Approved")}>{texts["PhotoApprove"]}</button>
+            <details{new Markup(isOpen && verdict.Status == "Rejected" ? " open" : "")}><summary
+                class="danger">{texts["PhotoReject"]}</summary><p>{texts["PhotoReason"]}</p>{Markup.Join(reasons)}</details>
             """);
-        return Markup.Of($"{(status == "Approved" && !isReported ? default : yes)}{(status == "Rejected" ? default : no)}");
+
+        static Markup Rest(bool isInForce) => new(isInForce ? " disabled" : "");
     }
 
-    private IResult Judge(IFormCollection form, PageTexts texts)
+    private void Judge(IFormCollection form)
     {
-        var (isGood, reason) = (form["decision"] == "yes", $"{form["reason"]}");
-        if (!isGood && !PostReasons.All.Contains(reason)) return Page.Lost(texts);
-        var id = $"{form["post"]}";
+        var (id, isGood, reason) = ($"{form["post"]}", form["decision"] == "yes", $"{form["reason"]}");
+        if (!isGood && !PostReasons.All.Contains(reason)) return;
         store.Change(all =>
         {
             if (all.Posts.FindIndex(post => post.Id == id) is >= 0 and var at)
@@ -352,7 +381,6 @@ public sealed class CommunityService : ILocalService
             else if (SampleOf(id) is not null) all.Hidden.Add(id);
             return all.Reports.ContainsKey(id) && all.LookedAt.Add(id); // who has reported it still doesn't see it
         });
-        return ShowPhotos(texts);
     }
 
     private string PictureOf(string id, string size) => $"{context.Address}/pictures/{id}/{size}";

@@ -41,12 +41,22 @@ internal sealed class PostPictures(ServiceContext context)
     /// <param name="drawing">The drawing of a packaged post; null for others.</param>
     public IResult Show(string id, string size, string? drawing)
     {
-        if (!widths.TryGetValue(size, out var width)) return Results.NotFound();
-        if (drawing is not null) return Results.Bytes(drawn.GetOrAdd((drawing, size), _ => Draw(drawing, width)), "image/png");
+        if (!widths.ContainsKey(size)) return Results.NotFound();
+        if (drawing is not null) return Results.Bytes(Drawn(drawing, size), "image/png");
         return Guid.TryParseExact(id, "D", out _) && File.Exists(FileOf(id, size))
             ? Results.File(FileOf(id, size), "image/webp")
             : Results.NotFound();
     }
+
+    /// <summary>An address that holds the picture itself.</summary>
+    /// <inheritdoc cref="Show"/>
+    public string Embed(string id, string size, string? drawing) =>
+        drawing is not null ? "data:image/png;base64," + Convert.ToBase64String(Drawn(drawing, size))
+        : File.Exists(FileOf(id, size)) ? "data:image/webp;base64," + Convert.ToBase64String(File.ReadAllBytes(FileOf(id, size)))
+        : "";
+
+    private byte[] Drawn(string drawing, string size) =>
+        drawn.GetOrAdd((drawing, size), static wanted => Draw(wanted.File, widths[wanted.Size]));
 
     private static byte[] Draw(string file, int width)
     {

@@ -37,7 +37,7 @@ public sealed class ConfigurationService : ILocalService
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
         this.context = context;
-        page = new(context.Other<IdentityService>(), context.Address, texts => Show(texts, "SettingsText"), Change);
+        page = new(context.Other<IdentityService>(), context.Address, Show, Change, "minimum", "next", "kill");
         page.Map(routes);
         routes.MapMethods("/go/{platform}/{number:int}/{version:int}/", reads, (string platform) =>
             Results.Redirect($"{context.Address}/apps/{Uri.EscapeDataString(platform)}"));
@@ -113,18 +113,29 @@ public sealed class ConfigurationService : ILocalService
         return new { configuration };
     }
 
-    private IResult Change(IFormCollection form, PageTexts texts)
+    private void Change(IFormCollection form)
     {
-        var (minimum, next) = (form["minimum"].ToString().Trim(), form["next"].ToString().Trim());
-        if (!Version.TryParse(minimum, out _) || next.Length > 0 && !Version.TryParse(next, out _)) return Show(texts, "VersionFault");
-        Settings = Settings with { MinimumVersion = minimum, NewVersion = next, KillSwitch = form["kill"] == "on" };
-        return Show(texts, "Saved");
+        var sent = Read(form);
+        if (IsValid(sent)) Settings = sent;
     }
 
-    private IResult Show(PageTexts texts, string text)
+    private ConfigurationSettings Read(IFormCollection form) => !form.ContainsKey("minimum") ? Settings : Settings with
     {
-        var settings = Settings;
-        return Page.Show(texts, texts["SettingsTitle"], texts[text], page.Form(texts, Markup.Of($"""
+        MinimumVersion = form["minimum"].ToString().Trim(),
+        NewVersion = form["next"].ToString().Trim(),
+        KillSwitch = form["kill"] == "on",
+    };
+
+    private static bool IsValid(ConfigurationSettings settings) => Version.TryParse(settings.MinimumVersion, out _)
+        && (settings.NewVersion.Length == 0 || Version.TryParse(settings.NewVersion, out _));
+
+    private IResult Show(PageTexts texts, IFormCollection form)
+    {
+        var (sent, isSent) = (Read(form), form.ContainsKey(GrownUpQuestion.Key));
+        var isSaved = isSent && IsValid(sent);
+        var settings = isSaved ? Settings : sent;
+        var text = texts[isSaved ? "Saved" : isSent ? "VersionFault" : "SettingsText"];
+        return Page.Show(texts, texts["SettingsTitle"], text, page.Form(texts, Markup.Of($"""
             <label>{texts["OldestVersion"]}<input name="minimum" required value="{settings.MinimumVersion}"></label>
             <label>{texts["NewVersion"]}<input name="next" value="{settings.NewVersion}"></label>
             <label class="check"><input type="checkbox"

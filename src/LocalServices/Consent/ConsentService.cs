@@ -44,11 +44,10 @@ public sealed class ConsentService : ILocalService
         routes.MapGet("/api/v2/Flow/StartJourney", Begin);
         routes.MapGet("/getyourparents", Begin);
         routes.MapPost("/enter", Enter);
+        routes.MapPost("/own", (HttpRequest http) => visits.Continue(http, Ask));
         routes.MapPost("/choose", (HttpRequest http) => visits.Continue(http, Choose));
-        routes.MapPost("/ask",
-            (HttpRequest http) => visits.Continue(http, visit => FetchGrownUp(visit, visit.Button("back", "Back", "quiet"))));
-        routes.MapPost("/back",
-            (HttpRequest http) => visits.Continue(http, visit => visit.End(FetchGrownUp(visit, default), ("journey", "ended"))));
+        routes.MapPost("/ask", (HttpRequest http) => visits.Continue(http, FetchGrownUp));
+        routes.MapPost("/back", (HttpRequest http) => visits.Continue(http, Leave));
         routes.MapPost("/later",
             (HttpRequest http) => visits.Continue(http, visit => visit.End(visit.Texts["Unchanged"], ("error", "access_denied"))));
     }
@@ -73,49 +72,68 @@ public sealed class ConsentService : ILocalService
         var (returnUrl, token) = ($"{form["returnUrl"]}", $"{form["ott"]}");
         if (!Page.IsReturnAddress(returnUrl, ReturnPath)) return Page.Lost(texts);
         if (token.Length > 0)
-            return visits.BeginFor(() => identity.TakeOneTimeToken(token), http, new(token, returnUrl, texts.Locale), Ask, Ask);
+            return visits.BeginFor(() => identity.TakeOneTimeToken(token), http, new(token, returnUrl, texts.Locale), AskFromApp, Ask);
 
         // A browser without scripts does not bring the token.
         if (identity.Accounts.Find(form["account"]) is not { } account)
             return Page.Show(texts, texts["ConsentTitle"], texts["PickName"], EnterForm(texts, returnUrl,
                 Markup.Join(identity.Accounts.All.Select(one => identity.Avatars.ButtonFor(one, texts)))));
-        if (account.IsAdult && !identity.GrownUpQuestion.IsAnswered(form))
-            return identity.GrownUpQuestion.Ask(texts, sum =>
-                EnterForm(texts, returnUrl, Markup.Of($"""<input type="hidden" name="account" value="{account.Id}">{sum}""")));
         return visits.Begin(http, new($"{Guid.NewGuid()}", returnUrl, texts.Locale) { AccountId = account.Id }, Ask);
     }
 
-    private IResult Ask(PageVisit visit)
-    {
-        if (visit.Account is not { } account) return Page.Lost(visit.Texts);
-        var (texts, later) = (visit.Texts, visit.Button("later", "Later", "quiet"));
-        return account.IsAdult
-            ? Page.Show(texts, texts["ConsentOwnTitle"], texts["LetterText"],
-                Markup.Of($"{visit.Form("choose", PhotoChoice.Buttons(texts))}{later}"))
-            : Page.Show(texts, texts["ConsentTitle"], texts["ConsentText", account.Nickname],
-                Markup.Of($"{visit.Button("ask", "Ask", "main")}{later}"));
-    }
+    /// <summary>Children have to ask somebody. Grown-ups choose for themselves.</summary>
+    private IResult Ask(PageVisit visit) => visit.Account is { IsAdult: true }
+        ? identity.GrownUpQuestion.Open(OwnChoice(visit), visit.Sent, () => ShowOwnChoice(visit))
+        : AskChild(visit);
 
-    /// <summary>Writes the letter, and says where it opens.</summary>
-    private IResult FetchGrownUp(PageVisit visit, Markup wayBack)
-    {
-        if (visit.Account is not { } account) return Page.Lost(visit.Texts);
-        identity.Accounts.Save(account with { Refusals = [] }); // an earlier no is asked about again
-        var letter = letters.Write(account.Id, visit.Request.Id);
-        return Page.Show(visit.Texts, visit.Texts["AskedTitle"], visit.Texts["AskedText"], Markup.Of($"""
-            <div class="links"><a class="button main"
-                href="{letterPages.AddressOf(letter, visit.Texts)}">{visit.Texts["OpenLetter"]}</a></div>
-            {wayBack}
-            """));
-    }
+    private IResult AskFromApp(PageVisit visit) => visit.Account is { IsAdult: true }
+        ? identity.GrownUpQuestion.Open(OwnChoice(visit), () => ShowOwnChoice(visit))
+        : AskChild(visit);
+
+    private static IResult AskChild(PageVisit visit) => visit is not { Account: { } account, Texts: var texts } ? Page.Lost(visit.Texts)
+        : Page.Show(texts, texts["ConsentTitle"], texts["ConsentText", account.Nickname],
+            Markup.Of($"{visit.Button("ask", "Ask", "main")}{visit.Button("later", "Later", "quiet")}"));
+
+    private static IResult ShowOwnChoice(PageVisit visit) =>
+        Page.Show(visit.Texts, visit.Texts["ConsentOwnTitle"], visit.Texts["LetterText"],
+            Markup.Of($"{visit.Form("choose", PhotoChoice.Buttons(visit.Texts))}{visit.Button("later", "Later", "quiet")}"));
+
+    private static GrownUpQuestion.Matter OwnChoice(PageVisit visit) => visit.Matter("own", visit.Button("later", "Later", "quiet"));
 
     /// <summary>Stores the choice of a grown-up for their own account.</summary>
     private IResult Choose(PageVisit visit)
     {
         if (visit is not { Account: { IsAdult: true } account, Sent: { } form }) return Page.Lost(visit.Texts);
-        var isAllowed = PhotoChoice.Keep(identity.Accounts, account, form);
-        return visit.End(PhotoChoice.Thank(visit.Texts, account, isAllowed), ("journey", "ended"));
+        return identity.GrownUpQuestion.Open(OwnChoice(visit), form, () =>
+        {
+            if (PhotoChoice.Read(form) is not { } isAllowed) return ShowOwnChoice(visit);
+            identity.Accounts.Save(account with { MaySharePhotos = isAllowed });
+            return visit.End(PhotoChoice.Thank(visit.Texts, account, isAllowed), ("journey", "ended"));
+        });
     }
+
+    private IResult FetchGrownUp(PageVisit visit)
+    {
+        if (visit.Account is not { } account) return Page.Lost(visit.Texts);
+        identity.Accounts.Save(account with { Refusals = [] }); // an earlier no is asked about again
+        return ShowLetter(visit, letters.Write(account.Id, visit.Request.Id), "Asked", visit.Button("back", "Back", "quiet"));
+    }
+
+    private IResult Leave(PageVisit visit)
+    {
+        identity.GrownUpQuestion.Leave(visit.Sent); // somebody may have opened the letter
+        return letters.From(visit.Account?.Id) is { } letter
+            ? visit.End(ShowLetter(visit, letter, "AskedLeft", default), ("journey", "ended"))
+            : Page.Lost(visit.Texts);
+    }
+
+    /// <summary>Says where the letter opens.</summary>
+    private IResult ShowLetter(PageVisit visit, Letter letter, string term, Markup wayBack) =>
+        Page.Show(visit.Texts, visit.Texts[term + "Title"], visit.Texts[term + "Text"], Markup.Of($"""
+            <div class="links"><a class="button main"
+                href="{letterPages.AddressOf(letter, visit.Texts)}">{visit.Texts["OpenLetter"]}</a></div>
+            {wayBack}
+            """));
 
     private Markup EnterForm(PageTexts texts, string returnUrl, Markup content) => Markup.Of($"""
         <form method="post" action="{texts.Lead(context.Address + "/enter")}"><input

@@ -14,14 +14,13 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
 {
     public void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapGet("/letters/{id}", (string id, HttpRequest http) => Read(id, http, reader =>
-            reader.Letter.Answer is { } answer ? PhotoChoice.Thank(reader.Texts, reader.Child, answer) : AskForGrownUp(reader)));
+        routes.MapGet("/letters/{id}", (string id, HttpRequest http) => Read(id, http, ForGrownUps(Show)));
         routes.MapPost("/letters/{id}/open", (string id, HttpRequest http) => Read(id, http, ForGrownUps(Show)));
         routes.MapPost("/letters/{id}/account", (string id, HttpRequest http) => Read(id, http, ForGrownUps(MakeAccount)));
         routes.MapPost("/letters/{id}", (string id, HttpRequest http) => Read(id, http, ForGrownUps(Answer)));
     }
 
-    public string AddressOf(Letter letter, PageTexts texts) => texts.Lead($"{context.Address}/letters/{letter.Id}");
+    public string AddressOf(Letter letter, PageTexts texts) => texts.Lead(AddressOf(letter));
 
     private async Task<IResult> Read(string id, HttpRequest http, Func<Reader, IResult> show)
     {
@@ -31,11 +30,13 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
             : Page.Lost(texts);
     }
 
-    private Func<Reader, IResult> ForGrownUps(Func<Reader, IResult> show) =>
-        reader => identity.GrownUpQuestion.IsPassed(reader.Form) ? show(reader) : AskForGrownUp(reader);
+    /// <summary>Once somebody has answered, the letter only says how things stand.</summary>
+    private Func<Reader, IResult> ForGrownUps(Func<Reader, IResult> show) => reader =>
+        reader.Letter.Answer is not null ? PhotoChoice.Thank(reader.Texts, reader.Child, reader.Child.MaySharePhotos)
+        : identity.GrownUpQuestion.Open(Matter(reader), reader.Form, () => show(reader));
 
-    private IResult AskForGrownUp(Reader reader) =>
-        identity.GrownUpQuestion.Ask(reader.Texts, sum => Markup.Of($"{Form(reader, "/open", sum)}{WayBack(reader)}"));
+    private GrownUpQuestion.Matter Matter(Reader reader) => new(AddressOf(reader.Letter), reader.Texts,
+        sum => Markup.Of($"{Form(reader, "/open", sum)}{WayBack(reader)}"), "account", "nickname", "email");
 
     private IResult Show(Reader reader)
     {
@@ -43,7 +44,7 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
         var grownUps = identity.Accounts.All.Where(account => account.IsAdult).ToArray();
         if (grownUps.Length == 0) return OfferAccount(reader, texts["NoGrownUp"]);
         var fields = Markup.Of(
-            $"{identity.GrownUpQuestion.Pass()}{identity.Avatars.ChoiceOf(grownUps, texts)}{PhotoChoice.Buttons(texts)}");
+            $"{identity.Avatars.ChoiceOf(grownUps, reader.Field("account"), texts)}{PhotoChoice.Buttons(texts)}");
         return Page.Show(texts, texts["LetterTitle", reader.Child.Nickname], texts["LetterText"],
             Markup.Of($"{Form(reader, "", fields)}{WayBack(reader)}"));
     }
@@ -53,7 +54,7 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
     {
         var texts = reader.Texts;
         var fields = Markup.Of($"""
-            {identity.GrownUpQuestion.Pass()}{AccountForm.NicknameField(texts, reader.Field("nickname"))}
+            {AccountForm.NicknameField(texts, reader.Field("nickname"))}
             {AccountForm.EmailField(texts, reader.Field("email"))}<button class="main">{texts["MakeAccount"]}</button>
             """);
         return Page.Show(texts, texts["LetterTitle", reader.Child.Nickname], text,
@@ -64,28 +65,33 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
     {
         var (nickname, email) = (reader.Field("nickname"), reader.Field("email"));
         if (AccountForm.FaultIn(reader.Texts, nickname, email) is { } fault) return OfferAccount(reader, fault);
-        // A second click means the same account.
-        if (!identity.Accounts.All.Any(account => account.IsAdult))
+        identity.GrownUpQuestion.Once(reader.Form, () =>
+        {
+            if (identity.Accounts.All.Any(account => account.IsAdult)) return; // made in another tab
             identity.Accounts.Save(AccountStore.New(nickname, isAdult: true) with { Email = email, IsEmailVerified = true });
+        });
         return Show(reader);
     }
 
     private IResult Answer(Reader reader)
     {
-        if (identity.Accounts.Find(reader.Field("account")) is not { IsAdult: true }) return Show(reader);
-        var isAllowed = PhotoChoice.Keep(identity.Accounts, reader.Child, reader.Form);
+        if (identity.Accounts.Find(reader.Field("account")) is not { IsAdult: true } || PhotoChoice.Read(reader.Form) is not { } isAllowed)
+            return Show(reader);
+        identity.Accounts.Save(reader.Child with { MaySharePhotos = isAllowed });
         letters.Answer(reader.Letter, isAllowed);
-        // The child's app may still wait for the browser.
-        visits.Find(reader.Letter.Visit)?.End(PhotoChoice.Thank(reader.Texts, reader.Child, isAllowed), ("journey", "ended"));
+        identity.GrownUpQuestion.End(AddressOf(reader.Letter)); // the child may ask again
+        // The child may have asked in several tabs, and its app may still wait for one.
+        visits.EndAll(reader.Child.Id, PhotoChoice.Thank(reader.Texts, reader.Child, isAllowed), ("journey", "ended"));
         return Results.Redirect(AddressOf(reader.Letter, reader.Texts));
     }
 
     /// <summary>For whoever does not go on here, while the child's app waits.</summary>
     private Markup WayBack(Reader reader) => visits.Find(reader.Letter.Visit)?.Button("back", "Back", "quiet") ?? default;
 
-    private Markup Form(Reader reader, string to, Markup content) => Markup.Of($"""
-        <form method="post" action="{reader.Texts.Lead($"{context.Address}/letters/{reader.Letter.Id}{to}")}">{content}</form>
-        """);
+    private Markup Form(Reader reader, string to, Markup content) =>
+        Markup.Of($"""<form method="post" action="{reader.Texts.Lead(AddressOf(reader.Letter) + to)}">{content}</form>""");
+
+    private string AddressOf(Letter letter) => $"{context.Address}/letters/{letter.Id}";
 
     /// <param name="Form">What was sent with the page before; empty for the first.</param>
     private sealed record Reader(Letter Letter, Account Child, IFormCollection Form, PageTexts Texts)

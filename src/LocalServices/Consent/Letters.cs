@@ -34,6 +34,12 @@ internal sealed class Letters(ServiceContext context)
         lock (gate) return Read().Find(letter => letter.Id == id);
     }
 
+    /// <summary>The child's own letter.</summary>
+    public Letter? From(string? account)
+    {
+        lock (gate) return Read().Find(letter => letter.Account == account);
+    }
+
     public void Answer(Letter letter, bool isAllowed)
     {
         lock (gate) context.Write(File, Read().Select(one => one.Id == letter.Id ? one with { Answer = isAllowed } : one).ToList());

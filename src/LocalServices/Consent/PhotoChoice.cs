@@ -12,19 +12,17 @@ internal static class PhotoChoice
 {
     private const string Yes = "yes", No = "no";
 
-    /// <summary>The first button is what the Enter key presses. It is off, so that nobody says yes by choosing a name with the keyboard.</summary>
+    /// <summary>
+    /// The first button is what the Enter key presses. It does nothing, so that nobody says yes by choosing a name with the keyboard.
+    /// </summary>
     public static Markup Buttons(PageTexts texts) => Markup.Of($"""
-        <button disabled hidden></button><button class="main" name="photos" value="{Yes}">{texts["Allow"]}</button><button name="photos"
-            value="{No}">{texts["Refuse"]}</button>
+        <button formmethod="dialog" hidden></button>
+        <button class="main" name="photos" value="{Yes}">{texts["Allow"]}</button>
+        <button name="photos" value="{No}">{texts["Refuse"]}</button>
         """);
 
-    /// <summary>Keeps which button was pressed, and returns whether it was the yes.</summary>
-    public static bool Keep(AccountStore accounts, Account account, IFormCollection form)
-    {
-        var isAllowed = form["photos"] == Yes;
-        accounts.Save(account with { MaySharePhotos = isAllowed });
-        return isAllowed;
-    }
+    /// <summary>Whether the yes was pressed; null for a form without an answer.</summary>
+    public static bool? Read(IFormCollection form) => $"{form["photos"]}" switch { Yes => true, No => false, _ => null };
 
     public static IResult Thank(PageTexts texts, Account account, bool isAllowed) =>
         Page.Show(texts, texts["ThanksTitle"], texts[isAllowed ? "ThanksForYes" : "ThanksForNo", account.Nickname]);

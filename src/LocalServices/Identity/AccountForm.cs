@@ -6,9 +6,10 @@ namespace LocalServices.Identity;
 /// <summary>What people tell of themselves when they make or change an account.</summary>
 internal static class AccountForm
 {
+    /// <summary>An empty one has the focus. In others the Enter key would save the page before anybody has read it.</summary>
     public static Markup NicknameField(PageTexts texts, string nickname) => Markup.Of($"""
         <label>{texts["Nickname"]}<input name="nickname" required maxlength="{$"{Account.LongestName}"}"
-            autofocus autocomplete="off" value="{nickname}"></label>
+            {new Markup(nickname.Length == 0 ? "autofocus " : "")}autocomplete="off" value="{nickname}"></label>
         """);
 
     public static Markup EmailField(PageTexts texts, string? email) =>

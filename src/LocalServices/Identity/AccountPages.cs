@@ -14,42 +14,43 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
 {
     public void Map(IEndpointRouteBuilder routes)
     {
-        MapPage(routes, "account/edit", (visit, account) => Edit(visit, account));
-        MapPage(routes, "account/delete", AskToDelete);
-        MapPage(routes, "account/security", Security);
-        routes.MapPost("/account/edit", (HttpRequest http) => visits.Continue(http, For(Save)));
-        routes.MapPost("/account/photos", (HttpRequest http) => visits.Continue(http, For(AskToStopPhotos)));
-        routes.MapPost("/account/photos/stop", (HttpRequest http) => visits.Continue(http, For((visit, account) =>
+        MapPage(routes, "account/edit", (visit, account) => Edit(visit, account), Save);
+        MapPage(routes, "account/photos", AskToStopPhotos, (visit, account) =>
         {
             accounts.Save(account with { MaySharePhotos = false });
             return visit.End(visit.Texts["PhotosStopped", account.Nickname]);
-        })));
-        routes.MapPost("/account/delete/ask", (HttpRequest http) => visits.Continue(http, For(AskToDelete)));
-        routes.MapPost("/account/delete", (HttpRequest http) => visits.Continue(http, For((visit, account) =>
+        });
+        MapPage(routes, "account/delete", AskToDelete, (visit, account) =>
         {
             accounts.Delete(account);
             return visit.End(visit.Texts["AccountDeleted", account.Nickname]);
-        })));
-        routes.MapPost("/account/security", (HttpRequest http) => visits.Continue(http, For((visit, account) =>
+        });
+        MapPage(routes, "account/security", Security, (visit, account) =>
         {
             endSignIns(account.Id);
             return visit.End(visit.Texts["SignedOut", account.Nickname]);
-        })));
+        });
         routes.MapPost("/account/back", (HttpRequest http) => visits.Continue(http, visit => visit.End(visit.Texts["Unchanged"])));
     }
 
     /// <summary>
-    /// A page that the app opens for a grown-up. The browser keeps its address, so whoever opens that again has to show that they are one.
+    /// A page that the app opens for a grown-up, or that another page leads to. The browser keeps its address, so whoever opens that again
+    /// has to show that they are one.
     /// </summary>
-    private void MapPage(IEndpointRouteBuilder routes, string path, Func<PageVisit, Account, IResult> show)
+    /// <param name="act">Does what the page's form says.</param>
+    private void MapPage(IEndpointRouteBuilder routes, string path, Func<PageVisit, Account, IResult> show,
+        Func<PageVisit, Account, IResult> act)
     {
-        routes.MapGet("/" + path,
-            (HttpRequest http) => visits.BeginFor(() => ownerOf(http.Query["ott"]), http, Request.Read(http.Query), For(show), Ask));
-        routes.MapPost($"/{path}/again", (HttpRequest http) => visits.Continue(http, visit =>
-            question.IsAnswered(visit.Sent) ? For(show)(visit) : Ask(visit)));
+        routes.MapGet("/" + path, (HttpRequest http) => visits.BeginFor(() => ownerOf(http.Query["ott"]), http, Request.Read(http.Query),
+            For((visit, account) => question.Open(Matter(visit), () => show(visit, account))), Guarded(show)));
+        routes.MapPost($"/{path}/ask", (HttpRequest http) => visits.Continue(http, Guarded(show)));
+        routes.MapPost("/" + path, (HttpRequest http) => visits.Continue(http, Guarded(act)));
 
-        IResult Ask(PageVisit visit) => question.Ask(visit.Texts, sum =>
-            Markup.Of($"{visit.Form(path + "/again", sum)}{visit.Button("account/back", "Back", "quiet")}"));
+        Func<PageVisit, IResult> Guarded(Func<PageVisit, Account, IResult> then) =>
+            For((visit, account) => question.Open(Matter(visit), visit.Sent, () => then(visit, account)));
+
+        GrownUpQuestion.Matter Matter(PageVisit visit) =>
+            visit.Matter(path + "/ask", visit.Button("account/back", "Back", "quiet"), "nickname", "avatar");
     }
 
     /// <summary>For visits that have begun on these pages: elsewhere anybody can pick any account.</summary>
@@ -59,19 +60,20 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
     private IResult Edit(PageVisit visit, Account account, string? complaint = null)
     {
         var chosen = visit.Field("avatar") is { Length: > 0 } picked ? picked : account.Avatar;
+        var nickname = visit.Sent?.ContainsKey("nickname") == true ? visit.Field("nickname") : account.Nickname;
         var faces = Markup.Join(AvatarPictures.Names.Select(name => Markup.Of($"""
             <label><input type="radio" name="avatar" value="{name}"{(name == chosen ? new Markup(" checked") : default)}>
             <img src="{avatars.AddressOf(name)}" alt="{visit.Texts["Picture/" + name]}"></label>
             """)));
         var fields = Markup.Of($"""
-            {AccountForm.NicknameField(visit.Texts, account.Nickname)}
+            {AccountForm.NicknameField(visit.Texts, nickname)}
             <fieldset><legend>{visit.Texts["Picture"]}</legend><div class="faces">{faces}</div></fieldset>
             <button class="main">{visit.Texts["Save"]}</button>
             """);
         return Page.Show(visit.Texts, visit.Texts["EditTitle"], complaint,
             Markup.Of($"""
                 {visit.Form("account/edit", fields)}{visit.Button("account/back", "Cancel", "quiet")}
-                <div class="apart">{(account.MaySharePhotos ? visit.Button("account/photos", "StopPhotos", "quiet") : default)}
+                <div class="apart">{(account.MaySharePhotos ? visit.Button("account/photos/ask", "StopPhotos", "quiet") : default)}
                 {visit.Button("account/delete/ask", "DeleteAccount", "quiet")}</div>
                 """));
     }
@@ -86,7 +88,7 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
 
     private static IResult AskToStopPhotos(PageVisit visit, Account account) =>
         Page.Show(visit.Texts, visit.Texts["StopPhotosTitle", account.Nickname], visit.Texts["StopPhotosText"],
-            Markup.Of($"{visit.Button("account/back", "Back", "main")}{visit.Button("account/photos/stop", "StopPhotos", "danger")}"));
+            Markup.Of($"{visit.Button("account/back", "Back", "main")}{visit.Button("account/photos", "StopPhotos", "danger")}"));
 
     private static IResult AskToDelete(PageVisit visit, Account account) =>
         Page.Show(visit.Texts, visit.Texts["DeleteTitle", account.Nickname], visit.Texts["DeleteText"],

@@ -45,10 +45,11 @@ internal sealed class AvatarPictures
         Markup.Of($"""<button class="person" name="account" value="{account.Id}">{Describe(account, texts)}</button>""");
 
     /// <summary>A form's field in which one of the accounts is picked, before other buttons.</summary>
-    public Markup ChoiceOf(IReadOnlyCollection<Account> people, PageTexts texts) => Markup.Of($"""
+    /// <param name="picked">The id of the one that was picked before, if any.</param>
+    public Markup ChoiceOf(IReadOnlyCollection<Account> people, string picked, PageTexts texts) => Markup.Of($"""
         <fieldset><legend>{texts["WhoAnswers"]}</legend>{Markup.Join(people.Select(account => Markup.Of($"""
             <label class="person"><input type="radio" name="account" value="{account.Id}"
-                required{(people.Count == 1 ? new Markup(" checked") : default)}>{Describe(account, texts)}</label>
+                required{(people.Count == 1 || account.Id == picked ? new Markup(" checked") : default)}>{Describe(account, texts)}</label>
             """)))}</fieldset>
         """);
 

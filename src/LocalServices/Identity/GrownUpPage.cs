@@ -9,31 +9,28 @@ namespace LocalServices.Identity;
 /// The page at a service's own address, on which grown-ups decide something. Browsers keep the address, and children find it, so the
 /// question for grown-ups stands before it.
 /// </summary>
-/// <param name="show">Makes the page.</param>
-/// <param name="take">Does what a form of the page says, and shows what follows.</param>
+/// <param name="show">Makes the page, as it is after the form that was sent; that is empty before the first one.</param>
+/// <param name="take">Does what a form of the page says.</param>
+/// <param name="typed">The fields that people fill in there.</param>
 internal sealed class GrownUpPage(
-    IdentityService identity, string address, Func<PageTexts, IResult> show, Func<IFormCollection, PageTexts, IResult> take)
+    IdentityService identity, string address, Func<PageTexts, IFormCollection, IResult> show, Action<IFormCollection> take,
+    params string[] typed)
 {
-    /// <summary>A secret of the page, which all its forms carry: no other web page can send them.</summary>
-    public string Key { get; } = $"{Guid.NewGuid():N}";
-
     public void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapGet("/", (HttpRequest http) => Ask(PageTexts.For(http)));
+        routes.MapGet("/", (HttpRequest http) => Open(PageTexts.For(http), FormCollection.Empty));
         routes.MapPost("/", async (HttpRequest http) =>
-        {
-            var (texts, form) = (PageTexts.For(http), http.HasFormContentType ? await http.ReadFormAsync() : FormCollection.Empty);
-            return identity.GrownUpQuestion.IsAnswered(form) ? show(texts)
-                : form["key"] == Key ? take(form, texts)
-                : Ask(texts);
-        });
+            Open(PageTexts.For(http), http.HasFormContentType ? await http.ReadFormAsync() : FormCollection.Empty));
     }
 
-    public Markup Form(PageTexts texts, Markup content, string look = "") => Markup.Of($"""
-        <form method="post" action="{texts.Lead(address + "/")}" class="{look}">
-            <input type="hidden" name="key" value="{Key}">{content}</form>
-        """);
+    /// <param name="place">The part of the page to which the answer scrolls, as "#id".</param>
+    public Markup Form(PageTexts texts, Markup content, string place = "") =>
+        Markup.Of($"""<form action="{texts.Lead(address + "/")}{place}" method="post">{content}</form>""");
 
-    private IResult Ask(PageTexts texts) => identity.GrownUpQuestion.Ask(texts, sum =>
-        Markup.Of($"""<form method="post" action="{texts.Lead(address + "/")}">{sum}</form>"""));
+    private IResult Open(PageTexts texts, IFormCollection form) => identity.GrownUpQuestion.Open(
+        new(address + "/", texts, sum => Form(texts, sum), typed), form, () =>
+        {
+            identity.GrownUpQuestion.Once(form, () => take(form));
+            return show(texts, form);
+        });
 }

@@ -1,51 +1,125 @@
 using System.Security.Cryptography;
 using LocalServices.Hosting;
 using LocalServices.Pages;
+using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
 
 namespace LocalServices.Identity;
 
 /// <summary>
-/// The question before everything that only grown-ups may do on the pages: a sum that small children cannot do yet, as at the
-/// door of the app's area for grown-ups.
+/// The question before everything that only grown-ups may see or do on the pages: a sum that small children cannot do yet, as at the
+/// door of the app's area for grown-ups. Children use the same browser later, so a solved sum opens a single matter, and only for as
+/// long as the grown-up is at it.
 /// </summary>
 internal sealed class GrownUpQuestion(ServiceContext context)
 {
+    /// <summary>The field by which the forms behind a sum show that it was solved.</summary>
+    public const string Key = "key";
+
+    private const string SumField = "sum", AnswerField = "answer";
     private const int OperandLimit = 10;
-    private const string PassField = "pass";
-    private static readonly TimeSpan pageLifetime = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan pageLifetime = TimeSpan.FromMinutes(30), patience = TimeSpan.FromMinutes(5);
 
-    private readonly Waiting<string> answers = new(context, pageLifetime), passes = new(context, pageLifetime);
+    /// <summary>By the key of each page that was shown for them.</summary>
+    private readonly Waiting<Sum> sums = new(context, pageLifetime);
 
-    /// <param name="formWith">Makes the form that goes on, with the sum in it.</param>
-    public IResult Ask(PageTexts texts, Func<Markup, Markup> formWith)
+    public void Map(IEndpointRouteBuilder routes) => routes.MapPost("/left", (string page) =>
+    {
+        // Otherwise the grown-up has only gone on to the next page.
+        if (sums.Find(page) is { } sum && sum.LastPage == page) sum.Ends = default;
+        return Results.NoContent();
+    });
+
+    /// <summary>Shows what is behind the sum if the form comes from there or solves it, or else the sum.</summary>
+    public IResult Open(Matter matter, IFormCollection? form, Func<IResult> show) =>
+        Find(matter, form) is { } sum ? Enter(matter, sum, show) : Ask(matter, form);
+
+    /// <summary>Shows it to whoever comes from the app, which has asked already.</summary>
+    public IResult Open(Matter matter, Func<IResult> show) => Enter(matter, new(matter.Address, ""), show);
+
+    /// <summary>Does what a form says, but only once: a reload that sends it again must not undo what was decided since.</summary>
+    public void Once(IFormCollection form, Action act)
+    {
+        if (sums.Find(form[Key]) is not { } sum) return;
+        lock (sum.Done)
+            if (sum.Done.Add(string.Join('&', form))) act();
+    }
+
+    /// <summary>Closes a matter, in all tabs.</summary>
+    /// <param name="address">Names it.</param>
+    public void End(string address)
+    {
+        foreach (var sum in sums.All.Where(sum => sum.Matter == address)) sum.Ends = default;
+    }
+
+    /// <summary>Closes it only behind the page that the form comes from.</summary>
+    public void Leave(IFormCollection? form)
+    {
+        if (sums.Find(form?[Key]) is { } sum) sum.Ends = default;
+    }
+
+    private Sum? Find(Matter matter, IFormCollection? form)
+    {
+        if ((sums.Find(form?[Key]) ?? sums.Find(form?[SumField])) is not { } sum) return null;
+        if (sum.Matter != matter.Address || sum.Ends <= context.UtcNow) return null;
+        if (sum.IsSolved) return sum;
+        sum.IsSolved = form![AnswerField].ToString().Trim() == sum.Answer;
+        if (!sum.IsSolved) sum.Ends = default; // each sum can be guessed once
+        return sum.IsSolved ? sum : null;
+    }
+
+    private IResult Enter(Matter matter, Sum sum, Func<IResult> show)
+    {
+        sum.IsSolved = true;
+        sum.Ends = context.UtcNow + patience;
+        return Guard(show(), matter, sum, Key);
+    }
+
+    private IResult Ask(Matter matter, IFormCollection? form)
     {
         var (a, b) = (RandomNumberGenerator.GetInt32(2, OperandLimit), RandomNumberGenerator.GetInt32(2, OperandLimit));
         var (sum, answer) = RandomNumberGenerator.GetInt32(2) == 0 ? ($"{a} x {b} =", a * b) : ($"{a * b} / {b} =", a);
-        return Page.Show(texts, texts["ConsentTitle"], texts["Sum"], formWith(Markup.Of($"""
-            <input type="hidden" name="sum" value="{answers.Add($"{answer}")}"><label class="sum">{sum}<input name="answer"
-                inputmode="numeric" maxlength="2" required autofocus autocomplete="off"></label>
-            <button class="main">{texts["Continue"]}</button>
-            """)));
+        var texts = matter.Texts;
+        var typed = matter.Typed.SelectMany(name => (form?[name] ?? default).Select(value =>
+            Markup.Of($"""<input type="hidden" name="{name}" value="{value}">""")));
+        var page = Page.Show(texts, texts["ConsentTitle"], texts[form?.ContainsKey(Key) == true ? "SumAgain" : "Sum"],
+            matter.Form(Markup.Of($"""
+                {Markup.Join(typed)}<label class="sum">{sum}<input name="{AnswerField}"
+                    inputmode="numeric" maxlength="2" required autofocus autocomplete="off"></label>
+                <button class="main">{texts["Continue"]}</button>
+                """)));
+        return Guard(page, matter, new(matter.Address, $"{answer}") { Ends = context.UtcNow + pageLifetime }, SumField);
     }
 
-    /// <summary>
-    /// Whether the form brings the right answer, also when it is sent twice. Each sum can be guessed once: a wrong answer leads to the
-    /// next one.
-    /// </summary>
-    public bool IsAnswered(IFormCollection? form)
+    private IResult Guard(IResult result, Matter matter, Sum sum, string field)
     {
-        if (form is null) return false;
-        if (answers.Find(form["sum"]) == form["answer"].ToString().Trim()) return true;
-        answers.Take(form["sum"]);
-        return false;
+        if (result is not Page page) return result;
+        var key = sum.LastPage = sums.Add(sum);
+        return page with
+        {
+            Guard = new(matter.Texts.Lead(matter.Address), Page.AddressWith(context.Address + "/left", ("page", key)),
+                Markup.Of($"""<input type="hidden" name="{field}" value="{key}">""")),
+        };
     }
 
-    /// <summary>A field for the forms that the right answer leads to.</summary>
-    public Markup Pass() => Markup.Of($"""<input type="hidden" name="{PassField}" value="{passes.Add("")}">""");
+    /// <summary>What a grown-up is asked for.</summary>
+    /// <param name="Address">Leads to it from outside, and names it.</param>
+    /// <param name="Form">Makes the form that goes on, with the sum in it.</param>
+    /// <param name="Typed">The fields that are kept for the page behind the sum, if somebody was there for too long.</param>
+    public sealed record Matter(string Address, PageTexts Texts, Func<Markup, Markup> Form, params string[] Typed);
 
-    public bool HasPass(IFormCollection? form) => passes.Find(form?[PassField]) is not null;
+    private sealed class Sum(string matter, string answer)
+    {
+        public string Matter => matter;
+        public string Answer => answer;
+        public bool IsSolved { get; set; }
+        public DateTime Ends { get; set; }
 
-    /// <summary>Whether only a grown-up can have sent the form.</summary>
-    public bool IsPassed(IFormCollection? form) => HasPass(form) || IsAnswered(form);
+        /// <summary>The key of the page that was shown last.</summary>
+        public string LastPage { get; set; } = "";
+
+        /// <summary>What its forms have said.</summary>
+        public HashSet<string> Done { get; } = [];
+    }
 }

@@ -67,6 +67,7 @@ public sealed class IdentityService : ILocalService
         var visits = new PageVisits(context, Accounts);
         visits.Map(routes);
         GrownUpQuestion = new(context);
+        GrownUpQuestion.Map(routes);
         new SignInPages(Accounts, visits, Avatars, GrownUpQuestion, codes.Add).Map(routes);
         new AccountPages(Accounts, visits, Avatars, GrownUpQuestion, TakeOneTimeToken, signIns.EndAll).Map(routes);
     }

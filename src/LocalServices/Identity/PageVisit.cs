@@ -24,6 +24,13 @@ internal sealed class PageVisit(string address, Stay stay, IFormCollection? form
 
     public string Field(string name) => form?[name].ToString().Trim() ?? "";
 
+    /// <summary>What only a grown-up may do during the visit, with this account or, without one, with a new one.</summary>
+    /// <param name="to">Where the solved sum leads.</param>
+    /// <param name="wayOut">For whoever does not solve it.</param>
+    public GrownUpQuestion.Matter Matter(string to, Markup wayOut, params string[] typed) => new(
+        Page.AddressWith(address + "/done", ("visit", Request.Id), ("account", Account?.Id)), Texts,
+        sum => Markup.Of($"{Form(to, sum)}{wayOut}"), typed);
+
     /// <summary>A form whose answer goes to that address of the service.</summary>
     public Markup Form(string to, Markup content) => Markup.Of($"""
         <form method="post" action="{Texts.Lead($"{address}/{to}")}"><input type="hidden" name="request" value="{Request.Id}">
@@ -53,12 +60,14 @@ internal sealed class PageVisit(string address, Stay stay, IFormCollection? form
 }
 
 /// <summary>What is known of a visit between its pages.</summary>
-internal sealed class Stay(Request request)
+/// <param name="showAgain">Makes the first page for whoever comes back to the visit.</param>
+internal sealed class Stay(Request request, Func<PageVisit, IResult> showAgain)
 {
     public Request Request => request;
+    public Func<PageVisit, IResult> ShowAgain => showAgain;
 
-    /// <summary>What the visitor has sent last; empty before the first form.</summary>
-    public string LastForm { get; set; } = "";
+    /// <summary>What the visitor has sent last; empty before the first form, and null if the visit was ended from elsewhere.</summary>
+    public string? LastForm { get; set; } = "";
 
     /// <summary>Null until the visit ends.</summary>
     public LastPage? LastPage { get; set; }

@@ -17,11 +17,11 @@ internal sealed class PageVisits(ServiceContext context, AccountStore accounts)
     private readonly Waiting<Stay> stays = new(context, lifetime);
 
     public void Map(IEndpointRouteBuilder routes) =>
-        routes.MapGet("/done", (HttpRequest http) => stays.Find(http.Query["visit"])?.LastPage ?? Lost(http));
+        routes.MapGet("/done", (HttpRequest http) => stays.Find(http.Query["visit"]) is not { } stay ? Lost(http)
+            : stay.LastPage ?? Show(stay, form: null, sent: "", stay.ShowAgain));
 
     /// <summary>For the address with which the app has opened the browser; null for one that is not the app's.</summary>
-    public IResult Begin(HttpRequest http, Request? request, Func<PageVisit, IResult> show) =>
-        request is null ? Lost(http) : Show(stays.FindOrAdd(request.Id, () => new(request)), form: null, sent: "", show);
+    public IResult Begin(HttpRequest http, Request? request, Func<PageVisit, IResult> show) => Begin(http, request, show, show);
 
     /// <summary>For pages about one account, which only the app of its owner can open.</summary>
     /// <param name="findOwner">Finds them only once for each address, which stays in the browser's history.</param>
@@ -29,7 +29,7 @@ internal sealed class PageVisits(ServiceContext context, AccountStore accounts)
     public IResult BeginFor(
         Func<Account?> findOwner, HttpRequest http, Request? request, Func<PageVisit, IResult> show, Func<PageVisit, IResult> showAgain) =>
         request is null ? Lost(http)
-        : findOwner() is { } owner ? Begin(http, request with { AccountId = owner.Id }, show)
+        : findOwner() is { } owner ? Begin(http, request with { AccountId = owner.Id }, show, showAgain)
         : stays.Find(request.Id) is not null ? Begin(http, request, showAgain)
         : Lost(http);
 
@@ -43,6 +43,21 @@ internal sealed class PageVisits(ServiceContext context, AccountStore accounts)
     /// <summary>The visit with that id, unless it has ended.</summary>
     public PageVisit? Find(string id) => stays.Find(id) is { LastPage: null } stay ? Visit(stay, form: null) : null;
 
+    /// <summary>Ends all visits for the account with this page, whatever they still show.</summary>
+    public void EndAll(string account, IResult page, params (string, string?)[] answer)
+    {
+        foreach (var stay in stays.All.Where(stay => stay.Request.AccountId == account))
+            lock (stay)
+            {
+                if (stay.LastPage is not null) continue;
+                stay.LastForm = null;
+                Visit(stay, form: null).End(page, answer);
+            }
+    }
+
+    private IResult Begin(HttpRequest http, Request? request, Func<PageVisit, IResult> show, Func<PageVisit, IResult> showAgain) =>
+        request is null ? Lost(http) : Show(stays.FindOrAdd(request.Id, () => new(request, showAgain)), form: null, sent: "", show);
+
     private IResult Show(Stay stay, IFormCollection? form, string sent, Func<PageVisit, IResult> show)
     {
         var visit = Visit(stay, form);
@@ -54,7 +69,7 @@ internal sealed class PageVisits(ServiceContext context, AccountStore accounts)
                 return show(visit);
             }
             // A second click means the same. Anything else comes from a page that the browser has kept, and is not done any more.
-            return sent.Length == 0 || sent == stay.LastForm ? visit.ShowEnd()
+            return sent.Length == 0 || sent == (stay.LastForm ?? sent) ? visit.ShowEnd()
                 : Page.Show(visit.Texts, visit.Texts["Over"], visit.Texts["OverText"]);
         }
     }

@@ -15,19 +15,12 @@ internal sealed class SignInPages(
     public void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/authorize", (HttpRequest http) => visits.Begin(http, Request.Read(http.Query), Begin));
-        routes.MapPost("/sign-in", (HttpRequest http) => visits.Continue(http, visit => visit.Account switch
-        {
-            null => Pick(visit),
-            { IsAdult: true } => AskForGrownUp(visit),
-            var child => SignIn(visit, child),
-        }));
-        routes.MapPost("/grown-up", (HttpRequest http) => visits.Continue(http, visit =>
-            !question.IsAnswered(visit.Sent) ? AskForGrownUp(visit)
-            : visit.Account is { } account ? SignIn(visit, account)
-            : MakeGrownUp(visit)));
+        routes.MapPost("/sign-in", (HttpRequest http) => visits.Continue(http, visit => Use(visit, account => SignIn(visit, account))));
         routes.MapPost("/new", (HttpRequest http) => visits.Continue(http, Make));
-        routes.MapPost("/register", (HttpRequest http) => visits.Continue(http, Register));
-        routes.MapPost("/verify", (HttpRequest http) => visits.Continue(http, Verify));
+        routes.MapPost("/new/grown-up", (HttpRequest http) => visits.Continue(http, visit => MakeGrownUp(visit)));
+        routes.MapPost("/register", (HttpRequest http) => visits.Continue(http, RegisterChild));
+        routes.MapPost("/register/grown-up", (HttpRequest http) => visits.Continue(http, RegisterGrownUp));
+        routes.MapPost("/verify", (HttpRequest http) => visits.Continue(http, visit => Use(visit, account => Verify(visit, account))));
         routes.MapPost("/cancel",
             (HttpRequest http) => visits.Continue(http, visit => visit.End(visit.Texts["Unchanged"], ("error", "access_denied"))));
     }
@@ -46,45 +39,58 @@ internal sealed class SignInPages(
             Markup.Of($"{visit.Form("sign-in", people)}{visit.Button("new", "NewAccount")}{visit.Button("cancel", "Cancel", "quiet")}"));
     }
 
-    private IResult AskForGrownUp(PageVisit visit) => question.Ask(visit.Texts, sum =>
-        Markup.Of($"{visit.Form("grown-up", sum)}{visit.Button("cancel", "Cancel", "quiet")}"));
+    /// <summary>Lets the visitor use the account that they have picked; that of a grown-up only behind the sum.</summary>
+    private IResult Use(PageVisit visit, Func<Account, IResult> use) => visit.Account switch
+    {
+        null => Pick(visit),
+        { IsAdult: true } account => ForGrownUps(visit, "sign-in", () => use(account)),
+        var child => use(child),
+    };
 
-    private IResult Make(PageVisit visit) => visit.Request.WantsAdult ? AskForGrownUp(visit) : MakeChild(visit);
+    private IResult ForGrownUps(PageVisit visit, string to, Func<IResult> show) =>
+        question.Open(visit.Matter(to, visit.Button("cancel", "Cancel", "quiet"), "nickname", "email"), visit.Sent, show);
+
+    private IResult Make(PageVisit visit) => visit.Request.WantsAdult ? MakeGrownUp(visit) : MakeChild(visit);
 
     private static IResult MakeChild(PageVisit visit, string? complaint = null) =>
-        Make(visit, complaint, default, visit.Button("grown-up", "IAmGrownUp", "quiet"));
+        Make(visit, complaint, "register", default, visit.Button("new/grown-up", "IAmGrownUp", "quiet"));
 
-    private IResult MakeGrownUp(PageVisit visit, string? complaint = null) =>
-        Make(visit, complaint, Markup.Of($"{question.Pass()}{EmailField(visit)}"), default);
+    private IResult MakeGrownUp(PageVisit visit) => ForGrownUps(visit, "new/grown-up", () => MakeGrownUp(visit, complaint: null));
 
-    private static IResult Make(PageVisit visit, string? complaint, Markup moreFields, Markup moreButtons)
+    private static IResult MakeGrownUp(PageVisit visit, string? complaint) =>
+        Make(visit, complaint, "register/grown-up", EmailField(visit), default);
+
+    private static IResult Make(PageVisit visit, string? complaint, string to, Markup moreFields, Markup moreButtons)
     {
         var fields = Markup.Of($"""
             {AccountForm.NicknameField(visit.Texts, visit.Field("nickname"))}{moreFields}<button
                 class="main">{visit.Texts["MakeAccount"]}</button>
             """);
         return Page.Show(visit.Texts, visit.Texts["NewAccountTitle"], complaint ?? visit.Texts["NewAccountText"],
-            Markup.Of($"{visit.Form("register", fields)}{moreButtons}{visit.Button("cancel", "Cancel", "quiet")}"));
+            Markup.Of($"{visit.Form(to, fields)}{moreButtons}{visit.Button("cancel", "Cancel", "quiet")}"));
     }
 
-    private IResult Register(PageVisit visit)
-    {
-        var (nickname, isAdult) = (visit.Field("nickname"), question.HasPass(visit.Sent));
-        if (AccountForm.FaultIn(visit.Texts, nickname, isAdult ? visit.Field("email") : null) is { } fault)
-            return isAdult ? MakeGrownUp(visit, fault) : MakeChild(visit, fault);
-        var account = AccountStore.New(nickname, isAdult);
-        return SignIn(visit, Store(isAdult ? WithEmail(visit, account) : account));
-    }
+    private IResult RegisterChild(PageVisit visit) => AccountForm.FaultIn(visit.Texts, visit.Field("nickname"), email: null) is { } fault
+        ? MakeChild(visit, fault)
+        : SignIn(visit, Store(AccountStore.New(visit.Field("nickname"), isAdult: false)));
 
-    /// <summary>An upgrade first needs an address at which a grown-up can be reached.</summary>
+    private IResult RegisterGrownUp(PageVisit visit) => ForGrownUps(visit, "new/grown-up", () =>
+        AccountForm.FaultIn(visit.Texts, visit.Field("nickname"), visit.Field("email")) is { } fault
+            ? MakeGrownUp(visit, fault)
+            : SignIn(visit, Store(WithEmail(visit, AccountStore.New(visit.Field("nickname"), isAdult: true)))));
+
     private IResult SignIn(PageVisit visit, Account account)
     {
         var (request, texts) = (visit.Request, visit.Texts);
-        if (request.Steps == "flow:upgrade" && !account.IsEmailVerified) return AskForEmail(visit, texts["EmailText"]);
+        if (NeedsEmail(visit, account)) return AskForEmail(visit, texts["EmailText"]);
         return visit.End(Page.Show(texts, texts["Welcome", account.Nickname], texts["Close"]),
             Page.Show(texts, texts["Unheard"], texts["LostText"]),
             ("code", makeCode(new(account.Id, request.ReturnUrl, request.Challenge, request.Nonce))));
     }
+
+    /// <summary>An upgrade first needs an address at which a grown-up can be reached.</summary>
+    private static bool NeedsEmail(PageVisit visit, Account account) =>
+        visit.Request.Steps == "flow:upgrade" && !account.IsEmailVerified;
 
     private static IResult AskForEmail(PageVisit visit, string text) => Page.Show(visit.Texts, visit.Texts["EmailTitle"], text,
         Markup.Of($"""
@@ -92,8 +98,8 @@ internal sealed class SignInPages(
             {visit.Button("cancel", "Cancel", "quiet")}
             """));
 
-    private IResult Verify(PageVisit visit) =>
-        visit.Account is not { } account ? Pick(visit)
+    private IResult Verify(PageVisit visit, Account account) =>
+        !NeedsEmail(visit, account) ? SignIn(visit, account)
         : AccountForm.IsEmail(visit.Field("email")) ? SignIn(visit, Store(WithEmail(visit, account)))
         : AskForEmail(visit, visit.Texts["EmailFault"]);
 

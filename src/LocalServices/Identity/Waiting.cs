@@ -8,6 +8,11 @@ internal sealed class Waiting<T>(ServiceContext context, TimeSpan lifetime) wher
 {
     private readonly Dictionary<string, (T Thing, DateTime Ends)> all = [];
 
+    public IReadOnlyList<T> All
+    {
+        get { lock (all) return [.. all.Values.Where(one => one.Ends > context.UtcNow).Select(one => one.Thing)]; }
+    }
+
     public string Add(T thing)
     {
         var name = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));

@@ -4,22 +4,36 @@ using Microsoft.AspNetCore.Http;
 namespace LocalServices.Pages;
 
 /// <summary>A web page in the app's look.</summary>
-internal static class Page
+/// <param name="Text">Below the title; null for a page that says it all there.</param>
+internal sealed record Page(PageTexts Texts, string Title, string? Text, Markup Content, int Status) : IResult
 {
+    /// <summary>
+    /// The second click of a double click belongs to the page before: it must not press what has come in its place. Browsers know only the
+    /// quick ones.
+    /// </summary>
+    private static readonly Markup oneClick = new("""
+        <script>
+        addEventListener("click", event => {
+          const { detail, clientX, clientY, target } = event;
+          if (detail === 0) return; // a key
+          if (detail > 1) event.preventDefault();
+          const [time, x, y] = (sessionStorage.click ?? "").split(" ");
+          const isAgain = Date.now() - time < 700 && Math.hypot(clientX - x, clientY - y) < 5;
+          if (isAgain && target.closest("button")) event.preventDefault();
+          sessionStorage.click = [Date.now(), clientX, clientY].join(" ");
+        }, true);
+        </script>
+        """);
+
+    /// <summary>Null for a page that everybody may see.</summary>
+    public PageGuard? Guard { get; init; }
+
     private static string Style => File.ReadAllText(Path.Combine(Folders.Packaged, "service-pages.css"));
 
-    /// <param name="text">Below the title; null for a page that says it all there.</param>
-    public static IResult Show(PageTexts texts, string title, string? text, Markup content = default, int status = StatusCodes.Status200OK)
-    {
-        var html = Markup.Of($"""
-            <!DOCTYPE html>
-            <html lang="{texts.Locale}"><head><meta charset="utf-8"><meta name="referrer" content="no-referrer">
-            <meta name="viewport" content="width=device-width, initial-scale=1"><title>{title}</title>
-            <style>{new Markup(Style)}</style></head>
-            <body><main><h1>{title}</h1>{(text is null ? default : Markup.Of($"<p>{text}</p>"))}{content}</main></body></html>
-            """).Html;
-        return Results.Text(html, "text/html; charset=utf-8", statusCode: status);
-    }
+    /// <inheritdoc cref="Page(PageTexts, string, string, Markup, int)"/>
+    public static IResult Show(
+        PageTexts texts, string title, string? text, Markup content = default, int status = StatusCodes.Status200OK) =>
+        new Page(texts, title, text, content, status);
 
     /// <summary>For requests that cannot be served: old pages, forged addresses.</summary>
     public static IResult Lost(PageTexts texts) => Show(texts, texts["Lost"], texts["LostText"], status: StatusCodes.Status400BadRequest);
@@ -39,4 +53,39 @@ internal static class Page
     public static bool IsReturnAddress(string? address, string path) =>
         Uri.TryCreate(address, UriKind.Absolute, out var uri)
         && uri is { Scheme: "http", Host: "127.0.0.1", UserInfo: "", Query: "", Fragment: "" } && uri.AbsolutePath == path;
+
+    public Task ExecuteAsync(HttpContext http)
+    {
+        if (Guard is not null) http.Response.Headers.CacheControl = "no-store";
+        var html = Markup.Of($"""
+            <!DOCTYPE html>
+            <html lang="{Texts.Locale}"><head><meta charset="utf-8"><meta name="referrer" content="no-referrer">
+            <meta name="viewport" content="width=device-width, initial-scale=1"><title>{Title}</title>
+            <style>{new Markup(Style)}</style>{oneClick}</head>
+            <body><main><h1>{Title}</h1>{(Text is null ? default : Markup.Of($"<p>{Text}</p>"))}{Guard?.Around(Content) ?? Content}</main>
+            {Guard?.Script ?? default}</body></html>
+            """).Html;
+        return Results.Text(html, "text/html; charset=utf-8", statusCode: Status).ExecuteAsync(http);
+    }
+}
+
+/// <summary>Keeps a page from those who find it in the browser later.</summary>
+/// <param name="Address">What the browser opens in its place, when somebody goes back to it.</param>
+/// <param name="Left">Is told that nobody sees the page any more.</param>
+/// <param name="Field">Is sent with each of the page's forms.</param>
+internal sealed record PageGuard(string Address, string Left, Markup Field)
+{
+    /// <summary>Some browsers keep even pages that they must not store, and would show them again as they were.</summary>
+    private static readonly Markup code = new("""
+        let { address, left } = document.currentScript.dataset;
+        addEventListener("pagehide", () => {
+          document.body.hidden = true;
+          navigator.sendBeacon(left);
+        });
+        addEventListener("pageshow", event => { if (event.persisted) location.reload(); });
+        history.replaceState(null, "", address);
+        """);
+
+    public Markup Script => Markup.Of($"""<script data-address="{Address}" data-left="{Left}">{code}</script>""");
+    public Markup Around(Markup content) => new(content.Html.Replace("</form>", Field.Html + "</form>", StringComparison.Ordinal));
 }

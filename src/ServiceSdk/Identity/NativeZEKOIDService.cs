@@ -50,7 +50,7 @@ internal sealed class NativeZEKOIDService : ZEKOIDService
         try
         {
             asyncProcessor.OpenNativeBrowserView(() => Open().Unawaited());
-            using var end = isOver.Register(() => mine.TrySetResult(false));
+            using var end = isOver.Register(CloseNote); // at once, even if the page's address is still on its way
             if (!await Open()) return new(417, Exception: new IOException("The page could not be opened."));
             using var back = new CancellationTokenSource();
             if (useTimeout) await Task.WhenAny(mine.Task, Frames.RealDelay(timeoutInSeconds, back.Token));
@@ -62,8 +62,13 @@ internal sealed class NativeZEKOIDService : ZEKOIDService
         }
         finally
         {
-            if (visit == mine) asyncProcessor.OnNativeViewClosed("");
+            CloseNote();
             mine.TrySetResult(false);
+        }
+
+        void CloseNote()
+        {
+            if (visit == mine) asyncProcessor.OnNativeViewClosed("");
         }
 
         async Task<bool> Open()

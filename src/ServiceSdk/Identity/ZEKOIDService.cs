@@ -257,7 +257,7 @@ public abstract class ZEKOIDService : IZEKOIDService
 
     private async Task<HttpResponse> AskParent(string page)
     {
-        if (!await _configurationManager.FindIdentity()) return new(BrowserFailed);
+        if (!await _configurationManager.FindIdentity()) return OutOfReach();
         var response = await OpenBrowser(Address, TakeLate, useTimeout: true, ConsentTimeOut);
         if (response.StatusCode != 200 || HasAnswer()) return response;
         log.Info("No parent was asked");

@@ -30,16 +30,19 @@ public sealed class OnlineHelpTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Theory]
-    [InlineData(true, true, "https://help.example/faq?ui_locales=en-GB")]
-    [InlineData(false, true, null)]
-    [InlineData(true, false, null)]
-    public void A_page_opens_only_with_a_connection_and_for_a_grown_up(bool isConnected, bool isParent, string? opened)
+    [InlineData(HelpUrlIdentifier.faq_link, true, true, "https://help.example/faq_link?ui_locales=en-GB")]
+    [InlineData(HelpUrlIdentifier.faq_link, false, true, null)]
+    [InlineData(HelpUrlIdentifier.faq_link, true, false, null)]
+    [InlineData(HelpUrlIdentifier.photos_link, true, false, "https://help.example/photos_link?ui_locales=en-GB")] // asks itself
+    [InlineData(HelpUrlIdentifier.photos_link, false, true, null)]
+    public void A_page_opens_only_with_a_connection_and_for_a_grown_up(
+        HelpUrlIdentifier page, bool isConnected, bool isParent, string? opened)
     {
         (world.IsConnected, world.IsParent) = (isConnected, isParent);
-        help.OpenUrlWithParentalGate(HelpUrlIdentifier.faq_link);
+        help.OpenUrlWithParentalGate(page);
         HandClock.Advance(0.1);
         Assert.Equal(opened, Host.Browsed?.ToString());
-        Assert.Equal(isConnected ? 2 : 1, world.Asked);
+        Assert.Equal(isConnected && page != HelpUrlIdentifier.photos_link ? 2 : 1, world.Asked);
     }
 
     [Fact]
@@ -98,7 +101,7 @@ public sealed class OnlineHelpTests : IDisposable
         public void CancelConnectionCheck() { }
         public bool IsMobileConnection() => false;
         public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) =>
-            (url = urlIdentifier == "faq_link" ? (JToken)"help.example/faq" : null) is not null;
+            (url = urlIdentifier is "faq_link" or "photos_link" ? (JToken)$"help.example/{urlIdentifier}" : null) is not null;
         public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = null) is not null;
 
         private Task<bool> Answer(bool answer)

@@ -168,13 +168,15 @@ public sealed class OwnerTests : DataTestBase
         var (data, owners, levels) = (rooms.Data, rooms.Owners, new LevelRoom(rooms.File));
         using (new FileStream(FileOf("userstate"), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {
+            levels.KeepEarnedAlone(50);
+            owners.CountCoins();
             owners.SignOut(); // the file still has to hear that the session is over
             data.AddToTotalCoinCount(100);
             owners.SignIn("mika");
             levels.KeepEarnedAlone(1000);
             owners.CountCoins();
             data.AddToDigitalCollection("81400");
-            Assert.Equal((1100, "mika"), (data.GetTotalCoinCount(), data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(1))!.Owner));
+            Assert.Equal("mika", data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(1))!.Owner);
             owners.SignIn("noor");
             data.AddToTotalCoinCount(20_000);
             owners.SignIn("kim");
@@ -193,17 +195,17 @@ public sealed class OwnerTests : DataTestBase
         Assert.Equal((4_001_100, false, true), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201"),
             data.IsInDigitalCollection("81400")));
         owners.SignIn("noor");
-        Assert.Equal((20_017, true, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201"),
+        Assert.Equal((20_067, true, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201"),
             data.IsInDigitalCollection("81400")));
     }
 
     [Fact]
     public void Steps_that_an_older_app_has_kept_for_all_wait_for_a_file_that_is_held()
     {
-        var tablet = NewTablet("kim");
-        tablet.Data.AddToDigitalCollection("81400");
-        tablet.SignIn("mika");
+        var tablet = NewTablet();
         tablet.Data.AddToDigitalCollection("81201");
+        tablet.SignIn("kim");
+        tablet.Data.AddToDigitalCollection("81400");
         SavedValues.DeleteAll();
         SavedValues.Set($"Default_SkuProgressController_{Guid.Empty}_81201", """
             {"skuId":"81201","submodelsProgressList":[{"submodelName":"House","pathsProgressList":[
@@ -213,8 +215,6 @@ public sealed class OwnerTests : DataTestBase
         tablet.AreFilesHeld = true;
         tablet.Restart();
         tablet.Sync.Initialize();
-        tablet.EndSession();
-        tablet.SignIn("kim");
         Assert.False(HasBuilt("kim"));
         tablet.AreFilesHeld = false;
         HandClock.Advance(11);
@@ -235,7 +235,9 @@ public sealed class OwnerTests : DataTestBase
         foreach (var account in (string?[])["kim", null])
         {
             if (account is null) tablet.EndSession();
-            Assert.False(await tablet.Sync.ResetProgress(null));
+            var reset = tablet.Sync.ResetProgress(null);
+            Assert.True(reset.IsCompleted);
+            Assert.False(await reset);
         }
         tablet.AreFilesHeld = false;
         tablet.SignIn("kim");

@@ -2,6 +2,7 @@ using System.Reflection;
 using App.AccountService;
 using App.Atlases;
 using App.Data;
+using App.Data.UserData;
 using App.Field.Catalogue;
 using App.Field.Training;
 using App.Field.Training.Footer;
@@ -18,6 +19,7 @@ using App.Videos;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Objects;
+using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Settings;
 using ProductGlue;
@@ -265,6 +267,35 @@ public sealed class SetPageTests : IDisposable
             Choose("MOSK_TRAINING/Download");
             Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Downloaded, "Videos: 1 (1.25 MB)"),
                 10), $"{Videos}");
+        }
+    }
+
+    [Fact]
+    public void Videos_stay_while_another_child_has_their_set()
+    {
+        var (owners, downloads) = (Services.Current!.Get<OwnerRoom>(), Services.Current.Get<IDownloadManagementSystem>());
+        foreach (var child in (string[])["mika", "noor"])
+        {
+            owners.SignIn(child);
+            data.AddToDigitalCollection("81301");
+        }
+        var video = Assert.Single(downloads.VideoCollection("81301"));
+        File.WriteAllText(Path.Combine(Folders.Data, video.ToLowerInvariant() + ".webm"), "a film");
+        Remove("MOSK_TRAINING/Remove But Keep Videos");
+        Assert.True(downloads.IsDownloaded(video));
+
+        owners.SignIn("mika");
+        Remove("MOSK_TRAINING/Remove From Digital Collection");
+        Assert.False(downloads.IsDownloaded(video));
+
+        void Remove(string text)
+        {
+            Open("81301");
+            page.FooterView.SkuItem.ActionButton.Click();
+            frame.Settle();
+            Assert.Contains(new PopupBodyData(text), ((ScreenParameterPopup)frame.Model.CurrentParameters!).PopupContentData);
+            Choose("MOSK_TRAINING/Remove");
+            Assert.False(data.IsInDigitalCollection("81301"));
         }
     }
 

@@ -133,6 +133,19 @@ public sealed class LoginTests : DataTestBase
     }
 
     [Fact]
+    public async Task A_slow_sign_out_does_not_sign_out_whoever_has_signed_in_since()
+    {
+        account.Become("mika");
+        login.SigningOut += () =>
+        {
+            account.Become("nuri");
+            return Task.CompletedTask;
+        };
+        await login.AttemptLogout();
+        Assert.Equal((true, "nuri"), (login.IsAuthenticated, profile.UserID));
+    }
+
+    [Fact]
     public async Task A_missing_profile_signs_the_user_out_once()
     {
         account.Become("mika");

@@ -227,6 +227,12 @@ public sealed class ButtonTests : IDisposable
         Assert.False(message.Object.Active);
         for (var tap = 0; tap < 3; tap++) Hand.Tap(help.Button.Rect);
         Assert.Equal(2, calls);
+
+        help.EnableHelp();
+        HandClock.Advance(3);
+        help.Object.Active = false;
+        help.Object.Active = true; // the next visit begins without the message
+        Assert.False(message.Object.Active);
     }
 
     [Fact]

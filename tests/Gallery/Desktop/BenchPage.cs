@@ -64,6 +64,11 @@ public sealed class BenchPage : GalleryPage
         })),
         .. ((string[])["Devices", "Updates"])
             .Select(static tab => new PageState(tab, () => Scenes.FindObject(tab + " tab")!.Get<Button>()!.Click())),
+        new("Longest choices", static () =>
+        {
+            foreach (var choice in Scenes.FindAll<DropDown>())
+                choice.SetSilently(choice.Options.Index().MaxBy(option => choice.Label!.PreferredSize(option.Item).X).Index);
+        }),
         new("Coin", SharedToys.Box.Pelto.CollectCoin),
         new("Further down", static () => Scenes.FindObject("Toys")!.Get<ScrollView>()!.Position = default), new("All off", () =>
         {

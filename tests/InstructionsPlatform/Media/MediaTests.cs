@@ -14,6 +14,7 @@ using InstructionsPlatform.Sets;
 using InstructionsPlatform.Tests.Agents;
 using InstructionsPlatform.Tests.Chrome;
 using InstructionsPlatform.Tracking;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Storage;
 
@@ -97,6 +98,22 @@ public sealed class MediaTests : ChromeTest
         Wait(0.1);
         Assert.Equal((chosen, "Hello", true, false),
             (view.Player.TextTrack!.Language, view.Subtitle.Text, view.SubtitleButton.Object.Active, view.AudioButton.Object.Active));
+    }
+
+    /// <summary>Else another picture would flash up while the film is opened.</summary>
+    [Fact]
+    public void A_film_of_a_set_begins_with_the_picture_that_has_stood_in_for_it()
+    {
+        var folder = Path.Combine(Folders.Packaged, "sets", "81304");
+        var story = ContentJson.Read<EnrichmentDataModel>(File.ReadAllText(Path.Combine(folder, "81304.81304M.1.en-us.json")))!;
+        var film = story.Paths.SelectMany(static path => path.Story).OfType<VideoMediaData>().First();
+        using var cover = Texture.FromFile(File.ReadAllBytes(Path.Combine(folder, film.Cover)))!;
+        video.Show(new() { ContentPath = film.Url, InStep = true });
+        Assert.True(HandClock.AdvanceUntil(() => view.Film.Texture is not null));
+        var begin = (Texture)view.Film.Texture!;
+        Assert.Equal((cover.Width, cover.Height), (begin.Width, begin.Height));
+        Assert.InRange(cover.Pixels().ToArray().Zip(begin.Pixels().ToArray(), static (one, other) => Math.Abs(one.G - other.G)).Average(),
+            0, 4);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Input;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Tests.Chrome;
@@ -45,6 +46,22 @@ public sealed class BagTests : ChromeTest
         Assert.Equal((0, false), (opened, bag.IsShowingBag()));
         Show(0);
         bag.SignalContinueInput();
+        Wait(3);
+        Assert.Equal(1, opened);
+    }
+
+    [Fact]
+    public void A_swipe_opens_a_bag_unless_another_window_breaks_into_it()
+    {
+        Show(0);
+        Wait(1);
+        Vector2 from = new(600, 400), to = new(700, 400);
+        Hand.Press(from);
+        Hand.Move(to);
+        Hand.Cancel(to);
+        Wait(3);
+        Assert.Equal((0, true), (opened, bag.IsShowingBag()));
+        Hand.Drag(from, to);
         Wait(3);
         Assert.Equal(1, opened);
     }

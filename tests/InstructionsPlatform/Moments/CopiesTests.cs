@@ -103,6 +103,34 @@ public sealed class CopiesTests : LoadingTest
     }
 
     [Fact]
+    public void The_copies_leave_the_bar_before_it_closes()
+    {
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (view, shown, context) = Open(manager, "81304", "Meadow Dragon");
+        view.View.GoToStep(context.TimelineData.Steps.First(static step => step.FindParentMultiBuild() is { Multiplier: 3 }).Name!);
+        view.Settle();
+        var (side, copies) = (MultiBuildPreviewPresentation.WidgetSize, shown.Entries.ToArray());
+        shown.Complete(0.4f, null);
+        HandClock.Advance(0.1);
+        Assert.Equal(side * 4, shown.Bar.Rect.Width);
+        Assert.All(copies, static copy => Assert.InRange(copy.Rect.LocalScale.X, 0.2f, 0.95f));
+        HandClock.Advance(0.2);
+        Assert.Empty(shown.Entries);
+        Assert.InRange(shown.Bar.Rect.Width, side * 1.1f, side * 3.9f);
+
+        // The builder may go back before it has closed.
+        shown.ShowImmediate();
+        shown.Complete(0.4f, null);
+        HandClock.Advance(0.1);
+        shown.ShowImmediate();
+        HandClock.Advance(1);
+        Assert.Equal((3, side * 4), (shown.Entries.Count, shown.Bar.Rect.Width));
+        Assert.All(shown.Entries, static copy => Assert.Equal(1, copy.Rect.LocalScale.X));
+        view.View.Dispose();
+        context.Cleanup();
+    }
+
+    [Fact]
     public void From_copies_of_one_thing_to_those_of_another_the_bar_counts_anew()
     {
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Time;
+using InstructionsLibrary.Bricks;
 using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Settings;
@@ -117,6 +118,30 @@ public sealed class PanelTests : ChromeTest
             Wait(HandClock.FrameTime);
         }
         Assert.Equal((1, 2), (shown.Bricks.Opacity, Cards().Count()));
+    }
+
+    [Fact]
+    public void The_last_parts_stay_in_their_places_while_the_panel_leaves()
+    {
+        var step = Step(1);
+        step.Bags = [4];
+        foreach (var brick in step.Bricks = [.. step.EopBricks]) brick.Bag = new(null, Bag.BagCategory.numbered, 4, null);
+        panel.SetStepInfo(step, seamless: false);
+        Wait(2);
+        var shown = Canvas.Object.FindBelow<ElementOverviewPresentation>()!;
+        var (badges, parts) = (Canvas.Object.FindBelow<BadgesWidgetPresentation>()!, shown.Bricks.Rect);
+        var (top, size) = (parts.OffsetHigh.Y, parts.Size);
+        Assert.False(badges.IsEmpty());
+        panel.SetStepInfo(Step(0), seamless: false);
+        for (var frames = 0; panel.InStateTransition(); frames++)
+        {
+            Assert.True(frames < 60);
+            Assert.Equal((false, top, size), (badges.IsEmpty(), parts.OffsetHigh.Y, parts.Size));
+            Wait(HandClock.FrameTime);
+        }
+        panel.SetStepInfo(Step(1), seamless: false); // of no bag
+        Assert.True(badges.IsEmpty());
+        Assert.True(parts.OffsetHigh.Y > top);
     }
 
     [Fact]

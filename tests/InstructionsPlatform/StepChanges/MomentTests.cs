@@ -1,4 +1,5 @@
 using Engine.ThreeD;
+using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Loading;
@@ -148,6 +149,51 @@ public sealed class MomentTests : LoadingTest
             if (!name.StartsWith("get_", StringComparison.Ordinal)) heard.Add(name);
             return null;
         }
+    }
+
+    [Fact]
+    public void Where_the_next_picture_comes_at_once_the_old_one_dissolves()
+    {
+        var (stage, selector, steps) = Open("81301");
+        var leaps = new SortedSet<string>();
+        foreach (var (before, step) in steps.Zip(steps.Skip(1)))
+        {
+            selector.SelectInstantTransition(null, before).Execute();
+            var dissolved = stage.Dissolved;
+            var way = selector.SelectTransition(before, step, isContinuationTransition: false);
+            way.Execute();
+            for (var rest = 0; rest < 4; rest++)
+            {
+                stage.AnswerAll();
+                HandClock.Advance(1);
+            }
+            if (stage.Dissolved > dissolved) leaps.Add(way.GetType().Name);
+            way.Cleanup();
+        }
+        Assert.Equal([nameof(MountingSubBuildTransitionHandler), nameof(MoveCameraSimpleTransitionHandler),
+            nameof(SimpleTransitionWithFullScreenEop)], leaps);
+    }
+
+    [Fact]
+    public void After_a_bag_the_old_model_comes_back_only_if_the_next_step_goes_on_from_it()
+    {
+        var (stage, selector, steps) = Open("81301");
+        var tools = stage.Tools with { BagService = StandIn.For<IBagService>() };
+        var found = new HashSet<bool>();
+        foreach (var (before, step) in steps.Zip(steps.Skip(1)))
+        {
+            if (before.HasRightVsWrong) continue;
+            selector.SelectInstantTransition(null, before).Execute();
+            var goesOn = selector.SelectTransition(before, step, isContinuationTransition: true) is not SimpleTransitionWithFullScreenEop;
+            var bag = new BagOpeningTransitionHandler(new(tools, before, step, step.CurrentView, new()), 1, static () => { },
+                useBrickFirstPartTransformationForLooseElements: true);
+            bag.Execute();
+            stage.AnswerAll();
+            Assert.True(stage.Seen(SceneBrickVisibility.Visible).Any() == goesOn, step.Name);
+            bag.Cleanup();
+            found.Add(goesOn);
+        }
+        Assert.Equal(2, found.Count);
     }
 
     [Fact]

@@ -43,6 +43,7 @@ public sealed class Stage
             RightVsWrongControl = StandIn.For<IRightVsWrongControl>((_, arguments) => AnswerLater(arguments, takesTime: true)),
             MultiBuildPreviewControl = StandIn.For<IMultiBuildPreviewControl>((_, arguments) => AnswerLater(arguments, takesTime: true)),
             ClickIconControl = StandIn.For<IClickIconControl>(),
+            Dissolve = () => Dissolved++,
         };
     }
 
@@ -55,6 +56,9 @@ public sealed class Stage
 
     /// <summary>The number of open requests for a high frame rate.</summary>
     public int QuickPictures { get; private set; }
+
+    /// <summary>How often the old picture was made to fade out over the new one.</summary>
+    public int Dissolved { get; private set; }
 
     /// <summary>How often the model or its camera was changed.</summary>
     public int Changes { get; private set; }

@@ -105,6 +105,6 @@ public sealed class Walk
         Assert.Equal(0, stage.QuickPictures);
         if (step is BiStep { HasAlignmentValidation: true } or BiStep { HasRightVsWrong: true }) return;
         Assert.True(view.GhostableBricks.ToHashSet().SetEquals(stage.Seen(SceneBrickVisibility.Ghosted)), where);
-        Assert.True(stage.Locked.Count == 0, where);
+        Assert.True(stage.Locked.IsSubsetOf(step is BiStep ? [] : ["model"]), where); // a page has no model to turn
     }
 }

@@ -95,6 +95,29 @@ public sealed class GestureTests : StepViewTest
     }
 
     [Fact]
+    public void After_a_move_the_model_turns_about_what_is_in_the_middle_of_the_free_area()
+    {
+        var beside = Look(0); // as for a panel at the left
+        beside.Position = beside.Position with { X = -2 };
+        View.SetGesturesReferenceCameraData(beside);
+        View.MoveCamera(beside, 0);
+        var free = PixelOf(Vector3.Zero);
+        Assert.InRange(free.X, 740, 900);
+
+        Hand.Turn(new(0, 1), free);
+        HandClock.Advance(1);
+        Drag((0, middle, new(200, 0)));
+        AssertClose(free, PixelOf(Vector3.Zero), 2); // the model has stayed there
+
+        View.MoveCamera(beside, 0);
+        Drag((-2, free, new(-150, 0)));
+        var found = PointAt(free);
+        Assert.InRange(found.X, 1.5f, 2.5f);
+        Drag((0, middle, new(100, 0)));
+        AssertClose(free, PixelOf(found), 2);
+    }
+
+    [Fact]
     public void A_mouse_does_the_same()
     {
         Drag((-1, middle, new(160, 0)));

@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Moments;
@@ -160,6 +161,30 @@ public sealed class FlowTests : LoadingTest
         }
         Assert.IsType<MultiBuildOverviewStep>(view.Step);
         End(view, context);
+    }
+
+    /// <summary>Its last picture is due when it is left, and belongs below the page that comes then: nowhere.</summary>
+    [Fact]
+    public void A_step_that_is_left_before_its_parts_were_seen_leaves_no_arrow_on_the_page_of_copies()
+    {
+        var view = Open("81501", out var context);
+        for (var (presses, isPage) = (0, false); !isPage || !HasArrows(); presses++)
+        {
+            Assert.True(presses < 200);
+            isPage = view.Step is MultiBuildOverviewStep;
+            view.Bar.NextButton.Click();
+            view.Settle();
+        }
+        view.Bar.PreviousButton.Click();
+        view.Settle();
+        view.Bar.NextButton.Click(); // its parts fill the screen until the builder goes on
+        view.Bar.PreviousButton.Click();
+        Assert.IsType<MultiBuildOverviewStep>(view.Step);
+        Assert.False(HasArrows());
+        view.Check();
+        End(view, context);
+
+        static bool HasArrows() => Scenes.FindAny<BaseConfigureRenderer>() is not null;
     }
 
     [Fact]

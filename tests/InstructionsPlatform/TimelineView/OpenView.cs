@@ -103,6 +103,7 @@ internal sealed class OpenView : IMediator
             $"{where}: the slider stands at {Bar.Slider.GetProgressValue()}");
         var expected = step is not BiStep building || building.HasRightVsWrong ? [] : building.CurrentView.ActiveBricks.ToHashSet();
         Assert.True(expected.SetEquals(stage.Seen(SceneBrickVisibility.Visible)), where);
-        Assert.True(step is BiStep { HasAlignmentValidation: true } or BiStep { HasRightVsWrong: true } || stage.Locked.Count == 0, where);
+        Assert.True(step is BiStep { HasAlignmentValidation: true } or BiStep { HasRightVsWrong: true }
+            || stage.Locked.SetEquals(step is BiStep ? [] : ["model"]), where); // a page has no model to turn
     }
 }

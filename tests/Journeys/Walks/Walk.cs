@@ -139,6 +139,9 @@ internal abstract class Walk : IDisposable
         return true;
     }
 
+    /// <summary>Called whenever the program is about to start.</summary>
+    protected virtual void Starting() { }
+
     /// <summary>Called whenever the program has started.</summary>
     protected virtual void Started() { }
 
@@ -175,6 +178,7 @@ internal abstract class Walk : IDisposable
     private void Start(string link)
     {
         isAway = false;
+        Starting();
         journey = new(device, link, data: Data, services: ServiceFolder);
         HandClock.AdvanceUntil(static () => Screen != 0, 20);
         // The roster's film would take most of the time.
@@ -224,7 +228,7 @@ internal abstract class Walk : IDisposable
     }
 
     /// <summary>Types the sum's result, which is wrong if somebody has typed before.</summary>
-    private static bool PassParentalGate()
+    protected static bool PassParentalGate()
     {
         if (Scenes.FindObject("ParentalGate") is not { ActiveInScene: true } gate) return false;
         foreach (var digit in Journey.SolveSum(gate))

@@ -54,6 +54,19 @@ internal abstract class Film(float seconds)
         if (process.ExitCode != 0) throw new InvalidOperationException($"{file} could not be encoded");
     }
 
+    /// <summary>Draws the first picture, as a PNG file.</summary>
+    public byte[] DrawCover()
+    {
+        using var bitmap = new SKBitmap(Width * Fineness, Height * Fineness);
+        using (var canvas = new SKCanvas(bitmap))
+        {
+            canvas.Scale(Fineness);
+            Draw(canvas, 0);
+        }
+        using var packed = bitmap.Encode(SKEncodedImageFormat.Png, 100);
+        return packed.ToArray();
+    }
+
     protected abstract void Draw(SKCanvas canvas, float time);
 
     protected SKPicture Picture(string drawing)

@@ -75,7 +75,12 @@ public sealed class SaveCreationSharingView : Component
         if (!await sharing!.CheckPermission() && this.Exists() && Object.ActiveInScene) ShowState();
     }
 
-    private void OnAuthenticationChanged(bool isAuthenticated) => ShowState();
+    private void OnAuthenticationChanged(bool isAuthenticated)
+    {
+        ShareToggle.SetSilently(false); // it was another user's wish
+        ShowState();
+    }
+
     private void OnProfileUpdated(IUserProfile? userProfile) => ShowState(); // what the account may do has been updated with it
 
     private void ShowUser()

@@ -32,6 +32,9 @@ public sealed class OwnerRoom : Room
     /// <summary>The account whose progress is on display, also after its user has signed out; empty if there is none.</summary>
     public string Shown => Get<State>().Owner;
 
+    /// <summary>Whether the file has been read that names the accounts of this device. If not, there may be others than those known.</summary>
+    internal bool AreAllKnown => file.TryReach();
+
     /// <summary>All accounts that were signed in on this device and still exist.</summary>
     public IReadOnlyCollection<string> Known => accounts.Ledger.Accounts;
 

@@ -1,4 +1,5 @@
 using App.Data;
+using App.Data.UserData;
 using App.Sets;
 using App.UI.Buttons;
 using App.UI.Navigation;
@@ -9,15 +10,19 @@ using Engine.Pictures;
 
 namespace App.Field.Catalogue;
 
-/// <summary>Removes a set and its videos from the collection, after asking the user.</summary>
+/// <summary>
+/// Removes a set from the collection, after asking the user. Its videos go, too, unless another account of this device has the set.
+/// </summary>
 public sealed class SetRemoval(INavigationController navigationController, IDataManager dataManager, IDownloadManagementSystem downloads,
-    OwnerQuestions questions)
+    OwnerQuestions questions, OwnerRoom owners)
 {
     /// <param name="screen">The screen on which the question appears, and to which it returns if the user keeps the set.</param>
     public void Ask(MoskContentData set, Sprite picture, UiScreenType screen) => questions.Ask(() =>
         !dataManager.IsInDigitalCollection(set.ContentIdentifier) ? null : new(UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
             [new PopupImageData(picture, 100, 100, 100), new PopupHeaderData("MOSK_BI/Remove Set"),
-                new PopupBodyData("MOSK_TRAINING/Remove From Digital Collection")],
+                new PopupBodyData(HasOthers(set)
+                    ? "MOSK_TRAINING/Remove But Keep Videos"
+                    : "MOSK_TRAINING/Remove From Digital Collection")],
             [
                 new()
                 {
@@ -37,7 +42,7 @@ public sealed class SetRemoval(INavigationController navigationController, IData
 
     public void Remove(MoskContentData set)
     {
-        var videos = downloads.VideoCollection(set.ContentIdentifier);
+        var videos = HasOthers(set) ? [] : downloads.VideoCollection(set.ContentIdentifier);
         dataManager.RemoveFromDigitalCollection(set.ContentIdentifier);
         // A bundle is removed together with the last of its unboxed collectibles.
         if (set.IsCollectible && CountUnboxed(set) == 0) dataManager.RemoveFromDigitalCollection(set.SkuNumber);
@@ -48,6 +53,8 @@ public sealed class SetRemoval(INavigationController navigationController, IData
     public int CountUnboxed(MoskContentData set) =>
         dataManager.GetMoskContentDataListByBundleId(set.SkuNumber).Values.Count(collectible =>
             dataManager.IsUnboxed(collectible.ContentIdentifier));
+
+    private bool HasOthers(MoskContentData set) => CollectionRoom.IsInCollectionOfOthers(set.ContentIdentifier, owners);
 
     private void RemoveToField(MoskContentData set)
     {

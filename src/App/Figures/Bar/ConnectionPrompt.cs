@@ -1,5 +1,6 @@
 using App.Figures.Connecting;
 using App.Figures.Connecting.Screens;
+using App.UI;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Texts;
@@ -8,6 +9,7 @@ using App.Utility.Texts;
 using Engine;
 using Engine.Controls;
 using Engine.Layout;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Localization;
@@ -25,6 +27,8 @@ public sealed class ConnectionPrompt : Component
     private INavigationModel navigationModel = null!;
     private FriendshipManager friendshipManager = null!;
     private KnownFriends knownFriends = null!;
+    private UiGroup group = null!;
+    private Tween? fading;
 
     [field: Designed] public Button ShortcutButton { get; set; } = null!;
     [field: Designed] public Label ConnectPromptText { get; set; } = null!;
@@ -69,6 +73,15 @@ public sealed class ConnectionPrompt : Component
 
     public void Hide() => Object.Active = false;
 
+    /// <summary>Lets figures that are just leaving their places go first.</summary>
+    public void FadeIn()
+    {
+        fading?.Kill();
+        group.Opacity = 0;
+        fading = Tween.To(() => group.Opacity, opacity => group.Opacity = opacity, 1, MotionStyle.PopIn)
+            .After(DrumboFigure.AnimationDuration).On(this);
+    }
+
     public void ResizeBubble()
     {
         if (!FollowsText) return;
@@ -81,10 +94,12 @@ public sealed class ConnectionPrompt : Component
 
     protected override void Created()
     {
+        group = Object.GetOrAdd<UiGroup>();
         ShortcutButton.Clicked += NavigateToDeviceRoster;
         LocalizationManagerFacade.OnLanguageChangedEvent += ResizeLater;
     }
 
+    protected override void Disabled() => fading?.Complete();
     protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= ResizeLater;
 
     /// <summary>The text has no term while it names the missing friend.</summary>

@@ -90,7 +90,9 @@ public sealed class NavigationDrumbo : NavigationBarBase
             else if (seat.FigureModel != figures[i]) seat.ChangeFigure(figures[i]);
         }
         if (waiting is not null) DrumboFigures[^1].KeepFor(knownFriends.FriendOf(waiting.Device));
+        var wasShown = ConnectionPrompt.Object.Active;
         UpdateConnectionPrompt();
+        if (!wasShown && ConnectionPrompt.Object.ActiveInScene) ConnectionPrompt.FadeIn();
     }
 
     private void OnFigureOutfitUpdated(string deviceID, OutfitValue newOutfit)

@@ -6,6 +6,7 @@ using Engine.Injection;
 using Engine.Machine;
 using Engine.Time;
 using Foundation.Logging;
+using ServiceSdk.Http;
 using ServiceSdk.Profile;
 
 namespace App.Settings.Account;
@@ -82,7 +83,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         var response = await idService.LogIn(isAdult: false);
         logger.Verbose($"Attempted login. Status code: {response.StatusCode}.");
         if (response.IsSuccessfulHttpRequest()) await OnLoginSucceeded();
-        else OnLoginFailed(response.Exception);
+        else OnLoginFailed(response);
     }
 
     /// <summary>Repeated calls share the running sign-out; otherwise the last one could sign out the next user.</summary>
@@ -90,11 +91,13 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     private async Task SignOut()
     {
+        var user = UserId;
         try
         {
             if (IsAuthenticated && SigningOut is { } steps)
                 await Task.WhenAny(Task.WhenAll(steps.GetInvocationList().Cast<Func<Task>>().Select(static step => step())),
                     Frames.RealDelay(LongestFarewell));
+            if (IsAuthenticated && UserId != user) return; // another one has signed in meanwhile
             await idService.LogOut();
         }
         catch (Exception error)
@@ -125,6 +128,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     public async Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction)
     {
         logger.Debug("Initiating VPC Flow.");
+        if (!await connection.CheckConnectionWithNotification()) return;
         whenParentIsAsked = vpcFlowSuccessAction;
         var response = await idService.InitiateVpcAsyncFlow();
         if (response is { StatusCode: 0, Exception: null })
@@ -135,6 +139,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         if (!response.IsSuccessfulHttpRequest())
         {
             logger.Error($"Verified Parental Consent flow failed. Error: {response.GetErrorMessage()}.");
+            if (IsAuthenticated) TellFailure(response); // the account may have been deleted elsewhere
             return;
         }
         await OnParentAsked();
@@ -165,8 +170,16 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private async Task EditProfile(CancellationToken isOver)
     {
         if (!await connection.CheckConnectionWithNotification()) return;
-        await idService.EditProfile(isOver);
+        var response = await idService.EditProfile(isOver);
+        if (IsAuthenticated) TellFailure(response); // as above
         await RefreshLoginSession(); // consents may have been withdrawn there, and tokens contain them
+    }
+
+    /// <summary>Tells what the user cannot know: not that they have given up, or have taken too long on the page.</summary>
+    private static void TellFailure(HttpResponse response)
+    {
+        if (response is { StatusCode: >= 500 } or { Exception: CoreNetworkException or IOException })
+            NavigationEventBus.OnNoInternetConnectionDetected.Publish();
     }
 
     private void OnParentAskedLate() => OnParentAsked().Unawaited();
@@ -191,11 +204,12 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         logger.Info($"Login Succeeded. Profile Id: {UserId}.");
     }
 
-    private void OnLoginFailed(Exception? exception)
+    private void OnLoginFailed(HttpResponse response)
     {
         AnalyticsEventBus.ZekoAccountLoginFailedEvent.Publish();
         appFocusUtility.SetWebViewState(false);
-        if (exception is not null) logger.Error($"Login Failed. Error: {exception.Message}.");
+        if (response.Exception is { } exception) logger.Error($"Login Failed. Error: {exception.Message}.");
+        TellFailure(response);
     }
 
     private void OnProfileUpdated(IUserProfile? userProfile)

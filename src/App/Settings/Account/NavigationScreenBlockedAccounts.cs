@@ -1,4 +1,5 @@
 using System.Collections;
+using App.AccountService;
 using App.Creations.SocialContent;
 using App.UI.Decorations;
 using App.UI.Navigation;
@@ -26,6 +27,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     private readonly Queue<BlockedAccountListItem> inactiveAccountItems = new();
     private IBlockedUsers? socialContentController;
     private IBlockingUserUtility? blockingUserUtility;
+    private ILoginUtility login = null!;
 
     [field: Designed] public Button BackButton { get; set; } = null!;
     [field: Designed] public SceneObject BlockedAccountItemsContainer { get; set; } = null!;
@@ -33,8 +35,9 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     [field: Designed] public StatePresetBehaviour FilledState { get; set; } = null!;
     [field: Designed] public StatePresetBehaviour LoadingState { get; set; } = null!;
 
-    public void InjectDependencies(IBlockedUsers? socialContentController, IBlockingUserUtility? blockingUserUtility) =>
-        (this.socialContentController, this.blockingUserUtility) = (socialContentController, blockingUserUtility);
+    public void InjectDependencies(IBlockedUsers? socialContentController, IBlockingUserUtility? blockingUserUtility,
+        ILoginUtility login) =>
+        (this.socialContentController, this.blockingUserUtility, this.login) = (socialContentController, blockingUserUtility, login);
 
     /// <summary>The user could be a child by then.</summary>
     public override bool CanComeBack => false;
@@ -51,13 +54,23 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     protected override void Enabled()
     {
         LoadingState.Apply();
+        login.OnAuthenticationChanged += ShowOthers;
         if (socialContentController is not null) socialContentController.OnBlockedUsersUpdated += UpdateBlockedUsers;
     }
 
     protected override void Disabled()
     {
+        login.OnAuthenticationChanged -= ShowOthers;
         if (socialContentController is not null) socialContentController.OnBlockedUsersUpdated -= UpdateBlockedUsers;
         ReleaseAll();
+    }
+
+    /// <summary>Each user has blocked others.</summary>
+    private void ShowOthers(bool isAuthenticated)
+    {
+        ReleaseAll();
+        LoadingState.Apply();
+        socialContentController?.RequestBlockedUsers();
     }
 
     private void UpdateBlockedUsers(IReadOnlyList<User>? users, bool isSuccessful)

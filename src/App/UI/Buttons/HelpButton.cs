@@ -63,6 +63,9 @@ public sealed class HelpButton : Component
         if (HelpMessageRectTransform.Object.Get<Button>() is { } message) message.Clicked += Button.Click;
     }
 
+    /// <summary>The next visit begins without the message.</summary>
+    protected override void Disabled() => HelpMessageRectTransform.Object.Active = false;
+
     private float Scale { get => Button.Place.LocalScale.X; set => Button.Place.LocalScale = new(value); }
 
     private Tween MoveMessage(float x)

@@ -76,6 +76,7 @@ public sealed partial class NavigationView
 
         if (target.NavigationBarType.Count == 0 || isInstant) EnableInputAfter(change.Number);
         if (change.DeactivatesOrigin && origin is not null && target.ScreenType != UiScreenType.Popup) origin.Object.Active = false;
+        if (origin is not null) Guard.Run(origin.OnReplaced, origin);
         Guard.Run(NavigationEventBus.OnScreenChanged.Publish, target.ScreenType);
         origin?.CleanNotification();
         if (change.Notification is { } notification) Guard.Run(target.ShowNotification, notification, target);

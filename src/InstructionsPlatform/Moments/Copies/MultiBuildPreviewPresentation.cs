@@ -170,13 +170,20 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         });
     }
 
-    /// <summary>Reduces the bar to its tick.</summary>
+    /// <summary>Reduces the bar to its tick: first the copies go, then the bar closes.</summary>
     public void Complete(float duration, Action? onComplete)
     {
         StopMotion();
-        Enter(MultiBuildPreviewState.Complete, duration);
-        if (duration > 0) Run(new Sequence().AppendInterval(duration), onComplete);
-        else onComplete?.Invoke();
+        if (duration <= 0)
+        {
+            Enter(MultiBuildPreviewState.Complete, 0);
+            onComplete?.Invoke();
+            return;
+        }
+        var (closing, half) = (new Sequence(), duration / 2);
+        foreach (var rect in entries.Select(static entry => entry.Rect).Append(Count.Rect))
+            closing.Insert(0, rect.ScaleTo(0, half).With(Ease.InQuad));
+        Run(closing.AppendCall(() => Enter(MultiBuildPreviewState.Complete, half)).AppendInterval(half), onComplete);
     }
 
     /// <param name="isEnlarged">Whether the parts panel is away, so that the bar may use its room.</param>
@@ -255,7 +262,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
             _ => (false, false, false),
         };
         Bar.Object.Active = state != MultiBuildPreviewState.Hidden;
-        Tick.Rect.LocalScale = Vector3.One;
+        Count.Rect.LocalScale = Tick.Rect.LocalScale = Vector3.One;
         if (seconds <= 0) Bar.Rect.LocalScale = Vector3.One;
         Count.Text = $"x{multiBuild?.Multiplier}";
         (Count.Object.Active, Tick.Object.Active) = (hasCount, hasTick);
@@ -265,8 +272,11 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         var width = side * (entries.Count + (hasCount ? 1 : 0) + (hasTick ? 1 : 0));
         Count.Rect.Pin(new(0, 0.5f), default, new(side));
         Tick.Rect.Pin(new(1, 0.5f), default, new(side));
-        foreach (var (index, entry) in entries.Index()) entry.Rect.Pin(new(0, 0.5f),
-            new((index + (hasCount ? 1 : 0)) * side, 0), new(side));
+        foreach (var (index, entry) in entries.Index())
+        {
+            entry.Rect.Pin(new(0, 0.5f), new((index + (hasCount ? 1 : 0)) * side, 0), new(side));
+            entry.Rect.LocalScale = Vector3.One;
+        }
         UpdateLayout();
         resizing?.Kill(); // stops resizing for the previous state
         if (seconds <= 0 || Bar.Rect.Width <= 0)

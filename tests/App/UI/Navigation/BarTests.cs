@@ -97,10 +97,7 @@ public sealed class BarTests : IDisposable
         Assert.Equal((1, 0), (internet.Checks, news.Count)); // the connection was never lost
 
         internet.IsThere = false;
-        NavigationEventBus.OnNoInternetConnectionDetected.Publish(); // a visible bar ignores this event
-        HandClock.Advance(2);
-        Assert.Equal(1, internet.Checks);
-        NavigationEventBus.OnStartConnectionCheck.Publish();
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
         HandClock.Advance(3.5);
         Assert.Equal((4, 0), (internet.Checks, news.Count));
         internet.IsThere = true;
@@ -108,11 +105,15 @@ public sealed class BarTests : IDisposable
         Assert.Equal(5, internet.Checks);
         Assert.Equal([true], news);
 
-        frame.Go(DeviceRoster); // this screen shows no bar
-        internet.Checks = 0;
-        NavigationEventBus.OnStartConnectionCheck.Publish();
+        internet.IsThere = false;
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
         HandClock.Advance(2);
-        Assert.Equal(0, internet.Checks);
+        frame.Go(DeviceRoster); // this screen shows no bar, but others still wait for the connection
+        internet.IsThere = true;
+        HandClock.Advance(2);
+        Assert.Equal([true, true], news);
+
+        internet.Checks = 0;
         NavigationEventBus.OnNoInternetConnectionDetected.Publish();
         HandClock.Advance(2);
         Assert.Equal(1, internet.Checks);

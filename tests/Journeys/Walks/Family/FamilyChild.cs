@@ -1,3 +1,5 @@
+using App;
+
 namespace Journeys.Walks.Family;
 
 /// <summary>
@@ -19,7 +21,11 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         yield return random.Next(4) == 0 ? "phone" : "tablet";
     }
 
-    public override string Choose(Random random) => random.Next(130) switch
+    public override string Choose(Random random) => Screen == UiScreenType.Popup && random.Next(4) == 0
+        ? Any(random, ["yes", "yes", "no", "back"])
+        : ChooseAnything(random);
+
+    private string ChooseAnything(Random random) => random.Next(160) switch
     {
         < 14 => "in " + Any(random, children),
         < 20 => "out",
@@ -42,7 +48,19 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         < 122 => "begin-out",
         < 125 when walk.Truth.Titles is { Count: > 0 } titles => "refuse " + Any(random, titles),
         < 127 => $"{Any(random, ["forbid", "allow"])} {Any(random, children)}",
-        _ => $"clock {Any(random, ["-4000", "-90", "-10", "10", "90", "4000"])}",
+        < 130 => $"clock {Any(random, ["-4000", "-90", "-10", "10", "90", "4000"])}",
+        < 136 => "ask reset",
+        < 140 => "ask remove " + Any(random, sets),
+        < 143 when walk.Truth.Titles is { Count: > 0 } titles => "ask discard " + Any(random, titles),
+        < 145 => "ask share",
+        < 146 => "ask restore",
+        < 148 => "forget-in",
+        < 151 => "find-page " + Any(random, children),
+        < 153 => "account",
+        < 155 => "link 371/81101/update",
+        < 157 => "video " + Any(random, [.. FamilyWalk.Paths.Keys]),
+        < 158 => "leave-reset",
+        _ => "hold",
     };
 
     public override void DoTheObvious()

@@ -1,6 +1,8 @@
 using System.Globalization;
+using App;
 using App.Creations.Sharing;
 using App.Data;
+using Engine.Objects;
 using Engine.Time;
 using LocalServices.Community;
 
@@ -43,6 +45,8 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     }
 
     public void Made(string title) => Here.Makers[title] = Here.Owner;
+    public void Discarded(string title) => Here.Makers.Remove(title);
+    public void HasVideo(string set) => Here.Videos.Add(set);
 
     public void Removed(string set)
     {
@@ -58,6 +62,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         Here.Places.Remove(set);
         Here.New.Remove(set);
         Here.Unsure.Remove(set);
+        if (!Here.Children.Any(child => child != Here.Owner && There(Here.Known[child].Sets).Contains(set))) Here.Videos.Remove(set);
     }
 
     public void Built(string set, int place)
@@ -134,13 +139,17 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         Here.Unheard = null;
     }
 
-    public void Reset()
+    /// <param name="told">What the question has said.</param>
+    public void Reset(string told)
     {
         // If several children use the device, a creation that nobody has signed may be anybody's.
         foreach (var (title, maker) in Here.Makers.ToArray())
             if (maker.Length == 0 ? Here.Children.Count < 2 : maker == Here.Owner) Here.Makers.Remove(title);
+        if (Here.Makers.ContainsValue("") && !told.Contains(Here.Owner.Length > 0 ? "others may have made" : "unless several accounts"))
+            Find("A reset keeps creations that it has said to delete", Join(Here.Makers.Keys));
         (Here.Places, Here.New) = ([], []);
         Here.Unsure.Clear();
+        Here.Videos.Clear();
         Here.Shown?.Reset();
         if (Here.Owner.Length == 0) Here.Loose = new();
         else Mine.Reset();
@@ -194,6 +203,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     /// <summary>Compares all that belongs to the child with what the device shows.</summary>
     public void Compare()
     {
+        if (walk.IsFileHeld) return;
+        foreach (var set in Here.Videos)
+            if (!FamilyWalk.HasVideo(set)) Find("A video is gone with the set of another child", set);
         if (walk.Posts.Any(post => deleted.Contains(post.Owner)) || deleted.Any(walk.HasState))
             Find("Something of a deleted account is still online", string.Join(' ', deleted));
         if (Here.Owner.Length > 0 && !IsSure) CompareRoughly();
@@ -210,6 +222,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
     protected override void CheckMore()
     {
+        Claim(Screen == UiScreenType.SettingsForGrownUps && !walk.HasGrownUp, "A child is in the settings for grown-ups", 5);
+        Claim(Screen != UiScreenType.SettingsForGrownUps && walk.IsAboutAccount && Scenes.FindObject("Open it again") is not null,
+            "A child can open the account's page", 2);
     }
 
     private void Add(Func<Things, Dictionary<string, Times>> choose, string name)
@@ -338,6 +353,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         /// <summary>The makers of the creations, by title; empty for nobody.</summary>
         public Dictionary<string, string> Makers { get; } = [];
         public HashSet<string> Shared { get; } = [];
+
+        /// <summary>The sets whose video is on the device, and somebody has them.</summary>
+        public HashSet<string> Videos { get; } = [];
 
         /// <summary>The photos that may be online, or on their way, and who has shared them.</summary>
         public Dictionary<string, string> Tried { get; } = [];

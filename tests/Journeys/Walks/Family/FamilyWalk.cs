@@ -4,10 +4,13 @@ using App.AccountService;
 using App.Creations.Sharing;
 using App.Data;
 using App.Data.UserCreations;
+using App.Field.Catalogue;
 using App.Field.Training;
 using App.Instructions;
 using App.Play;
 using App.UI.Navigation;
+using App.Videos;
+using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
@@ -18,7 +21,6 @@ using LocalServices.Identity;
 using Newtonsoft.Json.Linq;
 using ProductGlue;
 using ProductGlue.Progress;
-using ServiceSdk.Tests;
 using SkiaSharp;
 
 namespace Journeys.Walks.Family;
@@ -27,9 +29,12 @@ namespace Journeys.Walks.Family;
 /// Two children who share two devices, with accounts and without; one device runs at a time. What takes long and is tested elsewhere, such
 /// as playing a level, is done by its result. From the first trouble with the network until "calm" nobody knows what has arrived.
 /// </summary>
-internal sealed class FamilyWalk : Walk
+internal sealed partial class FamilyWalk : Walk
 {
     public const string FirstDevice = "1", SecondDevice = "2";
+
+    /// <summary>Stands for somebody who deletes the account on its page.</summary>
+    private const string Deleter = "(deleter)";
 
     /// <summary>In seconds.</summary>
     private const double SlowAnswer = 8;
@@ -45,12 +50,18 @@ internal sealed class FamilyWalk : Walk
     private static readonly UserGeneratedPhoto photo = MakePhoto();
 
     private readonly Dictionary<string, string> devices = [];
+
+    /// <summary>Who answers the next page in the browser; empty if nobody does.</summary>
     private string visitor = "";
     private bool isTroubled;
     private TimeSpan behind;
 
     /// <summary>The sign-in or sign-out that may be under way.</summary>
     private Task signing = Task.CompletedTask;
+
+    /// <summary>Another program that has opened the user's file, so that this one can neither read nor write it.</summary>
+    private FileStream? holder;
+    private bool mustHold;
 
     public FamilyWalk(IReadOnlyList<string> setting) : base(setting)
     {
@@ -70,6 +81,9 @@ internal sealed class FamilyWalk : Walk
         : [];
 
     public bool HasState(string account) => File.Exists(Path.Combine(ServiceFolder, "states", account + ".json"));
+
+    /// <summary>Whether the program still has to find out what the device has.</summary>
+    public bool IsFileHeld => holder is not null;
 
     /// <summary>The signed-in child's account; empty if there is none.</summary>
     public static string Account =>
@@ -95,9 +109,16 @@ internal sealed class FamilyWalk : Walk
         return true;
     }
 
+    public static bool HasVideo(string set)
+    {
+        var videos = Get<IDownloadManagementSystem>();
+        return videos.GetVideoContentData(set).VideoCollection.All(videos.IsDownloaded);
+    }
+
     public bool TakeDevice(string device)
     {
         if (device == DeviceInUse) return false;
+        Release();
         Settle();
         WaitForSync();
         Truth.Left();
@@ -108,10 +129,18 @@ internal sealed class FamilyWalk : Walk
         return true;
     }
 
+    protected override void Starting()
+    {
+        var file = Path.Combine(Data, "data", "userstate");
+        if (mustHold && File.Exists(file)) holder = new(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        mustHold = false;
+    }
+
     protected override void Started() => AccountTests.InBrowser(Visit);
 
     protected override void StartAgain(bool isKilled)
     {
+        Release();
         Wait(0.5); // what has just been done is written by then
         var wasSettled = signing.IsCompleted;
         base.StartAgain(isKilled);
@@ -163,9 +192,10 @@ internal sealed class FamilyWalk : Walk
             case "remove":
                 isPossible = Truth.IsSure && Kept.IsInDigitalCollection(rest);
                 if (!isPossible) break;
-                Kept.RemoveFromDigitalCollection(rest);
+                Get<SetRemoval>().Remove(Kept.GetMoskContentDataByContentIdentifier(rest)!);
                 Truth.Removed(rest);
                 break;
+            case "video": return LoadVideo(rest);
             case "build" or "finish" when !signing.IsCompleted:
                 Settle(); // a visit of the instructions keeps its child
                 return Do(verb, rest);
@@ -177,8 +207,22 @@ internal sealed class FamilyWalk : Walk
                 Truth.Made(rest);
                 break;
             case "share": return Share(rest);
-            case "reset": return Reset();
+            case "ask": return rest.Split(' ') is [var deed, .. var what] && Ask(deed, string.Concat(what));
+            case "yes" or "no": return Answer(isYes: verb == "yes");
+            case "reset": return Ask(verb, "") && Answer(isYes: true);
+            case "leave-reset": return LeaveReset();
             case "delete": return DeleteAccount();
+            case "connect": return Connect();
+            case "account": return OpenAccountPage();
+            case "forget-in": return ForgetSignIn();
+            case "find-page": return FindPage(rest);
+            case "hold":
+                mustHold = isTroubled = true;
+                Truth.Doubt();
+                return Do("quit", "");
+            case "link":
+                HasGrownUp = false;
+                return base.Do(verb, rest);
             case "kill" or "quit":
                 Truth.Left();
                 return base.Do(verb, rest);
@@ -193,6 +237,14 @@ internal sealed class FamilyWalk : Walk
         Truth.Added(set);
     }
 
+    private bool LoadVideo(string set)
+    {
+        if (isTroubled) return false;
+        Get<IDownloadManagementSystem>().DownloadVideoCollection(set, callback: null).Unawaited();
+        if (Until(() => HasVideo(set), 30)) Truth.HasVideo(set);
+        return true;
+    }
+
     private bool SignOut()
     {
         Settle();
@@ -204,7 +256,7 @@ internal sealed class FamilyWalk : Walk
     private bool BeginSignIn(string child)
     {
         if (Account.Length > 0 || !signing.IsCompleted) return false;
-        visitor = child;
+        (visitor, IsAboutAccount) = (child, false);
         signing = Get<ILoginUtility>().AttemptLogin();
         return true;
     }
@@ -250,6 +302,7 @@ internal sealed class FamilyWalk : Walk
     private bool Calm()
     {
         if (!isTroubled) return false;
+        Release();
         BackEnd.Faults.Clear();
         Device.HasNetwork = true;
         Wait(SlowAnswer); // what is still on its way can end what begins now
@@ -258,6 +311,14 @@ internal sealed class FamilyWalk : Walk
         WaitForSync();
         Truth.Compare();
         return true;
+    }
+
+    private void Release()
+    {
+        if (holder is null) return;
+        holder.Dispose();
+        holder = null;
+        Kept.GetTotalCoinCount(); // whoever looks at something kept makes the program read the file
     }
 
     private void WaitForSync()
@@ -274,13 +335,18 @@ internal sealed class FamilyWalk : Walk
         if (!isTroubled) Truth.HasSynced();
     }
 
-    private bool GoHome() => Until(() =>
+    private bool GoHome()
     {
-        if (Journey.IsChangingScreen) return false;
-        if (Screen == UiScreenType.Intro) Tap("Intro/Start");
-        else if (Screen != UiScreenType.FieldUi) Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
-        return Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen;
-    }, 20);
+        HasGrownUp = false;
+        return Until(() =>
+        {
+            if (Journey.IsChangingScreen) return false;
+            if (Dialog.IsOpen) Tap("Cancel"); // the note about the browser
+            else if (Screen == UiScreenType.Intro) Tap("Intro/Start");
+            else if (Screen != UiScreenType.FieldUi) Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
+            return Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen;
+        }, 20);
+    }
 
     private bool Build(string set, int steps)
     {
@@ -341,7 +407,7 @@ internal sealed class FamilyWalk : Walk
     /// <summary>Shares what the button offers, and tries it without the button, too.</summary>
     private bool Share(string title)
     {
-        if (Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return false;
+        if (Creation(title) is not { } creation) return false;
         if (!signing.IsCompleted && Account.Length == 0) return false; // whose photo it becomes is decided in the next moments
         if (!Truth.MayTry(title)) return false;
         var sharing = Get<ISharingUtility>();
@@ -362,31 +428,11 @@ internal sealed class FamilyWalk : Walk
             using var client = new HttpClient();
             await PhotosPage.Judge(BackEnd, client, post.Id, "ReasonPerson");
         }).Wait();
-        if (isTroubled || Account != post.Owner
-            || Kept.GetUserCreations().Values.FirstOrDefault(one => one.Title == title) is not { } creation) return true;
+        if (isTroubled || Account != post.Owner || Creation(title) is not { } creation) return true;
         var news = Get<ISharingUtility>().GetModerationStatus(creation);
         if (!Until(() => news.IsCompletedSuccessfully && news.Result.State == SharingState.ShareRejected, 20))
             Truth.Find("The child does not hear that its photo was refused", title);
         return true;
-    }
-
-    private bool Reset()
-    {
-        Settle();
-        if (isTroubled || !Truth.IsSure) return false; // nobody could say what has been reset
-        WaitForSync();
-        if (!GoHome() || !Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps)) return false;
-        var isDone = false;
-        using var reset = NavigationEventBus.OnResetProgress.Subscribe(() => isDone = true);
-        if (!Until(() => Tap("Progress/Reset") || Tap("Reset"), 10) || !Until(() => Tap("BtnMOSK_SETTINGS/Resetpopupbutton"), 10)
-            || !Until(() => isDone, 40))
-        {
-            Truth.Find("Nothing was reset", $"{Screen}");
-            return false;
-        }
-        Truth.Reset();
-        Wait(2);
-        return GoHome();
     }
 
     /// <summary>Deletes the signed-in child's account. The child then gets a new one.</summary>
@@ -395,9 +441,8 @@ internal sealed class FamilyWalk : Walk
         Settle();
         Calm();
         if (Accounts.Find(Account) is not { } account) return false;
-        visitor = "";
-        Get<ILoginUtility>().AttemptEditProfile();
-        if (!Until(static () => Account.Length == 0, 60))
+        visitor = Deleter;
+        if (!OpenAccountPage() || !Until(static () => Account.Length == 0, 60))
         {
             Truth.Find("The account is still there", account.Nickname);
             return false;
@@ -407,14 +452,6 @@ internal sealed class FamilyWalk : Walk
         Follow();
         Accounts.Save(account with { Id = $"{Guid.NewGuid()}" });
         return true;
-    }
-
-    private async Task Visit(Visitor browser)
-    {
-        string[] taps = browser.Page.Contains("Who is playing?", StringComparison.Ordinal)
-            ? [visitor]
-            : ["Delete this account", "Delete for good"];
-        foreach (var tap in taps) await browser.Tap(tap);
     }
 
     private static UserGeneratedPhoto MakePhoto()

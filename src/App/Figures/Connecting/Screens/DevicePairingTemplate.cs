@@ -1,4 +1,3 @@
-using System.Numerics;
 using App.Figures.Pictures;
 using App.UI.Decorations;
 using App.UI.Navigation;
@@ -44,7 +43,7 @@ internal static class DevicePairingTemplate
         title.Rect.SetWidth(Device.Points.X - 4 * ScreenBuilding.Edge);
         var back = root.PutBackButton(LineIcon.Cross);
         var pending = PutPending(root);
-        var burst = figure.Root.Object.PutBurst("Burst", figure.FigureImageSelector.Rect, Size * 0.7f);
+        var burst = figure.Root.Object.PutBurst("Burst", figure.Root.Object.Child("Stand")!.Rect, Size * 0.7f);
         return root.Add<NavigationScreenDevicePairingView>(screen =>
         {
             screen.ScreenType = UiScreenType.DevicePairing;
@@ -96,12 +95,13 @@ internal static class DevicePairingTemplate
     /// <summary>A figure with its sign below it.</summary>
     private static PairingSlot PutSlot(SceneObject root, string name)
     {
-        var slot = root.Put<Shape>(name, shape => (shape.Tint, shape.CatchesTouches) = (ColorLibrary.Transparent, false));
+        var slot = new SceneObject(name, root);
         slot.Rect.Pin(new(0.5f), new(0, Middle), new(Size));
-        var figure = FigureImageSelector.Put(slot, "Picture", Size, above: Size * 0.03f);
-        figure.Rect.Pivot = new(0.5f); // it shrinks about its middle
-        figure.Rect.Position2 += new Vector2(0, Size / 2);
-        var sign = FigureCustomIcon.Put(slot.Object, Size * 0.185f);
+        // The figure shrinks together with its shadow.
+        var stand = slot.Put<Shape>("Stand", shape => (shape.Tint, shape.CatchesTouches) = (ColorLibrary.Transparent, false));
+        stand.Rect.Fill();
+        var figure = FigureImageSelector.Put(stand, "Picture", Size, above: Size * 0.03f);
+        var sign = FigureCustomIcon.Put(slot, Size * 0.185f);
         sign.Rect.Pin(new(0.5f, 0), new(0, -Size * 0.21f), new(Size * 0.185f));
         var display = figure.Object.Put<LineIcon>("Display", icon => (icon.Tint, icon.CatchesTouches) = (Color.Hex("7FE3FF"), false));
         display.Rect.Pin(new(0.5f, 0.279f), default, new(Size * 0.13f));

@@ -158,7 +158,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     {
         if (!BatteryData.ShouldShowBatteryWarning())
         {
-            GoToFlashing(TransitionConfigType.None, TransitionConfigType.Appear);
+            GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.None);
             return;
         }
         // Every button starts the update: the popup only reminds the user to look for a charger.

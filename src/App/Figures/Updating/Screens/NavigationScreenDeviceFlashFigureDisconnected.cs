@@ -78,15 +78,16 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
     private void FigureConnected(IFigureModel figure)
     {
         if (figure.DeviceID == Container?.FigureToFlash.DeviceID)
-            GoOn(UiScreenType.DeviceFlashFinish, TransitionConfigType.Appear, new ScreenParameterDeviceFlashFinish(ReturnScreen));
+            GoOn(UiScreenType.DeviceFlashFinish, TransitionConfigType.PopupOut, TransitionConfigType.None,
+                new ScreenParameterDeviceFlashFinish(ReturnScreen));
     }
 
     private void FlashingRequired(FigureFlashContainer container) =>
-        GoOn(UiScreenType.DeviceFlashBegin, TransitionConfigType.SlideInFromBottom,
+        GoOn(UiScreenType.DeviceFlashBegin, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom,
             new ScreenParameterDeviceFlashBegin(ReturnScreen, previousScreen: null, shouldDisconnectDeviceOnCancel: true));
 
-    private void GoOn<T>(UiScreenType next, TransitionConfigType arrive, T with) where T : ScreenParameter => Run(AskFromHere(() =>
-        NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true,
+    private void GoOn<T>(UiScreenType next, TransitionConfigType leave, TransitionConfigType arrive, T with) where T : ScreenParameter =>
+        Run(AskFromHere(() => NavigationController.RequestChangeScreen(next, leave, arrive, with, usePreviousParameters: true,
             deactivateOriginScreen: false, notificationToShowOnOpen: null)));
 }
 

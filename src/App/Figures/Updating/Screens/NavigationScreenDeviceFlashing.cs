@@ -163,7 +163,8 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         IEnumerator GoOn()
         {
             yield return Wait.Seconds(2 * FadeDuration + SecondsUntilFinish);
-            Leave(UiScreenType.DeviceFlashFinish, TransitionConfigType.Appear, new ScreenParameterDeviceFlashFinish(ReturnScreen));
+            Leave(UiScreenType.DeviceFlashFinish, TransitionConfigType.None, new ScreenParameterDeviceFlashFinish(ReturnScreen),
+                TransitionConfigType.PopupOut);
         }
     }
 
@@ -190,12 +191,13 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         new ScreenParameterDeviceFlashFigureDisconnected(ReturnScreen, shouldFadeFromBlue: true, shouldDisconnectDeviceOnCancel: true));
 
     /// <summary>Resets the steps, so that the next update begins with its first one, however this one ended.</summary>
-    private void Leave<T>(UiScreenType next, TransitionConfigType arrive, T with) where T : ScreenParameter
+    private void Leave<T>(UiScreenType next, TransitionConfigType arrive, T with, TransitionConfigType leave = TransitionConfigType.None)
+        where T : ScreenParameter
     {
         steps.ResetPosition();
         parameters?.FlashingTriggered = false;
         Routine.Start(AskFromHere(() =>
-            NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true,
+            NavigationController.RequestChangeScreen(next, leave, arrive, with, usePreviousParameters: true,
                 deactivateOriginScreen: false, notificationToShowOnOpen: null)));
     }
 }

@@ -41,14 +41,15 @@ internal readonly record struct UpdateStage(SceneObject Root, Shape Ground, UiRe
             });
             ring.Rect.ExtraSize = new(part * size);
         }
-        var shadow = stand.Put<Picture>("Shadow", picture =>
+        var figures = FigureCollection.Put(stand, mood);
+        figures.Rect.Fill();
+        var shadow = figures.Object.Put<Picture>("Shadow", picture =>
         {
             picture.Sprite = Packaged.Load<Sprite>("pictures/shadow");
             picture.CatchesTouches = false;
         });
+        shadow.Object.ChildIndex = 0;
         shadow.Rect.Pin(new(0.5f, 0), new(0, size * 0.016f), new(size * 0.63f, size * 0.1f));
-        var figures = FigureCollection.Put(stand, mood);
-        figures.Rect.Fill();
 
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (32, 8)).Object;
         var (edge, width, padding) = Device.IsTablet ? (48, 584, 40) : (24, 440, 24);

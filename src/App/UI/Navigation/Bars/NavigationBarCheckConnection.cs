@@ -3,13 +3,12 @@ using App.AccountService;
 using Engine;
 using Engine.Objects;
 using Engine.Time;
-using Foundation.Events;
 
 namespace App.UI.Navigation.Bars;
 
 /// <summary>
-/// An invisible bar that tests the internet connection until there is one. While the bar is shown, screens start the test; while it is not,
-/// any part of the app that detects a missing connection does.
+/// An invisible bar that tests the internet connection until there is one: from when it is shown, and from when any part of the app detects
+/// a missing connection.
 /// </summary>
 [Template("Bars/InternetConnection", Label = NavigationView.NavigationBarTemplateLabel)]
 public sealed class NavigationBarCheckConnection : NavigationBarBase
@@ -18,7 +17,6 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
 
     private IConnectionTestUtility connectionTestUtility = null!;
     private Routine? polling;
-    private IDisposable? starter;
     private bool hasConnection = true;
     private double nextReturn;
 
@@ -28,20 +26,10 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
     public void InjectDependencies(IConnectionTestUtility connectionTestUtility)
     {
         this.connectionTestUtility = connectionTestUtility;
-        StartAt(NavigationEventBus.OnNoInternetConnectionDetected, LookForConnection);
+        Own(NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(LookForConnection));
     }
 
-    public override void OnTransitionInStart()
-    {
-        StartConnectionCheck();
-        StartAt(NavigationEventBus.OnStartConnectionCheck, StartConnectionCheck);
-    }
-
-    public override void OnTransitionOutStart()
-    {
-        StopConnectionCheck();
-        StartAt(NavigationEventBus.OnNoInternetConnectionDetected, LookForConnection);
-    }
+    public override void OnTransitionInStart() => StartConnectionCheck();
 
     public void StartConnectionCheck()
     {
@@ -57,17 +45,7 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
         if (dispatchEvent) NavigationEventBus.OnInternetConnectionReturned.Publish(hasConnection);
     }
 
-    protected override void Destroyed()
-    {
-        StopConnectionCheck();
-        starter?.Dispose();
-    }
-
-    private void StartAt(Event occasion, Action start)
-    {
-        starter?.Dispose();
-        starter = occasion.Subscribe(start);
-    }
+    protected override void Destroyed() => StopConnectionCheck();
 
     /// <summary>
     /// The connection may be back before the first test, which must be told, too. If only a service does not answer, that is not repeated

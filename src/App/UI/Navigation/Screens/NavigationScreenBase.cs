@@ -12,7 +12,7 @@ namespace App.UI.Navigation.Screens;
 /// A screen of the app. It is created once, at the start, and then only moved between the layers and switched on and off. During a change
 /// from screen O to screen T the calls come in this order: T.SetParameters, O.OnTransitionOutStart, its animation, O.CleanUpScreenAsync,
 /// O.OnTransitionOutEnd, T.PrepareScreenAsync, T.PrepareAudio, T.OnTransitionInStart, its animation, O.OnCleanUp unless O stays behind T,
-/// T.OnTransitionInEnd. A change without animations skips T.PrepareScreenAsync and O.CleanUpScreenAsync.
+/// T.OnTransitionInEnd, O.OnReplaced. A change without animations skips T.PrepareScreenAsync and O.CleanUpScreenAsync.
 /// </summary>
 public abstract class NavigationScreenBase : Component
 {
@@ -99,6 +99,9 @@ public abstract class NavigationScreenBase : Component
 
     /// <summary>Called when the screen is hidden, but not when it stays behind another one.</summary>
     public virtual void OnCleanUp() { }
+
+    /// <summary>Called when the next screen is in its place.</summary>
+    public virtual void OnReplaced() { }
 
     /// <summary>False while the screen is behind another one.</summary>
     public void SetInteractable(bool interactable) => ScreenGroup.Usable = interactable;

@@ -1,0 +1,241 @@
+using System.Net.Http.Headers;
+using System.Text;
+using Engine.Machine;
+using Engine.Time;
+using LocalServices.Identity;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using ServiceSdk.Http;
+using ServiceSdk.Identity;
+using SkiaSharp;
+
+namespace ServiceSdk.Tests.Browser;
+
+/// <summary>
+/// Children use the same browser as their parents. What a grown-up has opened there is no help to them, and still serves a tired grown-up.
+/// </summary>
+public sealed class GuardedPagesTests : IDisposable
+{
+    private readonly Chromium browser = new(); // first, as there may be none
+    private readonly ServiceRun run = new();
+    private readonly HttpClient client = new();
+
+    public GuardedPagesTests()
+    {
+        run.Initialize();
+        run.InBrowser = static visitor => visitor.Tap("Mika");
+        Assert.Equal(200, ServiceRun.Wait(LogIn()).StatusCode);
+    }
+
+    private static IZEKOIDService Service => ZEKORoot.ZEKOIDService!;
+    private string PhotosPage => run.Host.AddressOf("community") + "/";
+    private string AnotherPage => run.Host.AddressOf("configuration") + "/help/Faq";
+
+    /// <summary>What the services hold of a grown-up's answer to the child's letter.</summary>
+    private string Answer => run.Account("Mika") switch { { MaySharePhotos: true } => "yes", { Refusals: [_] } => "no", _ => "none" };
+
+    public void Dispose()
+    {
+        client.Dispose();
+        browser.Dispose();
+        run.Dispose();
+    }
+
+    [Theory]
+    [InlineData("No", "no")]
+    [InlineData("Back to the app", "none")]
+    public void A_child_cannot_say_yes_where_a_grown_up_has_read_its_letter(string last, string answer)
+    {
+        var letter = OpenLetter();
+        letter.Tap(last);
+        Assert.Null(WhereChildFinds("Yes, allow", letter));
+        Assert.Equal(answer, Answer);
+    }
+
+    [Fact]
+    public void A_child_cannot_show_a_refused_photo_hours_later()
+    {
+        Share("Our house");
+        var photos = OpenPhotos();
+        photos.Tap("Don’t show it", "A person can be seen");
+        photos.Go(AnotherPage);
+        HandClock.Advance(5 * 3600);
+        Assert.Null(WhereChildFinds("Show it", photos));
+        Assert.Empty(PhotosThatAllSee());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_child_cannot_delete_an_account_whose_page_was_left(bool isBrowserClosed)
+    {
+        var account = Open(static () => Service.EditProfile(useTimeout: true, 300));
+        Assert.True(account.Offers("Delete this account"));
+        if (isBrowserClosed) account = Tab.OpenAgain(browser);
+        else account.Go(AnotherPage);
+        Assert.Null(WhereChildFinds("Delete this account", account));
+    }
+
+    [Fact]
+    public void A_child_cannot_make_the_grown_ups_account_that_was_begun()
+    {
+        var account = Open(static () => LogIn());
+        account.Tap("New account", "I’m a grown-up");
+        ProveGrownUp(account);
+        Assert.True(account.Offers("E-mail address"));
+        account.Go(AnotherPage);
+        Assert.Null(WhereChildFinds("E-mail address", account));
+    }
+
+    [Fact]
+    public void The_enter_key_on_a_name_does_not_say_yes()
+    {
+        var letter = OpenLetter();
+        letter.Press("Tab");
+        letter.Press("Enter");
+        Assert.Equal("none", Answer);
+    }
+
+    [Fact]
+    public void A_double_click_on_the_sums_button_does_not_say_yes()
+    {
+        var letter = OpenSum();
+        letter.DoubleClick("Continue");
+        Assert.Equal((true, "none"), (letter.Offers("Yes, allow"), Answer));
+    }
+
+    [Fact]
+    public void A_double_click_on_new_account_does_not_cancel()
+    {
+        var page = Open(static () => LogIn());
+        page.DoubleClick("New account");
+        Assert.True(page.Offers("Make an account"));
+    }
+
+    [Fact]
+    public void A_double_click_on_a_photo_shows_no_other()
+    {
+        foreach (var title in (string[])["House", "Bridge", "Mill"]) Share(title);
+        var photos = OpenPhotos();
+        photos.DoubleClick("Show it");
+        Assert.Single(PhotosThatAllSee());
+    }
+
+    [Fact]
+    public void A_no_in_one_tab_outlives_the_way_back_in_another()
+    {
+        var first = Open(static () => Service.InitiateVPCAsyncFlow());
+        first.Tap("Ask");
+        OpenLetter().Tap("No");
+        first.Tap("Back to the app");
+        Assert.Equal("no", Answer);
+    }
+
+    /// <summary>What the browser keeps from a child must not be taken from a parent who clicks twice, takes a while and reloads.</summary>
+    [Fact]
+    public void A_tired_parent_ends_on_a_true_page()
+    {
+        var letter = OpenSum();
+        letter.DoubleClickFast("Continue");
+        HandClock.Advance(300);
+        letter.DoubleClickFast("Yes, allow");
+        if (letter.Offers("Continue")) // it may ask again after a while
+        {
+            ProveGrownUp(letter);
+            letter.Tap("Yes, allow");
+        }
+        letter.Reload();
+        Assert.Equal((true, "yes"), (letter.Text.Contains("You said yes: Mika can share photos"), Answer));
+
+        Share("Our house");
+        var photos = OpenPhotos();
+        photos.DoubleClickFast("Show it");
+        Assert.Equal(["Our house"], PhotosThatAllSee());
+        OpenPhotos().Tap("Don’t show it", "A person can be seen");
+        photos.Reload();
+        Assert.Equal((false, 0), (photos.Text.Contains("everybody sees it"), PhotosThatAllSee().Length));
+    }
+
+    /// <summary>
+    /// The title of a page on which a child gets to something that only grown-ups may press; null if there is none. The child goes back page
+    /// by page, presses Enter on each, in case that a right answer is still there, and reloads it.
+    /// </summary>
+    private static string? WhereChildFinds(string text, Tab tab)
+    {
+        for (var place = tab.Place; place > 0; place--)
+            foreach (var act in (Action[])[() => tab.GoTo(place), () => tab.Press("Enter"), () => tab.GoTo(place), tab.Reload])
+            {
+                act();
+                if (tab.Offers(text)) return tab.Text.Split('\n')[0];
+            }
+        return null;
+    }
+
+    private static void ProveGrownUp(Tab tab)
+    {
+        tab.Type(Visitor.AnswerTo(tab.Text));
+        tab.Tap("Continue");
+    }
+
+    private static Task<HttpResponse> LogIn() => Service.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true);
+
+    /// <summary>The page that the app opens for this.</summary>
+    private Tab Open(Action ask)
+    {
+        var address = "";
+        Host.Browser = page => address = page.AbsoluteUri;
+        ask();
+        Assert.True(HandClock.AdvanceUntil(() => address.Length > 0));
+        return Tab.Open(browser, address);
+    }
+
+    /// <summary>The sum before the child's letter, with its answer.</summary>
+    private Tab OpenSum()
+    {
+        var tab = Open(static () => Service.InitiateVPCAsyncFlow());
+        tab.Tap("Ask", "open the message");
+        tab.Type(Visitor.AnswerTo(tab.Text));
+        return tab;
+    }
+
+    private Tab OpenLetter()
+    {
+        var tab = OpenSum();
+        tab.Tap("Continue");
+        return tab;
+    }
+
+    private Tab OpenPhotos()
+    {
+        var tab = Tab.Open(browser, PhotosPage);
+        ProveGrownUp(tab);
+        return tab;
+    }
+
+    private void Share(string title)
+    {
+        run.Accounts.Save(run.Account("Mika") with { MaySharePhotos = true });
+        using var picture = new SKBitmap(40, 30);
+        using var photo = picture.Encode(SKEncodedImageFormat.Png, 100);
+        var post = JsonConvert.SerializeObject(new { Title = title, File = photo.ToArray() });
+        ServiceRun.Beside(async () =>
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Post, PhotosPage + "api/v1/posts")
+            {
+                Content = new StringContent(post, Encoding.UTF8, "application/json"),
+                Headers = { Authorization = new AuthenticationHeaderValue("Bearer", ZEKORoot.Session.AccessToken) },
+            };
+            using var answer = await client.SendAsync(request);
+            answer.EnsureSuccessStatusCode();
+        });
+    }
+
+    private string[] PhotosThatAllSee()
+    {
+        var posts = "";
+        ServiceRun.Beside(async () => posts = await client.GetStringAsync(PhotosPage + "api/v1/posts?pageSize=100"));
+        return [.. from post in JObject.Parse(posts)["data"]!
+                   where (string?)post["userData"]!["displayName"] == "Mika"
+                   select (string)post["title"]!];
+    }
+}
