@@ -5,6 +5,7 @@ using App.Utility;
 using App.Utility.Texts;
 using Engine;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
@@ -58,18 +59,22 @@ public class NotificationBehaviour : Component
     /// <summary>The banner's upper edge on the screen when it stands still, and the highest one for a banner below it.</summary>
     private float Top => OnScreen(place);
     private float Below => OnScreen(place - Height - Gap);
+    private float Left => Rect.PointToWorld(new(Rect.Min, 0)).X;
+    private float Right => Rect.PointToWorld(new(Rect.Max, 0)).X;
 
     /// <summary>Finds the highest position below the page's title where no other banner stands.</summary>
     private float TakePlace()
     {
+        Rect.LayoutNow(); // its text may be new
         place = End - PageTitle.HeightInFront;
         while (FindOverlapping() is { } other) place = Home.PointToLocal(new(0, other.Below, 0)).Y - Home.Max.Y;
         return place;
     }
 
-    /// <summary>Other banners may belong to another page, or to none, so their heights on the screen are compared.</summary>
+    /// <summary>Other banners may belong to another page, or to none, so their places on the screen are compared.</summary>
     private NotificationBehaviour? FindOverlapping() => Scenes.FindAll<NotificationBehaviour>().Find(other =>
-        other != this && other.isStanding && Top - other.Below > Touching && other.Top - Below > Touching);
+        other != this && other.isStanding && Left < other.Right && other.Left < Right
+        && Top - other.Below > Touching && other.Top - Below > Touching);
 
     private float OnScreen(float place) => Home.PointToWorld(new(0, Home.Max.Y + place, 0)).Y;
 
