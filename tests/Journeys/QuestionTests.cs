@@ -75,6 +75,8 @@ public sealed class QuestionTests : IDisposable
 
         AccountTests.SignInHere(journey);
         Answer("MOSK_SETTINGS/Reset popup button");
+        WaitFor(UiScreenType.Popup);
+        Hand.Tap(journey.Find("BtnMOSK_SETTINGS/Resetpopupbutton").Rect); // a double tap, on a question that nobody can have read yet
         HandClock.Advance(3);
         Assert.True(data.IsInDigitalCollection("81201"));
         Assert.True(IsSaid("in your account and on all your devices"));

@@ -12,11 +12,16 @@ namespace App.UI.Popups;
 /// </summary>
 public sealed class OwnerQuestions(INavigationController navigationController, ILoginUtility login, IProfileServiceFacade profile)
 {
+    /// <summary>In these seconds a tap on a question that has come anew still belongs to the one before, which looked alike.</summary>
+    private const double SecondsToNotice = 1;
+
     /// <summary>Empty if nobody is signed in.</summary>
     private string Owner => login.IsAuthenticated && profile.HasUserProfile ? profile.UserID : "";
 
     /// <param name="describe">Called for each asking; null if there is nothing to ask any more.</param>
-    public void Ask(Func<ScreenParameterPopup?> describe)
+    public void Ask(Func<ScreenParameterPopup?> describe) => Ask(describe, Clock.RealNow);
+
+    private void Ask(Func<ScreenParameterPopup?> describe, double noticed)
     {
         if (describe() is not { } question) return;
         var (owner, screen) = (Owner, navigationController.CurrentScreenType);
@@ -25,7 +30,7 @@ public sealed class OwnerQuestions(INavigationController navigationController, I
             if (button.Action is not { } answer) continue;
             button.Action = () =>
             {
-                if (owner == Owner) answer();
+                if (owner == Owner && Clock.RealNow >= noticed) answer();
                 else Routine.Start(AskAnew(screen, describe));
             };
         }
@@ -37,6 +42,6 @@ public sealed class OwnerQuestions(INavigationController navigationController, I
     {
         yield return null; // the popup closes first
         yield return Wait.Until(() => navigationController.CanChangeScreen(UiScreenType.Popup));
-        if (navigationController.CurrentScreenType == screen) Ask(describe);
+        if (navigationController.CurrentScreenType == screen) Ask(describe, noticed: Clock.RealNow + SecondsToNotice);
     }
 }
