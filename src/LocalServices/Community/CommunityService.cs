@@ -40,6 +40,10 @@ public sealed class CommunityService : ILocalService
           for (const key of document.getElementsByName("key")) key.value = judged.closest("form").key.value;
           left = page.querySelector("[data-left]").dataset.left;
         });
+        // Below the window's edge nobody would see that a photo is refused only with a reason.
+        addEventListener("toggle", ({ target: reasons }) => {
+          if (reasons.open && reasons.contains(document.activeElement)) reasons.scrollIntoView({ block: "nearest" });
+        }, true);
         </script>
         """);
 
