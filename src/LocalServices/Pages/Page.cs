@@ -20,6 +20,7 @@ internal sealed record Page(PageTexts Texts, string Title, string? Text, Markup 
           const [time, x, y] = (sessionStorage.click ?? "").split(" ");
           const isAgain = Date.now() - time < 700 && Math.hypot(clientX - x, clientY - y) < 5;
           if (isAgain && target.closest("button")) event.preventDefault();
+          if (isAgain && !target.closest("label, input")) document.querySelector("[autofocus]")?.focus(); // as before the click
           sessionStorage.click = [Date.now(), clientX, clientY].join(" ");
         }, true);
         </script>

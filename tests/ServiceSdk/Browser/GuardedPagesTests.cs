@@ -105,11 +105,15 @@ public sealed class GuardedPagesTests : IDisposable
     }
 
     [Fact]
-    public void A_double_click_on_new_account_does_not_cancel()
+    public void A_double_click_on_new_account_does_not_cancel_and_leaves_the_next_field_ready()
     {
         var page = Open(static () => LogIn());
         page.DoubleClick("New account");
         Assert.True(page.Offers("Make an account"));
+        page.DoubleClick("I’m a grown-up");
+        page.Type(Visitor.AnswerTo(page.Text));
+        page.Press("Enter");
+        Assert.True(page.Offers("E-mail address"));
     }
 
     [Fact]
