@@ -61,7 +61,11 @@ public sealed class CommunityService : ILocalService
         identity = context.Other<IdentityService>();
         store = new(context);
         pictures = new(context);
-        page = new(identity, context.Address, ShowPhotos, Judge);
+        page = new(identity, context.Address, ShowPhotos, form =>
+        {
+            Judge(form);
+            return false; // there may be further photos
+        });
         identity.Accounts.Deleted += Forget;
 
         routes.MapGet("/api/v1/posts",
