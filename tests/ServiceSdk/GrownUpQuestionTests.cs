@@ -143,22 +143,29 @@ public sealed class GrownUpQuestionTests : IDisposable
     }
 
     [Fact]
-    public void A_form_that_is_sent_again_does_not_undo_what_was_decided_since()
+    public void Saved_settings_are_closed_and_the_same_form_does_not_undo_what_was_decided_since()
     {
         var service = run.Host.Find<LocalServices.Configuration.ConfigurationService>();
         var settings = new Visitor();
         ServiceRun.Beside(() => settings.Open(run.Host.AddressOf("configuration") + "/"));
         ProveGrownUp(settings);
+        settings.Fill("next", "2,3");
+        Tap(settings, "Save");
+        Assert.Contains("Versions look like this", settings.Page);
         settings.Fill("next", "2.3");
         Tap(settings, "Save");
+        Assert.Contains("Saved", settings.Page);
         service.Settings = service.Settings with { NewVersion = "2.4" };
         settings.Back();
         settings.Fill("next", "2.3");
         Tap(settings, "Save");
-        Assert.Equal(("2.4", "2.4"), (service.Settings.NewVersion, Value(settings.Page, "next")));
-        settings.Fill("next", "2.3");
+        Assert.Contains("Saved", settings.Page);
+        Assert.Equal("2.4", service.Settings.NewVersion);
+        settings.Back();
+        settings.Fill("kill", "on");
         Tap(settings, "Save");
-        Assert.Equal("2.3", service.Settings.NewVersion);
+        Assert.Contains("Nothing has changed yet", settings.Page);
+        Assert.False(service.Settings.KillSwitch);
     }
 
     [Fact]

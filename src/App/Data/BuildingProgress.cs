@@ -55,7 +55,7 @@ public static class BuildingProgress
     public static void Divide(IReadOnlyCollection<string> accounts, string shown, Func<string, HashSet<string>> setsOf)
     {
         var isLate = SkuProgressUsers.HasAny(Undivided);
-        if (!isLate && (accounts.Count < 2 || SavedValues.Has(AccountKey))) return;
+        if (isLate ? accounts.Count == 0 : accounts.Count < 2 || SavedValues.Has(AccountKey)) return;
         var sets = accounts.ToDictionary(static account => account, setsOf);
         foreach (var (account, own) in sets)
         {

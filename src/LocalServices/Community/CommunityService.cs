@@ -65,7 +65,11 @@ public sealed class CommunityService : ILocalService
         identity = context.Other<IdentityService>();
         store = new(context);
         pictures = new(context);
-        page = new(identity, context.Address, ShowPhotos, Judge);
+        page = new(identity, context.Address, ShowPhotos, form =>
+        {
+            Judge(form);
+            return false; // there may be further photos
+        });
         identity.Accounts.Deleted += Forget;
 
         routes.MapGet("/api/v1/posts",
@@ -154,8 +158,11 @@ public sealed class CommunityService : ILocalService
 
     private SamplePost? SampleOf(string id) => samples.Value.FirstOrDefault(post => post.Id == id);
 
+    /// <summary>What people without an account see.</summary>
+    private IEnumerable<Shown> Public() => All(new DefaultHttpContext().Request);
+
     /// <summary>The post, if others may see it.</summary>
-    private Shown? Find(string id) => All(new DefaultHttpContext().Request).FirstOrDefault(shown => shown.Id == id);
+    private Shown? Find(string id) => Public().FirstOrDefault(shown => shown.Id == id);
 
     private IResult List(HttpRequest request, int? pageSize, string? from, string? to, Func<Shown, bool> isWanted)
     {
@@ -328,7 +335,7 @@ public sealed class CommunityService : ILocalService
             (all.Posts.Where(post => names.ContainsKey(post.Owner)).ToArray(),
                 all.Reports.Where(pair => pair.Value.Count > 0 && !all.LookedAt.Contains(pair.Key)).Select(pair => pair.Key).ToHashSet(),
                 all.Hidden.ToHashSet()));
-        var isPublic = All(new DefaultHttpContext().Request).Select(shown => shown.Id).ToHashSet();
+        var isPublic = Public().Select(shown => shown.Id).ToHashSet();
         var photos = posts.Select(post => (post.Id, post.Title, Author: names[post.Owner], Verdict: post.Judge(context.UtcNow),
                 IsAppealed: post.AppealedAt is not null, post.SharedAt, Drawing: (string?)null))
             .Concat(samples.Value.Where(post => reports.Contains(post.Id) || hidden.Contains(post.Id))

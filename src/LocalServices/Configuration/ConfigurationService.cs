@@ -53,10 +53,12 @@ public sealed class ConfigurationService : ILocalService
         routes.MapGet("/update", (HttpRequest request) =>
         {
             var texts = PageTexts.For(request);
-            return Page.Show(texts, texts["UpdateTitle"], texts["UpdateHere"],
-                Markup.Of($"""<a class="button" href="{texts.Lead(context.Address + "/")}">{texts["SettingsTitle"]}</a>"""));
+            return Page.Show(texts, texts["UpdateTitle"], texts["UpdateHere"], WayToSettings(texts));
         });
     }
+
+    private Markup WayToSettings(PageTexts texts) =>
+        Markup.Of($"""<a class="button" href="{texts.Lead(context.Address + "/")}">{texts["SettingsTitle"]}</a>""");
 
     private object Describe(PageTexts texts)
     {
@@ -113,10 +115,12 @@ public sealed class ConfigurationService : ILocalService
         return new { configuration };
     }
 
-    private void Change(IFormCollection form)
+    private bool Change(IFormCollection form)
     {
         var sent = Read(form);
-        if (IsValid(sent)) Settings = sent;
+        if (!IsValid(sent)) return false;
+        Settings = sent;
+        return true;
     }
 
     private ConfigurationSettings Read(IFormCollection form) => !form.ContainsKey("minimum") ? Settings : Settings with
@@ -131,10 +135,9 @@ public sealed class ConfigurationService : ILocalService
 
     private IResult Show(PageTexts texts, IFormCollection form)
     {
-        var (sent, isSent) = (Read(form), form.ContainsKey(GrownUpQuestion.Key));
-        var isSaved = isSent && IsValid(sent);
-        var settings = isSaved ? Settings : sent;
-        var text = texts[isSaved ? "Saved" : isSent ? "VersionFault" : "SettingsText"];
+        var (settings, isSent) = (Read(form), form.ContainsKey(GrownUpQuestion.Key));
+        if (isSent && IsValid(settings)) return Page.Show(texts, texts["SettingsTitle"], texts["Saved"], WayToSettings(texts));
+        var text = texts[isSent ? "VersionFault" : "SettingsText"];
         return Page.Show(texts, texts["SettingsTitle"], text, page.Form(texts, Markup.Of($"""
             <label>{texts["OldestVersion"]}<input name="minimum" required value="{settings.MinimumVersion}"></label>
             <label>{texts["NewVersion"]}<input name="next" value="{settings.NewVersion}"></label>

@@ -10,10 +10,10 @@ namespace LocalServices.Identity;
 /// question for grown-ups stands before it.
 /// </summary>
 /// <param name="show">Makes the page, as it is after the form that was sent; that is empty before the first one.</param>
-/// <param name="take">Does what a form of the page says.</param>
+/// <param name="take">Does what a form of the page says, and returns whether nothing is left to decide there.</param>
 /// <param name="typed">The fields that people fill in there.</param>
 internal sealed class GrownUpPage(
-    IdentityService identity, string address, Func<PageTexts, IFormCollection, IResult> show, Action<IFormCollection> take,
+    IdentityService identity, string address, Func<PageTexts, IFormCollection, IResult> show, Predicate<IFormCollection> take,
     params string[] typed)
 {
     public void Map(IEndpointRouteBuilder routes)
@@ -27,10 +27,17 @@ internal sealed class GrownUpPage(
     public Markup Form(PageTexts texts, Markup content, string place = "") =>
         Markup.Of($"""<form action="{texts.Lead(address + "/")}{place}" method="post">{content}</form>""");
 
-    private IResult Open(PageTexts texts, IFormCollection form) => identity.GrownUpQuestion.Open(
-        new(address + "/", texts, sum => Form(texts, sum), typed), form, () =>
-        {
-            identity.GrownUpQuestion.Once(form, () => take(form));
-            return show(texts, form);
-        });
+    private IResult Open(PageTexts texts, IFormCollection form)
+    {
+        var question = identity.GrownUpQuestion;
+        return question.IsSettled(form) ? show(texts, form)
+            : question.Open(new(address + "/", texts, sum => Form(texts, sum), typed), form, () =>
+            {
+                question.Once(form, () =>
+                {
+                    if (take(form)) question.Settle(form);
+                });
+                return show(texts, form);
+            });
+    }
 }

@@ -54,6 +54,15 @@ internal sealed class GrownUpQuestion(ServiceContext context)
             if (sum.Done.Add(string.Join('&', form))) act();
     }
 
+    /// <summary>Closes it with a form that has settled everything.</summary>
+    public void Settle(IFormCollection form)
+    {
+        if (sums.Find(form[Key]) is { } sum) (sum.Ends, sum.LastForm) = (default, string.Join('&', form));
+    }
+
+    /// <summary>Whether that form is sent again, such as by a second press of Enter.</summary>
+    public bool IsSettled(IFormCollection form) => sums.Find(form[Key])?.LastForm == string.Join('&', form);
+
     /// <summary>Closes a matter, in all tabs.</summary>
     /// <param name="address">Names it.</param>
     public void End(string address)
@@ -126,6 +135,8 @@ internal sealed class GrownUpQuestion(ServiceContext context)
 
         /// <summary>The key of the page that was shown last.</summary>
         public string LastPage { get; set; } = "";
+
+        public string? LastForm { get; set; }
 
         /// <summary>What its forms have said.</summary>
         public HashSet<string> Done { get; } = [];

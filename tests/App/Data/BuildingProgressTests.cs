@@ -112,6 +112,7 @@ public sealed class BuildingProgressTests : IDisposable
             SignOut();
         }
         Build("door", 1); // goes to the next user
+        BuildingProgress.Divide([], "", static _ => []); // the program was killed before it could write down who they are
         for (var start = 0; start < 2; start++)
         {
             BuildingProgress.Divide(["mika", "noor", "kim"], "noor", static account => account == "kim" ? [] : ["7"]);

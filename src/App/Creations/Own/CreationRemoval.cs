@@ -2,6 +2,7 @@ using System.Collections;
 using App.AccountService;
 using App.Counts;
 using App.Data;
+using App.UI.Buttons;
 using App.UI.Navigation;
 using App.Utility;
 using Engine.Injection;
@@ -17,9 +18,26 @@ public sealed class CreationRemoval(IDataManager dataManager, INavigationModel n
         : maker is null ? "MOSK_CREATIONS/Delete Somebodys".Localize()
         : "MOSK_CREATIONS/Delete Others".LocalizeAndReplacePlaceholders(maker);
 
-    /// <summary>Waits until the question has closed, so that the user sees the creation disappear.</summary>
     /// <param name="leave">Leaves the creation's page, just before there is nothing to show on it.</param>
-    public IEnumerator Delete(int uid, Action leave)
+    public ButtonData[] Answers(int uid, Action leave) =>
+    [
+        new()
+        {
+            TextTerm = "MOSK_CREATIONS/Delete Confirm",
+            Action = () => Routine.Start(Delete(uid, leave)),
+            ShouldExecuteBackAction = true,
+            StyleType = ButtonStyle.ButtonStyleType.Alert,
+        },
+        new()
+        {
+            TextTerm = "MOSK_CREATIONS/Delete Deny",
+            ShouldExecuteBackAction = true,
+            StyleType = ButtonStyle.ButtonStyleType.Secondary,
+        },
+    ];
+
+    /// <summary>Waits until the question has closed, so that the user sees the creation disappear.</summary>
+    private IEnumerator Delete(int uid, Action leave)
     {
         yield return null;
         yield return Wait.Until(() => !navigationModel.IsInTransition());

@@ -283,20 +283,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
                 new PopupHeaderData("MOSK_CREATIONS/Delete Title"),
                 new PopupFreeTextBodyData(removal.TellMaker(uid)),
                 new PopupBodyData(isShared ? "MOSK_CREATIONS/Delete Shared" : null),
-            ],
-            new()
-            {
-                TextTerm = "MOSK_CREATIONS/Delete Confirm",
-                Action = () => Routine.Start(removal.Delete(uid, LeaveDeleted)),
-                ShouldExecuteBackAction = true,
-                StyleType = ButtonStyle.ButtonStyleType.Alert,
-            },
-            new()
-            {
-                TextTerm = "MOSK_CREATIONS/Delete Deny",
-                ShouldExecuteBackAction = true,
-                StyleType = ButtonStyle.ButtonStyleType.Secondary,
-            });
+            ], removal.Answers(uid, LeaveDeleted));
     });
 
     private static ButtonData Cancel() =>

@@ -139,22 +139,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
                 removal.TellMaker(asked.CreationUid) is { } maker
                     ? new PopupFreeTextBodyData(maker)
                     : new PopupBodyData("MOSK_CREATIONS/Unsaved Body"),
-            ],
-            [
-                new()
-                {
-                    TextTerm = "MOSK_CREATIONS/Delete Confirm",
-                    Action = () => Routine.Start(removal.Delete(asked.CreationUid, () => LeaveDeleted(asked))),
-                    ShouldExecuteBackAction = true,
-                    StyleType = ButtonStyle.ButtonStyleType.Alert,
-                },
-                new()
-                {
-                    TextTerm = "MOSK_CREATIONS/Delete Deny",
-                    ShouldExecuteBackAction = true,
-                    StyleType = ButtonStyle.ButtonStyleType.Secondary,
-                },
-            ], default, isLineVisible: false, latestParameters));
+            ], removal.Answers(asked.CreationUid, () => LeaveDeleted(asked)), default, isLineVisible: false, latestParameters));
     }
 
     public override void OnCleanUp()

@@ -1,5 +1,4 @@
 using App.Utility;
-using Engine.Time;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;
@@ -30,6 +29,6 @@ public sealed class TrainingState
 
     // The new time must be later than the other one, even if that comes from a device whose clock is ahead.
 
-    public void CompleteExercise() => completed = DateTimeUtility.DateToString(DateTimeUtility.After(Clock.UtcNow, RemovedTimestamp));
+    public void CompleteExercise(DateTime now) => completed = DateTimeUtility.DateToString(DateTimeUtility.After(now, RemovedTimestamp));
     public void RemoveExercise(DateTime now) => removed = DateTimeUtility.DateToString(DateTimeUtility.After(now, CompletedTimestamp));
 }

@@ -60,7 +60,6 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     public override void Return()
     {
         if (ContentTweener.IsTweening) return; // still on its way
-        ContentManager.Close();
         NavigationEventBus.OnShowSkuContainer.Publish(true);
         Return(TransitionConfigType.Stay, TransitionConfigType.None, null, deactivateOriginScreen: false);
     }

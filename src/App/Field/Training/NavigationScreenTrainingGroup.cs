@@ -107,7 +107,6 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     public override void Return()
     {
-        ContentManager.Close();
         if (contentData?.GetUID() == SpecialSku.RacingTutorialSkuId) ReturnFromRacing().Unawaited();
         else ReturnDefault();
     }
