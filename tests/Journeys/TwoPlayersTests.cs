@@ -143,6 +143,23 @@ public sealed class TwoPlayersTests : IDisposable
         Assert.Equal((5, 6), (CoinsOfRecap, Coins));
     }
 
+    /// <summary>The other figure plays on. Both tell how they stand when the app comes to the front.</summary>
+    [Fact]
+    public void A_celebration_lasts_although_the_friend_tells_that_it_plays()
+    {
+        Begin(pelto, varno);
+        Collect(pelto, 2);
+        Collect(varno, 1);
+        pelto.Finish();
+        HandClock.Advance(1.5);
+        Journey.Focus(isGained: false);
+        Journey.Focus(isGained: true);
+        HandClock.Advance(0.5);
+        Assert.Equal((UiScreenType.LevelPlayScreen, true), (Screen, IsEndShown));
+        WaitForScreen(UiScreenType.LevelPlayRecap, 5);
+        Assert.Equal(3, CoinsOfRecap);
+    }
+
     [Fact]
     public void Only_who_has_led_this_level_is_its_first()
     {
