@@ -23,7 +23,7 @@ namespace App.Play.Levels;
 public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
 {
     private const double LongestBellyFlagSessionInSeconds = 12, ShowBestRaceBadgeDelay = 7, SecondsUntilRecap = 1,
-        FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFinishedTextDelay = 1;
+        FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFlagDelay = 1, ShowFinishedTextDelay = 1.3;
 
     /// <summary>As fractions of the screen's height. Game modes show their own texts at the top.</summary>
     internal const float HurryUpAt = 0.9f, HurryUpInGameModeAt = 0.2f;
@@ -262,12 +262,12 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         else
             foreach (var circle in Circles) sequence.Insert(0, circle.CreateTweenMoveDownOutOfScreen());
         sequence.InsertCall(ForceHideHurryUpTextDelay, () => HurryUpLevelPlayText.HideTextAnimationWhenAlreadyAnimating());
-        sequence.InsertCall(ShowFinishedTextDelay,
+        sequence.InsertCall(ShowFinishedTextDelay, // the flag has risen above it
             () => EndLevelPlayText.ShowTextAnimation(isTimedOut ? "MOSK_PLAY/Time Is Up Prompt" : "MOSK_PLAY/Finished Prompt",
                 shouldHideTextOnFinish: false));
         // there is little room between the figures
         LevelPlayFlag.Swing = DoShowCrowns ? LevelPlayFlag.NarrowSwing : LevelPlayFlag.FullSwing;
-        sequence.Insert(ShowFinishedTextDelay, isTimedOut ? LevelPlayFlag.ShowKrastorFlagTween()
+        sequence.Insert(ShowFlagDelay, isTimedOut ? LevelPlayFlag.ShowKrastorFlagTween()
             : LevelPlayFlag.SinkAndRaiseFinishedFlagTween(player.FigureModel!.FigureType, player.OutfitValue));
         finishAnimation?.Kill();
         finishAnimation = sequence.On(this);
