@@ -14,8 +14,7 @@ public interface IGameController
     /// <summary>Called when a figure has reported the same score twice, which means that it has counted all coins.</summary>
     Action? OnAllCoinsCollected { get; set; }
 
-    /// <param name="gameModeActiveHex">The code of the current game mode.</param>
-    void StartLevelPlay(int gameModeActiveHex);
+    void StartLevelPlay();
     void EndLevelPlay();
     bool IsInLevelPlay { get; }
 
@@ -95,8 +94,8 @@ public sealed class GameController : IGameController, IDisposable
         figureModelManager.RaceStateSubscription.Change += OnRaceStateChanged;
     }
 
-    /// <summary>Raised with the number of new coins.</summary>
-    public event Action<GameEvent, int>? NewCoinEvent;
+    /// <summary>Raised with the figure's id and the number of new coins.</summary>
+    public event Action<string, GameEvent, int>? NewCoinEvent;
 
     public Action? OnAllCoinsCollected { get; set; }
     public bool IsInLevelPlay { get; private set; }
@@ -116,18 +115,22 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>Ends the current level, because nothing else would end it afterwards.</summary>
     public void Dispose() => EndLevelPlay();
 
-    public void StartLevelPlay(int gameModeActiveHex)
+    public void StartLevelPlay()
     {
         logger.Debug("Starting level play.");
         FeedbackEventBus.OnBeginLevelPlay.Publish();
         if (IsInLevelPlay) levels.CountLevelAgain(); // the second figure of a race has started
-        LevelPlayGameEventCollection = new(gameModeActiveHex,
+        LevelPlayGameEventCollection = new(GameModeConstants.NoGameMode,
             [.. figureModelManager.FigureModelsOrdered.Select(figure => new FigureLevelPlayEventCollection(figure)
             {
                 CountedBefore = levels.ToldOfLevel(figure.DeviceID), HasBegun = isPlaying.GetValueOrDefault(figure.DeviceID, true),
             })]);
         foreach (var figure in LevelPlayGameEventCollection.FigureLevelPlayEvents)
-            if (figure.HasBegun) seen.Add(figure.DeviceId!);
+        {
+            if (!figure.HasBegun) continue;
+            figure.GameMode = figureModelManager.GameModeOf(figure.DeviceId!);
+            seen.Add(figure.DeviceId!);
+        }
         IsInLevelPlay = true;
     }
 
@@ -162,7 +165,7 @@ public sealed class GameController : IGameController, IDisposable
         LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
         {
             levels.KeepOfLevel(deviceId, gameEvent, total, newCoins);
-            NewCoinEvent?.Invoke(gameEvent, newCoins);
+            NewCoinEvent?.Invoke(deviceId, gameEvent, newCoins);
         });
     }
 
@@ -218,7 +221,7 @@ public sealed class GameController : IGameController, IDisposable
             seen.Remove(deviceId);
         }
         if (!isNew || PlayOf(deviceId) is not { } figure) return;
-        figure.BeginAgain();
+        figure.BeginAgain(figureModelManager.GameModeOf(deviceId));
         seen.Add(deviceId);
     }
 
@@ -241,7 +244,7 @@ public sealed class GameController : IGameController, IDisposable
     private void CountAnew(string deviceId)
     {
         ForgetLevelOf(deviceId);
-        if (isPlaying.GetValueOrDefault(deviceId)) PlayOf(deviceId)?.BeginAgain();
+        if (isPlaying.GetValueOrDefault(deviceId)) PlayOf(deviceId)?.BeginAgain(figureModelManager.GameModeOf(deviceId));
     }
 
     /// <summary>Returns null if the app does not count the figure's level.</summary>

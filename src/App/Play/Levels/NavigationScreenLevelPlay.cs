@@ -12,6 +12,7 @@ using App.UI.Popups;
 using DeviceSdk.Figures;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
@@ -21,7 +22,7 @@ using Foundation.Logging;
 namespace App.Play.Levels;
 
 /// <summary>Accompanies a level on the toys: shows the playing figures, their messages, and the result.</summary>
-public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
+public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
 {
     private const double LongestBellyFlagSessionInSeconds = 12, ShowBestRaceBadgeDelay = 7, SecondsUntilRecap = 1,
         FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFinishedTextDelay = 1;
@@ -37,7 +38,6 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     private IPlayLauncher launcher = null!;
     private RaceRoom races = null!;
     private IGameModeProvider gameModes = null!;
-    private IGameModeController? activeGameModeController;
     private PlayLoopContext playLoopContext;
     private GamePlayStateValue currentGamePlayState;
     private string? currentLeadingFigure;
@@ -61,9 +61,6 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     [field: Designed] public LevelPlayText BestRaceBadge { get; set; } = null!;
     [field: Designed] public CountDownLevelPlay CountDownLevelPlay { get; set; } = null!;
 
-    /// <summary>Holds the view of a game mode, which replaces the figures.</summary>
-    [field: Designed] public SceneObject GameModeContainer { get; set; } = null!;
-
     private bool IsMultiplayer => figures.FigureModels.Count > 1;
     private bool DoShowCrowns => IsMultiplayer && playLoopContext.PlayPortalType != PlayPortalType.SpeedRun;
     private bool IsBeforeRace => playLoopContext.IsRace && !game.IsInLevelPlay;
@@ -85,6 +82,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         this.gameModes = gameModes;
         figures.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
         figures.OnCrownChangedSubscription.Subscribe(OnCrownChanged);
+        figures.GameModeEvent += OnGameModeEvent;
+        figures.GameModeSubscription.Change += OnGameModeReported;
         launcher.OnNewLevelPlayRequested += RestartLevelPlay;
         game.OnAllCoinsCollected += SaveRaceAndShowBadgeForBestRace;
     }
@@ -109,6 +108,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         var state = currentGamePlayState;
         ResetGameState();
         CountDownLevelPlay.DisableAnimation();
+        SetupGameMode(); // the level may have begun after this screen was asked for
         SetupLevelPlayFigures(fadein: false);
         CountDownToRace();
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
@@ -134,19 +134,14 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         figures.OutfitSubscription.Unsubscribe(OnCostumeChanged);
     }
 
-    public override void OnCleanUp()
-    {
-        activeGameModeController?.Destroy();
-        activeGameModeController = null;
-    }
+    public override void OnCleanUp() => EndGameMode();
 
     protected override void SetSpecificParameters(ScreenParameterLevelPlay? parameters)
     {
         if (isOver) return;
         OnCleanUp();
         playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
-        activeGameModeController = gameModes.GetGameModeController(GameModeContainer);
-        HurryUpLevelPlayText.ShownPosition = activeGameModeController is null ? HurryUpAt : HurryUpInGameModeAt;
+        SetupGameMode();
         SetupLevelPlayFigures(fadein: false); // without a fade, so that they are drawn before the screen arrives
     }
 
@@ -154,6 +149,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         figures.GamePlayStateSubscription.Unsubscribe(OnGamePlayStateChanged);
         figures.OnCrownChangedSubscription.Unsubscribe(OnCrownChanged);
+        figures.GameModeEvent -= OnGameModeEvent;
+        figures.GameModeSubscription.Change -= OnGameModeReported;
         launcher.OnNewLevelPlayRequested -= RestartLevelPlay;
         game.OnAllCoinsCollected -= SaveRaceAndShowBadgeForBestRace;
     }
@@ -249,6 +246,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         isFinishedFromTimeout = isTimedOut;
         SetDefaultAnimations();
         game.IgnoreLevelPlayEvents();
+        gameModeChange?.Complete();
         activeGameModeController?.Finish();
         PlayFinishAnimation(isTimedOut);
         AnalyticsEventBus.NavigationEvent.Publish(isTimedOut ? "levelplay_timeout" : "levelplay_finish");
@@ -289,12 +287,17 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private bool GoToRecap(LevelPlayCompletionType completion) => NavigationController.RequestChangeScreen(UiScreenType.LevelPlayRecap,
         TransitionConfigType.None, TransitionConfigType.RecapFromPlayIn,
-        new ScreenParameterLevelRecap(playLoopContext with { RecapOrigin = RecapOrigin.LevelPlay }, completion),
+        new ScreenParameterLevelRecap(playLoopContext with
+        {
+            RecapOrigin = RecapOrigin.LevelPlay,
+            GameModeActiveHex = game.LevelPlayGameEventCollection?.GameModeActiveHex ?? 0,
+        }, completion),
         usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
         if (!CanGoOn && !isConnectionLost) LosePlayer(state.FigureType);
+        else FollowGameMode();
     }
 
     private void LosePlayer(FigureType figure)
@@ -346,6 +349,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         if (game.IsInLevelPlay)
         {
+            SetupGameMode();
             SetupLevelPlayFigures(fadein: true);
             return;
         }
@@ -400,11 +404,11 @@ internal static class LevelPlayTemplate
         var root = ScreenBuilding.New("LevelPlay", "");
         var first = LevelPlayBackground.Put(root, "Background", shape: null);
         var second = LevelPlayBackground.Put(root, "BackgroundMultiplayer", "level-second-half");
-        var gameMode = new SceneObject("GameMode", root);
-        gameMode.Rect.Fill();
         var border = root.Put<Picture>("Border", picture =>
             (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("level-border"), false));
         border.Rect.Fill();
+        var gameMode = new SceneObject("GameMode", root).Add<UiGroup>();
+        gameMode.Rect.Fill();
         var flag = LevelPlayFlag.Put(root);
         var (circle, other) = (LevelPlayFigureCircle.Put(root, "FigureCircle"), LevelPlayFigureCircle.Put(root, "FigureCircleMultiplayer"));
         other.StandAt(0.75f);
