@@ -15,8 +15,7 @@ public interface IGameController
     /// <summary>Called when a figure has reported the same score twice, which means that it has counted all coins.</summary>
     Action? OnAllCoinsCollected { get; set; }
 
-    /// <param name="gameModeActiveHex">The code of the current game mode.</param>
-    void StartLevelPlay(int gameModeActiveHex);
+    void StartLevelPlay();
     void EndLevelPlay();
     bool IsInLevelPlay { get; }
 
@@ -105,8 +104,8 @@ public sealed class GameController : IGameController, IDisposable
         figureModelManager.OnCrownChangedSubscription.Change += OnCrownChanged;
     }
 
-    /// <summary>Raised with the number of new coins.</summary>
-    public event Action<GameEvent, int>? NewCoinEvent;
+    /// <summary>Raised with the figure's id and the number of new coins.</summary>
+    public event Action<string, GameEvent, int>? NewCoinEvent;
 
     public Action? OnAllCoinsCollected { get; set; }
     public bool IsInLevelPlay { get; private set; }
@@ -127,18 +126,23 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>Ends the current level, because nothing else would end it afterwards.</summary>
     public void Dispose() => EndLevelPlay();
 
-    public void StartLevelPlay(int gameModeActiveHex)
+    public void StartLevelPlay()
     {
         logger.Debug("Starting level play.");
         FeedbackEventBus.OnBeginLevelPlay.Publish();
         var players = FindPlayers();
         if (IsInLevelPlay) levels.CountLevelAgain(); // the second figure of a race has started
-        LevelPlayGameEventCollection = new(gameModeActiveHex,
+        LevelPlayGameEventCollection = new(GameModeConstants.NoGameMode,
             [.. figureModelManager.FigureModelsOrdered.Select(figure => new FigureLevelPlayEventCollection(figure)
             {
                 CountedBefore = levels.ToldOfLevel(figure.DeviceID), HasBegun = players.Contains(figure.DeviceID),
             })]);
-        foreach (var player in players) seen[player] = LevelPlayGameEventCollection;
+        foreach (var figure in LevelPlayGameEventCollection.FigureLevelPlayEvents)
+        {
+            if (!figure.HasBegun) continue;
+            figure.GameMode = figureModelManager.GameModeOf(figure.DeviceId!);
+            seen[figure.DeviceId!] = LevelPlayGameEventCollection;
+        }
         IsInLevelPlay = true;
     }
 
@@ -180,12 +184,12 @@ public sealed class GameController : IGameController, IDisposable
     private void AddConnectedLevelPlayCoins(string deviceId, GameEvent gameEvent, int total)
     {
         if (gameEvent == GameEvent.Invalid) return;
-        if (PlayOf(deviceId) is { } figure) figure.TryAddGameEvent(gameEvent, total, newCoins =>
+        if (PlayOf(deviceId) is null) AddCoinsOfOwnLevel(deviceId, gameEvent, total);
+        else LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
         {
             levels.KeepOfLevel(deviceId, gameEvent, total, newCoins);
-            NewCoinEvent?.Invoke(gameEvent, newCoins);
+            NewCoinEvent?.Invoke(deviceId, gameEvent, newCoins);
         });
-        else AddCoinsOfOwnLevel(deviceId, gameEvent, total);
         if (!races.TryGetValue(deviceId, out var race)) return;
         race.Count(deviceId, gameEvent, total);
         SaveGrownRace(race);
@@ -321,7 +325,7 @@ public sealed class GameController : IGameController, IDisposable
     private void JoinLevel(string deviceId)
     {
         if (!IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is not { } figure) return;
-        figure.BeginAgain();
+        figure.BeginAgain(figureModelManager.GameModeOf(deviceId));
         if (!LevelPlayGameEventCollection.IgnoreEvents) seen[deviceId] = LevelPlayGameEventCollection;
     }
 

@@ -11,6 +11,7 @@ using App.UI.Popups;
 using DeviceSdk.Figures;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
@@ -20,7 +21,7 @@ using Foundation.Logging;
 namespace App.Play.Levels;
 
 /// <summary>Accompanies a level on the toys: shows the playing figures, their messages, and the result.</summary>
-public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
+public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
 {
     private const double LongestBellyFlagSessionInSeconds = 12, ShowBestRaceBadgeDelay = 7, SecondsUntilRecap = 1,
         FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFlagDelay = 1, ShowFinishedTextDelay = 1.3;
@@ -34,7 +35,6 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     private INavigationModel navigationModel = null!;
     private IPlayLauncher launcher = null!;
     private IGameModeProvider gameModes = null!;
-    private IGameModeController? activeGameModeController;
     private PlayLoopContext playLoopContext;
 
     /// <summary>The figure whose finish or time-out has ended the level.</summary>
@@ -59,9 +59,6 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     [field: Designed] public LevelPlayText BestRaceBadge { get; set; } = null!;
     [field: Designed] public CountDownLevelPlay CountDownLevelPlay { get; set; } = null!;
 
-    /// <summary>Holds the view of a game mode, which replaces the figures.</summary>
-    [field: Designed] public SceneObject GameModeContainer { get; set; } = null!;
-
     private bool IsMultiplayer => figures.FigureModels.Count > 1;
     private bool DoShowCrowns => IsMultiplayer && playLoopContext.PlayPortalType != PlayPortalType.SpeedRun;
     private bool IsBeforeRace => playLoopContext.IsRace && !game.IsInLevelPlay;
@@ -84,6 +81,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         this.gameModes = gameModes;
         figures.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
         figures.OnCrownChangedSubscription.Subscribe(OnCrownChanged);
+        figures.GameModeEvent += OnGameModeEvent;
+        figures.GameModeSubscription.Change += OnGameModeReported;
         launcher.OnNewLevelPlayRequested += RestartLevelPlay;
         game.OnAllCoinsCollected += ShowBadgeForBestRace;
     }
@@ -107,6 +106,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         }
         ResetGameState();
         CountDownLevelPlay.DisableAnimation();
+        SetupGameMode(); // the level may have begun after this screen was asked for
         SetupLevelPlayFigures(fadein: false);
         CountDownToRace();
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
@@ -132,19 +132,14 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         figures.OutfitSubscription.Unsubscribe(OnCostumeChanged);
     }
 
-    public override void OnCleanUp()
-    {
-        activeGameModeController?.Destroy();
-        activeGameModeController = null;
-    }
+    public override void OnCleanUp() => EndGameMode();
 
     protected override void SetSpecificParameters(ScreenParameterLevelPlay? parameters)
     {
         if (isOver) return;
         OnCleanUp();
         playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
-        activeGameModeController = gameModes.GetGameModeController(GameModeContainer);
-        HurryUpLevelPlayText.ShownPosition = activeGameModeController is null ? HurryUpAt : HurryUpInGameModeAt;
+        SetupGameMode();
         SetupLevelPlayFigures(fadein: false); // without a fade, so that they are drawn before the screen arrives
     }
 
@@ -152,6 +147,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         figures.GamePlayStateSubscription.Unsubscribe(OnGamePlayStateChanged);
         figures.OnCrownChangedSubscription.Unsubscribe(OnCrownChanged);
+        figures.GameModeEvent -= OnGameModeEvent;
+        figures.GameModeSubscription.Change -= OnGameModeReported;
         launcher.OnNewLevelPlayRequested -= RestartLevelPlay;
         game.OnAllCoinsCollected -= ShowBadgeForBestRace;
     }
@@ -248,6 +245,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         (finisher, isFinishedFromTimeout) = (player, isTimedOut);
         SetDefaultAnimations();
         game.IgnoreLevelPlayEvents();
+        gameModeChange?.Complete();
         activeGameModeController?.Finish();
         PlayFinishAnimation(player, isTimedOut);
         AnalyticsEventBus.NavigationEvent.Publish(isTimedOut ? "levelplay_timeout" : "levelplay_finish");
@@ -287,10 +285,18 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private bool GoToRecap(LevelPlayCompletionType completion) => NavigationController.RequestChangeScreen(UiScreenType.LevelPlayRecap,
         TransitionConfigType.None, TransitionConfigType.RecapFromPlayIn,
-        new ScreenParameterLevelRecap(playLoopContext with { RecapOrigin = RecapOrigin.LevelPlay }, completion),
+        new ScreenParameterLevelRecap(playLoopContext with
+        {
+            RecapOrigin = RecapOrigin.LevelPlay,
+            GameModeActiveHex = game.LevelPlayGameEventCollection?.GameModeActiveHex ?? 0,
+        }, completion),
         usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
-    private void OnConnectedChanged(string deviceId, FigureConnectedState state) => EndWithoutPlayer(state.FigureType);
+    private void OnConnectedChanged(string deviceId, FigureConnectedState state)
+    {
+        EndWithoutPlayer(state.FigureType);
+        if (!isConnectionLost) FollowGameMode();
+    }
 
     /// <summary>Ends what only a connected figure would end: the level, or the celebration of who has finished it.</summary>
     /// <param name="lost">The figure to ask for.</param>
@@ -339,6 +345,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         if (game.IsInLevelPlay)
         {
+            SetupGameMode();
             SetupLevelPlayFigures(fadein: true);
             return;
         }
@@ -401,11 +408,11 @@ internal static class LevelPlayTemplate
         var root = ScreenBuilding.New("LevelPlay", "");
         var first = LevelPlayBackground.Put(root, "Background", shape: null);
         var second = LevelPlayBackground.Put(root, "BackgroundMultiplayer", "level-second-half");
-        var gameMode = new SceneObject("GameMode", root);
-        gameMode.Rect.Fill();
         var border = root.Put<Picture>("Border", picture =>
             (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("level-border"), false));
         border.Rect.Fill();
+        var gameMode = new SceneObject("GameMode", root).Add<UiGroup>();
+        gameMode.Rect.Fill();
         var flag = LevelPlayFlag.Put(root);
         var (circle, other) = (LevelPlayFigureCircle.Put(root, "FigureCircle"), LevelPlayFigureCircle.Put(root, "FigureCircleMultiplayer"));
         other.StandAt(0.75f);

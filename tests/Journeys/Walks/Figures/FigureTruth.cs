@@ -100,14 +100,17 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
             if (card.IsConnected) Claim(!figure.IsConnected, "Roster: calls a figure connected that is not", 5, name);
             else if (card.IsConnecting) Claim(isWrong: true, "Roster: a card connects for ever", 60, name);
             else if (!card.IsWaiting) Claim(!figure.IsHeard, "Roster: a card of a figure that is not there", 15, name);
+            if (walk.Figures.Find(figure => figure.Id == FriendOn(card)) is { } friend)
+                Claim(!friend.IsHeard, "Roster: a shared card shows a friend that is not there", 5, walk.NameOf(friend));
         }
         foreach (var figure in walk.Figures)
         {
-            var friend = walk.Toys.Companions.FriendOf(figure);
-            var hasCard = cards.Exists(card => card.Device.DeviceID == figure.Id || card.Device.DeviceID == friend?.Id);
+            var hasCard = cards.Exists(card => card.Device.DeviceID == figure.Id || FriendOn(card) == figure.Id);
             Claim(!hasCard && IsThere(figure, 25), "Roster: no card for a figure that is on", 25, walk.NameOf(figure));
         }
     }
+
+    private static string? FriendOn(DeviceConnectionCardView card) => (card as DeviceFriendConnectionCardView)?.Friend;
 
     private void CheckBar()
     {
