@@ -70,6 +70,9 @@ public sealed class Figure : HubToy
     /// <summary>Also during the countdown.</summary>
     public bool IsInRace => play.IsInRace;
 
+    /// <inheritdoc cref="Play.Began"/>
+    public double LevelBegan => play.Began;
+
     public TagId LastTag => play.LastTag;
 
     /// <summary>The coins collected in this level.</summary>

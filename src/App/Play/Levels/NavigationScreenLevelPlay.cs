@@ -334,7 +334,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)
     {
-        if (!DoShowCrowns) return;
+        if (!DoShowCrowns && crown == OnCrownChangedValue.HasCrown) return; // a friend that has gone leaves nobody to lead
         foreach (var circle in Circles) circle.SetCrownState(deviceId, crown);
     }
 

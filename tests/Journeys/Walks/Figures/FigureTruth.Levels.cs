@@ -47,6 +47,8 @@ internal sealed partial class FigureTruth
             (level, levelSince) = (game.LevelPlayGameEventCollection, Clock.Now);
             foreach (var player in players.Values) player.BeginLevel(levelSince);
         }
+        if (game.IsInLevelPlay && level is { IgnoreEvents: false })
+            foreach (var player in players.Values) player.Join();
         CheckCoins(game);
         CheckRace(game);
         if (level is null || Journey.IsChangingScreen) return;
@@ -69,9 +71,10 @@ internal sealed partial class FigureTruth
     private void CheckLevel()
     {
         var isEnd = IsShown("EndText");
-        var finished = players.Values.Where(static player => player is { HasBegun: true, Own.IsRunning: false }).ToArray();
+        var finished = players.Values.Where(player => player.HasBegun && player.Own.Ended >= levelSince).ToArray();
         Claim(isEnd && finished.Length == 0, "Level: is finished although nobody has finished it", 1);
-        Claim(!isEnd && finished.Any(static player => player.IsHeard), "Level: a figure has finished, and nothing is shown", Soon);
+        Claim(!isEnd && finished.Any(static player => player is { IsHeard: true, Own.IsRunning: false }),
+            "Level: a figure has finished, and nothing is shown", Soon);
         foreach (var circle in Scenes.FindAll<LevelPlayFigureCircle>())
         {
             if (players.Values.FirstOrDefault(each => each.Own.Figure.Id == circle.FigureModel?.DeviceID) is not { } player) continue;
@@ -91,7 +94,7 @@ internal sealed partial class FigureTruth
             var details = $"{walk.NameOf(figure)} {column.CoinScore} {player.InLevel}";
             Claim(column.CoinScore > player.InLevel, "Recap: more coins than the figure has collected", 1, details);
             Claim(column.CoinScore < player.InLevel && player is { HasBegun: true, IsHeard: true, Own.IsRunning: false }
-                && player.Own.Ended < ScreenSince - 1, "Recap: fewer coins than the figure has collected", 1, details);
+                && player.Own.Began > levelSince - 1 && player.Own.Ended < ScreenSince - 1, "Recap: fewer coins than the figure has collected", 1, details);
         }
     }
 
@@ -123,7 +126,7 @@ internal sealed partial class FigureTruth
         private const double Underway = 1;
 
         private readonly Queue<(double At, int Coins)> underway = [];
-        private double connectedSince;
+        private double connectedSince, lastShown = double.NaN;
         private int everSeen = own.CoinsEver, everBeforeLevel;
 
         public OwnLevel Own => own;
@@ -138,7 +141,7 @@ internal sealed partial class FigureTruth
         /// <summary>When the figure last had the crown.</summary>
         public double Led { get; private set; } = -1;
 
-        /// <summary>Whether the figure's last level began with the app's, or later.</summary>
+        /// <summary>Whether the figure's last level belongs to the app's.</summary>
         public bool HasBegun { get; private set; }
 
         /// <summary>The coins since the app's level began.</summary>
@@ -152,12 +155,19 @@ internal sealed partial class FigureTruth
             (IsConnected, everSeen) = (isConnected, own.CoinsEver);
             while (underway.TryPeek(out var first) && first.At < Clock.Now - Underway) Heard += underway.Dequeue().Coins;
             if (own.Figure.HasCrown) Led = Clock.Now;
-            HasBegun |= own.Began == Clock.Now;
+        }
+
+        /// <summary>Called as long as nobody has finished the app's level.</summary>
+        public void Join()
+        {
+            if (own.Began == Clock.Now) HasBegun = true;
+            if (HasBegun) lastShown = own.Began;
         }
 
         public void BeginLevel(double now)
         {
-            HasBegun = own.IsRunning && own.Began > now - 1;
+            // The app shows a running level later if it could not at its beginning, and again after a lost connection.
+            HasBegun = own.IsRunning && (own.Began > now - 1 || own.Began != lastShown || connectedSince > own.Began);
             everBeforeLevel = own.CoinsEver - (own.IsRunning ? own.Coins : 0);
         }
     }

@@ -6,6 +6,8 @@ namespace Journeys.Walks.Figures;
 /// <summary>A figure's last level as it has played it itself, whatever the app makes of it.</summary>
 internal sealed class OwnLevel(Figure figure)
 {
+    private double began;
+
     public Figure Figure => figure;
     public bool IsRunning { get; private set; }
 
@@ -24,8 +26,8 @@ internal sealed class OwnLevel(Figure figure)
     /// <summary>Called at each look.</summary>
     public void Follow()
     {
-        var isNew = figure.IsInLevel && (!IsRunning || figure.Coins < Coins); // a race begins anew while the last level is still running
-        if (isNew) (Began, GameMode, IsRace, Coins) = (Clock.Now, figure.GameMode, figure.IsInRace, 0);
+        // A race begins while the last level is still running.
+        if (figure.IsInLevel && (!IsRunning || figure.LevelBegan != began)) (Began, GameMode, IsRace, Coins) = (Clock.Now, figure.GameMode, figure.IsInRace, 0);
         else if (figure.GameMode != GameMode) GameMode = 0;
         if (IsRunning && !figure.IsInLevel) Ended = Clock.Now;
         if (figure.IsInLevel || IsRunning && figure.IsOn)
@@ -33,6 +35,6 @@ internal sealed class OwnLevel(Figure figure)
             CoinsEver += figure.Coins - Coins;
             Coins = figure.Coins;
         }
-        IsRunning = figure.IsInLevel;
+        (IsRunning, began) = (figure.IsInLevel, figure.LevelBegan);
     }
 }

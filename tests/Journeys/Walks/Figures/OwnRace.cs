@@ -17,12 +17,15 @@ internal sealed class OwnRace(List<OwnLevel> runners, int earnedBefore)
     /// <summary>Called at each look.</summary>
     public void Follow(Predicate<OwnLevel> isConnected)
     {
-        foreach (var runner in runners)
+        foreach (var runner in runners.ToArray())
         {
-            if (runner.Began != began) continue; // it plays something else by now
-            coins[runner] = runner.Coins;
-            if (runner.IsRunning) IsHeard &= isConnected(runner);
-            else HasResult |= runner.Figure.IsOn;
+            if (runner.Began == began) coins[runner] = runner.Coins;
+            if (runner.Began == began && runner.IsRunning) IsHeard &= isConnected(runner);
+            else
+            {
+                HasResult |= runner.Began == began && runner.Figure.IsOn; // else it has been switched off, or plays something else
+                runners.Remove(runner);
+            }
         }
     }
 }
