@@ -2,6 +2,7 @@ using System.Drawing;
 using System.Numerics;
 using App;
 using App.Audio;
+using App.Counts;
 using App.Creations.Tiles;
 using App.Data;
 using App.Figures.Connecting;
@@ -125,8 +126,9 @@ public sealed class PlayTests : IDisposable
         HandClock.Advance(1);
         pelto.Finish();
         WaitForScreen(UiScreenType.LevelPlayRecap, 20);
-        var next = Place(journey.Find("Next").Rect);
+        var button = journey.Find("Next");
         HandClock.Advance(1);
+        var next = Place(button.Rect);
         journey.Keep("long-recap");
         var cards = journey.Find("Summary").AllBelow<UiGroup>().Select(static card => Place(card.Rect)).ToArray();
         Assert.True(cards.Length > 8);
@@ -294,13 +296,15 @@ public sealed class PlayTests : IDisposable
         pelto.Finish();
         WaitForScreen(UiScreenType.LevelPlayRecap, 20);
         HandClock.Advance(8);
+        var counted = 0;
+        using var counting = AnalyticsEventBus.PlayCompleteEvent.Subscribe(_ => counted++);
         FollowAndComeBack(UiScreenType.LevelPlayRecap);
         journey.Tap("Next");
         WaitForScreen(UiScreenType.SaveCreation);
         FollowAndComeBack(UiScreenType.SaveCreation);
         journey.Tap("SaveCreation/Save");
         WaitForScreen(UiScreenType.FieldUi);
-        Assert.Equal(1, Get<IDataManager>().GetUserCreationCount());
+        Assert.Equal((1, 0), (Get<IDataManager>().GetUserCreationCount(), counted));
 
         void FollowAndComeBack(UiScreenType screen)
         {

@@ -38,8 +38,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private readonly IFigureModelManager figures;
     private readonly Action<INavigationView>? addNavigationModelObserver, removeNavigationModelObserver;
 
-    private GamePlayStateValue previousGamePlayState;
-
     /// <summary>The last state that was handled; states that were reported while the launcher was inactive are not.</summary>
     private RaceStateValue previousRaceState;
 
@@ -96,7 +94,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         }
         isActive = false;
         playLoopContextOverride = null;
-        previousGamePlayState = GamePlayStateValue.FreePlay;
         removeNavigationModelObserver?.Invoke(this);
     }
 
@@ -113,7 +110,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         if (gameController.IsInLevelPlay || !gameController.IsLevelUnseen || !MayStart
             || navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) return;
         logger.Info("A level is already running");
-        previousGamePlayState = GamePlayStateValue.LevelPlay;
         RememberWayBack();
         gameController.StartLevelPlay();
         GoToLevelPlay(IsFigureRacing);
@@ -148,14 +144,12 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         _ => null,
     };
 
-    /// <summary>The last state is shared by all figures, so two figures that start together play one level.</summary>
+    /// <summary>Two figures that start together play one level. They also report it again, while a friend may be celebrated.</summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
         logger.Info($"GameStateValue: {state}");
         if (state == GamePlayStateValue.FreePlay) racers.Remove(deviceId);
-        if (state == previousGamePlayState || !MayStart) return;
-        previousGamePlayState = state;
-        if (state != GamePlayStateValue.LevelPlay) return;
+        if (state != GamePlayStateValue.LevelPlay || !MayStart || gameController is { IsInLevelPlay: true, IsLevelUnseen: false }) return;
         EndFinishedLevel();
         RememberWayBack();
         StartPlay();

@@ -15,6 +15,9 @@ public sealed class LevelPlayGameEventCollection(int gameModeActiveHex, List<Fig
     /// <summary>Whether the level is over for the screens; later events are still counted.</summary>
     public bool IgnoreEvents { get; set; }
 
+    /// <summary>The figure that was the last one to get the crown; null if nobody has led in this level.</summary>
+    public string? LastCrowned { get; set; }
+
     public bool IsEmpty => FigureLevelPlayEvents.TrueForAll(static figure => figure.LevelPlayGameEvents.Count == 0);
     public int TotalCoins => FigureLevelPlayEvents.Sum(static figure => figure.CoinScore);
     public bool IsMultiplayer => FigureLevelPlayEvents.Count > 1;

@@ -25,6 +25,7 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
         base.StartAgain();
         heardSince.Clear();
         levels.Clear(); // the toys are others now
+        ForgetLevels();
     }
 
     protected override void CheckMore()
@@ -33,6 +34,7 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
             if (!figure.IsHeard || !walk.Toys.IsBluetoothOn) heardSince.Remove(figure.Id);
             else heardSince.TryAdd(figure.Id, Clock.Now);
         foreach (var figure in walk.Figures) LevelOf(figure).Follow();
+        CheckLevels();
         if (!Journey.IsChangingScreen) CheckScreen();
         CheckLinks();
     }
