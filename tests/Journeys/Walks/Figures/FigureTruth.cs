@@ -35,6 +35,7 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
             else heardSince.TryAdd(figure.Id, Clock.Now);
         foreach (var figure in walk.Figures) LevelOf(figure).Follow();
         CheckLevels();
+        CheckGameModes();
         if (!Journey.IsChangingScreen) CheckScreen();
         CheckLinks();
     }
