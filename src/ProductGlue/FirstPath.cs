@@ -43,7 +43,10 @@ internal sealed class FirstPath(BiLoadManager contents, string setId, QelExperie
         var set = await loader.Load(SetProgress, token);
         var model = set.SkuInfo.SubModels.FirstOrDefault(one => one.Name == settings.SubModel)
             ?? throw QelExperience.Unknown($"model {settings.SubModel}");
-        var path = model.Paths.Find(one => one.Name == settings.Path) ?? throw QelExperience.Unknown($"path {settings.Path}");
+        // The whole model is not one of its paths.
+        var path = settings.Path == SubBuildLoader.MODULAR_PATH_NAME
+            ? new() { Name = settings.Path }
+            : model.Paths.Find(one => one.Name == settings.Path) ?? throw QelExperience.Unknown($"path {settings.Path}");
         return await LoadedPath.Load(contents, set, model, path, PathProgress, token);
     }
 }

@@ -52,6 +52,24 @@ public sealed class BuildingTests : BuildingVisit
         Leave(visit, () => visit.HandleDebugRequest(new ExitTimelineDebugRequest()));
     }
 
+    [Theory]
+    [InlineData("81201")]
+    [InlineData("81304")] // has several paths
+    public void A_whole_model_is_built_in_one_visit(string set)
+    {
+        const string whole = SubmodelProgressSettings.MODULAR_PATH_NAME;
+        var visit = Begin(set, whole, static visit => visit.IsPathOpen);
+        Hand.Strike((int)Key.Right);
+        HandClock.Advance(8);
+        var reached = StepOf(visit);
+        Assert.True(reached.IndexInCurrentTimeline > 0);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        visit = Begin(set, whole, static visit => visit.IsPathOpen);
+        Assert.Equal(reached.Name, StepOf(visit).Name);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
     [Fact]
     public void While_a_child_builds_nothing_is_drawn()
     {
