@@ -8,6 +8,7 @@ using Engine.Machine;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Storage;
+using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Experience.Testing;
@@ -19,6 +20,7 @@ using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.TimelineView;
+using ModelToolkit.Materials;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
 using ProductGlue.Progress;
@@ -68,6 +70,23 @@ public sealed class BuildingTests : BuildingVisit
         visit = Begin(set, whole, static visit => visit.IsPathOpen);
         Assert.Equal(reached.Name, StepOf(visit).Name);
         Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Theory]
+    [InlineData("81201", true)]
+    [InlineData("81202", false)]
+    public void A_special_material_can_be_for_certain_sets_only(string set, bool isSpecial)
+    {
+        MaterialFactory.Instance.MaterialLibrary.ProcessLibraryJson($$"""
+            {"bricks":[{"brickId":150101,"parts":[{"partId":150101,"surfaces":[
+              {"surfacePath":"*","materialType":"Textile","flags":["per-sku"],"skus":[{{set}}]}]}]}]}
+            """);
+        Leave(Begin(), () =>
+        {
+            Assert.Equal(isSpecial, Scenes.FindAll<MeshView>().Any(static view => view.Material?.Name.Contains("Textile") == true));
+            Hand.Strike((int)Key.Escape);
+        });
+        Assert.Equal(-1, MaterialFactory.skuId);
     }
 
     [Fact]
