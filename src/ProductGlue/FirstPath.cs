@@ -1,3 +1,4 @@
+using Engine.Time;
 using Foundation.Events;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
@@ -26,6 +27,8 @@ internal sealed record LoadedPath(
 internal sealed class FirstPath(BiLoadManager contents, string setId, QelExperienceAppSettings settings,
     CancellationTokenSource cancellation, Func<Task> whenFree)
 {
+    private const double SecondsForPictures = 5;
+
     private Task<LoadedPath>? loading;
 
     public CancellationTokenSource Cancellation => cancellation;
@@ -47,6 +50,20 @@ internal sealed class FirstPath(BiLoadManager contents, string setId, QelExperie
         var path = settings.Path == SubBuildLoader.MODULAR_PATH_NAME
             ? new() { Name = settings.Path }
             : model.Paths.Find(one => one.Name == settings.Path) ?? throw QelExperience.Unknown($"path {settings.Path}");
-        return await LoadedPath.Load(contents, set, model, path, PathProgress, token);
+        var loaded = await LoadedPath.Load(contents, set, model, path, PathProgress, token);
+        await LoadPictures(set, token);
+        return loaded;
+    }
+
+    /// <summary>
+    /// Loads the pictures of the set's stories from the web. On a slow network the visit begins without them, and shows those that have
+    /// arrived by then.
+    /// </summary>
+    private static async Task LoadPictures(SkuAssetAccessor set, CancellationToken token)
+    {
+        var pictures = set.LoadStoryPictures(token);
+        pictures.Unawaited();
+        var latest = Clock.RealNow + SecondsForPictures;
+        await Frames.Until(() => pictures.IsCompleted || Clock.RealNow >= latest, token);
     }
 }
