@@ -5,6 +5,7 @@ using Engine.Input;
 using Engine.Machine;
 using Engine.Objects;
 using Engine.Storage;
+using Engine.ThreeD;
 using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
@@ -184,6 +185,24 @@ public sealed class DeveloperTests : IDisposable
         Assert.Equal([before[2].Brick, before[0].Brick, before[1].Brick], animations.Take(3).Select(static one => one.Brick));
 
         SceneObject Row(int index) => editor.Object.AllBelow<ScrollView>().Single().Content!.Children[index];
+    }
+
+    [Fact]
+    public void The_boxes_that_place_the_camera_are_shown_and_follow_the_step()
+    {
+        var visit = Begin("81201", "Pond House", isForDevelopers: true);
+        Assert.Null(Box());
+        Press("Why the camera stands here");
+        var before = Box();
+        Assert.NotNull(before);
+        visit.HandleDebugRequest(new DebugRequestGoToStep { StepName = "9" });
+        HandClock.Advance(1);
+        Assert.NotEqual(before, Box());
+        Press("Why the camera stands here");
+        Assert.Null(Box());
+
+        static string? Box() => Scenes.FindAll<LineView>().Where(static line => line.Name == "Fitting")
+            .Select(static line => string.Join(' ', line.Points)).SingleOrDefault();
     }
 
     [Fact]
