@@ -20,6 +20,7 @@ using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.TimelineView;
+using InstructionsPlatform.Tracking;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ProductGlue.Progress;
@@ -114,6 +115,16 @@ public sealed class DeveloperTests : IDisposable
 
         void Send(EventArgument message) => visit.HandleDebugRequest(
             new DebugRequestControlSendEventArgument { Type = typeof(DebugPanelControl), EventArgument = message });
+    }
+
+    [Fact]
+    public void Developers_see_that_touches_had_no_response()
+    {
+        Begin("81201", "Pond House", isForDevelopers: true);
+        Hand.Strike((int)Key.Right);
+        Hand.Tap(new System.Numerics.Vector2(600, 400)); // while the step changes
+        HandClock.Advance(8);
+        Assert.Contains(TrackingEventConstants.CUSTOM_INPUT_WITHOUT_RESPONSE, Scenes.FindAny<DebugPanelPresentation>()!.Data.Tracked);
     }
 
     [Fact]
