@@ -137,10 +137,14 @@ public partial class BaseTimelineViewControl
         if (ElementOverview.State == ElementOverviewState.Fullscreen) ElementOverview.OnElementPreviewComplete = null;
         player.Change(() =>
         {
+            var left = CameraOfStep;
             player.OnPreviousStep();
             HandleSelectInstantTransition();
+            if (left is not null && CameraOfStep?.WillMove(left) == true) Presentation.Dissolve(); // no eye can follow such a leap
         });
     }
+
+    private StepCameraData? CameraOfStep => (timeline!.GetCurrentStep() as BiStep)?.CurrentView.CameraData;
 
     private bool HideChoices()
     {
