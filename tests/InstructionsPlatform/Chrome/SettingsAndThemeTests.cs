@@ -93,4 +93,16 @@ public sealed class SettingsAndThemeTests : ChromeTest
 
         static HostedTexture At(int width) => new() { ImageUrl = $"https://pictures.example/{width}.png", WrapMode = "RepeatU" };
     }
+
+    [Fact]
+    public void Steps_of_one_theme_change_the_colours_once_and_keep_the_background_of_its_name()
+    {
+        var manager = new FranchiseManager(new() { ThemeName = "Plain", BackgroundTextureName = "Sky", EopBackgroundColor = Color.White });
+        var heard = new List<FranchiseData>();
+        manager.FranchiseChanged += heard.Add;
+        var (night, dots) = (new FranchiseData { ThemeName = "Night" }, new FranchiseData { PrimaryColor = Color.Black });
+        foreach (var theme in (FranchiseData[])[night, night, dots, dots]) manager.ApplyFranchiseData(theme);
+        Assert.Equal([("Night", null), ("Plain", "Sky")], heard.Select(static one => (one.ThemeName, one.BackgroundTextureName)));
+        Assert.All(heard, static one => Assert.Equal(Color.White, one.EopBackgroundColor));
+    }
 }
