@@ -19,7 +19,7 @@ namespace App.Field.Home;
 /// <summary>The home field with the child's sets, and the button for adding more.</summary>
 public sealed class NavigationScreenFieldUi : NavigationScreenBase
 {
-    private bool isLoadingSceneInTransition, isSkuCatalogButtonVisible;
+    private bool isSkuCatalogButtonVisible;
     private Routine? tweenCatalogButtonRoutine;
     private UserOnboardingManager userOnboardingManager = null!;
 
@@ -33,7 +33,6 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     {
         Field.PlaceLand();
         if (NavigationController.IsFieldActive) return Task.CompletedTask;
-        isLoadingSceneInTransition = true;
         NavigationController.IsFieldActive = true;
         FeedbackEventBus.EndSceneChange.Publish();
         return Task.CompletedTask;
@@ -41,13 +40,10 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
 
     public override void PrepareAudio()
     {
-        if (isLoadingSceneInTransition) FeedbackEventBus.EnterMySets.Publish();
-        else
-        {
-            FeedbackEventBus.AmbienceChangeToDefault.Publish();
-            FeedbackEventBus.MusicChangeToDefault.Publish();
-        }
-        isLoadingSceneInTransition = false;
+        FeedbackEventBus.EnterMySets.Publish();
+        // It may be playing already, turned down by another page.
+        FeedbackEventBus.AmbienceChangeToDefault.Publish();
+        FeedbackEventBus.MusicChangeToDefault.Publish();
     }
 
     public override void OnTransitionInStart()
