@@ -27,6 +27,8 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     [field: Designed] public Button SkuCatalogButton { get; set; } = null!;
     [field: Designed] public LocalPositionTweener SkuCatalogButtonPositionTweener { get; set; } = null!;
 
+    private bool HasSets => DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku));
+
     public void InjectDependencies(UserOnboardingManager userOnboardingManager) => this.userOnboardingManager = userOnboardingManager;
 
     public override Task PrepareScreenAsync()
@@ -86,7 +88,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         DataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
         Own(NavigationEventBus.OnSyncSucceeded.Subscribe(OnCollectionChanged));
         Own(NavigationEventBus.OnResetProgress.Subscribe(Reset));
-        Own(NavigationEventBus.OnOwnerChanged.Subscribe(Reset));
+        Own(NavigationEventBus.OnOwnerChanged.Subscribe(OnOwnerChanged));
     }
 
     protected override void Destroyed()
@@ -124,6 +126,13 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         Field.Introduce();
     }
 
+    /// <summary>Another user can also log in while this screen is open. The field is still about to show that user's sets.</summary>
+    private void OnOwnerChanged()
+    {
+        if (!HasSets) Reset();
+        else if (NavigationController.CurrentScreenType == UiScreenType.FieldUi) HideSkuCatalogButton(false);
+    }
+
     private void OnCollectionChanged(string contentIdentifier) => OnCollectionChanged();
 
     private void OnCollectionChanged()
@@ -134,8 +143,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     /// <summary>
     /// On an empty field the building site opens the catalogue, so the catalogue button is hidden once the last set is removed.
     /// </summary>
-    private void ExamineDigitalCollectionState() =>
-        HideSkuCatalogButton(Field.IsEmpty && !DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku)));
+    private void ExamineDigitalCollectionState() => HideSkuCatalogButton(Field.IsEmpty && !HasSets);
 
     /// <summary>Can be called after the screen was left.</summary>
     private void HideSkuCatalogButton(bool hide)
