@@ -72,6 +72,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     public void DeviceStoppedAdvertising(IZEKODevice device)
     {
         logger.Debug($"Roster: Device stopped advertising: {device.DeviceID}");
+        HideFriend(device.DeviceID);
         RemoveCard(device.DeviceID);
         if (IsCurrent) ShowKnownDevices(); // a friend that shared another figure's card now needs its own
     }
@@ -228,6 +229,13 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         ShowWaitingFigure();
     }
 
+    /// <summary>A friend that shares another figure's card may go alone.</summary>
+    private void HideFriend(string id)
+    {
+        foreach (var card in availableDeviceViews.Values.OfType<DeviceFriendConnectionCardView>())
+            if (card.Friend == id) card.HideFriend();
+    }
+
     private void RemoveCard(string id)
     {
         var isThere = availableDeviceViews.Remove(id, out var card);
@@ -360,6 +368,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
             if (IsCurrent && figureModelManager.GetDeviceById(deviceId) is { } device) ShowConnected(device);
             return;
         }
+        HideFriend(deviceId);
         if (!availableDeviceViews.TryGetValue(deviceId, out var card)) return;
         logger.Debug($"Id: {deviceId} NOT CONNECTED ANYMORE - card state: {card.IsConnected}");
         if (card.IsConnected) RemoveCard(deviceId);
