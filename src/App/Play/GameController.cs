@@ -183,12 +183,12 @@ public sealed class GameController : IGameController, IDisposable
     private void AddConnectedLevelPlayCoins(string deviceId, GameEvent gameEvent, int total)
     {
         if (gameEvent == GameEvent.Invalid) return;
-        if (PlayOf(deviceId) is { } figure) figure.TryAddGameEvent(gameEvent, total, newCoins =>
+        if (PlayOf(deviceId) is null) AddCoinsOfOwnLevel(deviceId, gameEvent, total);
+        else LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
         {
             levels.KeepOfLevel(deviceId, gameEvent, total, newCoins);
             NewCoinEvent?.Invoke(deviceId, gameEvent, newCoins);
         });
-        else AddCoinsOfOwnLevel(deviceId, gameEvent, total);
         if (!races.TryGetValue(deviceId, out var race)) return;
         race.Count(deviceId, gameEvent, total);
         SaveGrownRace(race);

@@ -295,7 +295,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
         EndWithoutPlayer(state.FigureType);
-        FollowGameMode();
+        if (!isConnectionLost) FollowGameMode();
     }
 
     /// <summary>Ends what only a connected figure would end: the level, or the celebration of who has finished it.</summary>
