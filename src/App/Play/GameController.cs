@@ -137,11 +137,10 @@ public sealed class GameController : IGameController, IDisposable
             {
                 CountedBefore = levels.ToldOfLevel(figure.DeviceID), HasBegun = players.Contains(figure.DeviceID),
             })]);
-        foreach (var figure in LevelPlayGameEventCollection.FigureLevelPlayEvents)
+        foreach (var player in players)
         {
-            if (!figure.HasBegun) continue;
-            figure.GameMode = figureModelManager.GameModeOf(figure.DeviceId!);
-            seen[figure.DeviceId!] = LevelPlayGameEventCollection;
+            LevelPlayGameEventCollection.GetFigureEventCollection(player)!.GameMode = figureModelManager.GameModeOf(player);
+            seen[player] = LevelPlayGameEventCollection;
         }
         IsInLevelPlay = true;
     }

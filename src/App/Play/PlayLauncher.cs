@@ -43,6 +43,9 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
 
     /// <summary>The figures that have started a race and not ended it, including those that disconnected meanwhile.</summary>
     private readonly HashSet<string> racers = [];
+
+    /// <summary>The start portal that each figure has scanned last.</summary>
+    private readonly Dictionary<string, PlayPortalType> portals = [];
     private PlayPortalType currentPlayPortalType;
     private PlayLoopContext? playLoopContextOverride;
     private PlayLoopContext shownContext;
@@ -110,6 +113,10 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         if (gameController.IsInLevelPlay || !gameController.IsLevelUnseen || !MayStart
             || navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) return;
         logger.Info("A level is already running");
+        // Its friend, which connected later, has told of another portal since.
+        var player = figures.FigureModels.FirstOrDefault(static figure => figure.TryGet<GamePlayStateValue>(out var state)
+            && state is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp);
+        if (player is not null && portals.TryGetValue(player.DeviceID, out var portal)) UsePortal(portal);
         RememberWayBack();
         gameController.StartLevelPlay();
         GoToLevelPlay(IsFigureRacing);
@@ -128,6 +135,12 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         logger.Info($"OnTagIdChanged: {tag}");
         if (PortalOf(tag) is not { } portal) return;
+        portals[deviceId] = portal;
+        UsePortal(portal);
+    }
+
+    private void UsePortal(PlayPortalType portal)
+    {
         currentPlayPortalType = portal;
         if (!gameController.IsInLevelPlay && playLoopContextOverride is { } context)
             playLoopContextOverride = context with { PlayPortalType = portal };

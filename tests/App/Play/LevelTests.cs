@@ -92,6 +92,22 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(FieldUi, Assert.Single(again).PlayLoopContext.PostGameLoopTargetScreen);
     }
 
+    /// <summary>Both figures were connected on a screen that allows no level. The friend tells last, but does not play.</summary>
+    [Fact]
+    public void A_level_that_is_shown_late_has_the_portal_of_the_figure_that_plays_it()
+    {
+        pelto.Tell(EventSystemType.Commands, (int)EgressCommandDescriptor.TagId, (int)TagId.SpecialPortalCannon);
+        Enter(GamePlayStateValue.LevelPlay);
+        var varno = new SampleFigure(FigureType.Varno, "Varno");
+        Get<FigureModelManager>().Add(varno);
+        varno.Tell(EventSystemType.Commands, (int)EgressCommandDescriptor.TagId, (int)TagId.StartPortalVarno);
+        varno.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.FreePlay);
+        Get<IPlayLauncher>().Activate();
+        frame.Settle();
+        Assert.Equal(PlayPortalType.Cannon,
+            Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.PlayPortalType);
+    }
+
     [Fact]
     public void The_coins_of_a_level_are_added_at_its_end_with_those_earned_while_disconnected()
     {

@@ -46,6 +46,7 @@ internal abstract partial class WalkTruth(Walk walk)
         CheckWayOn();
         CheckTexts();
         CheckPicture();
+        CheckSounds();
         CheckMore();
         foreach (var gone in since.Keys.Where(key => !now.Contains(key)).ToArray()) since.Remove(gone);
     }
@@ -91,11 +92,11 @@ internal abstract partial class WalkTruth(Walk walk)
 
     private void CheckWayOn()
     {
-        if (Pressable.All().Count > 0 || Dialog.IsOpen) lastWayOn = Clock.Now;
+        var isPlaying = Screen == UiScreenType.LevelPlayScreen && walk.Toys.Toys.OfType<Figure>().Any(static figure => figure.IsInLevel);
+        if (isPlaying || Pressable.All().Count > 0 || Dialog.IsOpen) lastWayOn = Clock.Now;
         var longest = Screen switch
         {
             UiScreenType.DeviceFlashing => 300,
-            UiScreenType.LevelPlayScreen when walk.Toys.Toys.OfType<Figure>().Any(static figure => figure.IsInLevel) => double.MaxValue,
             UiScreenType.LevelPlayScreen => 90,
             _ => LongestStay,
         };

@@ -1,6 +1,7 @@
 using App;
 using App.Figures.Bar;
 using App.Figures.Connecting;
+using App.Figures.Connecting.Screens;
 using App.Figures.Connecting.Screens.Cards;
 using App.Settings;
 using Engine.Controls;
@@ -34,6 +35,7 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
             else heardSince.TryAdd(figure.Id, Clock.Now);
         foreach (var figure in walk.Figures) LevelOf(figure).Follow();
         CheckLevels();
+        CheckGameModes();
         if (!Journey.IsChangingScreen) CheckScreen();
         CheckLinks();
     }
@@ -92,6 +94,9 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
 
     private void CheckRoster()
     {
+        var isAsking = Scenes.FindAny<NavigationScreenDeviceRosterView>() is { accessButton.Object.ActiveInScene: true };
+        Claim(!walk.Toys.IsBluetoothOn && !isAsking, "Roster: does not say that Bluetooth is off", 5);
+        Claim(walk.Toys.IsBluetoothOn && isAsking, "Roster: says that Bluetooth is off although it is on", 5);
         var cards = Scenes.FindAll<DeviceConnectionCardView>();
         foreach (var card in cards)
         {

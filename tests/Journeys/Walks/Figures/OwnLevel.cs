@@ -17,6 +17,7 @@ internal sealed class OwnLevel(Figure figure)
 
     /// <summary>The game mode in which the level began, or 0 after the figure has left it.</summary>
     public int GameMode { get; private set; }
+    public int FirstGameMode { get; private set; }
     public int Coins { get; private set; }
     public bool IsRace { get; private set; }
 
@@ -27,7 +28,8 @@ internal sealed class OwnLevel(Figure figure)
     public void Follow()
     {
         // A race begins while the last level is still running.
-        if (figure.IsInLevel && (!IsRunning || figure.LevelBegan != began)) (Began, GameMode, IsRace, Coins) = (Clock.Now, figure.GameMode, figure.IsInRace, 0);
+        if (figure.IsInLevel && (!IsRunning || figure.LevelBegan != began))
+            (Began, GameMode, FirstGameMode, IsRace, Coins) = (Clock.Now, figure.GameMode, figure.GameMode, figure.IsInRace, 0);
         else if (figure.GameMode != GameMode) GameMode = 0;
         if (IsRunning && !figure.IsInLevel) Ended = Clock.Now;
         if (figure.IsInLevel || IsRunning && figure.IsOn)
