@@ -169,12 +169,14 @@ public sealed class GameController : IGameController, IDisposable
     /// </summary>
     private List<string> FindPlayers()
     {
-        var playing = figureModelManager.FigureModels.Select(static figure => figure.DeviceID).Where(IsPlaying).ToList();
+        var playing = figureModelManager.FigureModels.Where(figure => IsPlaying(figure.DeviceID)).ToList();
         // The second figure of a race joins the first one. A level that was interrupted can begin again, too.
-        var goesOn = LevelPlayGameEventCollection is { IgnoreEvents: false } && (IsInLevelPlay || playing.TrueForAll(seen.ContainsKey));
-        var players = playing.FindAll(player =>
-            !seen.TryGetValue(player, out var level) || goesOn && level == LevelPlayGameEventCollection);
-        return players.Count > 0 ? players : playing;
+        var goesOn = LevelPlayGameEventCollection is { IgnoreEvents: false }
+            && (IsInLevelPlay || playing.TrueForAll(figure => seen.ContainsKey(figure.DeviceID)));
+        var players = playing.FindAll(figure => !seen.TryGetValue(figure.DeviceID, out var level)
+            || goesOn && level == LevelPlayGameEventCollection
+            || level.GetFigureEventCollection(figure.DeviceID)?.FigureModel != figure); // it was away, and may have begun another one
+        return [.. (players.Count > 0 ? players : playing).Select(static figure => figure.DeviceID)];
     }
 
     /// <summary>A figure that has not told yet may be playing.</summary>
