@@ -295,6 +295,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
+        OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown); // a figure that is away does not tell when it loses it
         EndWithoutPlayer(state.FigureType);
         if (!isConnectionLost) FollowGameMode();
     }

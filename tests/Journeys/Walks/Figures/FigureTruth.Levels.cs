@@ -81,8 +81,8 @@ internal sealed partial class FigureTruth
             var (name, hasCrown) = (walk.NameOf(player.Own.Figure), player.Own.Figure.HasCrown);
             Claim(circle.FirstObject.Active && player.Led < levelSince, "Level: the first has never led", 1, name);
             Claim(circle.CrownObject.Active && !hasCrown, "Level: a crown that the figure does not have", Soon, name);
-            Claim(!circle.CrownObject.Active && hasCrown && player is { HasBegun: true, IsHeard: true } && !isEnd, "Level: a crown is missing", Soon,
-                name);
+            Claim(!circle.CrownObject.Active && hasCrown && player is { HasBegun: true, IsHeard: true } && FigureWalk.IsFull && !isEnd,
+                "Level: a crown is missing", Soon, name);
         }
     }
 
