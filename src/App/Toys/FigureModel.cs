@@ -150,7 +150,14 @@ public sealed class FigureModel : IFigureModel
     }
 
     private void RaiseEgressEvent(FigureEgressEventWrapper told) => OnGameEngineEgressEvent?.Invoke(this, told);
-    private void KeepCode(short code) => friendshipCode = code;
+
+    /// <summary>Also in place of the code that the figure advertised before it was connected: it may have another friend since.</summary>
+    private void KeepCode(short code)
+    {
+        friendshipCode = code;
+        if (Device.ManufactureData is { } advertised) (advertised.LastNetwork, advertised.Status) = ((byte)code, (byte)(code >> 8));
+    }
+
 
     private void FriendConnected(FriendshipServiceAccess.FriendshipSystemType party)
     {
