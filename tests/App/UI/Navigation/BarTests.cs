@@ -281,6 +281,7 @@ public sealed class BarTests : IDisposable
         public void StartPlay() => Calls.Add("play");
 
         event Action<ScreenParameterLevelPlay>? IPlayLauncher.OnNewLevelPlayRequested { add { } remove { } }
+        string? IGameModeProvider.LevelPlayer => null;
         void IGameModeProvider.Reset() { }
         IGameModeController? IGameModeProvider.GetGameModeController(SceneObject container) => null;
         void IGameModel.AddReportedPost(string postId) { }

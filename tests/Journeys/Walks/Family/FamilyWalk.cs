@@ -392,9 +392,10 @@ internal sealed partial class FamilyWalk : Walk
     private bool BeginToBuild(string set)
     {
         Add(set);
-        return GoHome() && Get<INavigationController>().RequestChangeScreen(UiScreenType.Zorv,
-            new ZORVParameters(int.Parse(set, CultureInfo.InvariantCulture), "model", Paths[set], false, UiScreenType.FieldUi,
-                UiScreenType.FieldUi, null)) && Until(static () => BuildTests.IsBuilding, 30);
+        return GoHome() && Get<INavigationController>().RequestChangeScreen(UiScreenType.Zorv, UiScreenType.FieldUi,
+            TransitionConfigType.FadeToZORV, TransitionConfigType.Default, new ZORVParameters(int.Parse(set, CultureInfo.InvariantCulture),
+                "model", Paths[set], false, UiScreenType.FieldUi, UiScreenType.FieldUi, null))
+            && Until(static () => BuildTests.IsBuilding, 30);
     }
 
     private void BuildOn(int steps, Func<int> place)
