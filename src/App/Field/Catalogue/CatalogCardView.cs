@@ -132,17 +132,8 @@ public sealed class CatalogCardView : Component
     {
         var from = navigationController.CurrentScreenType;
         navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(from, icon, content,
-            [
-                new()
-                {
-                    TextTerm = term,
-                    Action = () => action(from),
-                    ShouldExecuteBackAction = true,
-                    StyleType = ButtonStyle.ButtonStyleType.Primary,
-                },
-                new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
-            ], default, false, null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterPopup(from, icon, content, PopupAnswers.Make(ButtonStyle.ButtonStyleType.Primary, term, () => action(from)),
+                default, false, null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
     /// <summary>
