@@ -198,7 +198,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         if (!login.IsAuthenticated || !IsStill(asked)) return;
         var isBlocked = await blocking.BlockUser(user.UserId, user.UserName);
         if (!IsStill(asked)) return;
-        if (isBlocked) Run(Ask(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
+        if (isBlocked) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
         else NavigationEventBus.OnRequestFailed.Publish();
     }
 
