@@ -36,6 +36,10 @@ public sealed class ContentIndex
     private void LoadMoskContentData()
     {
         foreach (var content in new MoskContentDataStore().LoadAll())
-            if (!all.TryAdd(content.GetUID(), content)) logger.Error($"Duplicate key in content: {content.GetUID()}");
+        {
+            if (all.TryAdd(content.GetUID(), content)) continue;
+            logger.Error($"Duplicate key in content: {content.GetUID()}");
+            logger.Error($"{content} is left out, because {all[content.GetUID()]} has the same uid.");
+        }
     }
 }

@@ -120,6 +120,18 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         WaitFor(() => !box.Varno.IsConnected && !box.Pelto.IsConnected, 20, "strangers stay together");
     }
 
+    /// <summary>Of both friends the connected figure tells the same.</summary>
+    [Fact]
+    public void A_figure_finds_a_new_friend_of_the_same_kind_as_the_last()
+    {
+        box.Companions.Part(box.Varno);
+        Connect(box.Varno);
+        Connect(box.Pelto);
+        box.Pelto.SwitchOff();
+        WaitFor(() => !friendship.TwoFigureAlreadyConnected, 5, "the first friend stays");
+        Connect(box.Nuri);
+    }
+
     [Theory]
     [InlineData(State.AwaitingPermissions)]
     [InlineData(State.Scanning)]

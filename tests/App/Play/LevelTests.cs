@@ -102,7 +102,7 @@ public sealed class LevelTests : IDisposable
         Disconnect();
         Get<FigureModelManager>().Add(pelto);
         Earn(GameEvent.ColorBlue, 50); // before the level
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 20);
         Earn(GameEvent.EnemyCrab, 8);
         Score(30);
@@ -121,14 +121,14 @@ public sealed class LevelTests : IDisposable
         var game = Get<GameController>();
         var figures = Get<FigureModelManager>();
         Enter(GamePlayStateValue.LevelPlay);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 5);
         Disconnect();
         game.EndLevelPlay();
         pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
         pelto.State.Add(new(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5)); // as in every report within a level
         figures.Add(pelto);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 7);
         Earn(GameEvent.EnemyCrab, 1);
         Enter(GamePlayStateValue.LevelPlayFinish);
@@ -137,7 +137,7 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(9, Coins);
 
         Enter(GamePlayStateValue.LevelPlay);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 8);
         game.EndLevelPlay();
         Assert.Equal(17, Coins);
@@ -155,7 +155,7 @@ public sealed class LevelTests : IDisposable
     {
         var game = Get<GameController>();
         Enter(GamePlayStateValue.LevelPlay);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 5);
         HandClock.Advance(2);
         Disconnect();
@@ -165,7 +165,7 @@ public sealed class LevelTests : IDisposable
         pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
         pelto.State.Add(new(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5));
         Get<FigureModelManager>().Add(pelto);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 6);
         if (level != "a level that is never heard to end")
         {
@@ -183,7 +183,7 @@ public sealed class LevelTests : IDisposable
         var (game, figures) = (Get<GameController>(), Get<FigureModelManager>());
         figures.Add(new SampleFigure(FigureType.Varno, "Varno"));
         Enter(GamePlayStateValue.LevelPlay);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 5);
         figures.Remove(pelto.Device.DeviceID);
         pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
@@ -200,7 +200,7 @@ public sealed class LevelTests : IDisposable
     {
         var game = Get<GameController>();
         Enter(GamePlayStateValue.LevelPlay);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         PlayFor(100);
         game.EndLevelPlay();
         Enter(GamePlayStateValue.LevelPlay);
@@ -223,7 +223,7 @@ public sealed class LevelTests : IDisposable
         Assert.Equal((6, false), (Coins, game.IsInLevelPlay));
 
         // A friend begins a level while this figure still celebrates; then this figure joins in, and begins another level.
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Score(6);
         foreach (var earned in (int[])[3, 2])
         {
@@ -286,19 +286,39 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
-    public void The_game_mode_follows_the_figure_and_ends_when_the_last_figure_disconnects()
+    public void The_game_mode_is_that_of_the_figure_which_is_in_it()
     {
         var provider = Get<IGameModeProvider>();
         var changes = new List<string>();
         provider.GameModeChanged += (mode, reason) => changes.Add($"{mode.GameModeActiveHex:X4} {reason}");
-        void Report(AppGameModeCommonEgressDescriptors what, int code) =>
-            pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)what, code);
-        Report(AppGameModeCommonEgressDescriptors.Ready, -1);
-        Report(AppGameModeCommonEgressDescriptors.Ready, GameModeCodes.Gnarlok);
-        Report(AppGameModeCommonEgressDescriptors.Ready, 0x0700); // a mode that only newer figures have
-        Report(AppGameModeCommonEgressDescriptors.Finish, 0);
-        Report(AppGameModeCommonEgressDescriptors.Ready, GameModeCodes.BewareOfVumble);
+        void Report(SampleFigure figure, int code) => figure.Tell(EventSystemType.AppGameModeCommonEgress,
+            (int)(code == 0 ? AppGameModeCommonEgressDescriptors.Finish : AppGameModeCommonEgressDescriptors.Ready), code);
+        string Changes()
+        {
+            var seen = string.Join(", ", changes);
+            changes.Clear();
+            return seen;
+        }
+
+        Report(pelto, -1); // it refuses one
+        Report(pelto, GameModeCodes.Gnarlok);
+        Report(pelto, 0x0700); // a mode that only newer figures have
+        Report(pelto, 0);
+        Report(pelto, GameModeCodes.BewareOfVumble);
+        Assert.Equal("0300 ReportedByFigure, 0000 ReportedByFigure, 0100 ReportedByFigure", Changes());
+
+        var varno = new SampleFigure(FigureType.Varno, "Varno");
+        Get<FigureModelManager>().Add(varno);
+        Report(varno, 0);
+        Report(pelto, -1);
+        Assert.Equal("", Changes());
+        Report(varno, GameModeCodes.TreasureHunt);
+        Report(varno, 0);
+        Assert.Equal("0200 ReportedByFigure, 0100 ReportedByFigure", Changes());
+        Get<FigureModelManager>().Remove(varno.Device.DeviceID);
+        Assert.Equal("", Changes());
+        Get<FigureModelManager>().Add(varno);
         Disconnect();
-        Assert.Equal(["0300 ReportedByFigure", "0000 ReportedByFigure", "0100 ReportedByFigure", "0000 FigureDisconnected"], changes);
+        Assert.Equal("0000 FigureDisconnected", Changes());
     }
 }

@@ -46,6 +46,7 @@ internal abstract partial class WalkTruth(Walk walk)
         CheckWayOn();
         CheckTexts();
         CheckPicture();
+        CheckSounds();
         CheckMore();
         foreach (var gone in since.Keys.Where(key => !now.Contains(key)).ToArray()) since.Remove(gone);
     }

@@ -351,9 +351,9 @@ internal sealed partial class FamilyWalk : Walk
     private bool Build(string set, int steps)
     {
         Add(set);
-        if (!GoHome() || !Get<INavigationController>().RequestChangeScreen(UiScreenType.Zorv,
-            new ZORVParameters(int.Parse(set, CultureInfo.InvariantCulture), "model", Paths[set], false, UiScreenType.FieldUi,
-                UiScreenType.FieldUi, null))) return false;
+        if (!GoHome() || !Get<INavigationController>().RequestChangeScreen(UiScreenType.Zorv, UiScreenType.FieldUi,
+            TransitionConfigType.FadeToZORV, TransitionConfigType.Default, new ZORVParameters(int.Parse(set, CultureInfo.InvariantCulture),
+                "model", Paths[set], false, UiScreenType.FieldUi, UiScreenType.FieldUi, null))) return false;
         if (!Until(static () => BuildTests.IsBuilding, 30)) return false;
         for (var presses = 0; steps > 0 && presses < 40; presses++)
         {
