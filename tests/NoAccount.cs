@@ -22,7 +22,7 @@ internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServic
     public Task<AppStateSyncResult> SyncRacingStats() => Done;
     public Task<AppStateSyncResult> SyncTrainingState() => Done;
     public Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync) => Done;
-    public Task<bool> ResetProgress(Action? onChange) => Task.FromResult(true);
+    public Task<ResetResult> ResetProgress(Action? onChange) => Task.FromResult(ResetResult.Done);
 
     public bool IsAuthenticated => false;
     public Task RefreshLoginSession() => Task.CompletedTask;

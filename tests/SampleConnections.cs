@@ -16,9 +16,16 @@ internal class SampleConnections : IConnectionStateManager
     public event Action<State>? OnStateChanged;
 
     public State CurrentState { get; set; } = State.AwaitingPermissions;
+    public bool IsAccessMissing { get; private set; }
     public IEnumerable<IZEKODevice> KnownDevices => [];
 
-    public void RequirePermissions(bool isMissing = true) => OnPermissionsRequired?.Invoke(isMissing);
+    public void RequirePermissions(bool isMissing = true)
+    {
+        IsAccessMissing = isMissing;
+        OnPermissionsRequired?.Invoke(isMissing);
+    }
+
+    public void AskForAccess() => RequirePermissions(IsAccessMissing);
     public void Connected(IFigureModel figure) => OnFigureConnected?.Invoke(figure);
     public void Connecting(FigureType type) => OnConnecting?.Invoke(type);
     public void Fail() => OnConnectionFailed?.Invoke();

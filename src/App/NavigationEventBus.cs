@@ -10,6 +10,15 @@ public static class NavigationEventBus
     public static readonly Event<bool> OnInternetConnectionReturned = new();
     public static readonly Event OnNoInternetConnectionDetected = new();
 
+    /// <summary>
+    /// Raised when a request was refused or has got no answer. One of the two events about the connection or the service follows, as soon
+    /// as it is known which of them is the reason.
+    /// </summary>
+    public static readonly Event OnRequestFailed = new();
+
+    /// <summary>Raised when a request has failed although there is a connection.</summary>
+    public static readonly Event OnServiceUnavailable = new();
+
     /// <summary>Raised at the first step of a screen change, with its target.</summary>
     public static readonly Event<UiScreenType> OnScreenChanging = new();
 

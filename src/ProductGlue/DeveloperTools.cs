@@ -37,12 +37,17 @@ public sealed class DeveloperTools : IDisposable
             row.AddElement(Panel, new(InsertFromLeft: true));
         var step = Ask<BiStep>(new DebugRequestCurrentStepInfo());
         Panel.HandleStepChange(step);
-        if (Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { ImageService: { } images }) return;
+        if (Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { ImageService: { } images, StepVisualizer: { } model }) return;
         Editor = agents.Create<IBrickAnimationsEditorControl, BrickAnimationsEditorOption>(
             new(images, images.HostCamera.LocalCamera),
             new() { Insert = SortOrderArgument.InsertType.Bellow, Target = Panel.GetUIPresentationSortOrder() }, root);
         Editor.SetContent(step);
         Panel.AddDebugButton("How bricks fly in", Editor.Toggle);
+        Panel.AddDebugButton("Why the camera stands here", () =>
+        {
+            images.HostCamera.IsDebugVisualizationEnabled ^= true;
+            model.ProcessFittings();
+        });
     }
 
     public IDebugPanelControl Panel { get; }

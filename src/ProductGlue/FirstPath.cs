@@ -1,3 +1,4 @@
+using Engine.Time;
 using Foundation.Events;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
@@ -26,6 +27,8 @@ internal sealed record LoadedPath(
 internal sealed class FirstPath(BiLoadManager contents, string setId, QelExperienceAppSettings settings,
     CancellationTokenSource cancellation, Func<Task> whenFree)
 {
+    private const double SecondsForPictures = 5;
+
     private Task<LoadedPath>? loading;
 
     public CancellationTokenSource Cancellation => cancellation;
@@ -43,7 +46,24 @@ internal sealed class FirstPath(BiLoadManager contents, string setId, QelExperie
         var set = await loader.Load(SetProgress, token);
         var model = set.SkuInfo.SubModels.FirstOrDefault(one => one.Name == settings.SubModel)
             ?? throw QelExperience.Unknown($"model {settings.SubModel}");
-        var path = model.Paths.Find(one => one.Name == settings.Path) ?? throw QelExperience.Unknown($"path {settings.Path}");
-        return await LoadedPath.Load(contents, set, model, path, PathProgress, token);
+        // The whole model is not one of its paths.
+        var path = settings.Path == SubBuildLoader.MODULAR_PATH_NAME
+            ? new() { Name = settings.Path }
+            : model.Paths.Find(one => one.Name == settings.Path) ?? throw QelExperience.Unknown($"path {settings.Path}");
+        var loaded = await LoadedPath.Load(contents, set, model, path, PathProgress, token);
+        await LoadPictures(set, token);
+        return loaded;
+    }
+
+    /// <summary>
+    /// Loads the pictures of the set's stories from the web. On a slow network the visit begins without them, and shows those that have
+    /// arrived by then.
+    /// </summary>
+    private static async Task LoadPictures(SkuAssetAccessor set, CancellationToken token)
+    {
+        var pictures = set.LoadStoryPictures(token);
+        pictures.Unawaited();
+        var latest = Clock.RealNow + SecondsForPictures;
+        await Frames.Until(() => pictures.IsCompleted || Clock.RealNow >= latest, token);
     }
 }

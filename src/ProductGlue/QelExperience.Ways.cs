@@ -57,7 +57,7 @@ public sealed partial class QelExperience
             progress!.SaveChosenWay(record.pathName, name);
             OpenSteps(options with
             {
-                TimelineSelectionFlags = new(null, record.pathName, TimelineType.Swap) { SwapConfigurationName = name },
+                TimelineSelectionFlags = options.TimelineSelectionFlags with { Type = TimelineType.Swap, SwapConfigurationName = name },
                 StartingStepIndex = name == last && !record.IsCompleted() ? record.savedStepIndex : 0,
             });
         };

@@ -163,7 +163,7 @@ public sealed partial class QelExperience : BaseZorvExperience
             SkuLoaded?.Invoke(LoadArgs.SkuId);
         }
         var record = progress!.DataModel.GetPath(subModel.Name, path.Name);
-        var flags = new TimelineSelectionFlags(null, path.Name);
+        var flags = new TimelineSelectionFlags(null, loaded.SubBuild.SubBuildDraft.SubBuild.Name);
         var choices = await LoadChoices(subModel, flags, token);
         token.ThrowIfCancellationRequested();
 

@@ -35,10 +35,11 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
     /// </summary>
     public void LoadAhead() => _ = First.Load(); // the visit waits for the same task, and explains a failure
 
-    /// <summary>Deletes the user's progress in all sets.</summary>
+    /// <summary>Deletes the user's progress in all sets, and the builder's settings, which all users share.</summary>
     public static void DeleteAllProgress(string userId)
     {
         SkuProgressUsers.Delete(userId);
+        PersistenceFactory.CreatePrefsPersistence().DeleteAllWith(PlatformAppSettingsController.SettingsKey);
         SavedValues.Flush();
     }
 

@@ -90,7 +90,7 @@ public sealed class AccountTests : IDisposable
         using (journey.BackEnd.Faults.On("identity", "/token", new Fault.Status(500)))
         {
             journey.Tap("Intro/Account/LoggedOut/Login");
-            journey.Find("NotificationNoInternetContent(Clone)");
+            journey.Find("NotificationServiceUnavailable(Clone)");
         }
         Assert.False(Get<ILoginUtility>().IsAuthenticated);
     }

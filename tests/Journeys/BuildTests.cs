@@ -1,16 +1,21 @@
+using System.Numerics;
 using App;
 using App.Data;
 using App.Field.Home;
 using App.Instructions;
 using App.UI.CanvasCamera;
 using App.UI.Navigation;
+using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.TimelineView;
+using ModelToolkit.Model;
 using ProductGlue.Progress;
+using RenderingCore.Cameras;
 
 namespace Journeys;
 
@@ -65,6 +70,32 @@ public sealed class BuildTests
             if (!IsBuilding) Hand.Strike((int)Key.Escape);
             else journey.Tap("TimelineView_CloseButtonId");
             WaitForField(journey);
+        }
+    }
+
+    [Theory, InlineData("tablet"), InlineData("phone")]
+    public void On_a_dense_screen_everything_stands_at_the_same_place(string device)
+    {
+        var (plain, dense) = (Look(1), Look(2));
+        Assert.Equal(plain.Select(static one => one.Name), dense.Select(static one => one.Name));
+        Assert.All(plain.Zip(dense), static pair => Assert.True(Vector2.Distance(pair.First.Middle, pair.Second.Middle) < 2,
+            $"{pair.First} {pair.Second}"));
+
+        // The controls and the bricks, in points.
+        (string Name, Vector2 Middle)[] Look(int density)
+        {
+            using var journey = new Journey(DeviceModel.ByName(device), density: density);
+            Begin(journey);
+            for (var step = 0; step < 3; step++) Next(journey);
+            HandClock.Advance(2);
+            var eye = Scenes.FindAny<ZRPCamera>()!.LocalCamera;
+            return
+            [
+                .. Scenes.FindAny<TimelineViewPresentation>()!.Object.AllBelow<Element>()
+                    .Select(one => (one.Object.Name, Hand.Middle(one.Rect) / density)),
+                .. Scenes.FindAll<SceneBrick>().Where(static brick => brick.IsVisible)
+                    .Select(brick => (brick.Name, eye.WorldToScreen(brick.Place.Position).AsVector2() / density)),
+            ];
         }
     }
 

@@ -299,7 +299,7 @@ public sealed class CommunityTests : IDisposable
         journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
         journey.Tap("Like");
-        journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "No internet connection"),
+        journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "That didn’t work"),
             seconds: 3);
         Assert.Equal("0", Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeCounter.Text);
     }
@@ -444,6 +444,63 @@ public sealed class CommunityTests : IDisposable
         journey.Tap("Like");
         journey.WaitFor("nobody can like it now", () => !Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeButton.Usable);
         Assert.False(isMissed);
+    }
+
+    [Theory]
+    [InlineData("/api/v1/reactions/my")] // the old likes are not known yet
+    [InlineData("/api/v1/reactions/add")]
+    public void Neither_a_late_answer_nor_a_lost_one_takes_a_like_away(string path)
+    {
+        using var journey = new Journey();
+        AccountTests.SignIn(journey);
+        GoToPosts(journey);
+        var hasFailed = false;
+        using var failures = NavigationEventBus.OnRequestFailed.Subscribe(() => hasFailed = true);
+        journey.BackEnd.Faults.On("community", path, path.EndsWith("my", StringComparison.Ordinal) ? new Fault.Slow(3) : new Fault.Lost());
+        journey.Tap(Tiles[0]);
+        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.Tap("Like");
+        HandClock.Advance(5);
+        Assert.Equal(("thumb-filled", false), (Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeIcon.Sprite!.Name, hasFailed));
+    }
+
+    [Fact]
+    public void Whoever_likes_a_photo_that_is_gone_hears_of_it()
+    {
+        using var journey = new Journey();
+        AccountTests.SignIn(journey);
+        GoToPosts(journey);
+        var post = Tiles[0].Post!.VessaroPostId;
+        journey.Tap(Tiles[0]);
+        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        HandClock.Advance(1);
+        Refuse(journey, post);
+        journey.Tap("Like");
+        WaitFor(journey, UiScreenType.Community);
+        journey.Find("NotificationPostGone(Clone)");
+        Assert.DoesNotContain(Tiles, tile => tile.Post?.VessaroPostId == post);
+    }
+
+    /// <summary>The other device's change arrives while the post is open here.</summary>
+    [Fact]
+    public void A_favourite_of_another_device_stays_when_the_page_is_left()
+    {
+        using var journey = new Journey();
+        GoToPosts(journey);
+        var (data, post) = (Services.Current!.Get<IDataManager>(), Tiles[0].Post!.VessaroPostId);
+        foreach (var isKept in (bool[])[true, false])
+        {
+            journey.Tap(Tiles[0]);
+            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            if (isKept) data.AddFavoriteContent(post, "");
+            else data.RemoveFavoriteContent(post);
+            Assert.Equal(isKept, Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.FavoriteBookmark.Active);
+            HandClock.Advance(0.5);
+            journey.Tap("RemoteUserCreationContent/Back");
+            WaitFor(journey, UiScreenType.Community);
+            Assert.Equal(isKept, data.IsContentFavorite(post));
+            HandClock.Advance(0.5);
+        }
     }
 
     /// <summary>A picture that fails once is asked for again at the next visit.</summary>

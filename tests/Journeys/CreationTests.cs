@@ -134,7 +134,7 @@ public sealed class CreationTests
         journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(IsWarning), seconds: 5);
         Assert.False(Dialog.IsOpen);
 
-        static bool IsWarning(Label label) => label.Text == "No internet connection";
+        bool IsWarning(Label label) => label.Text == (hasNetwork ? "That didn’t work" : "No internet connection");
     }
 
     [Theory]

@@ -1,6 +1,9 @@
+using App;
 using App.Data;
+using App.UI.Navigation;
 using Engine.Injection;
 using Engine.Pictures;
+using Engine.Time;
 
 namespace Journeys;
 
@@ -53,5 +56,42 @@ public sealed class DamageTests
         }
 
         Journey Start() => new(data: Path.Combine(home, "user"), services: Path.Combine(home, "services"));
+    }
+
+    /// <summary>Nobody knows then what belongs to whom: a file that could not be read looked empty, and all photos were deleted.</summary>
+    [Theory]
+    [InlineData("data/userstate")]
+    [InlineData("data/usercreationdata")]
+    [InlineData("preferences.json")]
+    public void Nothing_is_reset_while_another_program_holds_a_file(string file)
+    {
+        var home = Directory.CreateTempSubdirectory("companion-held-").FullName;
+        try
+        {
+            using (var journey = new Journey(data: home))
+            {
+                AccountTests.SignIn(journey, "Noor");
+                var photo = new Texture(2, 2).ToPng();
+                Data.SaveNewUserCreationWithPhoto(new(photo), new(photo));
+                Data.SaveUserCreationDataStore();
+                Data.AddToDigitalCollection("81201");
+            }
+            using (new FileStream(Path.Combine(home, file), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+            using (var journey = new Journey(data: home))
+            {
+                journey.Tap("Intro/Start");
+                journey.WaitFor("the settings open",
+                    static () => Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps));
+                journey.Tap("Reset");
+                journey.Tap("BtnMOSK_SETTINGS/Resetpopupbutton");
+                journey.Find("NotificationResetFailed(Clone)");
+                HandClock.Advance(1);
+                journey.Keep("reset-refused");
+            }
+            using var next = new Journey(data: home);
+            next.Find("Intro/Start");
+            Assert.True(Data.IsInDigitalCollection("81201") && Data.GetUserCreations().Count == 1 && Data.LoadUserCreationPhoto("0", out _));
+        }
+        finally { Directory.Delete(home, recursive: true); }
     }
 }

@@ -215,7 +215,7 @@ public sealed class FigureTests : IDisposable
         LeaveWaitingFigure();
         journey.Tap("DeviceRoster/Back");
         WaitFor(UiScreenType.FieldUi);
-        pelto.SwitchOn();
+        journey.Toys.Pelto.SwitchOn();
         Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelStartCue,
             new ScreenParameterLevelStartCue { PlayLoopContext = new(UiScreenType.FieldUi), FigureToShow = FigureType.Pelto });
         journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsDeviceConnected(pelto.Id), seconds: 9);
@@ -297,10 +297,44 @@ public sealed class FigureTests : IDisposable
         journey.WaitFor("pairing begins", () => Screen == UiScreenType.DevicePairing, seconds: 3);
         WaitFor(UiScreenType.ConnectAgain, seconds: 10);
         journey.Tap("ConnectAgainButton");
-        pelto.SwitchOn();
+        journey.Toys.Pelto.SwitchOn();
         journey.Tap(Card(pelto));
         WaitFor(UiScreenType.FieldUi);
         Assert.True(Sits(pelto));
+    }
+
+    [Theory]
+    [InlineData("DeviceRoster/Right/Access")]
+    [InlineData("DeviceRoster/HelpButton(Clone)/Button")]
+    public void Whoever_has_declined_Bluetooth_is_asked_again_on_the_roster(string button)
+    {
+        const string help = "DeviceRoster/HelpButton(Clone)/Button", message = "DeviceRoster/HelpButton(Clone)/Window/Message";
+        OpenRoster();
+        journey.Tap(help);
+        WaitFor(UiScreenType.DeviceRosterHelp);
+        journey.Toys.IsBluetoothOn = false;
+        WaitFor(UiScreenType.Popup);
+        Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Cancel")!.Rect);
+        WaitFor(UiScreenType.DeviceRoster);
+        journey.Keep("roster-without-bluetooth");
+
+        journey.Tap(button);
+        WaitFor(UiScreenType.Popup);
+        Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Ok")!.Rect);
+        WaitFor(UiScreenType.DeviceRoster);
+        Assert.True(journey.Toys.IsBluetoothOn);
+        HandClock.Advance(3);
+        Assert.Equal((false, true), (IsShown("DeviceRoster/Right/Access"), IsShown(message)));
+
+        // It returns when the only figure has gone again, too.
+        journey.Toys.Pelto.SwitchOn();
+        journey.WaitFor("the help steps back", () => !IsShown(message));
+        journey.Toys.Pelto.SwitchOff();
+        journey.WaitFor("the help is offered again", () => IsShown(message), seconds: 5);
+        journey.Tap(help);
+        WaitFor(UiScreenType.DeviceRosterHelp);
+
+        bool IsShown(string path) => Scenes.FindObject("DeviceRoster")!.Child(path.Split('/', 2)[1]) is { ActiveInScene: true };
     }
 
     [Theory]

@@ -114,6 +114,37 @@ public sealed class FriendsTests : IDisposable
         }
     }
 
+    /// <summary>The child asks for another look at a photo that was refused.</summary>
+    [Theory]
+    [InlineData("only the answer is lost", "Still being checked")]
+    [InlineData("it was approved meanwhile", "Shared")]
+    [InlineData("the service is down", "Not approved")]
+    public void An_appeal_that_fails_tells_how_things_stand(string why, string status)
+    {
+        using var journey = Start("Mika");
+        TakePhoto(journey);
+        OpenCreation(journey, 0);
+        journey.Tap("Sharing/Card/Share");
+        journey.WaitFor("it is being checked", static () => Status == "Still being checked");
+        var post = Data.GetUserCreation(0)!.ShareData!.Id;
+        Judge(journey.BackEnd, post, "no");
+        journey.WaitFor("it is not approved", static () => Status == "Not approved", seconds: 8);
+        TapMenu(journey, 0);
+        WaitFor(journey, UiScreenType.Popup);
+        HandClock.Advance(0.5);
+        if (why == "it was approved meanwhile") Judge(journey.BackEnd, post, "yes");
+        else
+            journey.BackEnd.Faults.On("community", "/api/v1/posts/appeal",
+                why == "the service is down" ? new Fault.Status(500) : new Fault.Lost());
+        List<string> told = [];
+        using var offline = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(() => told.Add("offline"));
+        using var refused = NavigationEventBus.OnServiceUnavailable.Subscribe(() => told.Add("unavailable"));
+        Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Appeal")!.Rect);
+        HandClock.Advance(1);
+        journey.WaitFor("it is said", () => Status == status);
+        Assert.Equal(status == "Not approved" ? ["unavailable"] : [], told);
+    }
+
     private Journey Start(string child, string device = "tablet")
     {
         var journey = new Journey(DeviceModel.ByName(device), data: Path.Combine(folder, child),

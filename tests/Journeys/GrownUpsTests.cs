@@ -201,7 +201,7 @@ public sealed class GrownUpsTests : IDisposable
         Open();
         journey.BackEnd.Faults.On("identity", "/api/v1/onetimetoken", new Fault.Status(500));
         journey.Tap("AccountCard/Account");
-        WaitForBanner("NoInternetContent");
+        WaitForBanner("ServiceUnavailable");
         Assert.False(Dialog.IsOpen);
     }
 

@@ -40,7 +40,7 @@ public sealed class Journey : IDisposable
     /// <param name="services">The folder of the services, for journeys that share them.</param>
     /// <param name="isFirstStart">Whether the age gate and the first video are shown; otherwise they count as completed.</param>
     public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null, bool isFirstStart = false,
-        string? radioBus = null, bool isForDevelopers = false, AppStoreType? store = null)
+        string? radioBus = null, bool isForDevelopers = false, AppStoreType? store = null, int density = 1)
     {
         EngineLog.Reported += Listen;
         program = ProgramRun.Start(
@@ -48,7 +48,7 @@ public sealed class Journey : IDisposable
             {
                 Device = DeviceModel.ByName(Environment.GetEnvironmentVariable("COMPANION_FILM_DEVICE") ?? "") ?? device
                     ?? DeviceModel.Tablet,
-                Density = 1,
+                Density = density,
                 Link = link,
                 Data = data,
                 Services = services,

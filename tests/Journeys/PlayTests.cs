@@ -2,6 +2,7 @@ using System.Drawing;
 using System.Numerics;
 using App;
 using App.Audio;
+using App.Counts;
 using App.Creations.Tiles;
 using App.Data;
 using App.Figures.Connecting;
@@ -125,8 +126,9 @@ public sealed class PlayTests : IDisposable
         HandClock.Advance(1);
         pelto.Finish();
         WaitForScreen(UiScreenType.LevelPlayRecap, 20);
-        var next = Place(journey.Find("Next").Rect);
+        var button = journey.Find("Next");
         HandClock.Advance(1);
+        var next = Place(button.Rect);
         journey.Keep("long-recap");
         var cards = journey.Find("Summary").AllBelow<UiGroup>().Select(static card => Place(card.Rect)).ToArray();
         Assert.True(cards.Length > 8);
@@ -294,13 +296,15 @@ public sealed class PlayTests : IDisposable
         pelto.Finish();
         WaitForScreen(UiScreenType.LevelPlayRecap, 20);
         HandClock.Advance(8);
+        var counted = 0;
+        using var counting = AnalyticsEventBus.PlayCompleteEvent.Subscribe(_ => counted++);
         FollowAndComeBack(UiScreenType.LevelPlayRecap);
         journey.Tap("Next");
         WaitForScreen(UiScreenType.SaveCreation);
         FollowAndComeBack(UiScreenType.SaveCreation);
         journey.Tap("SaveCreation/Save");
         WaitForScreen(UiScreenType.FieldUi);
-        Assert.Equal(1, Get<IDataManager>().GetUserCreationCount());
+        Assert.Equal((1, 0), (Get<IDataManager>().GetUserCreationCount(), counted));
 
         void FollowAndComeBack(UiScreenType screen)
         {
@@ -528,6 +532,46 @@ public sealed class PlayTests : IDisposable
         journey.Tap("Buttons/EndGameMode");
         journey.WaitFor("the game mode is over",
             () => Get<IGameModeProvider>().CurrentGameMode.GameModeActiveHex == 0 && pelto.GameMode == 0, seconds: 2);
+    }
+
+    /// <summary>Its friend plays ordinary levels, and neither keeps the mode nor ends it.</summary>
+    [Fact]
+    public void A_game_mode_belongs_to_the_figure_that_is_in_it()
+    {
+        var varno = journey.Toys.Varno;
+        journey.Toys.Companions.Befriend(pelto, varno);
+        Connect(pelto, varno);
+        journey.Tap("MainNavigationBar/Card/Play");
+        journey.Tap("GnarlokButton");
+        journey.Tap("Buttons/Play");
+        WaitForScreen(UiScreenType.LevelStartCue);
+        var (player, friend) = pelto.GameMode != 0 ? (pelto, varno) : (varno, pelto);
+
+        friend.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        HandClock.Advance(5);
+        Assert.Null(Scenes.FindObject("Guard"));
+        player.StartLevel();
+        journey.Find("Guard", seconds: 1);
+        player.Vanish(); // the friend goes on in an ordinary level
+        journey.WaitFor("the guard has gone with its figure", () => Scenes.FindObject("Guard") is null, seconds: 5);
+        friend.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        SaveLevel();
+        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.Find("Buttons/Play", seconds: 1);
+
+        HandClock.Advance(2); // the figure starts again, without its game mode
+        Connect(player, friend);
+        player.EnterGameMode(GameModeCodes.Gnarlok);
+        player.Metres = FigureSimulator.Toys.Toy.Range + 1;
+        journey.Find("Buttons/Play");
+        player.Metres = 1;
+        Connect(player, friend);
+        Assert.Equal(player.Id, Get<IFigureModelManager>().FigureModels[^1].DeviceID);
+        journey.Tap("Buttons/EndGameMode");
+        journey.WaitFor("the game mode is over", () => player.GameMode == 0, seconds: 2);
+        journey.Find("Buttons/Play", seconds: 1);
     }
 
     [Fact]

@@ -1,11 +1,14 @@
 using System.Numerics;
 using Engine.Input;
+using Engine.Layout;
+using Engine.Machine;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Experience.Testing;
 using InstructionsPlatform.Navigation;
+using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.TimelineView;
@@ -56,6 +59,27 @@ public sealed class BetweenStepsTests : BuildingVisit
         Assert.True(inBag > 10);
         Assert.Equal(0, inPicture);
         Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Fact]
+    public void The_list_of_parts_is_never_empty_and_keeps_none_of_the_last_step()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81301", "Hill Mill");
+        for (var steps = 0; steps < 3; steps++) GoOn(visit);
+        var palest = 1f;
+        using (Loop.Every(Engine.Time.Phase.BeforeDraw, () => palest = MathF.Min(palest, Cards().Max(static card => card.Opacity))))
+            foreach (var seconds in (double[])[0.1, 0.3, 0.05, 3])
+            {
+                Hand.Strike((int)Key.Right);
+                HandClock.Advance(seconds);
+            }
+        Assert.InRange(palest, 0.3f, 1);
+        Assert.All(Cards(), static card => Assert.Equal(1, card.Opacity));
+        Assert.Equal(StepOf(visit).EopBricks.DistinctBy(SceneBrickExtensions.GetGroupKey).Count(), Cards().Count());
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        static IEnumerable<UiGroup> Cards() => Scenes.FindAll<EopElement>().Select(static card => card.Get<UiGroup>()!);
     }
 
     [Fact]

@@ -8,6 +8,7 @@ using Engine.Machine;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Storage;
+using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Experience.Testing;
@@ -19,6 +20,7 @@ using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.TimelineView;
+using ModelToolkit.Materials;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
 using ProductGlue.Progress;
@@ -50,6 +52,41 @@ public sealed class BuildingTests : BuildingVisit
         HandClock.Advance(0.1);
         Assert.Contains(Scenes.FindAll<Engine.Media.SoundSource>(), static sound => sound.Group is { Volume: 1, Mixer.Name: "SfxMixer" });
         Leave(visit, () => visit.HandleDebugRequest(new ExitTimelineDebugRequest()));
+    }
+
+    [Theory]
+    [InlineData("81201")]
+    [InlineData("81304")] // has several paths
+    public void A_whole_model_is_built_in_one_visit(string set)
+    {
+        const string whole = SubmodelProgressSettings.MODULAR_PATH_NAME;
+        var visit = Begin(set, whole, static visit => visit.IsPathOpen);
+        Hand.Strike((int)Key.Right);
+        HandClock.Advance(8);
+        var reached = StepOf(visit);
+        Assert.True(reached.IndexInCurrentTimeline > 0);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        visit = Begin(set, whole, static visit => visit.IsPathOpen);
+        Assert.Equal(reached.Name, StepOf(visit).Name);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Theory]
+    [InlineData("81201", true)]
+    [InlineData("81202", false)]
+    public void A_special_material_can_be_for_certain_sets_only(string set, bool isSpecial)
+    {
+        MaterialFactory.Instance.MaterialLibrary.ProcessLibraryJson($$"""
+            {"bricks":[{"brickId":150101,"parts":[{"partId":150101,"surfaces":[
+              {"surfacePath":"*","materialType":"Textile","flags":["per-sku"],"skus":[{{set}}]}]}]}]}
+            """);
+        Leave(Begin(), () =>
+        {
+            Assert.Equal(isSpecial, Scenes.FindAll<MeshView>().Any(static view => view.Material?.Name.Contains("Textile") == true));
+            Hand.Strike((int)Key.Escape);
+        });
+        Assert.Equal(-1, MaterialFactory.skuId);
     }
 
     [Fact]

@@ -5,6 +5,7 @@ using Engine.Input;
 using Engine.Machine;
 using Engine.Objects;
 using Engine.Storage;
+using Engine.ThreeD;
 using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
@@ -19,6 +20,7 @@ using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.TimelineView;
+using InstructionsPlatform.Tracking;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ProductGlue.Progress;
@@ -116,6 +118,16 @@ public sealed class DeveloperTests : IDisposable
     }
 
     [Fact]
+    public void Developers_see_that_touches_had_no_response()
+    {
+        Begin("81201", "Pond House", isForDevelopers: true);
+        Hand.Strike((int)Key.Right);
+        Hand.Tap(new System.Numerics.Vector2(600, 400)); // while the step changes
+        HandClock.Advance(8);
+        Assert.Contains(TrackingEventConstants.CUSTOM_INPUT_WITHOUT_RESPONSE, Scenes.FindAny<DebugPanelPresentation>()!.Data.Tracked);
+    }
+
+    [Fact]
     public void Developers_unlock_all_paths_of_a_set()
     {
         var visit = Begin("81203", "Cloud Lift", isForDevelopers: true);
@@ -184,6 +196,24 @@ public sealed class DeveloperTests : IDisposable
         Assert.Equal([before[2].Brick, before[0].Brick, before[1].Brick], animations.Take(3).Select(static one => one.Brick));
 
         SceneObject Row(int index) => editor.Object.AllBelow<ScrollView>().Single().Content!.Children[index];
+    }
+
+    [Fact]
+    public void The_boxes_that_place_the_camera_are_shown_and_follow_the_step()
+    {
+        var visit = Begin("81201", "Pond House", isForDevelopers: true);
+        Assert.Null(Box());
+        Press("Why the camera stands here");
+        var before = Box();
+        Assert.NotNull(before);
+        visit.HandleDebugRequest(new DebugRequestGoToStep { StepName = "9" });
+        HandClock.Advance(1);
+        Assert.NotEqual(before, Box());
+        Press("Why the camera stands here");
+        Assert.Null(Box());
+
+        static string? Box() => Scenes.FindAll<LineView>().Where(static line => line.Name == "Fitting")
+            .Select(static line => string.Join(' ', line.Points)).SingleOrDefault();
     }
 
     [Fact]

@@ -1,8 +1,12 @@
 using System.Security.Cryptography;
 using Engine;
+using Engine.Controls;
+using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Media;
+using LocalServices.Content;
 using LocalServices.Hosting;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
@@ -37,7 +41,7 @@ public sealed class DownloadTests : IDisposable
     [Fact]
     public void Two_sets_are_fetched_in_turn_and_one_goes_without_the_other()
     {
-        using (var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys))
+        using (var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us"))
         {
             var progress = new List<float>();
             Fetch(service, "81202").Progress.ProgressChanged += progress.Add;
@@ -47,7 +51,7 @@ public sealed class DownloadTests : IDisposable
             Assert.Equal(1, progress[^1]);
             Assert.Contains(progress, static value => value is > 0 and < 1);
         }
-        using (var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys))
+        using (var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us"))
         {
             // The next start finds the files on disk, and nobody has set the cache's preferences yet.
             DataDiskCache.DestroyInstance();
@@ -70,7 +74,7 @@ public sealed class DownloadTests : IDisposable
     [Fact]
     public void Stopped_and_failed_downloads_are_resumed_after_a_restart()
     {
-        using (var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys))
+        using (var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us"))
         {
             Fetch(service, "81202");
             HandClock.Advance(2 * HandClock.FrameTime);
@@ -82,7 +86,7 @@ public sealed class DownloadTests : IDisposable
             Assert.Equal(DownloadResult.ErrorGeneric, ended[^1].Result);
             service.Remove("99999");
         }
-        using var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys);
+        using var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us");
         var download = Assert.Single(tomorrow.RestartDownloads());
         Listen(download);
         Wait(4);
@@ -103,7 +107,7 @@ public sealed class DownloadTests : IDisposable
     public void A_set_that_is_opened_before_or_during_a_download_costs_it_nothing()
     {
         Visit();
-        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys);
+        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us");
         Fetch(service, "81202");
         HandClock.Advance(3 * HandClock.FrameTime);
         Visit();
@@ -121,12 +125,43 @@ public sealed class DownloadTests : IDisposable
         using var host = new BiLoadManager(new(new(), new()), keys);
         var loading = host.GetGlobalDataAccessor(default);
         Assert.True(HandClock.AdvanceUntil(() => loading.IsCompletedSuccessfully, atMost: 60));
-        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys);
+        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us");
         Fetch(service, "81202");
         Wait(1);
         Assert.Equal(("81202", DownloadResult.Success), ended[0]);
         StopServices();
         Assert.True(CanOpen("81202"));
+    }
+
+    [Fact]
+    public void Offline_a_story_is_there_in_the_builders_language_with_its_pictures_from_the_web()
+    {
+        var address = services!.AddressOf("content") + "/files/sets/81304";
+        TakeStoryPicturesFrom(address);
+        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "de-DE");
+        Fetch(service, "81304");
+        Wait(1);
+        StopServices();
+        OpenStory();
+        Assert.NotNull(Scenes.FindAny<ImagePlayerPresentation>()!.Object.AllBelow<TexturePicture>().First().Texture);
+        Assert.Contains(Scenes.FindAll<Label>(), static label => label.Text == "Der Drache auf der Wiese");
+        Assert.All((string[])["card", "film", "choice", "choice_1", "choice_3"],
+            name => Assert.Contains(DataDiskCache.Instance.CacheEntries.Keys, key => key.StartsWith($"{address}/81304_{name}.png")));
+        service.Remove("81304");
+        Assert.DoesNotContain(DataDiskCache.Instance.CacheEntries.Keys, key => key.StartsWith(address));
+    }
+
+    [Fact]
+    public void A_story_does_not_wait_for_pictures_that_never_come()
+    {
+        using var isOver = new ManualResetEventSlim();
+        using var silent = new TestServer(_ =>
+        {
+            using (RealWork.WaitForClock()) isOver.Wait();
+        });
+        TakeStoryPicturesFrom(silent.Address);
+        OpenStory();
+        isOver.Set();
     }
 
     [Theory]
@@ -135,7 +170,7 @@ public sealed class DownloadTests : IDisposable
     [InlineData(14)]
     public void A_set_that_is_left_while_it_loads_does_not_end_a_download(int frames)
     {
-        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys);
+        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us");
         Fetch(service, "81202");
         HandClock.Advance(3 * HandClock.FrameTime);
         Visit(frames);
@@ -143,6 +178,23 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal(("81202", DownloadResult.Success), ended[0]);
         StopServices();
         Assert.True(CanOpen("81202"));
+    }
+
+    /// <summary>Lets the services tell the German story of a set with its pictures at web addresses.</summary>
+    private void TakeStoryPicturesFrom(string address)
+    {
+        const string story = "sets/81304/81304.81304M.1.de-de.json";
+        var file = Path.Combine(services!.Find<ContentService>().FilesFolder, story);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, File.ReadAllText(Path.Combine(Folders.Packaged, story)).Replace("\"81304_", $"\"{address}/81304_"));
+    }
+
+    private void OpenStory()
+    {
+        var visit = new QelZorvManager(new() { SkuId = "81304", Locale = "de-DE" },
+            new() { SubModel = "model", Path = "Meadow Dragon", LoadScenesAdditively = true }, keys);
+        visit.StartExperienceAsync().Unawaited();
+        Assert.True(HandClock.AdvanceUntil(() => visit.IsPathOpen, atMost: 10), "It is not open yet.");
     }
 
     /// <summary>Opens a set with a small cache, and leaves it again.</summary>

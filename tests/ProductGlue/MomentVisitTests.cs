@@ -142,6 +142,17 @@ public sealed class MomentVisitTests : BuildingVisit
             Assert.Equal(HighRefreshRateType.None, shown.GetHighRefreshRateType());
             GoTo(visit, step.Name!);
         }
+
+        // A button alone goes and comes back, too.
+        GoTo(visit, "Lay the belly");
+        step.AdvancedCallouts.WindowPrefabId = -1;
+        GoTo(visit, step.Name!);
+        view.RotateCamera(new(100, 0));
+        HandClock.Advance(2);
+        Assert.Equal(0, all.Opacity);
+        view.ResetCameraPosition(0.2f);
+        HandClock.Advance(2);
+        Assert.Equal(1, all.Opacity);
         Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
 
@@ -225,20 +236,39 @@ public sealed class MomentVisitTests : BuildingVisit
     {
         Device.Choose(DeviceModel.ByName(device)!);
         Window.Open("Tests", offscreen: true);
-        var visit = Begin("81304", "Meadow Dragon");
-        GoTo(visit, "Add the tail and the neck");
-        while (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not AlignmentValidationTransition)
-        {
-            Hand.Strike((int)Key.Right);
-            HandClock.Advance(0.5);
-        }
-        HandClock.Advance(3);
+        var visit = BeginComparison();
         var (low, size) = BoundsUtils.GetScreenBounds(Scenes.FindAny<ZRPCamera>()!.LocalCamera,
             BoundsUtils.GetBounds(StepOf(visit).CurrentView.ActiveBricks, BoundsUtils.BoundType.MeshBounds));
         var sign = Scenes.FindAny<AttentionPanelPresentation>()!.Object.AllBelow<Element>()
             .First(static one => one.Object.Name == "Rotation").Rect.GetScreenCoordinates();
         Assert.True(sign.Low.X > low.X + size.X || sign.Low.X + sign.Size.X < low.X, $"{sign} lies on {low}, {size}.");
         Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Fact]
+    public void The_model_has_its_real_size_on_the_glass_if_it_fits()
+    {
+        Window.Open("Tests", offscreen: true);
+        Window.MeasureGlass(100, 1);
+        var visit = BeginComparison();
+        var crossed = Scenes.FindAny<AlignmentValidationPresentation>()!.Object.AllBelow<LineIcon>(Inactive.Include)
+            .Single(static one => one.Object.Name == "Crossed").Object;
+        Assert.Equal((1, false), (Scale(), crossed.Active));
+        Window.BesideWidth = 700; // the device is shown smaller
+        HandClock.Advance(2);
+        Assert.Equal((1, false), (Scale(), crossed.Active));
+        Window.MeasureGlass(1000, 1); // a screen as small as a stamp
+        HandClock.Advance(2);
+        Assert.True(crossed.Active);
+        Assert.InRange(Scale(), 0.05f, 0.9f);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        static float Scale()
+        {
+            var eye = Scenes.FindAny<ZRPCamera>()!.LocalCamera;
+            var centimetre = Vector3.Distance(eye.WorldToScreen(eye.Place.Position), eye.WorldToScreen(eye.Place.Position + eye.Place.Up));
+            return MathF.Round(centimetre * 2.54f / Window.GlassDpi, 2);
+        }
     }
 
     [Fact]
@@ -267,6 +297,20 @@ public sealed class MomentVisitTests : BuildingVisit
             Assert.Equal((after, false, true), (StepOf(visit), player.IsShowing(), slider.IsVisible));
         }
         Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    /// <summary>Goes to the step in which the builder compares the model with the real one.</summary>
+    private QelZorvManager BeginComparison()
+    {
+        var visit = Begin("81304", "Meadow Dragon");
+        GoTo(visit, "Add the tail and the neck");
+        while (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not AlignmentValidationTransition)
+        {
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(0.5);
+        }
+        HandClock.Advance(3);
+        return visit;
     }
 
     private QelZorvManager BeginChoice() =>

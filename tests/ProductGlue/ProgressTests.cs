@@ -43,6 +43,17 @@ public sealed class ProgressTests : IDisposable
         Assert.Throws<KeyNotFoundException>(() => now.GetPath("House", "walls"));
     }
 
+    [Fact]
+    public void A_model_that_is_built_as_a_whole_goes_to_the_next_user_and_is_reset_like_its_paths()
+    {
+        const string whole = SubmodelProgressSettings.MODULAR_PATH_NAME;
+        Open(Set("House", "roof")).SaveCurrentStep("House", whole, 3, 10);
+        SkuProgressUsers.Give("mika", withAll: false);
+        Assert.Equal(3, QelZorvManager.GetSkuProgress("7", "mika")!.GetPath("House", whole).savedStepIndex);
+        QelZorvManager.DeleteSubModelProgress(Set("House", "roof"), "House", "mika");
+        Assert.Equal(0, QelZorvManager.GetSkuProgress("7", "mika")!.GetPath("House", whole).savedStepIndex);
+    }
+
     [Theory]
     [InlineData("nonsense")]
     [InlineData("null")]

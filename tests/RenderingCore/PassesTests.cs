@@ -13,9 +13,12 @@ public sealed class PassesTests : Scene
 {
     private static readonly Color red = new(1, 0, 0), green = new(0, 1, 0);
 
-    [Fact]
-    public void See_through_bricks_colour_what_lies_behind_them_in_whatever_order_they_were_made()
+    [Theory]
+    [InlineData(TransparencyRenderingMode.DepthPeeling)]
+    [InlineData(TransparencyRenderingMode.Simple)]
+    public void See_through_bricks_colour_what_lies_behind_them_in_whatever_order_they_were_made(TransparencyRenderingMode mode)
     {
+        Asset.Settings = new() { TransparencyRenderingMode = mode };
         var behind = Put(new(1, 1, 1), away: 8, size: 1.5f);
         Put(green with { A = 0.5f }, RenderConstants.TRANSPARENT_LAYER, away: 6);
         Put(red with { A = 0.8f }, RenderConstants.TRANSPARENT_LAYER, away: 4);

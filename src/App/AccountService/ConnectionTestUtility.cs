@@ -12,7 +12,7 @@ public sealed class ConnectionTestUtility : IConnectionTestUtility
     private const float Timeout = 2;
 
     private readonly IMoskLogger logger = new MoskLogger<ConnectionTestUtility>();
-    private bool cancelNotConnectedPopup;
+    private bool cancelNotConnectedPopup, isLossCounted;
 
     public void CancelConnectionCheck() => cancelNotConnectedPopup = true;
 
@@ -22,14 +22,14 @@ public sealed class ConnectionTestUtility : IConnectionTestUtility
         if (await HasConnection()) return true;
         if (cancelNotConnectedPopup) return false;
         NavigationEventBus.OnNoInternetConnectionDetected.Publish();
-        AnalyticsEventBus.LostInternetConnectionEvent.Publish();
+        CountLoss();
         return false;
     }
 
     public async Task<bool> CheckConnection()
     {
         if (await HasConnection()) return true;
-        AnalyticsEventBus.LostInternetConnectionEvent.Publish();
+        CountLoss();
         return false;
     }
 
@@ -43,6 +43,13 @@ public sealed class ConnectionTestUtility : IConnectionTestUtility
 
     private async Task<bool> HasConnection()
     {
+        var hasConnection = await Test();
+        if (hasConnection) isLossCounted = false;
+        return hasConnection;
+    }
+
+    private async Task<bool> Test()
+    {
         logger.Verbose("Checking internet connection.");
         if (NetworkReachabilityOverride.HasConnectionOverride is { } faked)
         {
@@ -52,6 +59,14 @@ public sealed class ConnectionTestUtility : IConnectionTestUtility
         var hasConnection = await ZEKORoot.HasInternetConnection(Timeout);
         logger.Debug($"Internet connection checked. Has connection: {hasConnection}.");
         return hasConnection;
+    }
+
+    /// <summary>Counts a loss only once: without a connection the app tests again every second until it is back.</summary>
+    private void CountLoss()
+    {
+        if (isLossCounted) return;
+        isLossCounted = true;
+        AnalyticsEventBus.LostInternetConnectionEvent.Publish();
     }
 }
 

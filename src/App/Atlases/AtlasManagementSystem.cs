@@ -22,7 +22,7 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
 {
     private const string Training = "Training", Recap = "recap", Figures = "Figures", Collectables = "Collectables",
         BellyScreens = "BellyScreens", GameModes = "GameModes";
-    private const string BellyPrefix = "Belly_";
+    private const string BellyPrefix = "Belly_", Missing = "pictures/missing";
 
     private readonly IMoskLogger logger = new MoskLogger<AtlasManagementSystem>();
     private readonly Dictionary<string, AtlasBase> atlases = [];
@@ -36,7 +36,7 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
     {
         CurrentQuality = AtlasUtility.GetAtlasQuality(Device.Pixels, Device.MemoryMegabytes);
         logger.Verbose($"Atlas Quality = {CurrentQuality}");
-        missingSprite = Packaged.Load<Sprite>("pictures/missing")!;
+        missingSprite = Packaged.Load<Sprite>(Missing)!;
         uiAtlas = Atlas.LoadLater(Path.Combine(Folders.Packaged, "atlases", "ui"));
     }
 
@@ -125,6 +125,9 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
     /// <param name="kept">Sets whose waves are not released.</param>
     public void ReleaseAllBoxAtlases(IEnumerable<MoskContentData>? kept = null) =>
         Release("Box", kept?.Select(content => BoxAtlas(content.IsStarterCourse, content.WaveNumber)).ToHashSet());
+
+    /// <summary>Returns the picture of that name at once; a missing one is replaced by the placeholder.</summary>
+    internal static Sprite PictureOf(string spriteName) => Packaged.Load<Sprite>(spriteName) ?? Packaged.Load<Sprite>(Missing)!;
 
     /// <summary>Returns the name of the shadow of the set's own box, or of the one that fits every box.</summary>
     internal static string ShadowOf(string contentIdentifier) =>

@@ -1,5 +1,6 @@
 using Engine.Injection;
 using Engine.Time;
+using Foundation.Events;
 using static App.Audio.FeedbackEventBus;
 using static App.Audio.SoundKit;
 
@@ -44,6 +45,9 @@ public sealed class AmbienceAndMusicAudio : FeedbackSounds
         On(EnterCommunity, () => music.SwitchTo(configs.MyCreationsMusic).Unawaited());
         On(EnterPlayCenter, () => music.SwitchTo(configs.InspirationMusic).Unawaited());
         On(IntroScreenOpen, () => music.SwitchTo(configs.IntroScreenMusic).Unawaited());
+        // The field's birds are heard nowhere else. Not every way to these pages begins with a change of scenes.
+        foreach (var elsewhere in (Event[])[EnterCommunity, EnterPlayCenter, IntroScreenOpen])
+            On(elsewhere, () => StopAmbientTask().Unawaited());
         On(BeginSceneChange, () => StopMusicTask().Unawaited());
         On(IntroScreenClose, () => StopMusicTask().Unawaited());
         On(AmbienceChangeToDefault, () => ambience.ChangeMood(configs.AmbientDefaultSnapshot));

@@ -32,6 +32,7 @@ public static class BuildingProgress
     {
         get
         {
+            GiveLateSteps();
             // Not copied earlier, as the account also gets the steps of a visit during which it was signed out.
             if (State == Presence.SignedOut)
             {
@@ -54,22 +55,13 @@ public static class BuildingProgress
     /// <param name="setsOf">The sets that an account has collected.</param>
     public static void Divide(IReadOnlyCollection<string> accounts, string shown, Func<string, HashSet<string>> setsOf)
     {
-        var isLate = SkuProgressUsers.HasAny(Undivided);
-        if (isLate ? accounts.Count == 0 : accounts.Count < 2 || SavedValues.Has(AccountKey)) return;
-        var sets = accounts.ToDictionary(static account => account, setsOf);
-        foreach (var (account, own) in sets)
+        if (SkuProgressUsers.HasAny(Undivided))
         {
-            if (isLate) SkuProgressUsers.Add(Undivided, account, IsDue, static path => path is { started: true, isBuiltByNobody: false });
-            else SkuProgressUsers.Copy(SkuProgressUsers.Nobody, account, IsDue);
-
-            bool IsDue(string set) => own.Contains(set) || sets.Values.All(others => !others.Contains(set));
-        }
-        if (isLate)
-        {
-            SkuProgressUsers.Delete(Undivided);
-            SavedValues.Flush();
+            if (accounts.Count > 0) DivideLate(accounts, setsOf);
             return;
         }
+        if (accounts.Count < 2 || SavedValues.Has(AccountKey)) return;
+        foreach (var (account, isDue) in FindDue(accounts, setsOf)) SkuProgressUsers.Copy(SkuProgressUsers.Nobody, account, isDue);
         if (shown.Length > 0) SkuProgressUsers.Delete(SkuProgressUsers.Nobody);
         Keep(shown, shown.Length > 0 ? Presence.SignedOut : Presence.SignedIn);
     }
@@ -80,6 +72,7 @@ public static class BuildingProgress
     public static void SignIn(string account, bool areOwnersKnown = true)
     {
         if (Account == account && State == Presence.SignedIn) return;
+        GiveLateSteps();
         var isUndivided = !SavedValues.Has(AccountKey);
         if (isUndivided && !areOwnersKnown) SkuProgressUsers.Copy(SkuProgressUsers.Nobody, Undivided);
         if (Account.Length == 0 || State == Presence.Shown) SkuProgressUsers.Give(account, withAll: isUndivided && areOwnersKnown);
@@ -115,9 +108,40 @@ public static class BuildingProgress
         if (Account != account) SavedValues.Flush();
         else
         {
-            if (State == Presence.Shown) SkuProgressUsers.Delete(SkuProgressUsers.Nobody);
+            SkuProgressUsers.Delete(SkuProgressUsers.Nobody);
             Keep("", Presence.SignedIn);
         }
+    }
+
+    /// <summary>
+    /// The steps of an older app go to their accounts, beside what these have built since: nobody knew the accounts when they signed in.
+    /// </summary>
+    private static void DivideLate(IReadOnlyCollection<string> accounts, Func<string, HashSet<string>> setsOf)
+    {
+        foreach (var (account, isDue) in FindDue(accounts, setsOf))
+            SkuProgressUsers.Add(Undivided, account, isDue, static path => path is { started: true, isBuiltByNobody: false });
+        SkuProgressUsers.Delete(Undivided);
+        SavedValues.Flush();
+    }
+
+    /// <summary>Returns for each account which sets' steps it gets of those that all have shared.</summary>
+    private static IEnumerable<(string Account, Predicate<string> IsDue)> FindDue(IReadOnlyCollection<string> accounts,
+        Func<string, HashSet<string>> setsOf)
+    {
+        var sets = accounts.ToDictionary(static account => account, setsOf);
+        return sets.Select(own => (own.Key, new Predicate<string>(set =>
+            own.Value.Contains(set) || sets.Values.All(others => !others.Contains(set)))));
+    }
+
+    /// <summary>
+    /// A visit that began before the user has signed in keeps its steps for nobody until it ends: they belong to the user, too. Nobody has
+    /// other steps only while no account is known, or after a sign-out.
+    /// </summary>
+    private static void GiveLateSteps()
+    {
+        if (Account.Length == 0 || State == Presence.Shown || !SkuProgressUsers.HasAny(SkuProgressUsers.Nobody)) return;
+        SkuProgressUsers.Give(Account, withAll: false);
+        SavedValues.Flush();
     }
 
     private static void Keep(string account, Presence presence)

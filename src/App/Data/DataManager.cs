@@ -51,6 +51,7 @@ public sealed class DataManager(
         remove => training.OnExerciseCompleted -= value;
     }
 
+    public bool TryReachAll() => file.TryReach() && creations.TryReach() && SavedValues.TryReach();
     public bool SaveUserState() => file.Save();
 
     public void LoadUserState()

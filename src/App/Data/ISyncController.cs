@@ -7,6 +7,21 @@ public sealed record AppStateSyncResult(bool IsLocalOutdated, bool Success)
     internal static readonly AppStateSyncResult NothingToSync = new(IsLocalOutdated: false, Success: true);
 }
 
+/// <summary>How a reset of all progress has ended.</summary>
+public enum ResetResult
+{
+    Done,
+
+    /// <summary>Nothing was deleted: another program holds a file, so that nobody knows what is in it, and whose that is.</summary>
+    FileHeld,
+
+    /// <summary>Nothing was deleted: the account's progress could not even be read.</summary>
+    NotReached,
+
+    /// <summary>Perhaps the account was emptied, and only the answer is missing. The next sync then also empties this device.</summary>
+    Unclear,
+}
+
 /// <summary>Synchronizes the signed-in user's progress between all devices. Without an account every call succeeds immediately.</summary>
 public interface ISyncController
 {
@@ -25,6 +40,6 @@ public interface ISyncController
 
     /// <summary>Deletes the progress in the cloud, but not on this device.</summary>
     /// <param name="onChange">Called if any data was deleted.</param>
-    /// <returns>Whether the cloud has no progress left; true without an account.</returns>
-    Task<bool> ResetProgress(Action? onChange);
+    /// <returns><see cref="ResetResult.Done"/> also without an account.</returns>
+    Task<ResetResult> ResetProgress(Action? onChange);
 }

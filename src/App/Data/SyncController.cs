@@ -149,56 +149,59 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         return new(merged.IsLocalOutdated, succeeded);
     }
 
-    public async Task<bool> ResetProgress(Action? onChange)
+    public async Task<ResetResult> ResetProgress(Action? onChange)
     {
         logger.Verbose("Resetting all synced progress.");
         if (!file.TryReach())
         {
             logger.Error("Nothing can be reset: nobody knows yet what this device has, and whose it is.");
-            return false;
+            return ResetResult.FileHeld;
         }
         if (!loginUtility.IsAuthenticated)
         {
             logger.Verbose("Synced progress cannot be reset: Not logged in.");
-            return true;
+            return ResetResult.Done;
         }
         var changes = authenticationChanges;
-        bool[] results = [];
+        ResetResult[] results = [];
         await turns.Reset(async () =>
         {
             RequireNoChangeSince(changes);
             ShowOwner();
             results = await Task.WhenAll(rooms.Select(room => Empty(room, changes)));
             RequireNoChangeSince(changes);
-            if (!results.Contains(true)) return;
+            if (!results.Contains(ResetResult.Done)) return;
             foreach (var room in rooms) room.HasBeenReset();
             file.SaveChanges();
         });
-        if (!results.Contains(false)) logger.Debug("All synced progress reset.");
+        if (results.All(static result => result == ResetResult.Done)) logger.Debug("All synced progress reset.");
         else logger.Error("Not all synced progress could be reset.");
-        if (!results.Contains(true)) return false;
+        if (!results.Contains(ResetResult.Done))
+            return results.Contains(ResetResult.Unclear) ? ResetResult.Unclear : ResetResult.NotReached;
         // A later sync also resets what could not be reached.
-        foreach (var (room, isEmpty) in rooms.Zip(results)) if (!isEmpty) Finish(Sync(room)).Unawaited();
+        foreach (var (room, result) in rooms.Zip(results)) if (result != ResetResult.Done) Finish(Sync(room)).Unawaited();
         onChange?.Invoke();
-        return true;
+        return ResetResult.Done;
     }
 
     /// <summary>Empties the room's state in the cloud. Merges first, as a reset also concerns what only other devices have sent.</summary>
-    private async Task<bool> Empty(ISyncedRoom room, int changes)
+    private async Task<ResetResult> Empty(ISyncedRoom room, int changes)
     {
+        var failure = ResetResult.NotReached;
         try
         {
             var remote = await BeginSync(room);
             RequireNoChangeSince(changes);
             room.Merge(remote, profileService.UserID);
-            return await Send(room, room.MakeEmptyState());
+            failure = ResetResult.Unclear;
+            return await Send(room, room.MakeEmptyState()) ? ResetResult.Done : failure;
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
             RequireNoChangeSince(changes);
             logger.Warning($"{room.Type.Name} could not be reset: {error.Message}");
             room.MakeEmptyState();
-            return false;
+            return failure;
         }
     }
 

@@ -4,6 +4,7 @@ using App.Data.UserData;
 using App.Toys;
 using App.Toys.Levels;
 using DeviceSdk.Figures;
+using Engine.Time;
 using Foundation.Logging;
 
 namespace App.Play;
@@ -14,8 +15,7 @@ public interface IGameController
     /// <summary>Called when a figure has reported the same score twice, which means that it has counted all coins.</summary>
     Action? OnAllCoinsCollected { get; set; }
 
-    /// <param name="gameModeActiveHex">The code of the current game mode.</param>
-    void StartLevelPlay(int gameModeActiveHex);
+    void StartLevelPlay();
     void EndLevelPlay();
     bool IsInLevelPlay { get; }
 
@@ -25,8 +25,8 @@ public interface IGameController
     IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; }
 
     /// <summary>
-    /// Whether a figure that has begun the current level is connected. Without one, nothing would end the level; a friend that only
-    /// watches does not.
+    /// Whether a figure that has begun the current level is connected and still plays it. Without one, nothing would end the level; a
+    /// friend that only watches does not.
     /// </summary>
     bool IsPlayerConnected { get; }
 
@@ -38,6 +38,12 @@ public interface IGameController
 
     /// <summary>The coins that figures earned without the app. They are added to the total at the end of the next level.</summary>
     int DisconnectedPlayCoins { get; }
+
+    /// <summary>The figure that wears the crown; null if nobody leads, or only one figure plays.</summary>
+    string? Crowned { get; }
+
+    /// <summary>Whether the last race is the best one. It can still become so while a figure is in it.</summary>
+    bool IsBestRace { get; }
 }
 
 public sealed class GameController : IGameController, IDisposable
@@ -74,12 +80,17 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>Whether each figure is playing a level, even if the app does not show it.</summary>
     private readonly Dictionary<string, bool> isPlaying = [];
 
-    /// <summary>The figures that play a level which the app shows or has shown.</summary>
-    private readonly HashSet<string> seen = [];
+    /// <summary>The app's level to which that of each figure belongs or has belonged. It is missing as long as the app has not shown it.</summary>
+    private readonly Dictionary<string, LevelPlayGameEventCollection> seen = [];
 
-    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins)
+    /// <summary>The race in which each figure is, until it begins something else.</summary>
+    private readonly Dictionary<string, RaceResult> races = [];
+    private readonly RaceRoom raceRoom;
+    private RaceResult? lastRace;
+
+    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins, RaceRoom raceRoom)
     {
-        (this.gameModel, this.figureModelManager, this.levels) = (gameModel, figureModelManager, levels);
+        (this.gameModel, this.figureModelManager, this.levels, this.raceRoom) = (gameModel, figureModelManager, levels, raceRoom);
         var left = levels.CoinsOfLevel; // from a level that was not ended before the program was killed
         coins.AddToTotalCoinCount(left);
         levels.LeaveLevel(left);
@@ -93,10 +104,12 @@ public sealed class GameController : IGameController, IDisposable
         figureModelManager.OnLevelNoticed += OnGamePlayStateChanged;
         figureModelManager.OnLevelReported += RecogniseLevel;
         figureModelManager.RaceStateSubscription.Change += OnRaceStateChanged;
+        figureModelManager.OnCrownChangedSubscription.Change += OnCrownChanged;
+        figureModelManager.ConnectedSubscription.Change += (deviceId, _) => OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown);
     }
 
-    /// <summary>Raised with the number of new coins.</summary>
-    public event Action<GameEvent, int>? NewCoinEvent;
+    /// <summary>Raised with the figure's id and the number of new coins.</summary>
+    public event Action<string, GameEvent, int>? NewCoinEvent;
 
     public Action? OnAllCoinsCollected { get; set; }
     public bool IsInLevelPlay { get; private set; }
@@ -104,36 +117,44 @@ public sealed class GameController : IGameController, IDisposable
     public IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; private set; } =
         [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
     public bool IsPlayerConnected => LevelPlayGameEventCollection?.FigureLevelPlayEvents
-        .Exists(figure => figure.HasBegun && figureModelManager.IsDeviceConnected(figure.DeviceId!)) ?? false;
+        .Exists(figure => figure.HasBegun && IsPlaying(figure.DeviceId!) && figureModelManager.IsDeviceConnected(figure.DeviceId!)) ?? false;
     public bool IsPlayedOut => IsInLevelPlay
         && LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) is { Count: > 0 } players
-        && players.TrueForAll(player => !isPlaying.GetValueOrDefault(player.DeviceId!, true));
+        && players.TrueForAll(player => !IsPlaying(player.DeviceId!));
     public bool IsLevelUnseen => figureModelManager.FigureModels
-        .Any(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.Contains(figure.DeviceID));
+        .Any(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.ContainsKey(figure.DeviceID));
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
+    public string? Crowned { get; private set; }
+    public bool IsBestRace => lastRace is { IsBest: true };
     public int ConnectedPlayCoins { get; private set; }
 
     /// <summary>Ends the current level, because nothing else would end it afterwards.</summary>
     public void Dispose() => EndLevelPlay();
 
-    public void StartLevelPlay(int gameModeActiveHex)
+    public void StartLevelPlay()
     {
         logger.Debug("Starting level play.");
         FeedbackEventBus.OnBeginLevelPlay.Publish();
+        var players = FindPlayers();
         if (IsInLevelPlay) levels.CountLevelAgain(); // the second figure of a race has started
-        LevelPlayGameEventCollection = new(gameModeActiveHex,
+        LevelPlayGameEventCollection = new(GameModeConstants.NoGameMode,
             [.. figureModelManager.FigureModelsOrdered.Select(figure => new FigureLevelPlayEventCollection(figure)
             {
-                CountedBefore = levels.ToldOfLevel(figure.DeviceID), HasBegun = isPlaying.GetValueOrDefault(figure.DeviceID, true),
+                CountedBefore = levels.ToldOfLevel(figure.DeviceID), HasBegun = players.Contains(figure.DeviceID),
             })]);
-        foreach (var figure in LevelPlayGameEventCollection.FigureLevelPlayEvents)
-            if (figure.HasBegun) seen.Add(figure.DeviceId!);
+        foreach (var player in players)
+        {
+            LevelPlayGameEventCollection.GetFigureEventCollection(player)!.GameMode = figureModelManager.GameModeOf(player);
+            seen[player] = LevelPlayGameEventCollection;
+        }
         IsInLevelPlay = true;
     }
 
     public void IgnoreLevelPlayEvents()
     {
-        if (LevelPlayGameEventCollection is { } level) level.IgnoreEvents = true;
+        if (LevelPlayGameEventCollection is not { } level) return;
+        NoteLeader(); // it may have led before the app has shown the level
+        level.IgnoreEvents = true;
     }
 
     public void EndLevelPlay()
@@ -143,7 +164,6 @@ public sealed class GameController : IGameController, IDisposable
         LevelPlayGameEventCollection!.ReconcileCoinScores();
         ConnectedPlayCoins += LevelPlayGameEventCollection.TotalCoins;
         SavePlayedLevel();
-        finalScoreController.Reset();
         IsInLevelPlay = false;
     }
 
@@ -151,24 +171,41 @@ public sealed class GameController : IGameController, IDisposable
     public void AddConnectedLevelPlayWithoutCoins(string deviceId, GameEvent gameEvent) =>
         AddConnectedLevelPlayCoins(deviceId, gameEvent, 0);
 
+    /// <summary>
+    /// Returns the figures that play the level which begins now. One whose friend has finished the level before it may still play that one.
+    /// </summary>
+    private List<string> FindPlayers()
+    {
+        var playing = figureModelManager.FigureModels.Where(figure => IsPlaying(figure.DeviceID)).ToList();
+        // The second figure of a race joins the first one. A level that was interrupted can begin again, too.
+        var goesOn = LevelPlayGameEventCollection is { IgnoreEvents: false }
+            && (IsInLevelPlay || playing.TrueForAll(figure => seen.ContainsKey(figure.DeviceID)));
+        var players = playing.FindAll(figure => !seen.TryGetValue(figure.DeviceID, out var level)
+            || goesOn && level == LevelPlayGameEventCollection
+            || level.GetFigureEventCollection(figure.DeviceID)?.FigureModel != figure); // it was away, and may have begun another one
+        return [.. (players.Count > 0 ? players : playing).Select(static figure => figure.DeviceID)];
+    }
+
+    /// <summary>A figure that has not told yet may be playing.</summary>
+    private bool IsPlaying(string deviceId) => isPlaying.GetValueOrDefault(deviceId, true);
+
     private void AddConnectedLevelPlayCoins(string deviceId, GameEvent gameEvent, int total)
     {
         if (gameEvent == GameEvent.Invalid) return;
-        if (PlayOf(deviceId) is null)
-        {
-            AddCoinsOfOwnLevel(deviceId, gameEvent, total);
-            return;
-        }
-        LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
+        if (PlayOf(deviceId) is null) AddCoinsOfOwnLevel(deviceId, gameEvent, total);
+        else LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
         {
             levels.KeepOfLevel(deviceId, gameEvent, total, newCoins);
-            NewCoinEvent?.Invoke(gameEvent, newCoins);
+            NewCoinEvent?.Invoke(deviceId, gameEvent, newCoins);
         });
+        if (!races.TryGetValue(deviceId, out var race)) return;
+        race.Count(deviceId, gameEvent, total);
+        SaveGrownRace(race);
     }
 
     /// <summary>
-    /// Adds coins directly to the total if the app does not count this figure's level: the previous level is still shown, or
-    /// the figure connected after the level had started.
+    /// Adds coins directly to the total if the app does not count this figure's level: the previous level is still shown, the figure
+    /// connected after the level had started, or it still plays the one before.
     /// </summary>
     private void AddCoinsOfOwnLevel(string deviceId, GameEvent gameEvent, int total)
     {
@@ -184,6 +221,11 @@ public sealed class GameController : IGameController, IDisposable
         var isFinal = finalScoreController.IsFinal(deviceId, coinScore);
         if (!isFinal) finalScoreController.UpdateLastScoreForFigure(deviceId, coinScore);
         PlayOf(deviceId)?.AddLevelPlayEarnedCoins(coinScore);
+        if (races.TryGetValue(deviceId, out var race))
+        {
+            race.Report(deviceId, coinScore);
+            SaveGrownRace(race);
+        }
         if (isFinal) OnAllCoinsCollected?.Invoke();
     }
 
@@ -191,6 +233,11 @@ public sealed class GameController : IGameController, IDisposable
     {
         if (earned <= 0) return;
         levels.KeepEarnedAlone(earned);
+        if (races.TryGetValue(deviceId, out var race) && Clock.Running - race.Began <= LongestLevel)
+        {
+            race.AddEarnedAlone(deviceId, earned);
+            SaveGrownRace(race);
+        }
         CountAnew(deviceId);
     }
 
@@ -212,14 +259,17 @@ public sealed class GameController : IGameController, IDisposable
         var plays = state is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp;
         var isNew = plays && isPlaying.TryGetValue(deviceId, out var played) && !played;
         isPlaying[deviceId] = plays;
-        if (!plays || isNew)
+        if (!plays || isNew) ForgetLevelOf(deviceId);
+        if (isNew)
         {
-            ForgetLevelOf(deviceId);
-            seen.Remove(deviceId);
+            LeaveLast(deviceId);
+            JoinLevel(deviceId);
         }
-        if (!isNew || PlayOf(deviceId) is not { } figure) return;
-        figure.BeginAgain();
-        seen.Add(deviceId);
+        else if (!plays && races.TryGetValue(deviceId, out var race))
+        {
+            race.End(deviceId);
+            if (state != GamePlayStateValue.FreePlay) SaveRace(race);
+        }
     }
 
     /// <summary>During a race, figures report no other state until the hurry-up mode begins. Their totals start again at 0.</summary>
@@ -228,7 +278,49 @@ public sealed class GameController : IGameController, IDisposable
         if (state != RaceStateValue.RaceStarted) return;
         isPlaying[deviceId] = true;
         ForgetLevelOf(deviceId);
+        LeaveLast(deviceId);
+        var others = figureModelManager.FigureModels.Select(static figure => figure.DeviceID);
+        lastRace = lastRace is { } race && !race.Has(deviceId) && others.Any(race.IsRunning) ? race : new(DisconnectedPlayCoins);
+        lastRace.Join(deviceId);
+        races[deviceId] = lastRace;
+    }
+
+    /// <summary>Called when a figure begins a level or a race, which the app may or may not show.</summary>
+    private void LeaveLast(string deviceId)
+    {
         seen.Remove(deviceId);
+        races.Remove(deviceId);
+        finalScoreController.Forget(deviceId);
+    }
+
+    private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)
+    {
+        if (crown == OnCrownChangedValue.HasCrown)
+        {
+            Crowned = deviceId;
+            NoteLeader();
+        }
+        else if (Crowned == deviceId) Crowned = null;
+    }
+
+    private void NoteLeader()
+    {
+        if (Crowned is not null && PlayOf(Crowned) is { HasBegun: true }) LevelPlayGameEventCollection!.LastCrowned = Crowned;
+    }
+
+    /// <summary>Saves the result of a race in which a figure has finished.</summary>
+    private void SaveRace(RaceResult race)
+    {
+        var stats = raceRoom.GetRacingStats();
+        // Since it was saved, the results may have been reset, or another user's may be shown.
+        if (race.Saved is { } saved && (saved >= race.Coins || saved != stats.LastRaceCoins)) return;
+        race.Save(stats.BestRaceCoins);
+        gameModel.SaveRace(race.Coins);
+    }
+
+    private void SaveGrownRace(RaceResult race)
+    {
+        if (race.Saved is not null) SaveRace(race);
     }
 
     private void ForgetLevelOf(string deviceId)
@@ -241,12 +333,23 @@ public sealed class GameController : IGameController, IDisposable
     private void CountAnew(string deviceId)
     {
         ForgetLevelOf(deviceId);
-        if (isPlaying.GetValueOrDefault(deviceId)) PlayOf(deviceId)?.BeginAgain();
+        if (!isPlaying.GetValueOrDefault(deviceId)) return;
+        races.Remove(deviceId);
+        JoinLevel(deviceId);
+    }
+
+    /// <summary>Lets a figure that begins its level during the app's one take part in that.</summary>
+    private void JoinLevel(string deviceId)
+    {
+        if (!IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is not { } figure) return;
+        figure.BeginAgain(figureModelManager.GameModeOf(deviceId));
+        if (!LevelPlayGameEventCollection.IgnoreEvents) seen[deviceId] = LevelPlayGameEventCollection;
     }
 
     /// <summary>Returns null if the app does not count the figure's level.</summary>
     private FigureLevelPlayEventCollection? PlayOf(string deviceId) =>
-        IsInLevelPlay ? LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) : null;
+        IsInLevelPlay && LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is { } figure
+            && (figure.HasBegun || !isPlaying.GetValueOrDefault(deviceId)) ? figure : null;
 
     private void SetElapsedTimeInLevelPlay(string deviceId, int ticks)
     {
@@ -293,6 +396,6 @@ public sealed class GameController : IGameController, IDisposable
 
         public bool IsFinal(string deviceId, int score) => last.TryGetValue(deviceId, out var before) && before == score;
         public void UpdateLastScoreForFigure(string deviceId, int score) => last[deviceId] = score;
-        public void Reset() => last.Clear();
+        public void Forget(string deviceId) => last.Remove(deviceId);
     }
 }

@@ -17,8 +17,8 @@ public interface IGameModel
     void SetExerciseCompleted(int uid);
     void SyncStateController(bool isLoginSync);
 
-    /// <summary>Deletes the progress that is stored for the account. Returns whether this succeeded.</summary>
-    Task<bool> ResetProgress();
+    /// <summary>Deletes the progress that is stored for the account.</summary>
+    Task<ResetResult> ResetProgress();
     void AddToTotalCoinCount(int amount);
     void SaveRace(int coins);
 }
@@ -88,7 +88,7 @@ public sealed class GameModel : IGameModel
     }
 
     public void SyncStateController(bool isLoginSync) => syncController.SyncAll(isLoginSync, Notify);
-    public Task<bool> ResetProgress() => syncController.ResetProgress(Notify);
+    public Task<ResetResult> ResetProgress() => syncController.ResetProgress(Notify);
 
     private void KeepFavorites()
     {

@@ -1,5 +1,4 @@
 using System.Collections;
-using App.Play.GameModes;
 using App.Play.Levels;
 using App.Toys;
 using App.Toys.Levels;
@@ -35,18 +34,18 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private readonly IMoskLogger logger = new MoskLogger<PlayLauncher>();
     private readonly INavigationModel navigationModel;
     private readonly INavigationController navigationController;
-    private readonly IGameModeProvider gameModeProvider;
     private readonly IGameController gameController;
     private readonly IFigureModelManager figures;
     private readonly Action<INavigationView>? addNavigationModelObserver, removeNavigationModelObserver;
-
-    private GamePlayStateValue previousGamePlayState;
 
     /// <summary>The last state that was handled; states that were reported while the launcher was inactive are not.</summary>
     private RaceStateValue previousRaceState;
 
     /// <summary>The figures that have started a race and not ended it, including those that disconnected meanwhile.</summary>
     private readonly HashSet<string> racers = [];
+
+    /// <summary>The start portal that each figure has scanned last.</summary>
+    private readonly Dictionary<string, PlayPortalType> portals = [];
     private PlayPortalType currentPlayPortalType;
     private PlayLoopContext? playLoopContextOverride;
     private PlayLoopContext shownContext;
@@ -55,11 +54,11 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private Routine? screenChange;
     private bool isActive;
 
-    public PlayLauncher(INavigationModel navigationModel, INavigationController navigationController, IGameModeProvider gameModeProvider,
+    public PlayLauncher(INavigationModel navigationModel, INavigationController navigationController,
         IFigureModelManager figureModelManager, IGameController gameController)
     {
         (this.navigationModel, this.navigationController) = (navigationModel, navigationController);
-        (this.gameModeProvider, this.gameController, figures) = (gameModeProvider, gameController, figureModelManager);
+        (this.gameController, figures) = (gameController, figureModelManager);
         navigationModel.InitObserver(ref addNavigationModelObserver, ref removeNavigationModelObserver);
         figureModelManager.TagIdSubscription.Subscribe(OnTagIdChanged);
         figureModelManager.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
@@ -71,7 +70,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     /// <summary>The recap deactivates the launcher when it opens; this check also covers the transition to it.</summary>
     private bool MayStart => isActive && navigationController.CurrentScreenType != UiScreenType.LevelPlayRecap;
     private bool IsFigureRacing => figures.FigureModels.Any(figure => racers.Contains(figure.DeviceID));
-    private int GameModeActiveHex => gameModeProvider.CurrentGameMode.GameModeActiveHex;
+    private int GameModeActiveHex => gameController is { IsInLevelPlay: true, LevelPlayGameEventCollection: { } level }
+        ? level.GameModeActiveHex : GameModeConstants.NoGameMode;
 
     void INavigationView.UpdateModel(INavigationModel model) => currentScreenParams = model.CurrentParameters ?? currentScreenParams;
 
@@ -97,14 +97,13 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         }
         isActive = false;
         playLoopContextOverride = null;
-        previousGamePlayState = GamePlayStateValue.FreePlay;
         removeNavigationModelObserver?.Invoke(this);
     }
 
     public void StartPlay()
     {
         if (!isActive || gameController.IsInLevelPlay) return;
-        gameController.StartLevelPlay(GameModeActiveHex);
+        gameController.StartLevelPlay();
         GoToLevelPlay(isRace: false);
     }
 
@@ -114,9 +113,12 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         if (gameController.IsInLevelPlay || !gameController.IsLevelUnseen || !MayStart
             || navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) return;
         logger.Info("A level is already running");
-        previousGamePlayState = GamePlayStateValue.LevelPlay;
+        // Its friend, which connected later, has told of another portal since.
+        var player = figures.FigureModels.FirstOrDefault(static figure => figure.TryGet<GamePlayStateValue>(out var state)
+            && state is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp);
+        if (player is not null && portals.TryGetValue(player.DeviceID, out var portal)) UsePortal(portal);
         RememberWayBack();
-        gameController.StartLevelPlay(GameModeActiveHex);
+        gameController.StartLevelPlay();
         GoToLevelPlay(IsFigureRacing);
     }
 
@@ -133,6 +135,12 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         logger.Info($"OnTagIdChanged: {tag}");
         if (PortalOf(tag) is not { } portal) return;
+        portals[deviceId] = portal;
+        UsePortal(portal);
+    }
+
+    private void UsePortal(PlayPortalType portal)
+    {
         currentPlayPortalType = portal;
         if (!gameController.IsInLevelPlay && playLoopContextOverride is { } context)
             playLoopContextOverride = context with { PlayPortalType = portal };
@@ -149,14 +157,12 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         _ => null,
     };
 
-    /// <summary>The last state is shared by all figures, so two figures that start together play one level.</summary>
+    /// <summary>Two figures that start together play one level. They also report it again, while a friend may be celebrated.</summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
         logger.Info($"GameStateValue: {state}");
         if (state == GamePlayStateValue.FreePlay) racers.Remove(deviceId);
-        if (state == previousGamePlayState || !MayStart) return;
-        previousGamePlayState = state;
-        if (state != GamePlayStateValue.LevelPlay) return;
+        if (state != GamePlayStateValue.LevelPlay || !MayStart || gameController is { IsInLevelPlay: true, IsLevelUnseen: false }) return;
         EndFinishedLevel();
         RememberWayBack();
         StartPlay();
@@ -176,7 +182,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         {
             case RaceStateValue.RaceStarted:
                 logger.Info("Race started");
-                gameController.StartLevelPlay(GameModeActiveHex);
+                gameController.StartLevelPlay();
                 // If the child opened this screen after the countdown, the level-play screen is opened now: without it the level would
                 // never end, and no other could begin.
                 if (navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) break;
@@ -275,7 +281,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 usePreviousParameters: false, deactivateOriginScreen: true, notificationToShowOnOpen: null))
             {
                 // The closing screen has already ended this level together with the previous one.
-                if (!isRace && !gameController.IsInLevelPlay) gameController.StartLevelPlay(GameModeActiveHex);
+                if (!isRace && !gameController.IsInLevelPlay) gameController.StartLevelPlay();
                 yield break;
             }
             yield return null;

@@ -13,7 +13,12 @@ internal abstract class BusinessObjectMapper
     /// <param name="training">The lessons; null for a bundle, which has none.</param>
     protected static MoskContentData ToContentData(string identifier, BaseDataTransferObject set, SkuDataTransferObject release,
         TrainingDataTransferObject? training, BiomeType biome = default, GamePlayType gamePlay = default,
-        int unlockTag = MoskContentData.NoUnlockTag, string? unlockExercisePath = "") => new(set.Uid, identifier)
+        int unlockTag = MoskContentData.NoUnlockTag, string? unlockExercisePath = "")
+    {
+        if (identifier.Split('_')[0] is not [not '-', _, _, _, _])
+            throw new InvalidDataException($"A set's number has five digits, but this one is {identifier}.");
+        if (!Enum.IsDefined(biome)) throw new InvalidDataException($"There is no biome {biome}.");
+        return new(set.Uid, identifier)
         {
             WaveNumber = release.Wave,
             ContentType = set.ContentType,
@@ -26,6 +31,7 @@ internal abstract class BusinessObjectMapper
             MoskCatalogData = new(set.LocalizationTag, set.SuggestedRetailPrice),
             TrainingData = training is null ? MoskTrainingData.Empty : new(LessonsTo(training.Lessons)),
         };
+    }
 
     private static MoskLessonData[] LessonsTo(LessonDataTransferObject[] lessons) =>
         [.. lessons.Select(lesson => new MoskLessonData(lesson.LessonId, lesson.LocalizationTag, ExercisesTo(lesson.Exercises)))];

@@ -1,3 +1,4 @@
+using Engine.Content;
 using Foundation.Logging;
 
 namespace App.Sets;
@@ -36,6 +37,10 @@ public sealed class ContentIndex
     private void LoadMoskContentData()
     {
         foreach (var content in new MoskContentDataStore().LoadAll())
-            if (!all.TryAdd(content.GetUID(), content)) logger.Error($"Duplicate key in content: {content.GetUID()}");
+        {
+            if (all.TryAdd(content.GetUID(), content)) continue;
+            logger.Error($"Duplicate key in content: {content.GetUID()}");
+            Packaged.Report($"The set {content} is left out, because {all[content.GetUID()]} has the same uid.");
+        }
     }
 }

@@ -41,14 +41,17 @@ public sealed class MoskContentDataStore
         GetSKUDataForContentType(contentType).Select(Read<T>).OfType<T>();
 
     internal static T? Read<T>(string document) where T : class =>
-        Packaged.Read(document, static text => JsonConvert.DeserializeObject<T>(text, Settings));
+        Packaged.Read(document, Parse<T>);
+
+    private static T? Parse<T>(string text) where T : class => JsonConvert.DeserializeObject<T>(text, Settings);
 
     private IEnumerable<MoskContentData> LoadBundlesSets()
     {
         foreach (var reference in references.Bundles)
         {
-            if (Read<CharacterBundleDataTransferObject>(reference.BundleData) is not { } bundle) continue;
-            yield return new CharacterBundleMapper(bundle).ToMoskContentData();
+            if (Read<CharacterBundleDataTransferObject>(reference.BundleData, static set => new CharacterBundleMapper(set))
+                is not { } content || Read<CharacterBundleDataTransferObject>(reference.BundleData) is not { } bundle) continue;
+            yield return content;
             foreach (var each in Load<CharacterDataTransferObject>(reference.CharacterSets,
                 (set, training) => new CharacterMapper(set, bundle, training))) yield return each;
         }
@@ -59,7 +62,11 @@ public sealed class MoskContentDataStore
         Func<T, TrainingDataTransferObject, BusinessObjectMapper> map) where T : BaseDataTransferObject
     {
         foreach (var reference in references)
-            if (Read<T>(reference.SkuData) is { } set && Read<TrainingDataTransferObject>(reference.TrainingData) is { } training)
-                yield return map(set, training).ToMoskContentData();
+            if (Read<TrainingDataTransferObject>(reference.TrainingData) is { } training
+                && Read<T>(reference.SkuData, set => map(set, training)) is { } content) yield return content;
     }
+
+    /// <summary>What makes no set is damaged, even if it can be read.</summary>
+    private static MoskContentData? Read<T>(string document, Func<T, BusinessObjectMapper> map) where T : BaseDataTransferObject =>
+        Packaged.Read(document, text => Parse<T>(text) is { } set ? map(set).ToMoskContentData() : null);
 }

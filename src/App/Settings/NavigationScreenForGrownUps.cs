@@ -309,16 +309,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private ScreenParameterPopup Question(string header, string body, string action, Action confirmed) =>
         new(ScreenType, PopupIcon.PopupIconType.Restore,
             [new PopupHeaderData(header), new PopupBodyData(body)],
-            [
-                new()
-                {
-                    StyleType = ButtonStyle.ButtonStyleType.Alert,
-                    TextTerm = action,
-                    Action = confirmed,
-                    ShouldExecuteBackAction = true,
-                },
-                new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true },
-            ],
+            PopupAnswers.Make(ButtonStyle.ButtonStyleType.Alert, action, confirmed),
             (null, ReplacesReturn: false), isLineVisible: false, returnScreenParameters: null);
 
     /// <summary>
@@ -330,22 +321,35 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         SetResetting(true);
         logger.Info("Resetting all progress");
         var begun = Clock.Now;
-        var isReset = false;
+        ResetResult result;
         try
         {
-            if (await gameModel.ResetProgress())
-            {
-                ForgetEverything();
-                isReset = true;
-            }
-            else logger.Error("The account still has its progress, so nothing was reset.");
+            result = DataManager.TryReachAll() ? await gameModel.ResetProgress() : ResetResult.FileHeld;
+            if (result == ResetResult.Done) ForgetEverything();
         }
-        catch (Exception error) { logger.Error("The progress could not be reset", error); }
+        catch (Exception error)
+        {
+            logger.Error("The progress could not be reset", error);
+            result = ResetResult.Unclear;
+        }
         SetResetting(false);
         await Frames.Delay(Math.Max(0, begun + SecondsUntilResetIsTold - Clock.Now));
-        if (isReset) logger.Info("All progress reset");
-        if (Object.ActiveInScene)
-            ShowNotification(isReset ? NotificationIdentifier.ResetSuccessful : NotificationIdentifier.NoInternetContent);
+        if (result == ResetResult.Done) logger.Info("All progress reset");
+        else logger.Error($"The progress was not reset: {result}");
+        if (Object.ActiveInScene) Tell(result);
+    }
+
+    private void Tell(ResetResult result)
+    {
+        switch (result)
+        {
+            case ResetResult.Done: ShowNotification(NotificationIdentifier.ResetSuccessful); break;
+            case ResetResult.FileHeld: ShowNotification(NotificationIdentifier.ResetFailed); break;
+            case ResetResult.NotReached: NavigationEventBus.OnRequestFailed.Publish(); break;
+            default:
+                ShowNotification(NotificationIdentifier.ResetFailed, "MOSK_UI/Notification Maybe Reset", "MOSK_UI/Notification Reset Again");
+                break;
+        }
     }
 
     /// <summary>Blocks the button meanwhile, as the request may take long.</summary>

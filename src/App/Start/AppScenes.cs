@@ -83,7 +83,10 @@ public sealed class AppScenes : IProgramStart
         });
         shared.Add<TimelineGlobalBindingContainer>(container => container.FadeLayerImageBindingTarget = cover);
         view.Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
-        Templates.Copy<NoInternetConnectionNotification>(NewCanvas("Notices", order: 1)); // in front of popups too
+        var notices = NewCanvas("Notices", order: 1); // in front of popups too
+        Templates.Copy<NoInternetConnectionNotification>(notices);
+        notices.Put<NoInternetConnectionNotification>("ServiceUnavailable", static notice => (notice.NotificationIdentifier, notice.Cause) =
+            (NotificationIdentifier.ServiceUnavailable, NavigationEventBus.OnServiceUnavailable)).Rect.Fill();
         Services.OpenLarge();
         if (DeveloperMode.IsOn) NewCanvas("Developers", order: 90).Add<DebugMenu>(); // in front of everything else
     }

@@ -24,18 +24,20 @@ public sealed class NavigationScreenDeepLinkIntro : NavigationScreenBase
     public override bool CanComeBack => false;
     public override bool CanBeInterrupted => !isAsking;
 
+    /// <summary>Later the screen only makes way for a page that follows by itself, which need not be that of the last link.</summary>
+    private bool IsFirst => NavigationController.EnteredFromScreenType == 0;
+
     public override Task PrepareScreenAsync()
     {
-        if (NavigationController.IsFieldActive) return Task.CompletedTask;
+        if (!IsFirst) return Task.CompletedTask;
         NavigationController.IsFieldActive = true;
-        FeedbackEventBus.EnterMySets.Publish(); // the home field expects its music to be playing already
+        FeedbackEventBus.EnterMySets.Publish(); // the pages over the home field expect its music to be playing already
         return Task.CompletedTask;
     }
 
     public override void OnTransitionInEnd()
     {
-        // Later the screen only makes way for a page that follows by itself, which need not be that of the last link.
-        if (NavigationController.EnteredFromScreenType != 0) return;
+        if (!IsFirst) return;
         isAsking = uiManagerFacade.GetStatus() == AgeGateStatus.Undecided;
         if (isAsking) uiManagerFacade.OpenWindow(_ => HandleEntry(), closeCurrent: true);
         else HandleEntry();

@@ -61,6 +61,13 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
 
     public override void OnTransitionOutStart() => FeedbackEventBus.IntroScreenClose.Publish();
 
+    public override void OnTransitionOutEnd()
+    {
+        // A link leads past the home field, whose music its pages only turn down. After the video that is the video's task.
+        if (NavigationController.CurrentScreenType is not (UiScreenType.FieldUi or UiScreenType.VideoContent))
+            FeedbackEventBus.EnterMySets.Publish();
+    }
+
     protected override void Created() => StartButton.Clicked += ButtonPressedStart;
     protected override void Enabled() => NavigationEventBus.OnSyncUpdated.Subscribe(SetStateSyncView);
     protected override void Disabled() => NavigationEventBus.OnSyncUpdated.Unsubscribe(SetStateSyncView);

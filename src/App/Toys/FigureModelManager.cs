@@ -11,8 +11,8 @@ namespace App.Toys;
 /// <summary>The connected figures, and the events of all of them.</summary>
 public interface IFigureModelManager
 {
-    /// <summary>Raised for events of the current game mode.</summary>
-    event Action<FigureEgressEventWrapper>? GameModeEvent;
+    /// <summary>Raised with the figure's id for what happens in its game mode.</summary>
+    event Action<string, FigureEgressEventWrapper>? GameModeEvent;
     EventSubscription<OutfitValue> OutfitSubscription { get; }
     EventSubscription<TagId> TagIdSubscription { get; }
     EventSubscription<GamePlayStateValue> GamePlayStateSubscription { get; }
@@ -32,6 +32,12 @@ public interface IFigureModelManager
     /// <summary>The connected figures, the most recently connected one first.</summary>
     IEnumerable<IFigureModel> FigureModelsOrdered { get; }
     bool IsFigureConnected { get; }
+
+    /// <summary>The figure that is in a game mode, or has entered one last; null if none is. Its friend need not be in it.</summary>
+    IFigureModel? GameModePlayer { get; }
+
+    /// <summary>The code of the game mode in which a figure is; 0 if it is in none, or not connected.</summary>
+    int GameModeOf(string deviceId);
 
     /// <summary>
     /// Counts the coins that a figure reports before it is added, because it reports them only once. It may have to wait for its friend,
@@ -73,9 +79,12 @@ public interface IFigureModelManager
     /// <summary>Raised with the figure's own score of the level.</summary>
     event Action<string, int>? OnLevelPlayCoinsEarnedEvent;
 
+    /// <summary>Ends the game mode of the <see cref="GameModePlayer"/>, also for a friend that is in the same one.</summary>
     void EndCurrentGameMode();
 
-    /// <summary>Returns whether a figure accepts the mode.</summary>
+    /// <summary>
+    /// Asks the figure that is in a game mode to change to this one, or else the figure that connected first. Returns whether it accepts.
+    /// </summary>
     Promise<bool> TryStartGameMode(GameModeEventData gameMode);
 
     /// <summary>Makes all figures report their state again.</summary>
@@ -95,6 +104,9 @@ public sealed class FigureModelManager : IFigureModelManager
     private readonly Dictionary<IFigureModel, List<FigureEgressEventWrapper>> firstReports = [];
     private readonly HashSet<IFigureModel> watched = [];
 
+    /// <summary>The figures in game modes, in the order in which they have entered them.</summary>
+    private readonly List<IFigureModel> gameModePlayers = [];
+
     public FigureModelManager(GamePlayEventDataCollection gamePlayEvents)
     {
         this.gamePlayEvents = gamePlayEvents;
@@ -110,7 +122,7 @@ public sealed class FigureModelManager : IFigureModelManager
         OnCrownChangedSubscription = new(figureModels);
     }
 
-    public event Action<FigureEgressEventWrapper>? GameModeEvent;
+    public event Action<string, FigureEgressEventWrapper>? GameModeEvent;
     public event Action<string, TagEventDescriptors, int>? OnTagEvent;
     public event Action<string, int>? OnDisconnectedCoinInLevelPlayCollectionEvent;
     public event Action<string, GamePlayStateValue>? OnLevelNoticed;
@@ -134,6 +146,7 @@ public sealed class FigureModelManager : IFigureModelManager
     public IReadOnlyList<IFigureModel> FigureModels => figureModels;
     public IEnumerable<IFigureModel> FigureModelsOrdered => figureModels.OrderByDescending(static figure => figure.ConnectedTime);
     public bool IsFigureConnected => figureModels.Count > 0;
+    public IFigureModel? GameModePlayer => gameModePlayers.LastOrDefault();
 
     public void Watch(IFigureModel figure)
     {
@@ -184,6 +197,7 @@ public sealed class FigureModelManager : IFigureModelManager
         gone.DeviceEvents.OnNameUpdated -= NameUpdated;
         gone.DeviceEvents.OnBatteryLevelPercentageUpdated -= BatteryUpdated;
         figureModels.Remove(gone);
+        gameModePlayers.Remove(gone);
         BreakOffFirstReport(gone);
         Update(gone, new FigureConnectedState(false, gone.FigureType));
         logger.Debug($"Device with deviceID {deviceId} was removed. Devices left in figureModel list: {figureModels.Count}.");
@@ -197,10 +211,18 @@ public sealed class FigureModelManager : IFigureModelManager
     public bool TryGetFigureModel(string deviceId, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IFigureModel? found) =>
         (found = figureModels.Find(figure => figure.DeviceID == deviceId)) is not null;
 
-    public void EndCurrentGameMode() => figureModels.FirstOrDefault()?.EndCurrentGameMode();
+    public int GameModeOf(string deviceId) =>
+        TryGetFigureModel(deviceId, out var figure) && figure.TryGet<int>(out var code) ? code : GameModeConstants.NoGameMode;
+
+    public void EndCurrentGameMode()
+    {
+        if (GameModePlayer is not { } last) return;
+        var current = GameModeOf(last.DeviceID);
+        foreach (var player in gameModePlayers.FindAll(player => GameModeOf(player.DeviceID) == current)) player.EndCurrentGameMode();
+    }
 
     public Promise<bool> TryStartGameMode(GameModeEventData gameMode) =>
-        figureModels.FirstOrDefault()?.RequestStartGameMode(gameMode) ?? Promise<bool>.Resolved(false);
+        (GameModePlayer ?? figureModels.FirstOrDefault())?.RequestStartGameMode(gameMode) ?? Promise<bool>.Resolved(false);
 
     public Promise RequestOnConnectEvents() => Promise.All([.. figureModels.Select(static figure => figure.RequestOnConnectEvents())]);
 
@@ -306,7 +328,7 @@ public sealed class FigureModelManager : IFigureModelManager
                 RouteGameMode(figure, (AppGameModeCommonEgressDescriptors)happened.Descriptor, value);
                 break;
             case EventSystemType.AppGameModeSpecifics:
-                GameModeEvent?.Invoke(happened);
+                GameModeEvent?.Invoke(id, happened);
                 break;
             // These values are not stored, so later subscribers do not get the current state of the crown or the race.
             case EventSystemType.RaceModeEgress when happened.Descriptor == (int)RaceModeEgressDescriptor.OnCrownChange:
@@ -354,12 +376,24 @@ public sealed class FigureModelManager : IFigureModelManager
         switch (descriptor)
         {
             case AppGameModeCommonEgressDescriptors.Ready or AppGameModeCommonEgressDescriptors.Finish:
-                Update(figure, value, GameModeSubscription);
+                ChangeGameMode(figure, value);
                 break;
             case AppGameModeCommonEgressDescriptors.ElapsedTimeInLevelPlay:
                 OnElapsedTimeInLevelPlay?.Invoke(figure.DeviceID, value);
                 break;
         }
+    }
+
+    private void ChangeGameMode(IFigureModel figure, int code)
+    {
+        // A figure that refuses a mode stays in the one that it is in. It tells its mode again whenever it is asked for everything.
+        if ((ushort)code != GameModeConstants.GameModeRequestRejected && code != GameModeOf(figure.DeviceID))
+        {
+            figure.Set(code);
+            gameModePlayers.Remove(figure);
+            if (code != GameModeConstants.NoGameMode) gameModePlayers.Add(figure);
+        }
+        GameModeSubscription.Invoke(figure.DeviceID, code);
     }
 
     /// <summary>Notifies listeners of a new outfit while the figure still holds the previous one.</summary>

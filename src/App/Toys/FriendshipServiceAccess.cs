@@ -119,7 +119,14 @@ public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
     }
 
     public void RequestHandshakeEvent() => Send("Request handshake", FriendshipEvent.FsDiscoveryHelloCmd, (short)FriendshipSystemType.App);
-    public void Advertise() => Send("Request figure to advertise", FriendshipEvent.FsStartAdvertiseAndScanCmd);
+
+    /// <summary>Whom the figure meets now is news, even if it is of the same kind as the last friend.</summary>
+    public void Advertise()
+    {
+        lastFriendshipEvent = FriendshipEvent.FsInvalidEvent;
+        Send("Request figure to advertise", FriendshipEvent.FsStartAdvertiseAndScanCmd);
+    }
+
     public void RelayAdvertise() => Send("Request figure to relay advertise command", FriendshipEvent.FsRelayStartAdvertiseAndScanCmd);
 
     void IZEKOMOSKFriendshipDelegate.DidUpdateEvents(ZEKOMOSKFriendship friendship, ZEKOValue? oldEvents, ZEKOValue newEvents)

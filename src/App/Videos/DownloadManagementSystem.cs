@@ -30,8 +30,10 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     private readonly OSTRELProvider? accessKeys;
     private readonly INavigationModel navigationModel;
     private readonly DownloadPopups popups;
+
+    /// <summary>The sets whose downloads wait until the connection has been checked.</summary>
+    private readonly HashSet<string> waiting = [];
     private VideoFolder folder = null!;
-    private bool isCheckingConnection;
 
     public DownloadManagementSystem(INavigationController navigationController, INavigationModel navigationModel,
         IConnectionTestUtility connectionTestUtility,
@@ -93,7 +95,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     {
         // The popup from which the download was requested may still be open.
         var screen = navigationModel.IsPopupActive() ? navigationModel.LastNonPopupScreenType : navigationModel.CurrentScreenType;
-        if (await HasConnection(screen, callback))
+        if (await HasConnection(contentIdentifier, screen, callback))
             VerifyConnectionAndDownload(GetVideoContentData(contentIdentifier), screen, callback, later: callback);
     }
 
@@ -101,7 +103,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         UiScreenType returnScreenType,
         Action? confirmAction, bool onlyCollection)
     {
-        if (!await HasConnection(returnScreenType, null)) return;
+        if (!await HasConnection(contentIdentifier, returnScreenType, null)) return;
         var wanted = new VideoContentData(contentIdentifier, videoCollection);
         if (onlyCollection) GetDownloadSize(wanted, size => Ask(videoCollection.Count, size));
         else GetDownloadSize(contentIdentifier, size => Ask(VideoCollection(contentIdentifier).Count, size));
@@ -126,11 +128,12 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         folder.DeleteAll();
     }
 
-    /// <summary>Notifies the user if there is no connection. Requests that arrive during a check are ignored, like a second tap.</summary>
-    private async Task<bool> HasConnection(UiScreenType screen, Action? understood)
+    /// <summary>
+    /// Notifies the user if there is no connection. A request for the same set that arrives during the check is a second tap, and ignored.
+    /// </summary>
+    private async Task<bool> HasConnection(string contentIdentifier, UiScreenType screen, Action? understood)
     {
-        if (isCheckingConnection) return false;
-        isCheckingConnection = true;
+        if (!waiting.Add(contentIdentifier)) return false;
         try
         {
             if (await connectionTestUtility.CheckConnection()) return true;
@@ -138,7 +141,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
             await popups.NoConnection(screen, understood);
             return false;
         }
-        finally { isCheckingConnection = false; }
+        finally { waiting.Remove(contentIdentifier); }
     }
 
     private void VerifyConnectionAndDownload(VideoContentData wanted, UiScreenType screen, Action? begun, Action? later)

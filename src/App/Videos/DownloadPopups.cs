@@ -55,12 +55,17 @@ internal sealed class DownloadPopups
     private static ButtonData Button(string term, Action? action, ButtonStyleType style = ButtonStyleType.Primary) =>
         new() { TextTerm = term, StyleType = style, Action = action, ShouldExecuteBackAction = true };
 
-    /// <summary>Opens a popup if <paramref name="screen"/> is still the current one, and not about another set since.</summary>
+    /// <summary>
+    /// Opens a popup if <paramref name="screen"/> is still the current one, and not about another set since. Another popup over it is
+    /// answered first, unless that says already that there is no connection.
+    /// </summary>
     private async Task Open(UiScreenType screen, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons, double delay = 0)
     {
         var about = ParametersOf(screen);
         if (delay > 0) await Frames.Delay(delay);
-        await Frames.Until(() => !navigationModel.IsInTransition());
+        await Frames.Until(() => !navigationModel.IsInTransition() && (!navigationModel.IsPopupActive()
+            || icon == PopupIconType.NoInternetGray
+                && navigationModel.CurrentParameters is ScreenParameterPopup { PopupIconType: PopupIconType.NoInternetGray }));
         if (ParametersOf(screen) == about)
             navigationController.RequestChangeScreen(UiScreenType.Popup, screen, TransitionConfigType.PopupOut,
                 TransitionConfigType.PopupIn,

@@ -55,7 +55,11 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
 
     public override void OnTransitionOutEnd()
     {
-        if (parameters.IsIntroVideo) userOnboardingManager.UpdateFirstTimeUserFlowToCompleted();
+        if (parameters.IsIntroVideo)
+        {
+            userOnboardingManager.UpdateFirstTimeUserFlowToCompleted();
+            FeedbackEventBus.EnterMySets.Publish(); // a link can lead past the home field
+        }
         Video.StopVideo();
     }
 

@@ -38,7 +38,7 @@ public class MeshView : Component
         get => materials;
         set
         {
-            (materials, isOwn) = (value, new bool[value.Length]);
+            (materials, isOwn) = ([.. value], new bool[value.Length]); // a list that comes from another view stays with that one
             Redraw.Ask();
         }
     }

@@ -67,6 +67,12 @@ public sealed class Figure : HubToy
 
     public bool IsInLevel => play.IsInLevel;
 
+    /// <summary>Also during the countdown.</summary>
+    public bool IsInRace => play.IsInRace;
+
+    /// <inheritdoc cref="Play.Began"/>
+    public double LevelBegan => play.Began;
+
     public TagId LastTag => play.LastTag;
 
     /// <summary>The coins collected in this level.</summary>

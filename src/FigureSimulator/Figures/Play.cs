@@ -26,7 +26,6 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
 
     /// <summary>Whether the app has asked for all events since it connected, and so hears every further one.</summary>
     private bool isHeard;
-    private double began;
     private Routine? course;
     private Routine? gameModeCourse;
 
@@ -36,6 +35,9 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     public int Score => coins.Values.Sum() + gameModeCoins;
     public bool IsInLevel => State is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp;
     public bool IsInRace => isRace;
+
+    /// <summary>The time at which the last level began.</summary>
+    public double Began { get; private set; }
 
     public void Scan(TagId tag)
     {
@@ -125,7 +127,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     private void Begin()
     {
         coins.Clear();
-        (gameModeCoins, coinsUnheard, began) = (0, 0, Clock.Now);
+        (gameModeCoins, coinsUnheard, Began) = (0, 0, Clock.Now);
         State = GamePlayStateValue.LevelPlay;
         if (!isRace) tell(FigureEvent.Plays(State)); // a race has told of its start already
         course = Routine.Start(Level());
@@ -148,7 +150,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
         Stop();
         coinsAway += coinsUnheard;
         coinsUnheard = 0;
-        tell(FigureEvent.LevelTime(Clock.Now - began));
+        tell(FigureEvent.LevelTime(Clock.Now - Began));
         Enter(how);
         course = Routine.Start(Ceremony(how, wasRace ? RaceCeremonySeconds : 1));
     }

@@ -58,7 +58,7 @@ internal static class ArrowShaders
             float side = abs(vUv.x - 0.5) * 2.0;
             float fromHead = vUv.y * _Length, fromTail = (1.0 - vUv.y) * _Length;
             bool isDrawn = side < 0.5;
-            if (fromHead < _Width) isDrawn = side < fromHead / _Width;
+            if (abs(_Mode - 1.0) > 0.5 && fromHead < _Width) isDrawn = side < fromHead / _Width;
             if (_Mode > 0.5 && fromTail < _Width) isDrawn = side < fromTail / _Width;
             if (!isDrawn) discard;
             oColor = vec4(_BaseColor.rgb, 1.0);

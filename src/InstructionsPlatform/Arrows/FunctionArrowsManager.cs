@@ -25,7 +25,7 @@ public sealed class FunctionArrowsManager(SceneObject root)
 
     public void DestroyFunctionArrows()
     {
-        foreach (var arrow in arrows.Children) arrow.Destroy();
+        while (arrows.ChildCount > 0) arrows.Children[^1].DestroyNow(); // the camera may leap to the next step within this frame
     }
 
     public void Cleanup() => arrows.Destroy();

@@ -37,7 +37,8 @@ public sealed class LineController(SceneObject root, string name)
 
     public void Clear()
     {
-        foreach (var line in lines.Values.SelectMany(static same => same)) line.Object.Destroy();
+        // The camera may leap to the next step within this frame.
+        foreach (var line in lines.Values.SelectMany(static same => same)) line.Object.DestroyNow();
         lines.Clear();
     }
 }

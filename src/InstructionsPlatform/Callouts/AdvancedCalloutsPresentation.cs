@@ -157,11 +157,11 @@ public sealed class AdvancedCalloutsPresentation : Presentation
 
     private void FadeTo(bool inView)
     {
-        if (inView == isInView || !HasWindow) return;
+        if (inView == isInView || !HasButton && !HasWindow) return;
         isInView = inView;
         var fade = Tween.To(() => All.Opacity, value => All.Opacity = value, inView ? 1 : 0, FadeSeconds);
         All.CatchesTouches = inView;
-        if (!isWindowOpen) Move(new Sequence().Append(fade));
+        if (!isWindowOpen || !HasWindow) Move(new Sequence().Append(fade));
         else if (inView) Move(new Sequence().Append(fade).Append(Opening()));
         else Move(Closing().Append(fade));
     }

@@ -35,7 +35,12 @@ public sealed class ConflictingElementsControl : Control<ConflictingElementsPres
     public void SetImageService(IImageService? imageService) => Presentation.SetImageService(imageService);
     public IEopItemIconSubscriber SetupEopItemSubscriber(FranchiseData franchiseData) =>
         icons ??= new(Presentation.Object, Notify, use.Offered);
-    public void SetCustomization(FranchiseData franchiseData) => icons?.ApplyFranchise(franchiseData);
+
+    public void SetCustomization(FranchiseData franchiseData)
+    {
+        if (franchiseData.BxLight.A > 0) Presentation.SetVeilColor(franchiseData.BxLight);
+        icons?.ApplyFranchise(franchiseData);
+    }
 
     public void Clear()
     {

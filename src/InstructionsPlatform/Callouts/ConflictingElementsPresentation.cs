@@ -24,7 +24,7 @@ namespace InstructionsPlatform.Callouts;
 public sealed class ConflictingElementsPresentation : Presentation
 {
     private const double FlightSeconds = 0.35, FadeSeconds = 0.25, Apart = 0.2;
-    private const float MostHeight = 388, DividerWidth = 3, MarkRise = 50;
+    private const float MostHeight = 388, DividerWidth = 3, MarkRise = 50, VeilOpacity = 0.75f;
 
     private BrickGroupBatchSnapshotController? camera;
     private TexturePicture? asked;
@@ -52,6 +52,8 @@ public sealed class ConflictingElementsPresentation : Presentation
     public void SetImageService(IImageService? images) =>
         // Takes pictures of its own, because the panel goes on drawing.
         camera = images is { HostCamera: { } host } ? new(host, host.LocalCamera, null) : null;
+
+    public void SetVeilColor(Color color) => Shade.Get<Shape>()!.Tint = color.WithOpacity(VeilOpacity);
 
     public void Open(IReadOnlyList<BrickInfo> lookAlikes, ConflictingElementsEventArgument request, Action onClosed)
     {
@@ -265,7 +267,7 @@ internal static class ConflictingElementsTemplate
         var veil = new SceneObject("Veil", root) { Active = false };
         veil.Rect.Fill();
         veil.Add<Canvas>();
-        var shade = veil.Put<Shape>("Shade", static shape => shape.Tint = Color.Hex("DAECFB").WithOpacity(0.75f));
+        var shade = veil.Put<Shape>("Shade");
         shade.Rect.Fill();
         var front = new SceneObject("Front", root) { Active = false };
         front.Rect.Fill();
@@ -282,6 +284,7 @@ internal static class ConflictingElementsTemplate
             one.Surface = surface;
             one.Card = card.Object.Add<UiGroup>();
             one.Parts = parts;
+            one.SetVeilColor(Colors.Franchise.DefaultBxLight);
         });
     }
 }

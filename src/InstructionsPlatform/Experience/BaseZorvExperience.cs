@@ -115,7 +115,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
             case SetScreenRefreshEventArgument refresh: RefreshRate = refresh.RefreshRate; break;
             case TrackingStateEventArgument happened: Track(happened); break;
             case InputWithoutResponseEvent touches:
-                Track(TrackingEventFactory.TrackInputWithoutResponse(
+                Notify(TrackingEventFactory.TrackInputWithoutResponse(
                     LoadArgs.SkuId, touches.SubModelName, touches.PathName, touches.StepName, touches.Context, touches.SwipeCount,
                     touches.TapCount));
                 break;
@@ -208,7 +208,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
         TrackingService.TrackEvent(happened.AsEvent());
     }
 
-    private void OnAccessibilityInteraction() => Track(TrackingEventFactory.AccessibilityInteractionEvent());
+    private void OnAccessibilityInteraction() => Notify(TrackingEventFactory.AccessibilityInteractionEvent());
 
     private void OnPlatformSettingsUpdated(PlatformUserSettings settings) => UserSettingsUpdated?.Invoke(settings);
 }

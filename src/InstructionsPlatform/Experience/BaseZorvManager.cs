@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Engine.Content;
 using Engine.Devices;
@@ -80,6 +81,8 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
             screen = new(AppSettings);
             await GenerateExperienceScene();
             if (exit is not null) return;
+            // Some bricks have special materials only in certain sets.
+            MaterialFactory.skuId = int.TryParse(LoadArgs.SkuId, CultureInfo.InvariantCulture, out var set) ? set : -1;
             experience = GenerateExperience();
             experience.UserSettingsUpdated += settings => UserSettingsUpdated?.Invoke(settings);
             experience.RequestExperienceExitEvent += RequestExperienceExit;
@@ -167,6 +170,7 @@ public abstract partial class BaseZorvManager : IDebugRequestHandler
         await Guarded(UnloadExperienceScene);
         await Guarded(static async () =>
         {
+            MaterialFactory.skuId = -1;
             MaterialLibraryAsset.Dispose();
             await AssetCache.ClearCache(unloadAllDraftResources: true);
             AssetCache.PruneMaterialsCache();

@@ -11,6 +11,15 @@ internal static class Downloads
     /// <summary>The progress at the end of the downloads; the rest is left for the processing after them.</summary>
     private const float MostProgress = 0.9f;
 
+    /// <summary>Loads pictures that are shown later into the disk cache. One that fails is left out.</summary>
+    public static async Task Store(IEnumerable<Asset?> pictures, IProgress<float>? progress, CancellationToken cancellationToken)
+    {
+        TextureAsset[] missing = [.. pictures.OfType<TextureAsset>().Where(static one => !one.IsCached).DistinctBy(static one => one.Args.FullUrl)];
+        foreach (var picture in missing) picture.WithSaveToDisk(true).Optional = true;
+        await Load(missing, progress, cancellationToken);
+        foreach (var picture in missing) picture.UnloadResources();
+    }
+
     /// <exception cref="RequestOperatorException">Required assets have failed; the exception names them.</exception>
     public static Task Load(Entity? entity, CancellationToken cancellationToken) => Load([entity], null, cancellationToken);
 

@@ -91,13 +91,17 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
         await Save(themes.SelectMany(PicturesOf).Distinct().Select(AssetProvider.FranchiseTextureAsset), progress, cancellationToken);
     }
 
+    /// <summary>Loads all that the stories show from web addresses. What cannot be loaded is left out.</summary>
+    public Task LoadStoryPictures(CancellationToken cancellationToken) =>
+        Task.WhenAll(LoadStoryData(cancellationToken), DownloadChoiceMomentAssets(null, cancellationToken));
+
+    /// <summary>Stores those pictures of the choices in the disk cache that are at web addresses; the others are packaged.</summary>
     public Task DownloadChoiceMomentAssets(IProgress<float>? progress, CancellationToken cancellationToken)
     {
-        var choices = Stories.Select(static story => story.StoryChoices.FirstOrDefault()).OfType<StoryChoices>();
-        var addresses = choices.SelectMany(static choice =>
-            choice.Choices.Select(static one => one.ImageUrl).Prepend(choice.BackgroundImageUrl));
-        return Save(addresses.Where(static address => !string.IsNullOrEmpty(address))
-            .Select(address => AssetProvider.ChoiceTextureAsset(address!)), progress, cancellationToken);
+        var addresses = Stories.SelectMany(static story => story.StoryChoices)
+            .SelectMany(static choice => choice.Choices.Select(static one => one.ImageUrl).Prepend(choice.BackgroundImageUrl));
+        return Downloads.Store(addresses.OfType<string>().Where(static address => address.HasUrlPrefix()).Select(AssetProvider.ChoiceTextureAsset),
+            progress, cancellationToken);
     }
 
     /// <summary>Loads the backgrounds and the music of the stories, with the names that the stories use for them.</summary>
@@ -120,7 +124,7 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
         }
     }
 
-    /// <summary>Loads the pictures and themes of all stories.</summary>
+    /// <summary>Stores those pictures of all stories in the disk cache that are at web addresses, and loads the stories' themes.</summary>
     public async Task LoadStoryData(CancellationToken cancellationToken)
     {
         foreach (var path in Stories.SelectMany(static story => story.Paths))

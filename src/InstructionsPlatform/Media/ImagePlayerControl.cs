@@ -2,7 +2,9 @@ using Engine.Content;
 using Engine.Pictures;
 using Engine.Storage;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
+using ModelToolkit.Storage;
 
 namespace InstructionsPlatform.Media;
 
@@ -44,13 +46,14 @@ public sealed class ImagePlayerControl : Control<ImagePlayerPresentation, Abstra
 internal static class CachedPicture
 {
     /// <summary>
-    /// Loads the picture from the disk cache or, if the address is a file name, from the packaged files. Returns null if there
-    /// is none, because no picture is better than a broken one. The caller must unload the asset.
+    /// Loads the picture from the disk cache or, if it is not one of the web, from the packaged files. Returns null if there is none,
+    /// because no picture is better than a broken one. The caller must unload the asset.
     /// </summary>
     public static TextureAsset? Load(string address)
     {
         var asset = new TextureAsset(new() { FullUrl = address });
-        if (asset.GetTextureCheckCache() is not null) return asset;
+        if (asset.GetTextureCheckCache() is { Name: not DataDiskCache.MissingPicture }) return asset;
+        if (address.HasUrlPrefix()) return null;
         var path = Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsFile ? uri.LocalPath : address;
         var file = Folders.Inside(Folders.Packaged, path) is { } inside && File.Exists(inside)
             ? inside

@@ -52,6 +52,11 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
         if (configuration.Cover is null && !string.IsNullOrEmpty(configuration.CoverUrl))
             cover = CachedPicture.Load(configuration.CoverUrl);
         film = new() { TrackingId = configuration.ContentName, Show = Clock.UtcNow };
+        if (options.SettingsController is { } settings)
+        {
+            Presentation.SetAudioMuted(!settings.GetVideoAudioStatus());
+            Presentation.SetSubtitleVisibility(settings.GetVideoSubtitlesStatus());
+        }
         Presentation.ShowImmediate();
         // The access key is sent only to the film's own host.
         Presentation.Open(configuration, FindSource(configuration.ContentPath), configuration.Cover ?? cover?.Texture,

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Content;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
@@ -54,6 +55,7 @@ public sealed class ParticleEffectsControl : Control<ParticleEffectsPresentation
 public sealed class ParticleEffectsPresentation : Presentation
 {
     private readonly Dictionary<object, UiRect> kinds = [];
+    private readonly Dictionary<Particles, Gradient> ownColors = [];
     private IDisposable? moving;
     private UiRect? shown;
     private List<Particles> active = [];
@@ -75,7 +77,7 @@ public sealed class ParticleEffectsPresentation : Presentation
         foreach (var particles in active)
         {
             particles.Loops = options.Loop;
-            if (options.ConfettiGradient is { } colors) particles.Colors = colors;
+            particles.Colors = options.ConfettiGradient ?? ownColors[particles];
         }
     }
 
@@ -109,10 +111,14 @@ public sealed class ParticleEffectsPresentation : Presentation
         home.Rect.Fill();
         if (options is CustomConfettiOptions custom) custom.ParticleTemplate.Copy(home);
         else ConfettiKinds.Fill(home, options);
-        foreach (var particles in home.AllBelow<Particles>(Inactive.Include)) particles.Stopped += _ =>
+        foreach (var particles in home.AllBelow<Particles>(Inactive.Include))
         {
-            if (moving is not null && !active.Exists(static one => one.IsPlaying)) ParticleSystemStopped?.Invoke();
-        };
+            ownColors[particles] = particles.Colors;
+            particles.Stopped += _ =>
+            {
+                if (moving is not null && !active.Exists(static one => one.IsPlaying)) ParticleSystemStopped?.Invoke();
+            };
+        }
         return home.Rect;
     }
 }

@@ -1,7 +1,10 @@
 using System.Numerics;
+using Engine.Controls;
 using Engine.Devices;
+using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
+using Engine.ThreeD;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Steps;
 
@@ -25,15 +28,21 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
 
     private readonly List<EopElement> elements = [];
     private readonly List<IEopItemIconSubscriber> subscribers = [];
+
+    /// <summary>The picture of the parts that fade out: the original one is drawn anew for those of the next step.</summary>
+    private readonly RenderTarget lastPicture = new(1, 1) { Name = "Last parts" };
     private BatchBrickEntry[] entries = [];
     private IImageService? images;
     private bool countsBricks = true, isStale, isWide;
-    private BiStep? step;
     private ViewInfo? view;
     private float orthoSize, progress = 1;
     private PartsLayout? layout;
     private Vector2 lastSize;
     private Sequence? entrance;
+    private Tween? leaving;
+
+    /// <summary>The step whose parts are listed.</summary>
+    internal BiStep? Step { get; private set; }
 
     /// <summary>Called after every new picture.</summary>
     public Action? OnNeedsRefresh { get; set; }
@@ -51,10 +60,9 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
 
     public void ShowBrickGroups(IReadOnlyList<ElementOverviewGroupEntry> groups, BiStep biStep, ViewInfo? viewInfo)
     {
-        (step, view, isStale) = (biStep, viewInfo, true);
+        (Step, view, isStale) = (biStep, viewInfo, true);
         entrance?.Kill();
-        foreach (var element in elements) element.Object.DestroyNow();
-        elements.Clear();
+        LetGo();
         entries = [.. groups.Select(static one => new BatchBrickEntry(one, one.Bricks, one.GroupType, one.Count))];
         foreach (var entry in entries)
         {
@@ -83,6 +91,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
     internal void SetWide(bool wide)
     {
         if (isWide == wide) return;
+        leaving?.Complete(); // their places were those of the other layout
         (isWide, isStale) = (wide, true); // the pictures have another size now
         UpdateIcons();
     }
@@ -96,8 +105,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
             (element.Group.Opacity, element.Place.LocalScale) = (0, Vector3.Zero);
             var start = AllWithin / elements.Count * i;
             entrance.Insert(start, element.Place.ScaleTo(1, AnimDuration).With(Ease.OutBack));
-            entrance.Insert(start, Tween.To(() => element.Group.Opacity, value => element.Group.Opacity = value, 1, AnimDuration)
-                .On(element));
+            entrance.Insert(start, FadeTo(element, 1));
         }
     }
 
@@ -147,7 +155,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
         if (!IsSeen || images is null || elements.Count == 0 || !isStale && !elements.Exists(static one => one.NeedsRefresh)) return;
         var wasStale = isStale;
         isStale = false;
-        var result = images.GetBrickGroupBatchSnapshot(entries, step, view, wasStale ? null : orthoSize, wasStale, GetPixelsOfCentimetre);
+        var result = images.GetBrickGroupBatchSnapshot(entries, Step, view, wasStale ? null : orthoSize, wasStale, GetPixelsOfCentimetre);
         orthoSize = result.OrthoSize;
         var unit = orthoSize * 2 / result.RenderTexture.Height;
         foreach (var shown in result.SnapshotObjectEntries)
@@ -157,6 +165,43 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
             foreach (var element in elements) element.ScalePicture(layout.Room);
         OnNeedsRefresh?.Invoke();
     }
+
+    protected override void Destroyed() => lastPicture.Dispose();
+
+    /// <summary>Lets each of the last parts fade out below the one that takes its place, so that the list is not empty in between.</summary>
+    private void LetGo()
+    {
+        // After quick presses, the parts before those that have just begun to come are still seen better.
+        var isEarly = leaving is { IsActive: true } && elements is [{ Group.Opacity: < 0.5f }, ..];
+        if (!isEarly) leaving?.Complete();
+        // A hidden panel comes back without them.
+        if (isEarly || elements is not [{ Picture.Texture: RenderTarget drawn }, ..] || Get<UiGroup>() is not { Opacity: > 0 })
+        {
+            foreach (var element in elements) element.Object.DestroyNow();
+            elements.Clear();
+            return;
+        }
+        lastPicture.Resize(drawn.Width, drawn.Height);
+        lastPicture.CopyFrom(drawn, 0, 0, drawn.Width, drawn.Height, 0, 0);
+        var group = Object.Put<UiGroup>("Last parts", static group => group.CatchesTouches = false);
+        group.Rect.Fill();
+        var fading = new Sequence();
+        foreach (var (i, element) in elements.Index())
+        {
+            element.Picture.Texture = lastPicture;
+            element.Object.MoveUnder(group.Object);
+            fading.Insert(AllWithin / elements.Count * i, FadeTo(element, 0));
+        }
+        elements.Clear();
+        leaving = fading.On(this).WhenEnded(() =>
+        {
+            group.Object.DestroyNow();
+            lastPicture.GiveBack();
+        });
+    }
+
+    private static Tween FadeTo(EopElement element, float opacity) =>
+        Tween.To(() => element.Group.Opacity, value => element.Group.Opacity = value, opacity, AnimDuration).On(element);
 
     private PartsLayout Arrange(IReadOnlyList<Vector2> sizes) => PartsLayout.Of(sizes, entries.Max(static one => one.Count) > 9 ? 2 : 1,
         Rect.Size, isWide, [.. elements.Select(static one => one.ButtonsWidth)]);
@@ -168,8 +213,8 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
 
     private void UpdateIcons()
     {
-        if (step is null) return;
+        if (Step is null) return;
         foreach (var element in elements)
-            element.UpdateIcons(subscribers, step, isWide ? IEopItemIconSubscriber.Variant.Big : IEopItemIconSubscriber.Variant.Small);
+            element.UpdateIcons(subscribers, Step, isWide ? IEopItemIconSubscriber.Variant.Big : IEopItemIconSubscriber.Variant.Small);
     }
 }

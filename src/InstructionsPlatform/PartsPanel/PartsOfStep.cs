@@ -23,10 +23,10 @@ internal readonly record struct PartsOfStep(IReadOnlyList<ElementOverviewGroupEn
         foreach (var one in step.SubBuilds.Where(static one => one.IsMultiBuild).DistinctBy(static one => one.Id ?? one.Name))
             Add(one, one.Multiplier, ElementOverviewGroupType.MultiBuild);
 
-        if (step.IsMiniBuild && bricks.Length > 0)
+        if (step.IsMiniBuild)
         {
-            view ??= step is { HasSpecialEop: true, ExtraViews: [var special, ..] } ? special : step.MainView;
-            entries.Add(new(step, bricks, 1, ElementOverviewGroupType.MiniBuild));
+            if (step is { HasSpecialEop: true, ExtraViews: [var special, ..] }) view = special;
+            if (bricks.Length > 0) entries.Add(new(step, bricks, 1, ElementOverviewGroupType.MiniBuild));
         }
         return new(entries, view ?? step.MainView);
 

@@ -11,7 +11,8 @@ namespace InstructionsPlatform.Services;
 /// </summary>
 public sealed class ExternalInput : Component
 {
-    private static readonly Dictionary<Key, (long Down, long Up)> strokes = [];
+    /// <summary>The frames of each key's last press and release.</summary>
+    private static readonly Dictionary<Key, (long Down, long Up, bool IsHeld)> strokes = [];
 
     static ExternalInput() => StaticState.Cleared += Forget;
 
@@ -24,7 +25,7 @@ public sealed class ExternalInput : Component
     public static bool GetKeyDown(Key key) => strokes.TryGetValue(key, out var stroke) && stroke.Down == Clock.Frame;
 
     /// <summary>Whether the key is down, including the frame in which it is released.</summary>
-    public static bool GetKey(Key key) => strokes.TryGetValue(key, out var stroke) && stroke.Up >= Clock.Frame;
+    public static bool GetKey(Key key) => strokes.TryGetValue(key, out var stroke) && (stroke.IsHeld || stroke.Up >= Clock.Frame);
     public static bool GetKeyUp(Key key) => strokes.TryGetValue(key, out var stroke) && stroke.Up == Clock.Frame;
 
     /// <summary>The frame that sees a new event: events that arrive between two frames count for the next one.</summary>
@@ -36,13 +37,14 @@ public sealed class ExternalInput : Component
         {
             var key = UIKey.ParseKeyInput(text);
             OnKeyDown?.Invoke(key);
-            if (!GetKey(key.KeyCode)) strokes[key.KeyCode] = (SeenIn, long.MaxValue); // a held key repeats its event
+            var last = strokes.GetValueOrDefault(key.KeyCode, (0, -1, false));
+            if (!last.IsHeld) strokes[key.KeyCode] = (SeenIn, last.Up, true); // a held key repeats its event
         });
         Scenes.Answer(this, "pressesEnded", static text =>
         {
             var key = UIKey.ParseKeyInput(text);
             OnKeyUp?.Invoke(key);
-            if (strokes.TryGetValue(key.KeyCode, out var stroke)) strokes[key.KeyCode] = (stroke.Down, SeenIn);
+            if (strokes.TryGetValue(key.KeyCode, out var stroke)) strokes[key.KeyCode] = (stroke.Down, SeenIn, false);
         });
     }
 

@@ -54,7 +54,11 @@ public sealed class BrickTransformBackup : IDisposable
     {
         SceneBrick[] flying = [.. bricks.Where(static brick => TransformData.FromTransformLocal(brick.Place) != brick.Home)];
         BackupTransforms(flying);
-        foreach (var brick in flying) brick.Home.ApplyToTransformLocal(brick.Place);
+        foreach (var brick in flying)
+        {
+            brick.Home.ApplyToTransformLocal(brick.Place);
+            brick.Place.LocalScale = Vector3.One; // it grows as its flight begins
+        }
     }
 
     public void Dispose()

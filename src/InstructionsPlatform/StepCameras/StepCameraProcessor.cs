@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
@@ -20,7 +21,7 @@ namespace InstructionsPlatform.StepCameras;
 /// <param name="padding">The area that panels cover, in pixels: left, bottom, right, top.</param>
 public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldVersion, Vector4 padding, bool hasPreferredFitting)
 {
-    private const float WDQ_ASPECT_RATIO = 1.5f, FittingMinDistance = 20, OrthographicDistance = 20;
+    private const float WDQ_ASPECT_RATIO = 1.5f, FittingMinDistance = 20, OrthographicDistance = 20, CentimetresOfInch = 2.54f;
 
     // In pixels of a screen with the reference height.
     private const float FittingPadding = 55, LeastPadding = 25, ClickIconSpace = 80, ReferenceHeight = 800;
@@ -236,7 +237,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         data.RotationPoint += data.Forward * Vector3.Dot(built - data.RotationPoint, data.Forward);
     }
 
-    /// <summary>Shows the new bricks in their real size, or as large as there is room.</summary>
+    /// <summary>Shows the model in its real size, or as large as there is room.</summary>
     private void CompareWithRealBricks(BiStep step, ViewInfo view, StepCameraData data, Frame frame)
     {
         explosions.SetTemporaryExplosions(view, ExplosionMask.All);
@@ -251,6 +252,14 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         var (screen, wanted) = (DeviceUtils.GetAspectRatio() * room.X / room.Y, size.X / MathF.Max(size.Y, 0.0001f));
         var isTooLarge = size.X > 2 * size.Y * DeviceUtils.GetAspectRatio() * room.X || room.Y < 0.5f;
         data.OrthographicSize = !isTooLarge ? size.Y : size.Y / 2 * (screen >= wanted ? 1 / room.Y : wanted / screen / room.X);
+        var glass = new Vector2(frame.Width, frame.Height) * CentimetresOfInch / Window.GlassDpi;
+        // The model stands in the middle of the view, so what the bar covers below has to stay free above, too.
+        if (Window.IsGlassMeasured && size.X <= glass.X * room.X && size.Y <= glass.Y * MathF.Min(room.Y, 1 - 2 * bottom))
+        {
+            (data.OneToOne, data.OrthographicSize) = (true, glass.Y / 2);
+            data.Framed = size.Y <= glass.Y * Constants.ORTHO_MAX_PERCENTAGE_OF_SCREEN_HEIGHT_FOR_FRAME
+                && size.X <= glass.X * (1 - Constants.ORTHO_FRAME_HORIZONTAL_SIZE - Constants.ORTHO_MIN_HORIZONTAL_SPACE);
+        }
         data.ProjectionMatrix = Camera.Orthographic(data.OrthographicSize * Eye.Aspect, data.OrthographicSize, Eye.Near, Eye.Far);
 
         data.Target = bounds.Center;

@@ -96,12 +96,16 @@ public abstract partial class InstructionsTransitionHandler(InstructionsTransiti
         if (LocksInput) Tools.InputLocker.Lock();
     }
 
-    /// <summary>Computes the cameras again, once, if the model does not have the whole screen, for which they were made.</summary>
+    /// <summary>
+    /// Computes the cameras again, once, if the model does not have the whole screen, for which they were made, or if the step shows it in
+    /// its real size and the window has changed since.
+    /// </summary>
     private void RecalculateSkewedCameraData()
     {
         if (Visualizer.GetStepCamera()?.LocalCamera.Viewport is not { } part) return;
         var (width, height) = QualityManager.GetBaseScreenSize();
         var (ownWidth, ownHeight) = ((int)(part.Z * width), (int)(part.W * height));
-        if (!Tools.TimelineContext.HasCamerasFor(ownWidth, ownHeight)) Visualizer.RecalculateCameraData(ownWidth, ownHeight);
+        if (!Tools.TimelineContext.HasCamerasFor(ownWidth, ownHeight)
+            || ToStep.HasAlignmentValidation && !Tools.TimelineContext.HasRealSizes) Visualizer.RecalculateCameraData(ownWidth, ownHeight);
     }
 }

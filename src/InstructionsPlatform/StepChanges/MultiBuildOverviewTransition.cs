@@ -18,10 +18,11 @@ public sealed class MultiBuildOverviewTransition(NonBiTransitionContext context,
         multibuildsPreviewControl.SetData(toStep.MultiBuild);
         multibuildsPreviewControl.UseEnlargedPadding(true);
         if (multibuildsPreviewControl.IsHidden()) multibuildsPreviewControl.ShowImmediate();
+        // The copies come while the model goes, and do not wait for the bar.
+        Play(next => multibuildsPreviewControl.ShowGrid(duration, next));
         Play(
             next => multibuildsPreviewControl.SetMultiBuildIndex(PastTheLast, duration, next),
-            next => multibuildsPreviewControl.Complete(duration, next),
-            next => multibuildsPreviewControl.ShowGrid(duration, next));
+            next => multibuildsPreviewControl.Complete(duration, next));
     }
 
     protected override void End()

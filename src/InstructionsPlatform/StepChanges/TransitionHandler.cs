@@ -101,7 +101,7 @@ public abstract class TransitionHandler(TransitionTools tools) : ITransition
     /// <summary>Applies the step's own theme, or the default one.</summary>
     protected void ApplyTheme(TimelineStep step)
     {
-        if (step.StyledThemeOverride is { } theme) tools.FranchiseManager?.SetFranchiseData(theme);
+        if (step.StyledThemeOverride is { } theme) tools.FranchiseManager?.ApplyFranchiseData(theme);
         else tools.FranchiseManager?.RevertToDefaultFranchise();
     }
 

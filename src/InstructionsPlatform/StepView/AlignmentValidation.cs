@@ -4,6 +4,7 @@ using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
+using Engine.Machine;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
@@ -22,9 +23,17 @@ internal sealed class AlignmentValidationAgent()
     : Agent<IAlignmentValidationControl, CreateAlignmentValidationOptions>(static (made, options) =>
     new AlignmentValidationControl(made.Presentation<AlignmentValidationPresentation>(), made.Parent, options.Camera));
 
-public sealed class AlignmentValidationControl(AlignmentValidationPresentation presentation, IMediator parent, ZRPCamera camera)
-    : Control<AlignmentValidationPresentation, Abstraction>(presentation, new(), parent), IAlignmentValidationControl
+public sealed class AlignmentValidationControl : Control<AlignmentValidationPresentation, Abstraction>, IAlignmentValidationControl
 {
+    private readonly ZRPCamera camera;
+
+    public AlignmentValidationControl(AlignmentValidationPresentation presentation, IMediator parent, ZRPCamera camera)
+        : base(presentation, new(), parent)
+    {
+        this.camera = camera;
+        presentation.GlassChanged += view => Notify(new RealSizeLostEventArgument(view));
+    }
+
     public void Show(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced)
     {
         Notify(new SetRenderingPipelineDataEventArgument { BypassRenderingPipeline = true });
@@ -49,12 +58,16 @@ public sealed class AlignmentValidationControl(AlignmentValidationPresentation p
 /// </summary>
 public sealed class AlignmentValidationPresentation : Presentation
 {
-    private const float CheckmarkPlace = 0.25f;
+    private const float CheckmarkPlace = 0.25f, LeastFrameHeight = 288;
 
     private static readonly Color plain = Color.Hex("F2F2F2");
 
     private Tween? fade;
     private Color ground;
+    private (ViewInfo View, float Dpi) shown;
+
+    /// <summary>Raised when the window shows the screen in another size than when the check began.</summary>
+    public event Action<ViewInfo>? GlassChanged;
 
     [field: Designed] internal UiGroup Signs { get; set; } = null!;
     [field: Designed] internal Shape Frame { get; set; } = null!;
@@ -69,6 +82,7 @@ public sealed class AlignmentValidationPresentation : Presentation
     {
         HideFrom(camera);
         (Signs.Object.Active, Signs.Opacity) = (true, 0);
+        shown = (view, Window.GlassDpi);
         PutSigns(camera, view, bricks);
         ground = camera.LocalCamera.Background;
         camera.LocalCamera.Background = plain;
@@ -87,6 +101,14 @@ public sealed class AlignmentValidationPresentation : Presentation
         if (camera.Exists()) (camera.Flatness, camera.TextureOverlayRatio, camera.LocalCamera.Background) = (0, 1, ground);
     }
 
+    protected override void EachFrame()
+    {
+        base.EachFrame();
+        if (!IsShowing() || shown.Dpi == Window.GlassDpi) return;
+        shown.Dpi = Window.GlassDpi;
+        GlassChanged?.Invoke(shown.View);
+    }
+
     private void PutSigns(ZRPCamera camera, ViewInfo view, IReadOnlyCollection<SceneBrick> bricks)
     {
         var eye = camera.LocalCamera;
@@ -95,9 +117,10 @@ public sealed class AlignmentValidationPresentation : Presentation
         var isFramed = data is { Framed: true };
         Frame.Object.Active = isFramed;
         Frame.Rect.Position = new(middle, 0);
-        Frame.Rect.ExtraSize = Vector2.Min(size
+        var frame = Vector2.Min(size
             + screen * new Vector2(Constants.ORTHO_FRAME_HORIZONTAL_SIZE, Constants.ORTHO_FRAME_VERTICAL_SIZE), screen)
             / Frame.Rect.WorldScale.X;
+        Frame.Rect.ExtraSize = Vector2.Max(frame, new(0, LeastFrameHeight * Checkmark.Rect.LocalScale.Y)); // the signs stand in it
         var beside = isFramed ? screen.X * Constants.ORTHO_FRAME_HORIZONTAL_SIZE : screen.X - size.X;
         Checkmark.Rect.Position = new(middle.X + size.X / 2 + beside * CheckmarkPlace, middle.Y, 0);
         Crossed.Object.Active = data is not { OneToOne: true };

@@ -55,10 +55,15 @@ public sealed class CameraPositioningBehaviour : Component
             onComplete?.Invoke();
             return;
         }
-        var from = new Pose(FocusPoint, FocusPointDistance, Place.Rotation, Camera.FieldOfView, Camera.HalfHeight, LightAngles,
-            Camera.Projection);
-        var to = new Pose(data.Target, data.FocusPointDistance, data.Rotation, data.Fov, data.OrthographicSize, LightAnglesFor(data),
-            ProjectionOf(data));
+        // A flat view looks the same from any distance. With that of the view in perspective, the model keeps its size on the way.
+        var (distance, distanceThere) = (Camera.IsOrthographic, data.Orthographic) switch
+        {
+            (false, true) => (FocusPointDistance, FocusPointDistance),
+            (true, false) => (data.FocusPointDistance, data.FocusPointDistance),
+            _ => (FocusPointDistance, data.FocusPointDistance),
+        };
+        var from = new Pose(FocusPoint, distance, Place.Rotation, Camera.FieldOfView, Camera.HalfHeight, LightAngles, Camera.Projection);
+        var to = new Pose(data.Target, distanceThere, data.Rotation, data.Fov, data.OrthographicSize, LightAnglesFor(data), ProjectionOf(data));
         var hasOwnProjection = data.Orthographic != Camera.IsOrthographic || HasOwnProjection(data);
         if (!hasOwnProjection) Camera.ResetProjection();
         current = data;

@@ -78,6 +78,7 @@ public sealed partial class PlatformMainCamera
         foreach (var brick in singleBricks) Outline(brick, NextMark());
         var shared = NextMark();
         foreach (var brick in groupedBricks) Outline(brick, shared);
+        HasOutlinedElements = outlined.Count > 0;
         outlinedSince = Clock.Now;
     }
 
@@ -90,6 +91,7 @@ public sealed partial class PlatformMainCamera
             brick.SetVisibility(brick.Visibility, force: true); // back to the layers for its present visibility
         }
         outlined.Clear();
+        HasOutlinedElements = false;
         nextMark = 0;
     }
 

@@ -30,6 +30,12 @@ public sealed class RecalculateCameraDataEventArgument : EventArgument
     public int ViewportHeight { get; init; }
 }
 
+/// <summary>The window has changed, so that what the view shows in its real size has another one and must be shown anew.</summary>
+public sealed class RealSizeLostEventArgument(ViewInfo view) : EventArgument
+{
+    public ViewInfo View => view;
+}
+
 public sealed class BrickTappedEventArgument : EventArgument
 {
     public SceneBrick? Brick { get; init; }

@@ -13,7 +13,8 @@ namespace InstructionsPlatform.StepView;
 public sealed partial class StepVisualizerPresentation
 {
     private const float BrickAnimationDuration = 0.6f, DelayBetweenBrickAnimations = 0.5f, SwapMovementDuration = 0.35f,
-        SwapPauseDuration = 1;
+        SwapPauseDuration = 1,
+        GrowDuration = BrickAnimationDuration / 5, SmallestBrick = 0.05f;
 
     /// <summary>Raised when a visible brick reaches its place, unless its flight is skipped.</summary>
     public event Action? BrickLanded;
@@ -34,6 +35,7 @@ public sealed partial class StepVisualizerPresentation
                 brick.Place.Position = away;
                 Reveal(brick);
             }).Insert(start, Fly(brick.Place, away, home, BrickAnimationDuration, LandingEase()))
+                .Insert(start, Grow(brick.Place))
                 .InsertCall(start + BrickAnimationDuration, () => Land(brick));
             start += DelayBetweenBrickAnimations;
         }
@@ -113,6 +115,10 @@ public sealed partial class StepVisualizerPresentation
 
     private static Tween Fly(Place place, Vector3 from, Vector3 to, float duration, Ease ease) =>
         Tween.Over(duration, part => place.Position = part < 1 ? Vector3.Lerp(from, to, part) : to).With(ease);
+
+    /// <summary>A flight may begin within the view, where no brick may appear from one frame to the next.</summary>
+    private static Tween Grow(Place place) =>
+        Tween.Over(GrowDuration, part => place.LocalScale = new(part < 1 ? MathF.Max(part, SmallestBrick) : 1)).With(Ease.OutSine);
 
     /// <summary>One landing in a thousand bounces.</summary>
     private static Ease LandingEase() => Chance.Below(1000) == 0 ? Ease.OutBounce : Ease.InOutSine;

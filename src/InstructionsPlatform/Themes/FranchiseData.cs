@@ -51,6 +51,9 @@ public sealed partial class FranchiseData
                 && (!property.PropertyType.IsValueType || !own.Equals(Activator.CreateInstance(property.PropertyType)));
             property.SetValue(both, isSet ? own : property.GetValue(other));
         }
+        // The theme's name alone may stand for a background, which one that the other theme names would replace.
+        if (BackgroundTexture is null && !(string.IsNullOrEmpty(BackgroundTextureName) && string.IsNullOrEmpty(ThemeName)))
+            (both.BackgroundTexture, both.BackgroundTextureName) = (null, BackgroundTextureName);
         return both;
     }
 

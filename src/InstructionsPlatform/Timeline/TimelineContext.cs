@@ -1,3 +1,4 @@
+using Engine.Machine;
 using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Bricks;
 using InstructionsPlatform.StepCameras;
@@ -12,13 +13,17 @@ public sealed record TimelineContext(
     FunctionArrowsManager FunctionArrowsManager, StepCameraProcessor StepCameraProcessor)
 {
     private (int Width, int Height) cameraSize = QualityManager.GetBaseScreenSize();
+    private float glassDpi = Window.GlassDpi;
+
+    /// <summary>Whether what the cameras show in its real size still has it: the window may have changed since.</summary>
+    public bool HasRealSizes => glassDpi == Window.GlassDpi;
 
     public bool HasCamerasFor(int viewportWidth, int viewportHeight) => cameraSize == (viewportWidth, viewportHeight);
 
     /// <summary>Computes all cameras again for a view of this size in pixels.</summary>
     public void RecalculateCameraData(int viewportWidth, int viewportHeight)
     {
-        cameraSize = (viewportWidth, viewportHeight);
+        (cameraSize, glassDpi) = ((viewportWidth, viewportHeight), Window.GlassDpi);
         StepCameraPass.ComputeCameraData(TimelineData, StepCameraProcessor, viewportWidth, viewportHeight);
     }
 

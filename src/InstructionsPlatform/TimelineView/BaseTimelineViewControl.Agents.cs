@@ -89,8 +89,6 @@ public partial class BaseTimelineViewControl
         conflictingElements?.SetImageService(imageService);
         videoPlayer = CreateOptionalChild<IVideoPlayerControl, CreateVideoPlayerOptions>(new(settings), Below(StepNavigation));
         videoPlayer?.Hide();
-        videoPlayer?.SetVideoMuted(!settings.GetVideoAudioStatus());
-        videoPlayer?.SetSubtitlesVisible(settings.GetVideoSubtitlesStatus());
         imagePlayer = CreateOptionalChild<IImagePlayerControl>(Above(StepVisualizer), wholeScreen);
         imagePlayer?.Hide();
         augmentations = CreateOptionalChild<IAugmentationsControl>(Above((IControl?)videoPlayer ?? StepVisualizer), wholeScreen);

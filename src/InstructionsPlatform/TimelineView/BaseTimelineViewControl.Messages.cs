@@ -47,8 +47,8 @@ public partial class BaseTimelineViewControl
                 break;
             case GoToStepEventArgument wish: GoToStep(wish.StepName); break;
             case GoToMultiBuildOverviewEventArgument: GoToOverviewStep(); break;
-            case ViewChangeEventArgument { SelectedViewInfo: { } view }:
-                player?.Change(() => Start(() => selector!.SelectChangeViewTransition(view))); break;
+            case ViewChangeEventArgument { SelectedViewInfo: { } view }: ShowAnew(view); break;
+            case RealSizeLostEventArgument lost: ShowAnew(lost.View); break;
 
             case SetCameraDataEventArgument { Data: { } data }: StepVisualizer.SetupCamera(data); break;
             case MoveCameraDataEventArgument { StepCameraData: { } data } move: HandleExternalMoveCamera(data, move.Duration); break;
@@ -78,6 +78,8 @@ public partial class BaseTimelineViewControl
             case BagOpenedEventArgument bag: ReportTouches(bag.TransitionName, bag.NumberOfTaps, bag.NumberOfSwipes); break;
         }
     }
+
+    private void ShowAnew(ViewInfo view) => player?.Change(() => Start(() => selector!.SelectChangeViewTransition(view)));
 
     protected override DebugRequestResponse? OnHandleDebugRequest(DebugRequest request)
     {

@@ -30,7 +30,15 @@ public partial class BaseTimelineViewControl
     /// <summary>Shows the step that the timeline has reached while <see cref="OnStepReached"/> delays it; otherwise null.</summary>
     private Action? showReachedStep;
 
-    protected IInstructionsTimeline Timeline => timeline!;
+    internal ITransition? Transition => player?.CurrentTransition;
+
+    /// <summary>Whether the reached step appears only after the confetti.</summary>
+    internal bool IsStepDelayed => showReachedStep is not null;
+
+    /// <summary>Whether a card or pictures cover the step.</summary>
+    internal bool IsStepCovered => closeCard is not null || endOptions is not null;
+
+    protected internal IInstructionsTimeline Timeline => timeline!;
 
     public void OpenTimeline(IInstructionsTimeline timeline)
     {
@@ -129,10 +137,14 @@ public partial class BaseTimelineViewControl
         if (ElementOverview.State == ElementOverviewState.Fullscreen) ElementOverview.OnElementPreviewComplete = null;
         player.Change(() =>
         {
+            var left = CameraOfStep;
             player.OnPreviousStep();
             HandleSelectInstantTransition();
+            if (left is not null && CameraOfStep?.WillMove(left) == true) Presentation.Dissolve(); // no eye can follow such a leap
         });
     }
+
+    private StepCameraData? CameraOfStep => (timeline!.GetCurrentStep() as BiStep)?.CurrentView.CameraData;
 
     private bool HideChoices()
     {

@@ -31,7 +31,7 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
 {
     private SubBuildInfo path = null!;
 
-    protected TimelineData Data => options.TimelineContext.TimelineData;
+    protected internal TimelineData Data => options.TimelineContext.TimelineData;
 
     /// <summary>Opens the timeline. The first step is shown when this returns.</summary>
     public BaseTimelineViewControl Open()

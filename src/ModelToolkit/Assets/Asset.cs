@@ -57,7 +57,7 @@ public abstract class Asset : Entity
     /// <summary>Whether the asset cannot be loaded and fails at once.</summary>
     public bool MarkedInvalid { get; protected set; }
 
-    /// <summary>The address with its queries, which is also the key in the cache.</summary>
+    /// <summary>The address of the last request with its queries, which is also the key in the cache.</summary>
     public string OriginalURL { get; private set; } = "";
 
     /// <summary>Whether the disk cache held data when the request was made.</summary>
@@ -182,7 +182,7 @@ public abstract class Asset : Entity
             ZEKOLogger.LogWarning(LogName, $"Could not construct URI for URL '{Args.FullUrl}'");
             return;
         }
-        var address = AddQueries(uri.AbsoluteUri.TrimEnd('/'));
+        var address = AddressOf(uri);
         if (Args.AddAuthentication)
         {
             if (this is not TextAsset document)
@@ -228,6 +228,11 @@ public abstract class Asset : Entity
         }
         request.TimeOut = Math.Truncate(Args.Timeout);
     }
+
+    /// <summary>The key of the asset in the cache, whether or not it has been asked for.</summary>
+    private protected string CacheKey => Uri.TryCreate(Args.FullUrl, UriKind.Absolute, out var uri) ? AddressOf(uri) : Args.FullUrl;
+
+    private string AddressOf(Uri uri) => AddQueries(uri.AbsoluteUri.TrimEnd('/'));
 
     /// <summary>Adds the queries that have a value. Only what would change the request's meaning is escaped.</summary>
     protected string AddQueries(string url)

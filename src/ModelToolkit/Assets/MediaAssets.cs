@@ -16,12 +16,14 @@ public sealed class TextureAsset(AssetArgs args, Texture? texture = null) : Asse
 
     public void ForceTexture(Texture texture) => Texture = texture;
 
-    public void LoadTextureFromCache() => Texture = DataDiskCache.Instance.LoadTexture(Args.FullUrl);
+    public bool IsCached => DataDiskCache.Instance.Exists(CacheKey);
+
+    public void LoadTextureFromCache() => Texture = DataDiskCache.Instance.LoadTexture(CacheKey);
 
     /// <summary>The picture, from the cache if it is only there.</summary>
     public Texture? GetTextureCheckCache()
     {
-        if (Texture is null && DataDiskCache.Instance.Exists(Args.FullUrl)) LoadTextureFromCache();
+        if (Texture is null && IsCached) LoadTextureFromCache();
         return Texture;
     }
 

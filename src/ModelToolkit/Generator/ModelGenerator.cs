@@ -88,8 +88,11 @@ public sealed class ModelGenerator : ZEKOApplication
     public void DownloadAndBuildModel(ModelDraft modelDraft, Action<SceneObject?, ModelErrorLoadCode> callback, bool buildCollisionVolumes)
     {
         SceneMap.Clear();
+        // While it loads, models that are destroyed must leave the bundles that it needs, too.
+        CompoundEntityTracker.Instance.Register(modelDraft, null, unloadRecipes: true, registerSingleInstance: false);
         RequestOperator.Instance.ScheduleSingle(modelDraft, (status, _) =>
         {
+            CompoundEntityTracker.Instance.Remove(modelDraft); // from now on its construction is registered
             if (status == EntityStatus.Complete)
             {
                 Run(Build());

@@ -213,7 +213,12 @@ public sealed class DataDiskCache : IDisposable
     }
 
     public void DeleteAllTextures() => DeleteAll();
-    public void ClearTextures(bool withFiles) => Store?.Clear(withFiles);
+
+    public void ClearTextures(bool withFiles)
+    {
+        if (withFiles) DeleteAll();
+        else Store?.Clear(clearFiles: false);
+    }
 
     /// <summary>Bytes. What no longer fits goes at once.</summary>
     public void SetCacheSize(ulong size) => Store?.SetMaximumCapacity(size);

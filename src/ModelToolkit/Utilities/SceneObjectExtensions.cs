@@ -42,7 +42,7 @@ public static class TransformExtensions
     }
 }
 
-/// <summary>Says where in the order of frame hooks a component's class belongs.</summary>
+/// <summary>Notes where in the order of frame hooks a component's class belongs. It has no effect: the engine does not read it.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ScriptExecutionOrderAttribute(int order) : Attribute
 {

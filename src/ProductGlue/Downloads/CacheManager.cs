@@ -1,6 +1,8 @@
 using System.Text;
 using Engine;
 using Engine.Content;
+using InstructionsPlatform.Loading.Content;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
 using ModelToolkit.Storage;
 using Newtonsoft.Json;
@@ -10,11 +12,12 @@ namespace ProductGlue.Downloads;
 
 /// <summary>
 /// Tells how much disk space a downloaded set takes, and removes it without affecting other sets. The files of a set are found
-/// through its own cached documents: the recipe names its files, the manifests name its bundles.
+/// through its own cached documents: the recipe names its files, the stories name their pictures, the manifests name its bundles.
 /// </summary>
 internal sealed class CacheManager
 {
-    private const string RecipePath = "/buildinginstructions", ManifestPath = "/assetbundles/specificmanifest";
+    private const string RecipePath = "/buildinginstructions", StoryPath = RecipePath + "/enrichment",
+        ManifestPath = "/assetbundles/specificmanifest";
 
     /// <summary>
     /// The cache's settings for downloads. Its version must be that of this program, or opening the cache would clear its folder.
@@ -65,6 +68,7 @@ internal sealed class CacheManager
         var entries = Files.CacheEntries;
         var (named, elsewhere) = (new HashSet<string>(), new HashSet<string>());
         foreach (var (set, text) in Documents(RecipePath)) (set == sku ? named : elsewhere).UnionWith(TextsIn(text));
+        foreach (var (set, text) in Documents(StoryPath)) (set == sku ? named : elsewhere).UnionWith(TextsIn(text).SelectMany(KeysOf));
         return [.. entries.Keys.Where(key => SetOf(key) == sku || named.Contains(key) && !elsewhere.Contains(key))];
     }
 
@@ -105,6 +109,10 @@ internal sealed class CacheManager
         try { return [.. ((JContainer)JToken.Parse(document)).Descendants().OfType<JValue>().Select(static value => $"{value}")]; }
         catch (Exception error) when (error is JsonException or InvalidCastException) { return []; }
     }
+
+    /// <summary>The keys that a story's picture can have: most are asked for in the screen's size, those of choices as they are.</summary>
+    private static string[] KeysOf(string address) => address.HasUrlPrefix() && Uri.TryCreate(address, UriKind.Absolute, out var picture)
+        ? [picture.AbsoluteUri, new Uri(AssetAccessorUtils.InScreenSize(address)).AbsoluteUri] : [];
 
     /// <summary>The set number in the address. It is compared as a whole: 1234 is not part of 12345.</summary>
     private static string? SetOf(string key) => Uri.TryCreate(key, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"

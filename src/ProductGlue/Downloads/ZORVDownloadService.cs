@@ -18,7 +18,8 @@ namespace ProductGlue.Downloads;
 /// a restart it downloads nothing until it is asked again.
 /// </summary>
 /// <param name="keys">The key service, shared by the whole program.</param>
-public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelService keys) : IDisposable
+/// <param name="locale">Returns the builder's language in the form "en-us"; a set's story is downloaded in it.</param>
+public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelService keys, Func<string> locale) : IDisposable
 {
     private const string SKU_DOWNLOADS_KEY = "SKU_DOWNLOADS";
     private const int MostAttempts = 10;
@@ -163,7 +164,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
     {
         var settings = new ZorvAppSettings { CachePreferences = CacheManager.Preferences };
         DataDiskCache.CachePreferences = DataDiskCache.DownloadPreferences = settings.CachePreferences;
-        using var manager = new BiLoadManager(new(new() { ServiceEnvironment = environment }, settings), keys);
+        using var manager = new BiLoadManager(new(new() { ServiceEnvironment = environment, Locale = locale() }, settings), keys);
         var set = await (await manager.GetSkuLoader(new(download.Sku), token)).Load(null, token);
         foreach (var subModel in set.SkuInfo.SubModels)
         {
@@ -172,6 +173,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
                 await loader.Load(instruction.RootSubBuild, instruction.VisibilityRanges, download.Progress, token);
             await set.GetLooseBricks(subModel, token);
         }
+        await set.LoadStoryPictures(token);
         // While a set is open, its bricks stay in memory; they are released when the instructions close.
         if (!Scenes.IsLoaded(BaseZorvManager.ExperienceScene)) await AssetCache.ClearCache(unloadAllDraftResources: true);
     }

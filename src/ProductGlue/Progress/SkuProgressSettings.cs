@@ -51,7 +51,7 @@ public sealed class SkuProgressSettings
     public void ResetSubModelProgress(string subModel)
     {
         var model = Find(subModel);
-        foreach (var path in model.Paths) path.ResetPathProgress();
+        foreach (var path in model.PathsAndWhole) path.ResetPathProgress();
         model.playedCompletedAnimation = false;
     }
 
@@ -108,16 +108,13 @@ public sealed class SkuProgressSettings
         var hasAny = false;
         submodelsProgressList ??= [];
         foreach (var model in built.SubModels)
-            foreach (var path in model.Paths.Where(path => counts(path)))
+            foreach (var path in model.PathsAndWhole.Where(path => counts(path)))
             {
                 var own = GetSubModel(model.submodelName);
                 if (own is null) submodelsProgressList.Add(own = new() { submodelName = model.submodelName });
-                var paths = own.pathsProgressList ??= [];
-                var place = paths.FindIndex(one => one.pathName == path.pathName);
-                if (place >= 0 && paths[place].started && paths[place].savedStepIndex >= path.savedStepIndex) continue;
+                if (own.GetPath(path.pathName) is { started: true } reached && reached.savedStepIndex >= path.savedStepIndex) continue;
                 path.isBuiltByNobody = false;
-                if (place < 0) paths.Add(path);
-                else paths[place] = path;
+                own.SetPath(path);
                 if (built.chosenWays?.GetValueOrDefault(path.pathName) is { } way) (chosenWays ??= [])[path.pathName] = way;
                 hasAny = true;
             }
@@ -148,8 +145,25 @@ public sealed class SubmodelProgressSettings
 
     [JsonIgnore] public IReadOnlyList<PathProgressSettings> Paths => pathsProgressList ?? [];
 
+    /// <summary>The paths, and the one that builds the whole model, which does not count as one of them.</summary>
+    internal IEnumerable<PathProgressSettings> PathsAndWhole => modularPathProgress is { } whole ? Paths.Append(whole) : Paths;
+
     public PathProgressSettings? GetPath(string path) =>
         Paths.FirstOrDefault(one => one.pathName == path) ?? (path == MODULAR_PATH_NAME ? modularPathProgress : null);
+
+    /// <summary>Takes the place of the record with the same name.</summary>
+    internal void SetPath(PathProgressSettings path)
+    {
+        if (path.pathName == MODULAR_PATH_NAME)
+        {
+            modularPathProgress = path;
+            return;
+        }
+        pathsProgressList ??= [];
+        var place = pathsProgressList.FindIndex(one => one.pathName == path.pathName);
+        if (place < 0) pathsProgressList.Add(path);
+        else pathsProgressList[place] = path;
+    }
 
     public bool IsSubmodelCompleted()
     {

@@ -53,18 +53,23 @@ public static class SkuProgressUsers
         KeepList(to, own);
     }
 
-    public static bool HasAny(string user) => SavedValues.Has(ListOf(user));
+    public static bool HasAny(string user) => RecordsOf(user).Any();
 
     public static void Delete(string user)
     {
-        var records = RecordOf(user, "");
-        foreach (var key in SavedValues.Keys.Where(key => key.StartsWith(records, StringComparison.Ordinal))) SavedValues.Delete(key);
+        foreach (var key in RecordsOf(user)) SavedValues.Delete(key);
         SavedValues.Delete(ListOf(user));
     }
 
     private static string Environment => PersistenceFactory.CreatePrefsPersistence().GetEnvironment();
     private static string RecordOf(string user, string set) => $"{Environment}_{SkuProgressController.Prefix}_{user}_{set}";
     private static string ListOf(string user) => $"{Environment}_{SkuProgressCatalog.SettingsKey}_{user}";
+
+    private static IEnumerable<string> RecordsOf(string user)
+    {
+        var start = RecordOf(user, "");
+        return SavedValues.Keys.Where(key => key.StartsWith(start, StringComparison.Ordinal));
+    }
 
     private static void KeepList(string user, List<string> sets) =>
         SavedValues.Set(ListOf(user), JsonConvert.SerializeObject(new SkuProgressList { SkuProgressKeys = sets }));

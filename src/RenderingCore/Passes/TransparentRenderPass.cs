@@ -10,7 +10,7 @@ namespace RenderingCore.Passes;
 
 /// <summary>
 /// Draws transparent bricks in the right order, even if they intersect: the nearest faces first, then those behind them, then a third
-/// layer; deeper ones are hardly visible.
+/// layer; deeper ones are hardly visible. In the simple mode it draws brick after brick, which is enough for most models.
 /// </summary>
 public class TransparentRenderPass : IRenderPass
 {
@@ -26,8 +26,7 @@ public class TransparentRenderPass : IRenderPass
     public virtual RenderPassType GetPassType() => RenderPassType.Transparent;
 
     public virtual bool IsEnabledAndSupported(CameraFrame frame) =>
-        frame.Settings.TransparencyRenderingMode == TransparencyRenderingMode.DepthPeeling
-            && (frame.ZrpCamera.ShouldRenderTransparent() || frame.ZrpCamera.CameraType == ZRPCameraType.EOPCamera);
+        frame.ZrpCamera.ShouldRenderTransparent() || frame.ZrpCamera.CameraType == ZRPCameraType.EOPCamera;
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
     {
@@ -44,27 +43,28 @@ public class TransparentRenderPass : IRenderPass
             Painter.Into(marks, depth);
             frame.Draw(DrawFilter.SeeThrough(BrickShaders.SeeThroughMark, mask));
         }
-        Peel(frame, mask, part, depth);
-        // Ghosts must not shine through the transparent bricks in front of them.
-        if (isGhost || camera.IsCurrentlyGhosting())
+        if (frame.Settings.TransparencyRenderingMode == TransparencyRenderingMode.Simple)
         {
-            Painter.Into(null, depth);
-            frame.Draw(DrawFilter.SeeThrough(BrickShaders.Shadow, mask));
+            Painter.Into(results.ResultColorBuffer, depth);
+            frame.Draw(DrawFilter.SeeThrough(BrickShaders.SeeThrough, mask));
         }
-
-        blend.Set("_Ghosts", isGhost ? 1 : 0);
-        blend.Set("_Ground", camera.PictureGround);
-        // The depth of the first layer shows where there are transparent bricks.
-        Painter.Into(results.ResultColorBuffer, frame.Take(layers[0].Depth, TargetKind.Depth));
-        part.Refine(blend, results.ResultColorBuffer!);
+        else
+        {
+            blend.Set("_Ghosts", isGhost ? 1 : 0);
+            Peel(frame, mask, part);
+        }
+        // Ghosts must not shine through the transparent bricks in front of them.
+        if (!isGhost && !camera.IsCurrentlyGhosting()) return default;
+        Painter.Into(null, depth);
+        frame.Draw(DrawFilter.SeeThrough(BrickShaders.Shadow, mask));
         return default;
     }
 
-    private void Peel(CameraFrame frame, int mask, ScreenPart part, RenderTarget solid)
+    private void Peel(CameraFrame frame, int mask, ScreenPart part)
     {
         var shine = frame.Take("DPReflections");
         blend.Set("_R0Tex", shine);
-        Material.Global.Set("_OpaqueDepth", solid);
+        Material.Global.Set("_OpaqueDepth", frame.Results.ResultDepthBuffer);
         for (var i = 0; i < layers.Length; i++)
         {
             var (color, depth) = (frame.Take(layers[i].Color), frame.Take(layers[i].Depth, TargetKind.Depth));
@@ -76,6 +76,10 @@ public class TransparentRenderPass : IRenderPass
             blend.Set(layers[i].Name + "Tex", color);
             blend.Set(layers[i].Name + "Depth", depth);
         }
+        blend.Set("_Ground", frame.ZrpCamera.PictureGround);
+        // The depth of the first layer shows where there are transparent bricks.
+        Painter.Into(frame.Results.ResultColorBuffer, frame.Take(layers[0].Depth, TargetKind.Depth));
+        part.Refine(blend, frame.Results.ResultColorBuffer!);
     }
 }
 

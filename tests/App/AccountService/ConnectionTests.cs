@@ -34,8 +34,19 @@ public sealed class ConnectionTests : IDisposable
     {
         utility.CancelConnectionCheck(); // without a running check
         Assert.Equal("tell, count", Check(utility.CheckConnectionWithNotification));
-        Assert.Equal("count", Check(utility.CheckConnection));
         Assert.Equal("", Check(utility.CheckConnectionWithNotification, utility.CancelConnectionCheck));
+    }
+
+    [Fact]
+    public void A_lost_connection_counts_once_until_it_is_back()
+    {
+        Assert.Equal("count", Check(utility.CheckConnection));
+        Assert.Equal("", Check(utility.CheckConnection));
+        Assert.Equal("tell", Check(utility.CheckConnectionWithNotification));
+        NetworkReachabilityOverride.HasConnectionOverride = true;
+        utility.CheckConnection().Unawaited();
+        NetworkReachabilityOverride.HasConnectionOverride = null;
+        Assert.Equal("tell, count", Check(utility.CheckConnectionWithNotification));
     }
 
     private string Check(Func<Task<bool>> check, Action? meanwhile = null)

@@ -58,13 +58,13 @@ public sealed class AudioTests : IDisposable
         FeedbackEventBus.EnterCommunity.Publish();
         FeedbackEventBus.EnterPlayCenter.Publish();
         HandClock.Advance(2);
-        Assert.Equal("InspirationMusic 1.0, MySetsAmbient 1.0", Heard);
+        Assert.Equal("InspirationMusic 1.0", Heard);
 
         FeedbackEventBus.EnterCommunity.Publish();
         HandClock.Advance(0.1);
         FeedbackEventBus.IntroScreenClose.Publish();
         HandClock.Advance(2);
-        Assert.Equal("MySetsAmbient 1.0", Heard);
+        Assert.Equal("", Heard);
     }
 
     [Fact]

@@ -140,6 +140,39 @@ public sealed class BuildingProgressTests : IDisposable
         Assert.Equal("roof 6", Places);
     }
 
+    [Fact]
+    public void A_visit_during_which_a_user_signs_in_counts_for_them()
+    {
+        var visit = Open();
+        visit.SaveCurrentStep("House", "roof", 2, 10);
+        SignIn("mika");
+        visit.SaveCurrentStep("House", "roof", 6, 10);
+        Assert.Equal("roof 6", Places);
+        visit.SaveCurrentStep("House", "walls", 1, 10); // the next page has not asked for the place yet
+        SignIn("kim");
+        Assert.Equal("", Places);
+        visit.SaveCurrentStep("House", "door", 3, 10);
+        SignOut();
+        SignIn("mika");
+        Assert.Equal("roof 6, walls 1", Places);
+    }
+
+    /// <summary>Whoever has the device next must not miss the films' sound.</summary>
+    [Fact]
+    public void A_reset_also_forgets_the_settings_of_the_instructions()
+    {
+        var settings = NewSettings();
+        settings.DataModel.videoAudio = false;
+        settings.Save();
+        SignIn("mika");
+        BuildingProgress.ResetAll();
+        settings = NewSettings();
+        settings.Load();
+        Assert.True(settings.DataModel.videoAudio);
+
+        static PlatformAppSettingsController NewSettings() => new(PersistenceFactory.CreatePrefsPersistence(), static () => new());
+    }
+
     private static string Places => QelZorvManager.GetSkuProgress("7", BuildingProgress.UserId) is { } progress
         ? string.Join(", ", progress.GetSubModel("House")?.Paths.Where(static path => path.started).OrderBy(static path => path.pathName)
             .Select(static path => $"{path.pathName} {path.savedStepIndex}") ?? [])

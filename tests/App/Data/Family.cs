@@ -336,7 +336,7 @@ internal sealed class Family
             asked.Add(account);
             try
             {
-                if (!await Tablet.Sync.ResetProgress(null)) return;
+                if (await Tablet.Sync.ResetProgress(null) != ResetResult.Done) return;
             }
             catch (OperationCanceledException) { isInterrupted = true; }
             finally { asked.Remove(account); }

@@ -237,7 +237,7 @@ public sealed class OwnerTests : DataTestBase
             if (account is null) tablet.EndSession();
             var reset = tablet.Sync.ResetProgress(null);
             Assert.True(reset.IsCompleted);
-            Assert.False(await reset);
+            Assert.Equal(ResetResult.FileHeld, await reset);
         }
         tablet.AreFilesHeld = false;
         tablet.SignIn("kim");

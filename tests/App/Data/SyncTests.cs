@@ -229,14 +229,30 @@ public sealed class SyncTests : DataTestBase
         first.Sync.SyncFavoriteState(isLoginSync: false).Unawaited();
         cloud.Serve();
         Assert.Equal(new JArray(), cloud.Read("mika", "moskfavoritestate")["favorites"]);
-        Assert.True(await reset);
-        reset = first.Sync.ResetProgress(null);
-        while (cloud.Requests.Count > 0)
+        Assert.Equal(ResetResult.Done, await reset);
+    }
+
+    /// <summary>A reset that has got no answer may have emptied the account all the same.</summary>
+    [Theory]
+    [InlineData(false, ResetResult.NotReached, 5)]
+    [InlineData(true, ResetResult.Unclear, 0)]
+    public async Task A_reset_tells_whether_it_may_still_have_happened(bool isSent, ResetResult result, int left)
+    {
+        var tablet = NewTablet();
+        tablet.Earn(5);
+        Sync(tablet);
+        var reset = tablet.Sync.ResetProgress(null);
+        if (isSent)
         {
-            cloud.Requests[0].Drop();
+            foreach (var download in cloud.Requests.ToList()) download.Serve();
             HandClock.Advance(HandClock.FrameTime);
+            foreach (var upload in cloud.Requests.ToList()) upload.Arrive();
         }
-        Assert.False(await reset);
+        foreach (var request in cloud.Requests.ToList()) request.Drop();
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal((result, 5), (await reset, tablet.Data.GetTotalCoinCount()));
+        Sync(tablet);
+        Assert.Equal(left, tablet.Data.GetTotalCoinCount());
     }
 
     /// <summary>Devices that knew the progress delete it, too, in any order, and keep what was earned since.</summary>

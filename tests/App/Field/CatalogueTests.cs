@@ -195,6 +195,26 @@ public sealed class CatalogueTests : IDisposable
         Assert.True(data.IsInDigitalCollection("81302"));
     }
 
+    [Fact]
+    public void A_question_about_another_set_stays_open_until_it_is_answered()
+    {
+        var data = Services.Current!.Get<IDataManager>();
+        Ask("81302");
+        Assert.True(HandClock.AdvanceUntil(() => frame.Model.IsPopupActive() && !frame.Model.IsInTransition(), 5));
+        Add();
+        Assert.True(HandClock.AdvanceUntil(() => !frame.Model.IsPopupActive() && !frame.Model.IsInTransition(), 5));
+        Ask("81303"); // before the first answer leads to the field
+        HandClock.Advance(3);
+        Assert.Equal(UiScreenType.Popup, frame.Controller.CurrentScreenType);
+        Add();
+        Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == UiScreenType.FieldUi, 5));
+        Assert.Equal((true, true), (data.IsInDigitalCollection("81302"), data.IsInDigitalCollection("81303")));
+
+        void Ask(string sku) => catalogue.Object.AllBelow<CatalogCardView>().Find(card => card.Sku == sku)!.Get<Button>()!.Click();
+        void Add() => frame.View.GetScreenFromType(UiScreenType.Popup).Object.AllBelow<Button>()
+            .Find(static button => button.Object.FindBelow<Label>()?.Text == "Add")!.Click();
+    }
+
     public void Dispose() => frame.Dispose();
 
     private void Type(string text, string finds)

@@ -190,6 +190,27 @@ public sealed class FieldTests : IDisposable
     }
 
     [Fact]
+    public void The_catalogue_button_is_there_for_whoever_logs_in_late_and_has_sets()
+    {
+        var button = home.CatalogueButton;
+        float Height() => button.Rect.PointToWorld(default).Y;
+        var room = Services.Current!.Get<CollectionRoom>();
+        // Until the account's progress is on display, there are no sets.
+        room.UpdateDigitalCollection(new("81302", Clock.UtcNow, null, null, null));
+        NavigationEventBus.OnOwnerChanged.Publish();
+        HandClock.Advance(2);
+        var shown = Height();
+        Assert.True(shown > 0);
+        NavigationEventBus.OnOwnerChanged.Publish();
+        Assert.Equal(shown, Height());
+
+        HandClock.Advance(1);
+        room.RemoveFromDigitalCollection("81302");
+        NavigationEventBus.OnOwnerChanged.Publish();
+        Assert.True(Height() < 0);
+    }
+
+    [Fact]
     public void The_introduction_to_the_field_is_shown_once_before_all_sets_fall_into_place()
     {
         foreach (var set in (string[])["81301", "81302"]) data.AddToDigitalCollection(set);

@@ -1,3 +1,4 @@
+using App.Counts;
 using App.Data.Serialization;
 using App.Data.UserData;
 using App.Figures.Access;
@@ -117,6 +118,18 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         Assert.Equal(friendship.AppFriendshipCode, box.Pelto.FriendshipCode);
         connections.ConnectManually(Find(box.Varno)); // the friend of another figure
         WaitFor(() => !box.Varno.IsConnected && !box.Pelto.IsConnected, 20, "strangers stay together");
+    }
+
+    /// <summary>Of both friends the connected figure tells the same.</summary>
+    [Fact]
+    public void A_figure_finds_a_new_friend_of_the_same_kind_as_the_last()
+    {
+        box.Companions.Part(box.Varno);
+        Connect(box.Varno);
+        Connect(box.Pelto);
+        box.Pelto.SwitchOff();
+        WaitFor(() => !friendship.TwoFigureAlreadyConnected, 5, "the first friend stays");
+        Connect(box.Nuri);
     }
 
     [Theory]
@@ -263,6 +276,27 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         Assert.Equal((new ZEKORevision(5, 1, 7, 0), planned), (box.Pelto.Firmware, steps.CurrentPayloadIndex));
         WaitFor(() => figures.IsFigureConnected, 5, "it is not there");
         Assert.Equal(1, wholeProgress.Max());
+    }
+
+    [Fact]
+    public void The_time_of_an_update_ends_with_its_last_image_however_late_the_figure_comes_back()
+    {
+        var (sent, counted) = (0.0, new List<int>());
+        AnalyticsEventBus.FigureFlashedEvent.Subscribe(flashed => counted.Add(flashed.FlashingTimeInSeconds));
+        updates.OnReconnectAttempt += () => sent = Clock.Now;
+        box.Pelto.Firmware = new(5, 1, 3, 0);
+        connections.ConnectManually(Find(box.Pelto));
+        WaitFor(() => required is not null, 15, "nobody asks for an update");
+        var began = Clock.Now;
+        Assert.True(updates.AttemptFlash());
+        WaitFor(() => sent > 0, 400, "the image is not sent");
+        box.Pelto.SwitchOff();
+        WaitFor(() => news.Count > 0, 40, "the figure is not missed");
+        HandClock.Advance(600);
+        Assert.Empty(counted);
+        Connect(box.Pelto);
+        WaitFor(() => counted.Count > 0, 5, "the update is not counted");
+        Assert.Equal([(int)(sent - began)], counted);
     }
 
     public static TheoryData<Trouble, string> Cuts => new()

@@ -252,6 +252,7 @@ public sealed class GameModeTests : IDisposable
         {
             if (mode.GameModeViewData is not { IsPlaceholder: false }) continue;
             Report(mode.GameModeActiveHex);
+            Get<IGameController>().StartLevelPlay();
             var controller = Get<IGameModeProvider>().GetGameModeController(SceneObject.NewUi("Container"));
             Assert.True(controller is not null, $"{mode} has no view.");
             controller.Destroy();
@@ -281,7 +282,7 @@ public sealed class GameModeTests : IDisposable
     {
         Get<FigureModelManager>().Add(pelto);
         Report(gameMode);
-        Get<IGameController>().StartLevelPlay(gameMode);
+        Get<IGameController>().StartLevelPlay();
         var container = SceneObject.NewUi("Container");
         Assert.NotNull(Get<IGameModeProvider>().GetGameModeController(container));
         return container.FindBelow<T>()!;

@@ -92,6 +92,22 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(FieldUi, Assert.Single(again).PlayLoopContext.PostGameLoopTargetScreen);
     }
 
+    /// <summary>Both figures were connected on a screen that allows no level. The friend tells last, but does not play.</summary>
+    [Fact]
+    public void A_level_that_is_shown_late_has_the_portal_of_the_figure_that_plays_it()
+    {
+        pelto.Tell(EventSystemType.Commands, (int)EgressCommandDescriptor.TagId, (int)TagId.SpecialPortalCannon);
+        Enter(GamePlayStateValue.LevelPlay);
+        var varno = new SampleFigure(FigureType.Varno, "Varno");
+        Get<FigureModelManager>().Add(varno);
+        varno.Tell(EventSystemType.Commands, (int)EgressCommandDescriptor.TagId, (int)TagId.StartPortalVarno);
+        varno.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.FreePlay);
+        Get<IPlayLauncher>().Activate();
+        frame.Settle();
+        Assert.Equal(PlayPortalType.Cannon,
+            Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.PlayPortalType);
+    }
+
     [Fact]
     public void The_coins_of_a_level_are_added_at_its_end_with_those_earned_while_disconnected()
     {
@@ -102,7 +118,7 @@ public sealed class LevelTests : IDisposable
         Disconnect();
         Get<FigureModelManager>().Add(pelto);
         Earn(GameEvent.ColorBlue, 50); // before the level
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 20);
         Earn(GameEvent.EnemyCrab, 8);
         Score(30);
@@ -121,14 +137,14 @@ public sealed class LevelTests : IDisposable
         var game = Get<GameController>();
         var figures = Get<FigureModelManager>();
         Enter(GamePlayStateValue.LevelPlay);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 5);
         Disconnect();
         game.EndLevelPlay();
         pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
         pelto.State.Add(new(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5)); // as in every report within a level
         figures.Add(pelto);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 7);
         Earn(GameEvent.EnemyCrab, 1);
         Enter(GamePlayStateValue.LevelPlayFinish);
@@ -137,7 +153,7 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(9, Coins);
 
         Enter(GamePlayStateValue.LevelPlay);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 8);
         game.EndLevelPlay();
         Assert.Equal(17, Coins);
@@ -155,7 +171,7 @@ public sealed class LevelTests : IDisposable
     {
         var game = Get<GameController>();
         Enter(GamePlayStateValue.LevelPlay);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 5);
         HandClock.Advance(2);
         Disconnect();
@@ -165,7 +181,7 @@ public sealed class LevelTests : IDisposable
         pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
         pelto.State.Add(new(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5));
         Get<FigureModelManager>().Add(pelto);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 6);
         if (level != "a level that is never heard to end")
         {
@@ -183,7 +199,7 @@ public sealed class LevelTests : IDisposable
         var (game, figures) = (Get<GameController>(), Get<FigureModelManager>());
         figures.Add(new SampleFigure(FigureType.Varno, "Varno"));
         Enter(GamePlayStateValue.LevelPlay);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Earn(GameEvent.ColorBlue, 5);
         figures.Remove(pelto.Device.DeviceID);
         pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
@@ -200,7 +216,7 @@ public sealed class LevelTests : IDisposable
     {
         var game = Get<GameController>();
         Enter(GamePlayStateValue.LevelPlay);
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         PlayFor(100);
         game.EndLevelPlay();
         Enter(GamePlayStateValue.LevelPlay);
@@ -223,7 +239,7 @@ public sealed class LevelTests : IDisposable
         Assert.Equal((6, false), (Coins, game.IsInLevelPlay));
 
         // A friend begins a level while this figure still celebrates; then this figure joins in, and begins another level.
-        game.StartLevelPlay(0);
+        game.StartLevelPlay();
         Score(6);
         foreach (var earned in (int[])[3, 2])
         {
@@ -266,6 +282,35 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(isRace, Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.IsRace);
     }
 
+    /// <summary>Varno is away at the end of the first race. During the second one, somebody resets the results.</summary>
+    [Fact]
+    public void A_race_grows_with_the_coins_of_a_friend_that_was_away_but_not_after_a_reset()
+    {
+        var (figures, data, varno) = (Get<FigureModelManager>(), Get<IDataManager>(), new SampleFigure(FigureType.Varno, "Varno"));
+        figures.Add(varno);
+        Race();
+        Assert.Equal(5, data.GetRacingStats().LastRaceCoins);
+        figures.Remove(varno.Device.DeviceID);
+        varno.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.FreePlay));
+        varno.State.Add(new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 4));
+        figures.Add(varno);
+        Assert.Equal((9, 9), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+
+        Race();
+        data.ResetRacingStats();
+        varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 8);
+        Assert.Equal((0, 0), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+
+        void Race()
+        {
+            Races(RaceStateValue.RaceStarted);
+            varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)RaceStateValue.RaceStarted);
+            Earn(GameEvent.ColorBlue, 2);
+            varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 3);
+            Enter(GamePlayStateValue.LevelPlayFinish);
+        }
+    }
+
     [Fact]
     public void A_race_cancelled_in_the_countdown_returns_to_the_previous_screen()
     {
@@ -286,19 +331,39 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
-    public void The_game_mode_follows_the_figure_and_ends_when_the_last_figure_disconnects()
+    public void The_game_mode_is_that_of_the_figure_which_is_in_it()
     {
         var provider = Get<IGameModeProvider>();
         var changes = new List<string>();
         provider.GameModeChanged += (mode, reason) => changes.Add($"{mode.GameModeActiveHex:X4} {reason}");
-        void Report(AppGameModeCommonEgressDescriptors what, int code) =>
-            pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)what, code);
-        Report(AppGameModeCommonEgressDescriptors.Ready, -1);
-        Report(AppGameModeCommonEgressDescriptors.Ready, GameModeCodes.Gnarlok);
-        Report(AppGameModeCommonEgressDescriptors.Ready, 0x0700); // a mode that only newer figures have
-        Report(AppGameModeCommonEgressDescriptors.Finish, 0);
-        Report(AppGameModeCommonEgressDescriptors.Ready, GameModeCodes.BewareOfVumble);
+        void Report(SampleFigure figure, int code) => figure.Tell(EventSystemType.AppGameModeCommonEgress,
+            (int)(code == 0 ? AppGameModeCommonEgressDescriptors.Finish : AppGameModeCommonEgressDescriptors.Ready), code);
+        string Changes()
+        {
+            var seen = string.Join(", ", changes);
+            changes.Clear();
+            return seen;
+        }
+
+        Report(pelto, -1); // it refuses one
+        Report(pelto, GameModeCodes.Gnarlok);
+        Report(pelto, 0x0700); // a mode that only newer figures have
+        Report(pelto, 0);
+        Report(pelto, GameModeCodes.BewareOfVumble);
+        Assert.Equal("0300 ReportedByFigure, 0000 ReportedByFigure, 0100 ReportedByFigure", Changes());
+
+        var varno = new SampleFigure(FigureType.Varno, "Varno");
+        Get<FigureModelManager>().Add(varno);
+        Report(varno, 0);
+        Report(pelto, -1);
+        Assert.Equal("", Changes());
+        Report(varno, GameModeCodes.TreasureHunt);
+        Report(varno, 0);
+        Assert.Equal("0200 ReportedByFigure, 0100 ReportedByFigure", Changes());
+        Get<FigureModelManager>().Remove(varno.Device.DeviceID);
+        Assert.Equal("", Changes());
+        Get<FigureModelManager>().Add(varno);
         Disconnect();
-        Assert.Equal(["0300 ReportedByFigure", "0000 ReportedByFigure", "0100 ReportedByFigure", "0000 FigureDisconnected"], changes);
+        Assert.Equal("0000 FigureDisconnected", Changes());
     }
 }

@@ -52,6 +52,16 @@ public sealed class TutorialTests : IDisposable
         NavigationEventBus.OnResetProgress.Publish();
         HandClock.Advance(2);
         Assert.True(IsPromptShown);
+
+        // The field of whoever logs in now is empty, until a sync brings the sets.
+        Services.Current!.Get<CollectionRoom>().RemoveFromDigitalCollection("81201");
+        NavigationEventBus.OnOwnerChanged.Publish();
+        Assert.False(IsPromptShown);
+        HandClock.Advance(2);
+        Services.Current!.Get<CollectionRoom>().UpdateDigitalCollection(new("81202", Clock.UtcNow, null, null, null));
+        NavigationEventBus.OnSyncSucceeded.Publish();
+        HandClock.Advance(2);
+        Assert.True(IsPromptShown);
     }
 
     [Fact]

@@ -168,9 +168,13 @@ public sealed class DownloadTests : IDisposable
         NetworkReachabilityOverride.HasConnectionOverride = false;
         downloads.DownloadVideoCollection("81201", () => events.Add("on")).Unawaited();
         downloads.DownloadVideoCollection("81201", () => events.Add("on")).Unawaited(); // a second tap
+        downloads.DownloadVideoCollection("81301", () => events.Add("another")).Unawaited(); // is told as well
         WaitForPopup();
+        HandClock.Advance(0.5);
         Assert.Equal(PopupIcon.PopupIconType.NoInternetGray, Popup.PopupIconType);
         Press(0);
+        HandClock.Advance(2);
+        Assert.False(frame.Model.IsPopupActive());
         Assert.Equal(["on"], events);
 
         (NetworkReachabilityOverride.HasConnectionOverride, NetworkReachabilityOverride.IsMobileConnectionOverride) = (true, true);
@@ -180,6 +184,23 @@ public sealed class DownloadTests : IDisposable
         Press(1);
         Assert.Equal(["on", "later"], events);
         Assert.DoesNotContain(server.Seen, text => text.StartsWith("GET", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Videos_of_two_sets_are_downloaded_even_if_both_wait_for_an_answer()
+    {
+        NetworkReachabilityOverride.IsMobileConnectionOverride = true;
+        string[] sets = ["81201", "81301"];
+        foreach (var set in sets) downloads.DownloadVideoCollection(set, null).Unawaited();
+        foreach (var _ in sets)
+        {
+            WaitForPopup();
+            var download = Popup.ButtonsData[0].Action!;
+            Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.PopupOut,
+                TransitionConfigType.None, deactivateOriginScreen: false));
+            download();
+        }
+        Until(() => sets.All(set => downloads.VideoCollection(set) is { Count: > 0 } videos && videos.All(downloads.IsDownloaded)));
     }
 
     [Theory]

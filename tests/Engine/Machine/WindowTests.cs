@@ -175,6 +175,32 @@ public sealed class WindowTests : IDisposable
     }
 
     [Fact]
+    public unsafe void A_selected_field_gets_the_text_for_which_the_window_asks_the_system()
+    {
+        var field = Canvas.New("Screen").Object.PutTextInput("Name");
+        HandClock.Advance(HandClock.FrameTime);
+        int count;
+        var windows = SDL_GetWindows(&count);
+        var window = windows[0];
+        SDL_free(windows);
+        Assert.False(SDL_TextInputActive(window));
+
+        Pointers.Selected = field.Object;
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.True(SDL_TextInputActive(window));
+        fixed (byte* text = "Zoë\0"u8)
+        {
+            var typed = new SDL_Event { text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = text } };
+            SDL_PushEvent(&typed);
+            HandClock.Advance(HandClock.FrameTime);
+        }
+        Assert.Equal("Zoë", field.Text);
+
+        field.Deselect();
+        Assert.False(SDL_TextInputActive(window));
+    }
+
+    [Fact]
     public unsafe void The_screen_saver_is_suspended_while_a_focused_window_shall_stay_awake()
     {
         Assert.Equal("saver, awake, saver, awake, saver", string.Join(", ", [State(), Focus(true), Sleep(60), Sleep(null), Focus(false)]));

@@ -39,7 +39,7 @@ public sealed class BannersPage : AppPage
         var identifiers = Enum.GetValues<NotificationIdentifier>()
             .Except([NotificationIdentifier.ProgressSyncFailed, NotificationIdentifier.NoInternetLogin,
                 NotificationIdentifier.ScanYourQrCode, NotificationIdentifier.ScanYourQrCodeDone]);
-        var size = Device.IsTablet ? 1 : 0.8f; // small enough for all banners to fit on a phone
+        var size = Device.IsTablet ? 1 : 0.7f; // small enough for all banners to fit on a phone
         SceneObject[] columns = [new("Left", ground), new("Right", ground)]; // banners in the same column stand one below the other
         foreach (var column in columns) column.Rect.Fill();
         foreach (var identifier in identifiers)
@@ -58,7 +58,7 @@ public sealed class BannersPage : AppPage
         banners[3].SetOnClickBehaviour(Unfold);
         scanner = Templates.Copy<ScanQrCodeNotification>(ground);
         (scanner.Rect.AnchorLow, scanner.Rect.AnchorHigh, scanner.Rect.Pivot) = (new(0.74f, 1), new(0.74f, 1), new(0.5f, 1));
-        scanner.Rect.Position2 = new(0, banners[0].End - 4 * (NotificationBanner.Height * size + 8));
+        scanner.Rect.Position2 = new(0, banners[0].End - (banners.Count + 1) / 2 * (NotificationBanner.Height * size + 8));
         scanner.Rect.LocalScale = new(size, size, 1);
         scanner.ShowScanning();
         Templates.Copy<NoInternetConnectionNotification>(canvas);

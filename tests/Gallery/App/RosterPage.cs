@@ -36,6 +36,7 @@ public sealed class RosterPage : AppPage
         new("Pelto on or off", () => Toggle(Toys.Pelto)), new("Varno on or off", () => Toggle(Toys.Varno)),
         new("Lirra on or off", () => Toggle(Toys.Lirra)),
         new("Varno and Lirra are friends", () => Toys.Companions.Befriend(Toys.Varno, Toys.Lirra)),
+        new("Bluetooth on or off", static () => Toys.IsBluetoothOn = !Toys.IsBluetoothOn),
         new("Tap the first", () => Ready.FirstOrDefault()?.Get<Button>()!.Click()),
         new("Tap the last", () => Ready.LastOrDefault()?.Get<Button>()!.Click()),
         new("Roster", Open), new("Need help?", static () => Scenes.FindAll<HelpButton>().First().EnableHelp()),

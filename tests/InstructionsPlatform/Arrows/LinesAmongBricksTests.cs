@@ -1,10 +1,14 @@
 using System.Numerics;
 using Engine.Maths;
+using Engine.Objects;
+using Engine.ThreeD;
 using Engine.Time;
+using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Tests.StepView;
 using ModelToolkit.Rendering;
+using static InstructionsLibrary.Instructions.FunctionArrow;
 
 namespace InstructionsPlatform.Tests.Arrows;
 
@@ -39,6 +43,36 @@ public sealed class LinesAmongBricksTests : StepViewTest
             var shown = Picture.ToTexture();
             var seen = Enumerable.Range(0, 640).Count(x => shown[x, 200] is { R: < 0.03f, G: < 0.03f, B: > 0.97f });
             Assert.InRange(seen / (8 * UnitPixels), least, most);
+        }
+    }
+
+    [Theory]
+    [InlineData(TipStyle.Pointed, TipStyle.Flat)]
+    [InlineData(TipStyle.Flat, TipStyle.Pointed)]
+    [InlineData(TipStyle.Pointed, TipStyle.Pointed)]
+    public void An_arrow_points_only_where_it_has_a_tip(TipStyle head, TipStyle tail)
+    {
+        Picture.Resize(640, 400);
+        View.HideBricks(0);
+        var arrows = new FunctionArrowsManager(new("Arrows"));
+        // It stands upright before the camera, with its head below.
+        arrows.CreateFunctionArrows([new StraightFunctionArrow
+        {
+            Transformation = new(new Vector3(0, -3, 0), Turn.About(Vector3.UnitX, 90)),
+            WidthScale = 2, Length = 6, HeadTip = head, TailTip = tail,
+        }]);
+        HandClock.Advance(6);
+        var shown = Picture.ToTexture();
+        Assert.Equal((head, tail), (TipAt(-2.9f), TipAt(2.9f)));
+        arrows.DestroyFunctionArrows();
+        Assert.DoesNotContain(Scenes.FindAll<MeshView>(), static one => one.Object.Name == nameof(StraightFunctionArrow));
+
+        TipStyle TipAt(float height)
+        {
+            var y = (int)(200 + height * UnitPixels);
+            var units = Enumerable.Range(0, 640).Count(x => shown[x, y] is { R: > 0.6f, G: < 0.1f, B: < 0.2f }) / UnitPixels;
+            Assert.InRange(units, 0.05f, 1.1f);
+            return units < 0.5f ? TipStyle.Pointed : TipStyle.Flat;
         }
     }
 }

@@ -1,3 +1,4 @@
+using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Callouts;
@@ -17,6 +18,8 @@ public sealed class StepVeilTests : ChromeTest
             null, Canvas.Rect);
         var veil = Canvas.Object.AllBelow<StepVeil>(Inactive.Include).Single();
         Assert.Equal((1, 2, 3), (veil.GetSortOrder(), top.GetSortOrder(), card.GetUIPresentationSortOrder().GetSortOrder()));
+        card.SetCustomization(new() { BxLight = new(1, 0, 0) });
+        Assert.Equal(new(1, 0, 0), veil.Object.FindBelow<Shape>(Inactive.Include)!.Tint.WithOpacity(1));
         card.Dispose();
         HandClock.Advance(0.1);
         Assert.Equal((1, 1), (top.GetSortOrder(), top.GetSortingManager()!.MaxSortingOrder));

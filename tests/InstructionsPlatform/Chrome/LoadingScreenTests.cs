@@ -134,6 +134,9 @@ public sealed class LoadingScreenTests : ChromeTest
         top.Show(() => Diary.Add("there"));
         Wait();
         Assert.Equal("there", Heard());
+        top.Hide();
+        Wait(0.1);
+        top.ShowImmediate(); // snaps back into its place
         top.SetButtons();
         Wait();
         Assert.Equal(0, group.ChildCount);

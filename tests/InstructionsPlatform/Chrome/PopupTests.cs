@@ -62,6 +62,21 @@ public sealed class PopupTests : ChromeTest
     }
 
     [Fact]
+    public void A_product_gives_the_platforms_pop_ups_a_picture_of_its_own()
+    {
+        Ask("SkuFailedPopup");
+        Assert.Equal(["Hill", "pond-house", "Broken"], Pictures());
+        Press("Primary");
+        Wait();
+        Templates.Add("PopupData/UpdateAppPopup", () => new PopupData { Image = "DesignSystem/Popups/Update", Terms = new() { Title = "Own" } });
+        Ask("UpdateAppPopup");
+        Assert.Equal(["Update"], Pictures());
+
+        string[] Pictures() => [.. View!.Object.Child("Panel/Picture")!.Children.ToArray().Where(static one => one.Get<Picture>()?.Sprite is not null)
+            .Select(static one => one.Name)];
+    }
+
+    [Fact]
     public void Presses_while_one_pop_up_replaces_another_answer_neither()
     {
         Ask("Low");

@@ -1,9 +1,11 @@
 using Engine.Input;
 using Engine.Maths;
+using Engine.Pictures;
 using InstructionsPlatform.Chrome.Attention;
 using InstructionsPlatform.Chrome.Settings;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Themes;
+using ModelToolkit.Storage;
 
 namespace InstructionsPlatform.Tests.Chrome;
 
@@ -68,5 +70,39 @@ public sealed class SettingsAndThemeTests : ChromeTest
         Assert.Equal((new Color(1, 0, 0), "Plain", 2), (now.PrimaryColor, now.ThemeName, now.SliderHandleSizeMultiplier));
         manager.RevertToDefaultFranchise();
         Assert.Equal(Color.White, heard[1].PrimaryColor);
+    }
+
+    [Fact]
+    public void Each_hosted_picture_of_a_theme_is_shown_once_it_is_downloaded()
+    {
+        var theme = new FranchiseData
+        {
+            BackgroundTexture = At(1),
+            ProgressBarTexture = At(2),
+            SliderHandleTexture = At(3),
+            CypBackgroundTexture = At(4),
+            HoymBackgroundTexture = At(5),
+        };
+        Assert.Equal((null, null, null), (theme.LoadProgressBarTexture(), theme.LoadSliderHandleTexture(), theme.LoadCYPBackgroundImage()));
+        Assert.NotNull(theme.LoadHoymBackgroundImage()); // the packaged one behind the model
+        for (var width = 1; width <= 5; width++) DataDiskCache.Instance.SaveTexture(At(width).ImageUrl!, new Texture(width, 9).ToPng());
+        var shown = new[] { theme.LoadBackgroundImage(), theme.LoadProgressBarTexture(), theme.LoadSliderHandleTexture(),
+            theme.LoadCYPBackgroundImage(), theme.LoadHoymBackgroundImage() };
+        Assert.Equal([1, 2, 3, 4, 5], shown.Select(static picture => picture!.Texture!.Width));
+        Assert.Equal((Wrap.Repeat, Wrap.Clamp), (shown[3]!.Texture!.WrapX, shown[3]!.Texture!.WrapY));
+
+        static HostedTexture At(int width) => new() { ImageUrl = $"https://pictures.example/{width}.png", WrapMode = "RepeatU" };
+    }
+
+    [Fact]
+    public void Steps_of_one_theme_change_the_colours_once_and_keep_the_background_of_its_name()
+    {
+        var manager = new FranchiseManager(new() { ThemeName = "Plain", BackgroundTextureName = "Sky", EopBackgroundColor = Color.White });
+        var heard = new List<FranchiseData>();
+        manager.FranchiseChanged += heard.Add;
+        var (night, dots) = (new FranchiseData { ThemeName = "Night" }, new FranchiseData { PrimaryColor = Color.Black });
+        foreach (var theme in (FranchiseData[])[night, night, dots, dots]) manager.ApplyFranchiseData(theme);
+        Assert.Equal([("Night", null), ("Plain", "Sky")], heard.Select(static one => (one.ThemeName, one.BackgroundTextureName)));
+        Assert.All(heard, static one => Assert.Equal(Color.White, one.EopBackgroundColor));
     }
 }

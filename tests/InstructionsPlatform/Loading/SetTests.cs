@@ -1,13 +1,17 @@
 using Engine.Content;
 using Engine.Devices;
+using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Media;
+using InstructionsPlatform.Sets;
 using ModelToolkit.Materials;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ModelToolkit.Settings;
 using ModelToolkit.Storage;
+using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Tests.Loading;
 
@@ -66,6 +70,36 @@ public sealed class SetTests : LoadingTest
             Assert.True(MaterialFactory.Instance.MaterialLibrary.GetBrickData(7) is not null, $"It is missing in visit {visit}.");
             MaterialLibraryAsset.Dispose(); // as at the end of a visit
         }
+    }
+
+    [Fact]
+    public void A_story_shows_pictures_from_the_web_and_packaged_ones_and_nothing_else()
+    {
+        StartServices();
+        var web = ContentHosts.Live.Replace("http", "HTTP") + "/files/sets/81304/";
+        var own = Path.Combine(Folders.User, "own.png");
+        File.Copy(Packaged.File("81304_card.png")!, own);
+        (string Cover, bool IsShown)[] pictures =
+        [
+            ("81304_story.png", true),
+            (web + "81304_card.png", true),
+            (web + "81304_card.png?name=Höhle 1&width=2", true),
+            (web + "none.png", false),
+            (web + "none/81304_card.png", false),
+            (web, false),
+            ("http://", false),
+            (own, false),
+            ("file://" + own, false),
+        ];
+        Serve("sets/81304/81304.81304M.1.en-us.json", JsonConvert.SerializeObject(new
+        {
+            Paths = new[] { new { Story = pictures.Select(static picture => new { Type = "Image", picture.Cover }) } },
+        }));
+        using var manager = Manager(LoadMethod.WEB);
+        var set = Await(LoadSet(manager, "81304")).Set;
+        Await(set.LoadStoryPictures(default).ContinueWith(static _ => true, TaskContinuationOptions.ExecuteSynchronously));
+        var covers = set.SkuInfo.SubModels[0].EnrichmentData!.Paths[0].Story.Cast<ImageMediaData>().Select(static item => item.Cover);
+        Assert.Equal(pictures, pictures.Zip(covers, static (picture, cover) => (picture.Cover, CachedPicture.Load(cover) is not null)));
     }
 
     [Fact]

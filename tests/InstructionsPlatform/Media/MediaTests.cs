@@ -2,6 +2,8 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Net;
 using System.Numerics;
+using DesignSystem.Tokens;
+using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Pictures;
@@ -11,6 +13,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.DeveloperTools;
 using InstructionsPlatform.Media;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Settings;
 using InstructionsPlatform.Tests.Agents;
 using InstructionsPlatform.Tests.Chrome;
 using InstructionsPlatform.Tracking;
@@ -26,6 +29,7 @@ public sealed class MediaTests : ChromeTest
 
     private readonly VideoPlayerPresentation view;
     private readonly IVideoPlayerControl video;
+    private readonly PlatformAppSettingsController settings = new(PersistenceFactory.CreateNoPersistence(), static () => new());
 
     public MediaTests()
     {
@@ -35,7 +39,7 @@ public sealed class MediaTests : ChromeTest
                 : null);
         var presentations = new PresentationFactory(new(), Rates, new SilentTexts(), defaultParent: Canvas.Rect);
         view = presentations.Create<VideoPlayerPresentation>(Canvas.Rect, new(), false);
-        video = new VideoPlayerControl(view, new(), this, keys, new(null));
+        video = new VideoPlayerControl(view, new(), this, keys, new(settings));
     }
 
     /// <summary>A video of two seconds.</summary>
@@ -100,6 +104,19 @@ public sealed class MediaTests : ChromeTest
             (view.Player.TextTrack!.Language, view.Subtitle.Text, view.SubtitleButton.Object.Active, view.AudioButton.Object.Active));
     }
 
+    [Fact]
+    public void Each_film_begins_with_the_sound_and_subtitles_that_are_set_by_then()
+    {
+        foreach (var isOn in new[] { false, true })
+        {
+            settings.SetVideoAudioStatus(isOn);
+            settings.SetVideoSubtitlesStatus(isOn);
+            video.Show(new() { ContentPath = "none.mkv", InStep = true });
+            Assert.Equal((!isOn, isOn ? Types.Icon.Subtitle : Types.Icon.SubtitleSlash),
+                (view.Player.IsMuted, view.SubtitleButton.GetOptions().Icon));
+        }
+    }
+
     /// <summary>Else another picture would flash up while the film is opened.</summary>
     [Fact]
     public void A_film_of_a_set_begins_with_the_picture_that_has_stood_in_for_it()
@@ -108,6 +125,7 @@ public sealed class MediaTests : ChromeTest
         var story = ContentJson.Read<EnrichmentDataModel>(File.ReadAllText(Path.Combine(folder, "81304.81304M.1.en-us.json")))!;
         var film = story.Paths.SelectMany(static path => path.Story).OfType<VideoMediaData>().First();
         using var cover = Texture.FromFile(File.ReadAllBytes(Path.Combine(folder, film.Cover)))!;
+        Device.Choose(DeviceModel.Tablet, density: 2); // the only one that shows films in their full size
         video.Show(new() { ContentPath = film.Url, InStep = true });
         Assert.True(HandClock.AdvanceUntil(() => view.Film.Texture is not null));
         var begin = (Texture)view.Film.Texture!;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Input;
+using Engine.Objects;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Tests.Chrome;
 using ModelToolkit.Drafts;
@@ -40,7 +41,9 @@ public sealed class BagTests : ChromeTest
         Show(0);
         bag.SignalContinueInput();
         Wait(1);
+        var bricks = Scenes.FindAny<BagBricks>()!;
         bag.Hide();
+        Assert.True(bricks.IsGone, "The step's camera, which is placed in this frame, would see them again.");
         Wait(3);
         bag.SignalContinueInput();
         Assert.Equal((0, false), (opened, bag.IsShowingBag()));

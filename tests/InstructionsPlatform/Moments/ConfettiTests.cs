@@ -1,3 +1,6 @@
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Tests.Chrome;
 
@@ -39,5 +42,20 @@ public sealed class ConfettiTests : ChromeTest
         Wait(6);
         Assert.Equal(2, ended);
         Assert.Empty(Rates.GetAllHighRefreshRatePresentations());
+    }
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void Colours_of_a_caller_do_not_stay_for_the_next_one(ConfettiOptions kind)
+    {
+        var own = ColorsOf(kind);
+        Assert.Equal(Color.Black, ColorsOf(kind with { ConfettiGradient = new(new Gradient.Key(1, Color.Black)) }));
+        Assert.Equal(own, ColorsOf(kind));
+
+        Color ColorsOf(ConfettiOptions options)
+        {
+            confetti.SetConfettiOptions(options);
+            return Canvas.Object.AllBelow<Particles>(Inactive.Include)[0].Colors[0.5f];
+        }
     }
 }

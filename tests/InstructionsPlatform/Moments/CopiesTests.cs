@@ -32,6 +32,7 @@ public sealed class CopiesTests : LoadingTest
         {
             Assert.InRange(steps, 0, 20);
             GoOn(0);
+            Assert.Equal(view.Step is MultiBuildOverviewStep, shown.Grid.Object.Active); // no empty ground before the copies
             view.Settle();
         }
         for (var seconds = 0.1; seconds < 1.3; seconds += 0.2)

@@ -158,6 +158,18 @@ public sealed class PanelTests : ChromeTest
     }
 
     [Fact]
+    public void What_is_built_in_passing_is_shown_in_the_view_that_the_step_has_for_it()
+    {
+        var (step, inside) = (Step(3), SubBuildInfo.Root(
+            SmallModel.Read("""<Step uuid="s" name="S"><In brickRef="b1"/></Step>""").BuildingInstructions[0].RootSubBuild, default));
+        inside.LastBiStep!.CurrentView = step.CurrentView; // the sub-build is mounted in this step
+        step.SubBuilds.Add(inside);
+        var special = new CustomViewInfo(step.EopBricks);
+        (step.IsMiniBuild, step.HasSpecialEop, step.ExtraViews) = (true, true, [special]);
+        Assert.Equal(special, PartsOfStep.Of(step, countsBricks: true).View);
+    }
+
+    [Fact]
     public void Parts_come_in_one_after_another_while_the_panel_widens()
     {
         panel.SetStepInfo(Step(3), seamless: false);

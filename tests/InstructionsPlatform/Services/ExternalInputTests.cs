@@ -33,6 +33,13 @@ public sealed class ExternalInputTests
         HandClock.Advance(HandClock.FrameTime);
         Assert.Equal(["down held", "held", "held up", ""], states);
         Assert.False(ExternalInput.AnyKey);
+
+        states.Clear();
+        Tell("pressesBegan");
+        Scenes.Tell("Keyboard", "pressesEnded", "4/0/secret");
+        Tell("pressesBegan"); // within the same frame
+        Tell("pressesEnded");
+        Assert.Equal(["down held", "down held up", "held up"], states);
         Assert.DoesNotContain(log, line => line.Contains("secret"));
 
         static void Tell(string method)

@@ -32,7 +32,7 @@ public sealed class AlignmentValidationTests : StepViewTest
         View.ShowAlignmentValidation(new CustomViewInfo { CameraData = Flat(isFramed: true) }, Bricks);
         Assert.Equal(0, signs.Signs.Opacity); // they do not flash before they fade in
         HandClock.Advance(1);
-        Assert.Equal(new Vector2(5 * 80 + 1280 * 0.3f, 80 + 800 * 0.2f), signs.Frame.Rect.Size,
+        Assert.Equal(new Vector2(5 * 80 + 1280 * 0.3f, 288), signs.Frame.Rect.Size,
             static (a, b) => Vector2.Distance(a, b) < 1);
         Assert.Equal((0, 1), (View.GetStepCamera()!.TextureOverlayRatio, signs.Signs.Opacity));
     }

@@ -1,6 +1,8 @@
+using System.Numerics;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Steps;
 using ModelToolkit.Model;
 using static ModelToolkit.Model.SceneBrickVisibility;
@@ -67,6 +69,8 @@ public sealed class BrickFadeTests : StepViewTest
             new(Bricks[1], BrickAnimationDirection.Left, 3), new(Bricks[2], BrickAnimationDirection.None, 0)];
         View.SetBrickAnimations(flights);
         View.PlayBrickAnimations();
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.InRange(Bricks[0].Place.LocalScale.X, 0.01f, 0.3f); // it does not pop up within the view
         HandClock.Advance(0.3);
         Assert.Equal([Visible, Hidden, Visible], Bricks.Select(static brick => brick.Visibility));
         Assert.InRange(Bricks[0].Place.Position.Y, -2.9f, -0.1f);
@@ -82,10 +86,16 @@ public sealed class BrickFadeTests : StepViewTest
         foreach (var again in (Action[])[View.PlayBrickAnimations, View.ReplayBrickAnimations])
         {
             again();
-            HandClock.Advance(0.2);
+            HandClock.Advance(0.05);
+            // A picture of the step's parts that is taken meanwhile shows them whole.
+            using (var places = new BrickTransformBackup())
+            {
+                places.BackupAndLand(Bricks);
+                Assert.All(Bricks, static brick => Assert.Equal(Vector3.One, brick.Place.LocalScale));
+            }
             View.StopBrickAnimations();
             Assert.Equal(homes, Bricks.Select(static brick => brick.Place.Position));
-            Assert.All(Bricks, static brick => Assert.True(brick.IsVisible));
+            Assert.All(Bricks, static brick => Assert.Equal((true, Vector3.One), (brick.IsVisible, brick.Place.LocalScale)));
             AssertRest();
         }
         Assert.Empty(Sounds);

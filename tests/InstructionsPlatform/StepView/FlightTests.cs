@@ -43,6 +43,25 @@ public sealed class FlightTests : StepViewTest
     }
 
     [Fact]
+    public void The_model_keeps_its_size_on_the_way_to_a_flat_view_and_back()
+    {
+        // From farther away, the camera sees as much as the flat view does.
+        var far = Look(150);
+        (far.Position, far.FocusPointDistance, far.Fov) = (far.Position * 3, 60, 9.5f);
+        View.MoveCamera(far, 0);
+        foreach (var to in (StepCameraData[])[Flat(150), far])
+        {
+            View.MoveCamera(to, 0.8f);
+            for (var frame = 0; frame < 60; frame++)
+            {
+                HandClock.Advance(HandClock.FrameTime);
+                var seen = Seen();
+                Assert.InRange(Vector2.Distance(seen[0], seen[2]), 260, 300);
+            }
+        }
+    }
+
+    [Fact]
     public void Fingers_stop_the_camera_on_its_way_but_not_between_perspective_and_none()
     {
         View.MoveCamera(Look(90), 0.8f);

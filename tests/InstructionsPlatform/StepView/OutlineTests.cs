@@ -48,4 +48,16 @@ public sealed class OutlineTests : StepViewTest
 
         float WidthOfBrick() => Camera.WorldToScreen(new(0.5f, 0, 0)).X - Camera.WorldToScreen(new(-0.5f, 0, 0)).X;
     }
+
+    [Fact]
+    public void The_camera_tells_whether_any_bricks_are_outlined()
+    {
+        var camera = View.GetStepCamera()!;
+        View.ApplyOutline([], [], null);
+        Assert.False(camera.HasOutlinedElements);
+        View.ApplyOutline([], Bricks, null);
+        Assert.True(camera.HasOutlinedElements);
+        View.ResetOutline();
+        Assert.False(camera.HasOutlinedElements);
+    }
 }

@@ -17,9 +17,9 @@ internal sealed record Pressable(string Name, UiRect Rect, bool IsMain)
         List<Pressable> found = [];
         if (!Pointers.On || Journey.IsChangingScreen) return found;
         Dictionary<string, int> seen = [];
-        foreach (var taker in Scenes.FindAll<ITakesClicks>())
+        foreach (var taker in (Component[])[.. Scenes.FindAll<ITakesClicks>().Cast<Component>(), .. Scenes.FindAll<TextInput>()])
         {
-            var thing = ((Component)taker).Object;
+            var thing = taker.Object;
             if (!IsUsable(taker) || Window.Beside.Exists() && thing.IsUnder(Window.Beside.Object)) continue;
             if (Canvases.At(Hand.Middle(thing.Rect)) is not { } hit || !hit.Object.IsUnder(thing)) continue;
             var name = NameOf(thing);
@@ -36,7 +36,7 @@ internal sealed record Pressable(string Name, UiRect Rect, bool IsMain)
         return all.Find(one => one.Name == name) ?? all.Find(one => one.Name.EndsWith(name, StringComparison.Ordinal));
     }
 
-    private static bool IsUsable(ITakesClicks taker) => taker switch
+    private static bool IsUsable(Component taker) => taker switch
     {
         ConfigurableButton button => button.IsReachable && !button.IsWaiting,
         Control control => control.IsUsable,

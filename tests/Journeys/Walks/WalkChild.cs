@@ -28,6 +28,8 @@ internal abstract class WalkChild(Walk walk)
 
     public abstract void DoTheObvious();
 
+    public void PressHomeward() => Press("Card/Home", "/Back", "/Close", "Intro/Start", MainButton);
+
     /// <summary>Acts once a second until the condition holds.</summary>
     protected bool Reach(string what, Func<bool> condition, Action act)
     {
@@ -48,8 +50,6 @@ internal abstract class WalkChild(Walk walk)
     }
 
     protected bool GoHome() => Reach("home", static () => IsHome, PressHomeward);
-
-    protected void PressHomeward() => Press("Card/Home", "/Back", "/Close", "Intro/Start", MainButton);
 
     /// <summary>Presses the first of these that is there; if that has not helped for several times, or none is there, any button.</summary>
     protected void Press(params IEnumerable<string> wishes)

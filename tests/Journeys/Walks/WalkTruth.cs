@@ -1,6 +1,8 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using App;
+using App.Field.Home;
+using App.Start.Tutorial;
 using Engine.Controls;
 using Engine.Machine;
 using Engine.Objects;
@@ -46,6 +48,7 @@ internal abstract partial class WalkTruth(Walk walk)
         CheckWayOn();
         CheckTexts();
         CheckPicture();
+        CheckSounds();
         CheckMore();
         foreach (var gone in since.Keys.Where(key => !now.Contains(key)).ToArray()) since.Remove(gone);
     }
@@ -91,15 +94,26 @@ internal abstract partial class WalkTruth(Walk walk)
 
     private void CheckWayOn()
     {
-        if (Pressable.All().Count > 0 || Dialog.IsOpen) lastWayOn = Clock.Now;
+        var isPlaying = Screen == UiScreenType.LevelPlayScreen && walk.Toys.Toys.OfType<Figure>().Any(static figure => figure.IsInLevel);
+        if (isPlaying || Pressable.All().Count > 0 || Dialog.IsOpen) lastWayOn = Clock.Now;
         var longest = Screen switch
         {
             UiScreenType.DeviceFlashing => 300,
-            UiScreenType.LevelPlayScreen when walk.Toys.Toys.OfType<Figure>().Any(static figure => figure.IsInLevel) => double.MaxValue,
             UiScreenType.LevelPlayScreen => 90,
             _ => LongestStay,
         };
         Claim(Clock.Now - lastWayOn > longest, $"No way on: {Screen}", 0);
+        if (Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen && Scenes.FindAny<SkuContainerView>() is { } field)
+            CheckWayToSets(field);
+    }
+
+    /// <summary>An empty field has its own way to the catalogue, any other one a yellow button, to which a bubble may point.</summary>
+    private void CheckWayToSets(SkuContainerView field)
+    {
+        var button = field.CatalogueButton.Rect;
+        Claim(button.PointToWorld(new(button.Max, 0)).Y > 0 == field.IsEmpty, "Home: no way to the catalogue, or two", 20);
+        Claim(field.IsEmpty && Scenes.FindAny<TutorialSpeechBubble>() is { Graphics.Object.Active: true },
+            "Home: a bubble points at nothing", 3);
     }
 
     private void CheckTexts()

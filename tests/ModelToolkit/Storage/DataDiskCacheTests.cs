@@ -62,6 +62,16 @@ public sealed class DataDiskCacheTests : ContentTest
     }
 
     [Fact]
+    public void What_is_cached_after_the_textures_were_cleared_outlives_a_restart()
+    {
+        Cache.SaveTexture("old", Bytes("picture"));
+        Cache.ClearTextures(withFiles: true);
+        Cache.SaveTexture("new", Bytes("picture"));
+        DataDiskCache.DestroyInstance();
+        Assert.Equal(["new"], Cache.CacheEntries.Keys);
+    }
+
+    [Fact]
     public void An_index_that_cannot_be_written_costs_no_value()
     {
         Cache.SaveRawData("a", Bytes("kept"));

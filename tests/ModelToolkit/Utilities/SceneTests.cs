@@ -71,6 +71,15 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
+    public void A_copied_view_gets_another_material_without_its_source()
+    {
+        var source = Tree("a").Get<MeshView>()!;
+        source.Material = new(PlainShaders.Lit, "old");
+        Utils.CopyComponent(source, new("copy")).Material = new(PlainShaders.Lit, "new");
+        Assert.Equal("old", source.Material.Name);
+    }
+
+    [Fact]
     public void A_copy_takes_the_materials_of_its_twin_where_the_names_agree()
     {
         var (left, right) = (Tree("a", Tree("b"), Tree("c")), Tree("a", Tree("b"), Tree("other")));

@@ -2,6 +2,7 @@ using App.AccountService;
 using App.Creations.Overviews;
 using App.Creations.Own;
 using App.Creations.SocialContent;
+using App.Data;
 using App.Play;
 using App.UI.Buttons;
 using App.UI.EllipsisMenu;
@@ -31,6 +32,9 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     private ILoginUtility login = null!;
     private IGameModel gameModel = null!;
     private bool isLiked, isKept;
+
+    /// <summary>Whether the child has chosen to like the post or not. Answers to earlier questions are older than that.</summary>
+    private bool hasChosen;
     private int likes;
 
     /// <summary>The opening of the page whose last like is still on its way. Further ones wait for the answer.</summary>
@@ -70,12 +74,10 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
             OpenReportPopup, Menu.ButtonState.Enabled);
     }
 
-    /// <summary>Stores the bookmark's final state. Only now is the post removed from the list behind this page, if necessary.</summary>
+    /// <summary>Only now is a post without a bookmark removed from the list behind this page.</summary>
     public override void OnTransitionOutStart()
     {
-        if (Shown is not { } post || DataManager.GetReportedPosts().Contains(post.VessaroPostId)) return;
-        if (isKept) gameModel.AddFavoriteContent(post.VessaroPostId);
-        else gameModel.RemoveFavoriteContent(post.VessaroPostId);
+        if (!isKept && Shown is { } post) gameModel.RemoveFavoriteContent(post.VessaroPostId);
     }
 
     protected override void Open(MoskInspirationContentData shown)
@@ -83,7 +85,8 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         logger.Debug($"Opening Remote User Creation. Post id: {shown.VessaroPostId}, user Id: {shown.VessaroUser?.UserId}, "
             + $"challenge id: {shown.VessaroChallengeId}.");
         (UsernameLabel.Text, AvatarImage.Sprite) = (shown.VessaroUser?.UserName ?? "", null);
-        ShowKept(DataManager.IsContentFavorite(shown.VessaroPostId));
+        ShowStored();
+        hasChosen = false;
         ShowLikes(false, 0);
         AllowLikes();
         Load(shown, Opening).Unawaited();
@@ -93,6 +96,10 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     protected override void Created()
     {
         base.Created();
+        // Bookmarks may also come from another device of the child, or be another child's.
+        Own(FavoriteManager.OnFavoriteAdded.Subscribe(OnFavoriteChanged));
+        Own(FavoriteManager.OnFavoriteRemoved.Subscribe(OnFavoriteChanged));
+        Own(NavigationEventBus.OnOwnerChanged.Subscribe(ShowStored));
         LikeButton.OnClick(() => ToggleLike().Unawaited());
         FavoriteButton.OnClick(() =>
         {
@@ -136,28 +143,45 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         if (service is null) return;
         var mine = login.IsAuthenticated ? await service.GetMyReaction(postId) : null;
         var count = mine is { IsReacted: true } ? mine.ReactionsCount : (await service.GetReactionsCount(postId))?.ReactionsCount;
-        if (IsStill(asked)) ShowLikes(mine?.IsReacted ?? false, count ?? likes);
+        if (IsStill(asked) && !hasChosen) ShowLikes(mine?.IsReacted ?? isLiked, count ?? likes);
     }
 
-    /// <summary>Shows the new state at once, and reverts it if the service does not answer.</summary>
+    /// <summary>Shows the new state at once, and reverts it if the service has not got it.</summary>
     private async Task ToggleLike()
     {
         if (service is null || Shown is not { } post || sending == Opening) return;
-        var (asked, wasLiked, before) = (sending = Opening, isLiked, likes);
-        ShowLikes(!wasLiked, before);
+        var (asked, isWanted, before) = (sending = Opening, !isLiked, likes);
+        hasChosen = true;
+        ShowLikes(isWanted, before);
         int? count = null;
         try
         {
-            if (wasLiked) count = await service.RemoveReaction(post.VessaroPostId) is null ? null : Math.Max(before - 1, 0);
+            if (!isWanted) count = await service.RemoveReaction(post.VessaroPostId) is null ? null : Math.Max(before - 1, 0);
             else if (await service.AddReaction(post.VessaroPostId, ReactionType.LIKE) is { } answer)
                 count = answer.ReactionsCount > before ? answer.ReactionsCount : answer.ReactionsCount + 1;
         }
         catch (Exception error) { logger.Error($"The reaction could not be sent: {error.Message}"); }
         if (!IsStill(asked)) return;
-        ShowLikes(count is null ? wasLiked : !wasLiked, count ?? before);
-        if (count is null && login.IsAuthenticated) NavigationEventBus.OnNoInternetConnectionDetected.Publish();
         AllowLikes(); // the session may have ended
         sending = 0;
+        hasChosen = count is not null;
+        ShowLikes(hasChosen ? isWanted : !isWanted, count ?? before);
+        if (!hasChosen && login.IsAuthenticated) await FindOut(post.VessaroPostId, isWanted, asked);
+    }
+
+    /// <summary>Asks how things stand after a failure: only the answer may have been lost, or the post may be gone.</summary>
+    private async Task FindOut(string postId, bool isWanted, int asked)
+    {
+        var missing = service!.FindGone([postId]);
+        await LoadLikes(postId, asked);
+        var isGone = await missing is { Count: > 0 };
+        if (!IsStill(asked) || hasChosen) return;
+        if (isGone)
+        {
+            NavigationEventBus.OnPostGone.Publish(postId);
+            Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.PostGone)));
+        }
+        else if (isLiked != isWanted) NavigationEventBus.OnRequestFailed.Publish();
     }
 
     private void AllowLikes()
@@ -174,8 +198,8 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         if (!login.IsAuthenticated || !IsStill(asked)) return;
         var isBlocked = await blocking.BlockUser(user.UserId, user.UserName);
         if (!IsStill(asked)) return;
-        if (isBlocked) Run(Ask(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
-        else ShowNotification(NotificationIdentifier.DownloadFailed, "MOSK_TRAINING/Check Internet Connection");
+        if (isBlocked) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
+        else NavigationEventBus.OnRequestFailed.Publish();
     }
 
     private void OpenReportPopup()
@@ -209,6 +233,13 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
             new ScreenParameterContentOverview(refreshContent: true),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
+
+    private void OnFavoriteChanged(string postId)
+    {
+        if (postId == Shown?.VessaroPostId) ShowStored();
+    }
+
+    private void ShowStored() => ShowKept(DataManager.IsContentFavorite(Shown?.VessaroPostId));
 
     private void ShowKept(bool kept)
     {

@@ -13,7 +13,7 @@ public abstract class RemoteContentOverview : ContentOverview
     private readonly IMoskLogger logger = new MoskLogger<RemoteContentOverview>();
     private IDisposable[] subscriptions = [];
     private BlockedPeople? blocked;
-    private bool isOffline;
+    private bool isUnanswered;
 
     [field: Designed] public Template RemoteUserCreationButton { get; set; } = null!;
 
@@ -28,6 +28,7 @@ public abstract class RemoteContentOverview : ContentOverview
         [
             FavoriteManager.OnFavoriteAdded.Subscribe(AddFavorite), FavoriteManager.OnFavoriteRemoved.Subscribe(RemoveFavorite),
             NavigationEventBus.OnResetProgress.Subscribe(RemoveFavorites),
+            NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(ShowNoInternet),
             NavigationEventBus.OnInternetConnectionReturned.Subscribe(OnConnectionReturned),
             NavigationEventBus.OnPostReported.Subscribe(ContentScroll.RemoveContent),
             NavigationEventBus.OnPostGone.Subscribe(ContentScroll.RemoveContent),
@@ -48,16 +49,15 @@ public abstract class RemoteContentOverview : ContentOverview
     protected void SetPlaceholders(PlaceholderIconType iconType)
     {
         logger.Verbose($"Setting placeholder iconType: {iconType}");
-        isOffline = iconType == PlaceholderIconType.NoInternet;
+        isUnanswered = iconType == PlaceholderIconType.NoInternet;
         ContentScroll.ActivatePlaceholders(iconType);
     }
 
-    /// <summary>Keeps the posts that are already shown.</summary>
+    /// <summary>Keeps the posts that are already shown. The empty tiles tell of a missing connection only if that is the reason.</summary>
     protected void HandleNoInternet()
     {
-        logger.Verbose("No internet. Setting placeholder and sending event.");
-        SetPlaceholders(PlaceholderIconType.NoInternet);
-        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        isUnanswered = true;
+        NavigationEventBus.OnRequestFailed.Publish();
     }
 
     protected void CreateRemoteContent(IEnumerable<MoskInspirationContentData> contentDataList)
@@ -80,10 +80,15 @@ public abstract class RemoteContentOverview : ContentOverview
             if (blocked!.Contains(card.Get<RemoteUserCreationButton>()?.Post?.VessaroUser?.UserId)) ContentScroll.RemoveContent(postId);
     }
 
+    private void ShowNoInternet()
+    {
+        if (isUnanswered && IsActiveAndOn) SetPlaceholders(PlaceholderIconType.NoInternet);
+    }
+
     /// <summary>Continues loading as soon as the connection is back, without the user reopening the page.</summary>
     private void OnConnectionReturned(bool hasConnection)
     {
-        if (!hasConnection || !isOffline || !IsActiveAndOn) return;
+        if (!hasConnection || !isUnanswered || !IsActiveAndOn) return;
         SetPlaceholders(PlaceholderIconType.None);
         FetchContent();
     }

@@ -4,6 +4,7 @@ using App.Counts;
 using App.Data;
 using App.UI.Buttons;
 using App.UI.Navigation;
+using App.UI.Popups;
 using App.Utility;
 using Engine.Injection;
 using Engine.Time;
@@ -19,22 +20,8 @@ public sealed class CreationRemoval(IDataManager dataManager, INavigationModel n
         : "MOSK_CREATIONS/Delete Others".LocalizeAndReplacePlaceholders(maker);
 
     /// <param name="leave">Leaves the creation's page, just before there is nothing to show on it.</param>
-    public ButtonData[] Answers(int uid, Action leave) =>
-    [
-        new()
-        {
-            TextTerm = "MOSK_CREATIONS/Delete Confirm",
-            Action = () => Routine.Start(Delete(uid, leave)),
-            ShouldExecuteBackAction = true,
-            StyleType = ButtonStyle.ButtonStyleType.Alert,
-        },
-        new()
-        {
-            TextTerm = "MOSK_CREATIONS/Delete Deny",
-            ShouldExecuteBackAction = true,
-            StyleType = ButtonStyle.ButtonStyleType.Secondary,
-        },
-    ];
+    public ButtonData[] Answers(int uid, Action leave) => PopupAnswers.Make(ButtonStyle.ButtonStyleType.Alert,
+        "MOSK_CREATIONS/Delete Confirm", () => Routine.Start(Delete(uid, leave)), "MOSK_CREATIONS/Delete Deny");
 
     /// <summary>Waits until the question has closed, so that the user sees the creation disappear.</summary>
     private IEnumerator Delete(int uid, Action leave)

@@ -254,23 +254,12 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     private void OpenAppealPopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Do you want to appeal",
         "MOSK_UI/Your creation was not approved Do you want to appeal the decision",
-        new()
-        {
-            TextTerm = "MOSK_UI/Appeal",
-            Action = () => Appeal().Unawaited(),
-            ShouldExecuteBackAction = true,
-            StyleType = ButtonStyle.ButtonStyleType.Primary,
-        }, Cancel());
+        PopupAnswers.Make(ButtonStyle.ButtonStyleType.Primary, "MOSK_UI/Appeal", () => Appeal().Unawaited()));
 
     private void OpenCustomerServicePopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Customer Service",
         "MOSK_UI/Your creation was not approved For more information visit Customer Service",
-        new()
-        {
-            TextTerm = "MOSK_UI/Customer Service",
-            Action = () => onlineHelp.OpenUrlWithParentalGate(HelpUrlIdentifier.customerservice_link),
-            ShouldExecuteBackAction = true,
-            StyleType = ButtonStyle.ButtonStyleType.Primary, IconRight = ButtonIcon.ButtonIconType.Link,
-        }, Cancel());
+        PopupAnswers.Make(ButtonStyle.ButtonStyleType.Primary, "MOSK_UI/Customer Service",
+            () => onlineHelp.OpenUrlWithParentalGate(HelpUrlIdentifier.customerservice_link), icon: ButtonIcon.ButtonIconType.Link));
 
     private void DeleteContentSubmission() => questions.Ask(() =>
     {
@@ -286,30 +275,30 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
             ], removal.Answers(uid, LeaveDeleted));
     });
 
-    private static ButtonData Cancel() =>
-        new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary };
-
-    private void OpenPopup(PopupIcon.PopupIconType icon, string header, string body, params ButtonData[] buttons) =>
+    private void OpenPopup(PopupIcon.PopupIconType icon, string header, string body, ButtonData[] buttons) =>
         NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
             Popup(icon, [new PopupHeaderData(header), new PopupBodyData(body)], buttons), usePreviousParameters: true,
             deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
-    private static ScreenParameterPopup Popup(PopupIcon.PopupIconType icon, IPopupContentData[] content, params ButtonData[] buttons) =>
+    private static ScreenParameterPopup Popup(PopupIcon.PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons) =>
         new(UiScreenType.LocalUserCreationContent, icon, content, buttons, default, isLineVisible: false, returnScreenParameters: null);
 
     private async Task Appeal()
     {
-        if (service is null || userCreation?.ShareData is not { } share) return;
-        if (await service.AppealPost(share.Id) is null)
-        {
-            logger.Error($"Appeal for post {share.Id} was failed.");
-            if (login.IsAuthenticated) NavigationEventBus.OnNoInternetConnectionDetected.Publish();
-        }
+        if (service is null || sharing is null || userCreation is not { ShareData: { } share } creation) return;
+        if (await service.AppealPost(share.Id) is not null) logger.Info($"Post {share.Id} was appealed.");
         else
         {
-            logger.Info($"Post {share.Id} was appealed.");
-            await UpdateSharingState();
+            logger.Error($"Appeal for post {share.Id} was failed.");
+            // Only its answer may have been lost, or a grown-up may have approved the photo meanwhile.
+            if (await sharing.GetModerationStatus(creation) is { State: SharingState.SharingFailed }
+                or { State: SharingState.ShareRejected, IsAppealed: false })
+            {
+                if (login.IsAuthenticated) NavigationEventBus.OnRequestFailed.Publish();
+                return;
+            }
         }
+        if (userCreation == creation) await UpdateSharingState();
     }
 
     private void LeaveDeleted()

@@ -163,21 +163,9 @@ public sealed class SharingUtility : ISharingUtility
         !loginUtility.IsAuthenticated || sessionFacade.HasPhotoSharingConsentBeenGiven() ? null : new(returnScreen,
             PopupIcon.PopupIconType.Heart,
             [new PopupHeaderData("MOSK_UI/Share with your friends"), new PopupBodyData("MOSK_UI/ask your parent")],
-            [
-                new()
-                {
-                    TextTerm = "MOSK_UI/OK lets go",
-                    Action = () => loginUtility.InitiateVpcFlowAsync(callback).Unawaited(),
-                    ShouldExecuteBackAction = true,
-                    StyleType = ButtonStyle.ButtonStyleType.Primary,
-                },
-                new()
-                {
-                    TextTerm = "MOSK_UI/No thanks",
-                    ShouldExecuteBackAction = true,
-                    StyleType = ButtonStyle.ButtonStyleType.Secondary,
-                },
-            ], default, isLineVisible: false, returnScreenParameters: null));
+            PopupAnswers.Make(ButtonStyle.ButtonStyleType.Primary, "MOSK_UI/OK lets go",
+                () => loginUtility.InitiateVpcFlowAsync(callback).Unawaited(), "MOSK_UI/No thanks"),
+            default, isLineVisible: false, returnScreenParameters: null));
 
     private SharingState StateOf(UserCreation userCreation)
     {

@@ -22,6 +22,9 @@ public sealed class CreationRoom : IDisposable
     public CreationRoom(CreationFile file, OwnerRoom owners) =>
         (this.file, this.owners, later) = (file, owners, new(() => photos.Save() & file.SaveWaiting()));
 
+    /// <inheritdoc cref="KeptFile{T}.TryReach"/>
+    public bool TryReach() => file.TryReach();
+
     public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => file.Content.GetUserCreations();
 
     /// <summary>Returns -1 if there are no creations.</summary>
@@ -96,10 +99,11 @@ public sealed class CreationRoom : IDisposable
 
     /// <summary>
     /// Deletes all creations except those of other accounts. If there are several, a creation without a maker may be anybody's, and stays.
-    /// Saves.
+    /// Deletes nothing while the file cannot be opened: the photos on the disk may be anybody's, too. Saves.
     /// </summary>
     public void DeleteOwn()
     {
+        if (!file.TryReach()) return;
         var (account, isShared) = (owners.SignedIn, owners.Known.Count > 1);
         int[] own = [.. GetUserCreations().Values.Where(one => one.BelongsTo(account) && !(isShared && one.Owner.Length == 0))
             .Select(static one => one.GetUID())];

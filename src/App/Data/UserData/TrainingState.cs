@@ -27,8 +27,6 @@ public sealed class TrainingState
 
     public TrainingState Clone() => (TrainingState)MemberwiseClone();
 
-    // The new time must be later than the other one, even if that comes from a device whose clock is ahead.
-
-    public void CompleteExercise(DateTime now) => completed = DateTimeUtility.DateToString(DateTimeUtility.After(now, RemovedTimestamp));
+    /// <summary>The removal counts as later than the completion, even if that comes from a device whose clock is ahead.</summary>
     public void RemoveExercise(DateTime now) => removed = DateTimeUtility.DateToString(DateTimeUtility.After(now, CompletedTimestamp));
 }

@@ -1,3 +1,4 @@
+using App.Atlases;
 using App.Data;
 using App.Sets;
 using App.UI.Buttons;
@@ -74,11 +75,11 @@ public sealed class CatalogCardView : Component
         IsReady = false;
         Image.Sprite = null;
         Image.Object.Active = false;
-        var sprite = await Packaged.LoadLater<Sprite>(address);
+        var sprite = await Packaged.LoadLater<Sprite>(address) ?? AtlasManagementSystem.PictureOf(address);
         if (!IsWanted()) return;
         Image.Sprite = sprite;
         await Picture.PaintBelow(Image.Object);
-        if (IsWanted()) (IsReady, Image.Object.Active) = (true, sprite is not null);
+        if (IsWanted()) IsReady = Image.Object.Active = true;
 
         bool IsWanted() => this.Exists() && spriteAddress == address;
     }
@@ -97,11 +98,11 @@ public sealed class CatalogCardView : Component
             return;
         }
         // The popup needs the picture too, and may open before it is loaded here.
-        Image.Sprite ??= Packaged.Load<Sprite>(spriteAddress);
+        Image.Sprite ??= AtlasManagementSystem.PictureOf(spriteAddress);
         var sku = Sku;
         if (dataManager.IsInDigitalCollection(sku))
             Ask(PopupIcon.PopupIconType.Checkmark,
-                [new PopupImageData(Image.Sprite!, 110, 100, 130), new PopupHeaderData("MOSK_BI/Set Already Added")],
+                [new PopupImageData(Image.Sprite, 110, 100, 130), new PopupHeaderData("MOSK_BI/Set Already Added")],
                 "MOSK_BI/Check It Out", from =>
                 {
                     NavigationEventBus.OnSkuHighlightRequest.Publish(sku);
@@ -131,22 +132,13 @@ public sealed class CatalogCardView : Component
     {
         var from = navigationController.CurrentScreenType;
         navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(from, icon, content,
-            [
-                new()
-                {
-                    TextTerm = term,
-                    Action = () => action(from),
-                    ShouldExecuteBackAction = true,
-                    StyleType = ButtonStyle.ButtonStyleType.Primary,
-                },
-                new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
-            ], default, false, null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterPopup(from, icon, content, PopupAnswers.Make(ButtonStyle.ButtonStyleType.Primary, term, () => action(from)),
+                default, false, null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
     /// <summary>
     /// Runs independently of this card, which may be destroyed before the popup has closed. Whoever has gone elsewhere by then, as by a
-    /// link, stays there.
+    /// link, stays there, and so does whoever has been asked about another set, because the connection was slow.
     /// </summary>
     private void GoToField(UiScreenType from)
     {
@@ -158,7 +150,7 @@ public sealed class CatalogCardView : Component
             yield return Wait.Seconds(DelayBeforeField);
             yield return Wait.Until(() => controller.CurrentScreenType == UiScreenType.FieldUi
                 || controller.CanChangeScreen(UiScreenType.FieldUi));
-            if (controller.CurrentScreenType is UiScreenType.Popup || controller.CurrentScreenType == from)
+            if (controller.CurrentScreenType == from)
                 controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
                     deactivateOriginScreen: false);
         }

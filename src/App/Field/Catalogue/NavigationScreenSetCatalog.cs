@@ -9,6 +9,7 @@ using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
 
@@ -17,15 +18,17 @@ namespace App.Field.Catalogue;
 /// <summary>All sets, ordered by age, or those that match the child's search text.</summary>
 public sealed class NavigationScreenSetCatalog : NavigationScreenBase
 {
-    private const float BackButtonDelay = 0.5f, DelayBeforeFirstCards = 0.5f;
+    private const float BackButtonDelay = 0.5f, DelayBeforeFirstCards = 0.5f, FadeSeconds = 0.15f;
     private SkusFiltersFactory filters = null!;
     private bool contentPrepared, isPreparedAhead;
+    private Tween? fade;
     private IPermissionsBridgeFacade? permissions;
     private IDialogViewBridgeFacade? dialogs;
 
     [field: Designed] public CatalogPopulator ContentPopulator { get; set; } = null!;
     [field: Designed] public SkuSearchField SkuSearchField { get; set; } = null!;
     [field: Designed] public LocalPositionTweener BackButtonTween { get; set; } = null!;
+    [field: Designed] public UiGroup Sets { get; set; } = null!;
     [field: Designed] public Label FeedbackLabel { get; set; } = null!;
 
     public void InjectDependencies(SkusFiltersFactory filters, IPermissionsBridgeFacade? permissions = null,
@@ -57,7 +60,7 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
     protected override void Created()
     {
         SkuSearchField.OnInputChanged += Search;
-        SkuSearchField.OnEmptySelection += ClearSearch;
+        SkuSearchField.OnEmptySelection += Empty;
         SkuSearchField.OnEmptyDeselection += PopulateAll;
         SkuSearchField.QrScanButton.Get<Button>()!.Clicked += CheckPermissionsAndOpenQrScanner;
         Own(NavigationEventBus.OnSyncSucceeded.Subscribe(ContentPopulator.RefreshUnlockStates));
@@ -96,19 +99,22 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
     private void Reset()
     {
         SkuSearchField.ClearSearchField();
-        ClearSearch();
+        Empty();
+        fade!.Complete();
+        Sets.Opacity = 1;
     }
 
     private void Search(string searchTerm)
     {
-        ClearSearch();
-        if (!string.IsNullOrWhiteSpace(searchTerm)) Populate(searchTerm, [filters.Search(searchTerm)]);
+        if (string.IsNullOrWhiteSpace(searchTerm)) Empty();
+        else Populate(searchTerm, [filters.Search(searchTerm)]);
     }
 
-    private void ClearSearch()
+    /// <summary>Makes room for what the child is about to type.</summary>
+    private void Empty()
     {
-        ContentPopulator.Clear();
         FeedbackLabel.Object.Active = contentPrepared = false;
+        Fade(0).WhenCompleted(ContentPopulator.Clear);
     }
 
     private void PopulateAll() => Populate("", filters.Create());
@@ -118,6 +124,13 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
         FeedbackLabel.Object.Active = !ContentPopulator.Populate(rows);
         FeedbackLabel.Text = "MOSK_BI/Couldnt find".LocalizeAndReplacePlaceholders(searchTerm.Trim());
         contentPrepared = true;
+        Fade(1);
+    }
+
+    private Tween Fade(float opacity)
+    {
+        fade?.Kill();
+        return fade = Tween.To(() => Sets.Opacity, value => Sets.Opacity = value, opacity, FadeSeconds).On(this);
     }
 }
 
@@ -148,6 +161,7 @@ internal static class SetCatalogTemplate
             screen.DefaultTransitionInType = TransitionConfigType.SlideInFromBottom;
             screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
             screen.ContentPopulator = populator;
+            screen.Sets = rows.Object.Add<UiGroup>();
             screen.SkuSearchField = search;
             screen.FeedbackLabel = nothing;
             screen.BackButtonTween = back.SlideFromSide();

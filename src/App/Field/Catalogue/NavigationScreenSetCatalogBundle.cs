@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using App.Atlases;
 using App.Data;
 using App.Field.Training.Footer;
 using App.Sets;
@@ -7,7 +8,6 @@ using App.UI;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Tweeners;
-using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -119,9 +119,9 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
         }
         else foreach (var card in cardViews) card.RefreshIcons();
         if (moskContentData is not { } bundle) return;
-        var box = Packaged.Load<Sprite>(bundle.ContentIdentifier + "_Box");
+        var box = AtlasManagementSystem.PictureOf(bundle.ContentIdentifier + "_Box");
         FooterView.PopulateFooter(bundle, box, DataManager.IsInDigitalCollection(bundle.ContentIdentifier), ScreenType,
-            () => removal.Ask(bundle, box!, ScreenType));
+            () => removal.Ask(bundle, box, ScreenType));
         ContentManagerButton.Object.Active = FooterView.Object.Active;
     }
 

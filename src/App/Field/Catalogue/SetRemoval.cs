@@ -23,21 +23,8 @@ public sealed class SetRemoval(INavigationController navigationController, IData
                 new PopupBodyData(HasOthers(set)
                     ? "MOSK_TRAINING/Remove But Keep Videos"
                     : "MOSK_TRAINING/Remove From Digital Collection")],
-            [
-                new()
-                {
-                    TextTerm = "MOSK_TRAINING/Remove",
-                    Action = () => RemoveToField(set),
-                    ShouldExecuteBackAction = true,
-                    StyleType = ButtonStyle.ButtonStyleType.Alert,
-                },
-                new()
-                {
-                    TextTerm = "MOSK_UI/Cancel",
-                    ShouldExecuteBackAction = true,
-                    StyleType = ButtonStyle.ButtonStyleType.Secondary,
-                },
-            ], (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            PopupAnswers.Make(ButtonStyle.ButtonStyleType.Alert, "MOSK_TRAINING/Remove", () => RemoveToField(set)),
+            (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None,
                 deactivateOriginScreen: false), true), isLineVisible: false, returnScreenParameters: null));
 
     public void Remove(MoskContentData set)

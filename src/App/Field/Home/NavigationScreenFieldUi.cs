@@ -19,7 +19,7 @@ namespace App.Field.Home;
 /// <summary>The home field with the child's sets, and the button for adding more.</summary>
 public sealed class NavigationScreenFieldUi : NavigationScreenBase
 {
-    private bool isLoadingSceneInTransition, isSkuCatalogButtonVisible;
+    private bool isSkuCatalogButtonVisible;
     private Routine? tweenCatalogButtonRoutine;
     private UserOnboardingManager userOnboardingManager = null!;
 
@@ -27,13 +27,14 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     [field: Designed] public Button SkuCatalogButton { get; set; } = null!;
     [field: Designed] public LocalPositionTweener SkuCatalogButtonPositionTweener { get; set; } = null!;
 
+    private bool HasSets => DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku));
+
     public void InjectDependencies(UserOnboardingManager userOnboardingManager) => this.userOnboardingManager = userOnboardingManager;
 
     public override Task PrepareScreenAsync()
     {
         Field.PlaceLand();
         if (NavigationController.IsFieldActive) return Task.CompletedTask;
-        isLoadingSceneInTransition = true;
         NavigationController.IsFieldActive = true;
         FeedbackEventBus.EndSceneChange.Publish();
         return Task.CompletedTask;
@@ -41,13 +42,10 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
 
     public override void PrepareAudio()
     {
-        if (isLoadingSceneInTransition) FeedbackEventBus.EnterMySets.Publish();
-        else
-        {
-            FeedbackEventBus.AmbienceChangeToDefault.Publish();
-            FeedbackEventBus.MusicChangeToDefault.Publish();
-        }
-        isLoadingSceneInTransition = false;
+        FeedbackEventBus.EnterMySets.Publish();
+        // It may be playing already, turned down by another page.
+        FeedbackEventBus.AmbienceChangeToDefault.Publish();
+        FeedbackEventBus.MusicChangeToDefault.Publish();
     }
 
     public override void OnTransitionInStart()
@@ -90,7 +88,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         DataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
         Own(NavigationEventBus.OnSyncSucceeded.Subscribe(OnCollectionChanged));
         Own(NavigationEventBus.OnResetProgress.Subscribe(Reset));
-        Own(NavigationEventBus.OnOwnerChanged.Subscribe(Reset));
+        Own(NavigationEventBus.OnOwnerChanged.Subscribe(OnOwnerChanged));
     }
 
     protected override void Destroyed()
@@ -128,6 +126,13 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         Field.Introduce();
     }
 
+    /// <summary>Another user can also log in while this screen is open. The field is still about to show that user's sets.</summary>
+    private void OnOwnerChanged()
+    {
+        if (!HasSets) Reset();
+        else if (NavigationController.CurrentScreenType == UiScreenType.FieldUi) HideSkuCatalogButton(false);
+    }
+
     private void OnCollectionChanged(string contentIdentifier) => OnCollectionChanged();
 
     private void OnCollectionChanged()
@@ -138,8 +143,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     /// <summary>
     /// On an empty field the building site opens the catalogue, so the catalogue button is hidden once the last set is removed.
     /// </summary>
-    private void ExamineDigitalCollectionState() =>
-        HideSkuCatalogButton(Field.IsEmpty && !DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku)));
+    private void ExamineDigitalCollectionState() => HideSkuCatalogButton(Field.IsEmpty && !HasSets);
 
     /// <summary>Can be called after the screen was left.</summary>
     private void HideSkuCatalogButton(bool hide)

@@ -65,15 +65,14 @@ public sealed class Sku : Component, ITakesPresses
         Plot.Object.Active = isBuilt;
         Shadow.Object.Active = !isBuilt;
         Shadow.Sprite = Packaged.Load<Sprite>(AtlasManagementSystem.ShadowOf(Identifier));
-        var sprite = Packaged.Load<Sprite>(Identifier + (isBuilt ? "_Model" : "_Box"));
+        var sprite = AtlasManagementSystem.PictureOf(Identifier + (isBuilt ? "_Model" : "_Box"));
         Image.Sprite = sprite;
-        Image.Object.Active = sprite is not null;
-        if (sprite is not null && isBuilt)
+        if (isBuilt)
         {
             SkuScaler.ScaleModelRender(sprite, BoxScale, ImageContainer);
             PutPlot();
         }
-        else if (sprite is not null) SkuScaler.ScaleBox(sprite, BoxScale, ImageContainer);
+        else SkuScaler.ScaleBox(sprite, BoxScale, ImageContainer);
         UpdateProgress();
     }
 

@@ -48,12 +48,18 @@ public sealed class ConnectionStateManager : IConnectionStateManager
 
     public IEnumerable<IZEKODevice> KnownDevices => connectionHandler.KnownDevices;
     public State CurrentState => states.CurrentState;
+    public bool IsAccessMissing => searching.IsAccessMissing;
 
     public void StartScanning(object caller)
     {
         scanCaller = caller;
         if (callerGone == caller) callerGone = null;
         states.StartScanning();
+    }
+
+    public void AskForAccess()
+    {
+        if (IsAccessMissing) OnPermissionsRequired?.Invoke(true);
     }
 
     public void SetRosterScreen(IDeviceRosterView deviceRosterView) => searching.RosterView = deviceRosterView;

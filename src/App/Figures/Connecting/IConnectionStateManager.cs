@@ -36,6 +36,12 @@ public interface IConnectionStateManager
     /// missing.
     /// </summary>
     event Action<bool>? OnPermissionsRequired;
+
+    /// <summary>Whether the search cannot begin before the user has allowed or switched on something.</summary>
+    bool IsAccessMissing { get; }
+
+    /// <summary>Asks for it again, after the user has declined.</summary>
+    void AskForAccess();
     event Action? OnConnectionFailed;
 
     /// <summary>Raised with a promise that reports the progress and the end of the whole transfer.</summary>

@@ -59,6 +59,7 @@ internal sealed class SearchingStates
             {
                 logger.Debug("AwaitingPermissionsState.OnExit");
                 access.OnPermissionsOrFeaturesUpdated -= StartScanningIfAllowed;
+                IsAccessMissing = false;
             });
 
         states.Configure(State.Scanning).SubstateOf(State.Active)
@@ -79,6 +80,7 @@ internal sealed class SearchingStates
     }
 
     public IDeviceRosterView? RosterView { get; set; }
+    public bool IsAccessMissing { get; private set; }
 
     private void DeviceFound(IZEKODevice device) => RosterView?.DeviceFound(device, device.DeviceName, device.GetFigureType());
     private void AwaitPermissions() => states.TryFire(Command.AwaitPermissions);
@@ -104,6 +106,7 @@ internal sealed class SearchingStates
     {
         var isAllowed = access.HasPermissionsAndFeatures();
         logger.Debug($"isAllowedToScan is {isAllowed}. stateMachine.State is {states.CurrentState}.");
+        IsAccessMissing = !isAllowed;
         onPermissionsRequired(!isAllowed);
         if (isAllowed) states.TryFire(Command.Scan);
     }

@@ -37,7 +37,7 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
     private FigureFlashContainer? container;
     private FigureAnalyticsData? figureFrom;
     private Promise? homecoming;
-    private double began;
+    private double began, took;
     private bool isFlashing;
 
     public DeviceFlashManager(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager,
@@ -91,6 +91,7 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
 
     private void WaitForReturn()
     {
+        took = Clock.Now - began; // the figure may come back the next day
         OnReconnectAttempt?.Invoke();
         var back = homecoming = new();
         PromiseTimerAccessor.Timeout(ReconnectTimeoutPeriod, back.Reject);
@@ -115,7 +116,7 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
         if (figureFrom is null || isFlashing || homecoming is { IsPending: true }) return;
         if (figureModelManager.FigureModels.FirstOrDefault(figure =>
             figure.DeviceID == steps.ConnectedFigureId && figure.DeviceID == container?.FigureToFlash.DeviceID) is not { } updated) return;
-        AnalyticsEventBus.FigureFlashedEvent.Publish(new(figureFrom, updated.ForAnalytics(), (int)(Clock.Now - began)));
+        AnalyticsEventBus.FigureFlashedEvent.Publish(new(figureFrom, updated.ForAnalytics(), (int)took));
         figureFrom = null;
     }
 }

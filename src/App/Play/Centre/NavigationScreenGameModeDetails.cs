@@ -185,7 +185,7 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
             new ScreenParameterLevelStartCue
             {
                 PlayLoopContext = new(UiScreenType.GameModeDetails, BackParams: parameters),
-                FigureToShow = figures.FigureModels[0].FigureType,
+                FigureToShow = figures.GameModePlayer!.FigureType,
             });
 
     private void OnMediaPressed(int index) =>

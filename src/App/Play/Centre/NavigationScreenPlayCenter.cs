@@ -20,7 +20,6 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
     private GameModeEventDataCollection gameModes = null!;
     private IGameModeProvider gameModeProvider = null!;
     private AtlasManagementSystem atlas = null!;
-    private bool transitionIncludedLoadingScene;
 
     [field: Designed] public Label CoinScore { get; set; } = null!;
     [field: Designed] public Button MultiplayerButton { get; set; } = null!;
@@ -36,7 +35,6 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
     {
         if (!SceneUtility.IsSceneLoaded(MoskScene.PLAYCENTER))
         {
-            transitionIncludedLoadingScene = true;
             await SceneUtility.LoadSceneAsyncAdditive(MoskScene.PLAYCENTER);
             FeedbackEventBus.EndSceneChange.Publish();
         }
@@ -45,13 +43,9 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
 
     public override void PrepareAudio()
     {
-        if (transitionIncludedLoadingScene) FeedbackEventBus.EnterPlayCenter.Publish();
-        else
-        {
-            FeedbackEventBus.AmbienceChangeToDefault.Publish();
-            FeedbackEventBus.MusicChangeToDefault.Publish();
-        }
-        transitionIncludedLoadingScene = false;
+        FeedbackEventBus.EnterPlayCenter.Publish();
+        FeedbackEventBus.AmbienceChangeToDefault.Publish();
+        FeedbackEventBus.MusicChangeToDefault.Publish();
     }
 
     public override void OnTransitionInStart()

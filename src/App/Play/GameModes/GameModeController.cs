@@ -6,23 +6,24 @@ using Foundation.Logging;
 
 namespace App.Play.GameModes;
 
-/// <summary>The common base of all game modes. It creates the view and forwards the figures' states and coins to it.</summary>
+/// <summary>The common base of all game modes. It creates the view and forwards the player's states and coins to it.</summary>
 internal abstract class GameModeController<TView> : IGameModeController where TView : GameModeView
 {
     private readonly IMoskLogger logger = new MoskLogger<IGameModeController>();
     private readonly IFigureModelManager figures;
     private readonly GameController game;
 
-    protected GameModeController(string viewAddress, SceneObject container, IFigureModelManager figures, GameModeViewData look,
-        GameController game)
+    protected GameModeController(string viewAddress, SceneObject container, string player, IFigureModelManager figures,
+        GameModeViewData look, GameController game)
     {
-        (this.figures, this.game) = (figures, game);
+        (Player, this.figures, this.game) = (player, figures, game);
         View = Templates.Find(viewAddress)!.Copy<TView>(container);
         View.Fill(look);
         game.NewCoinEvent += OnNewCoinEvent;
-        figures.GameModeEvent += HandleCommand;
+        figures.GameModeEvent += OnGameModeEvent;
     }
 
+    public string Player { get; }
     protected TView View { get; }
 
     public void HandleCommand(FigureEgressEventWrapper happened)
@@ -33,7 +34,7 @@ internal abstract class GameModeController<TView> : IGameModeController where TV
     public void Destroy()
     {
         game.NewCoinEvent -= OnNewCoinEvent;
-        figures.GameModeEvent -= HandleCommand;
+        figures.GameModeEvent -= OnGameModeEvent;
         View.Object.Destroy();
     }
 
@@ -43,9 +44,14 @@ internal abstract class GameModeController<TView> : IGameModeController where TV
     protected abstract void EnterState(int state);
     protected abstract void Earn(int coins);
 
-    private void OnNewCoinEvent(GameEvent gameEvent, int newCoins)
+    private void OnGameModeEvent(string deviceId, FigureEgressEventWrapper happened)
     {
-        if (gameEvent != GameEvent.AppGameModeCoins) return;
+        if (deviceId == Player) HandleCommand(happened);
+    }
+
+    private void OnNewCoinEvent(string deviceId, GameEvent gameEvent, int newCoins)
+    {
+        if (deviceId != Player || gameEvent != GameEvent.AppGameModeCoins) return;
         logger.Debug($"New Coins for AppGameModeCoins:  {newCoins}");
         Earn(newCoins);
     }

@@ -17,9 +17,12 @@ public interface IGameModeProvider
     /// <summary>Ends the current game mode.</summary>
     void Reset();
 
+    /// <summary>The id of the connected figure that plays the running level in a game mode; null in an ordinary level.</summary>
+    string? LevelPlayer { get; }
+
     /// <summary>
-    /// Creates the controller for the current mode, with its view inside <paramref name="container"/>. Returns null if there
-    /// is no game mode.
+    /// Creates the controller for the game mode of the <see cref="LevelPlayer"/>, with its view inside <paramref name="container"/>. Returns
+    /// null in an ordinary level.
     /// </summary>
     IGameModeController? GetGameModeController(SceneObject container);
 }
@@ -42,22 +45,30 @@ public sealed class GameModeProvider : IGameModeProvider
     public event Action<GameModeEventData, ReasonForGameModeChange>? GameModeChanged;
 
     public GameModeEventData CurrentGameMode { get; private set; }
+    public string? LevelPlayer => !gameController.IsInLevelPlay ? null : gameController.LevelPlayGameEventCollection!.FigureLevelPlayEvents
+        .Find(player => player.GameMode != 0 && player.GameMode == figureModelManager.GameModeOf(player.DeviceId!))?.DeviceId;
 
     public void Reset() => Reset(ReasonForGameModeChange.RequestedByApp);
 
     public IGameModeController? GetGameModeController(SceneObject container)
     {
-        if (CurrentGameMode is not { GameModeActiveHex: not GameModeConstants.NoGameMode, GameModeViewData: { } look }) return null;
-        switch (CurrentGameMode.GameModeActiveHex)
+        if (LevelPlayer is not { } player || ModeOf(player) is not { GameModeViewData: { } look } mode) return null;
+        switch (mode.GameModeActiveHex)
         {
-            case GameModeCodes.BewareOfVumble: return new BewareOfVumbleController(container, figureModelManager, look, gameController);
-            case GameModeCodes.TreasureHunt: return new TreasureHuntController(container, figureModelManager, look, gameController);
-            case GameModeCodes.Gnarlok: return new GnarlokController(container, figureModelManager, look, gameController);
+            case GameModeCodes.BewareOfVumble:
+                return new BewareOfVumbleController(container, player, figureModelManager, look, gameController);
+            case GameModeCodes.TreasureHunt:
+                return new TreasureHuntController(container, player, figureModelManager, look, gameController);
+            case GameModeCodes.Gnarlok: return new GnarlokController(container, player, figureModelManager, look, gameController);
             default:
-                logger.Warning($"GAME MODE: {CurrentGameMode} has no view; its levels look like those without a game mode.");
+                logger.Warning($"GAME MODE: {mode} has no view; its levels look like those without a game mode.");
                 return null;
         }
     }
+
+    /// <summary>Returns null for a mode that only newer figures have.</summary>
+    private GameModeEventData? ModeOf(string deviceId) =>
+        gameModes.GetGameModeEventDataFromRequestHex(figureModelManager.GameModeOf(deviceId));
 
     private void Reset(ReasonForGameModeChange reason)
     {
@@ -73,12 +84,19 @@ public sealed class GameModeProvider : IGameModeProvider
         logger.Info(reported.GameModeRequestHex != 0
             ? $"GAME MODE: Tovan has ACCEPTED {reported} start request."
             : "GAME MODE: Tovan is READY to receive a new game mode request.");
-        Set(reported, ReasonForGameModeChange.ReportedByFigure);
+        FollowPlayer(ReasonForGameModeChange.ReportedByFigure);
     }
 
     private void OnDeviceConnectionChange(string deviceId, FigureConnectedState state)
     {
-        if (!figureModelManager.IsFigureConnected) Reset(ReasonForGameModeChange.FigureDisconnected);
+        if (!state.IsConnected) FollowPlayer(ReasonForGameModeChange.FigureDisconnected);
+    }
+
+    /// <summary>A figure that is in no game mode neither ends that of its friend nor keeps it when the friend has gone.</summary>
+    private void FollowPlayer(ReasonForGameModeChange reason)
+    {
+        if (figureModelManager.GameModePlayer is not { } player) Reset(reason);
+        else if (ModeOf(player.DeviceID) is { } played) Set(played, reason);
     }
 
     private void Set(GameModeEventData gameMode, ReasonForGameModeChange reason)

@@ -11,9 +11,9 @@ internal enum HiderState { Hiding = 0, Looking = 1, Caught = 2 }
 /// Controls a character that hides and then looks. When it hides again without having caught the figure, the coins of that
 /// round are shown; the last reported amount is used.
 /// </summary>
-internal abstract class HidingController<TView>(string viewAddress, SceneObject container, IFigureModelManager figures,
+internal abstract class HidingController<TView>(string viewAddress, SceneObject container, string player, IFigureModelManager figures,
     GameModeViewData look, GameController game)
-    : GameModeController<TView>(viewAddress, container, figures, look, game) where TView : HidingGameView
+    : GameModeController<TView>(viewAddress, container, player, figures, look, game) where TView : HidingGameView
 {
     private HiderState current;
     private int newCoins;
@@ -40,13 +40,14 @@ internal abstract class HidingController<TView>(string viewAddress, SceneObject 
 }
 
 /// <summary>Controls the ghost in the bushes.</summary>
-internal sealed class BewareOfVumbleController(SceneObject container, IFigureModelManager figures, GameModeViewData look,
+internal sealed class BewareOfVumbleController(SceneObject container, string player, IFigureModelManager figures, GameModeViewData look,
     GameController game)
-    : HidingController<BewareOfVumbleGameView>("BewareOfVumbleGameView", container, figures, look, game);
+    : HidingController<BewareOfVumbleGameView>("BewareOfVumbleGameView", container, player, figures, look, game);
 
 /// <summary>Controls the sleeping guard.</summary>
-internal sealed class GnarlokController(SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
-    : HidingController<GnarlokGameView>("GnarlokGameView", container, figures, look, game)
+internal sealed class GnarlokController(SceneObject container, string player, IFigureModelManager figures, GameModeViewData look,
+    GameController game)
+    : HidingController<GnarlokGameView>("GnarlokGameView", container, player, figures, look, game)
 {
     protected override void RefuseState(int state) => throw new NotImplementedException($"The guard has no state {state}.");
 }

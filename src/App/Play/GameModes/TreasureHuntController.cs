@@ -11,8 +11,9 @@ public enum AppGameModeTreasureHuntStateEgressValue
 }
 
 /// <summary>Shows hints that lead to a chest. When the chest has been found, coins open it, and the search starts again.</summary>
-internal sealed class TreasureHuntController(SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
-    : GameModeController<TreasureHuntGameView>("TreasureHuntGameView", container, figures, look, game)
+internal sealed class TreasureHuntController(SceneObject container, string player, IFigureModelManager figures, GameModeViewData look,
+    GameController game)
+    : GameModeController<TreasureHuntGameView>("TreasureHuntGameView", container, player, figures, look, game)
 {
     private AppGameModeTreasureHuntStateEgressValue current;
     private bool hasBeenFound;

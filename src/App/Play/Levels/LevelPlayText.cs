@@ -20,7 +20,9 @@ public sealed class LevelPlayText : Component
 
     /// <summary>As a fraction of the screen's height.</summary>
     [field: Designed] public float ShownPosition { get; set; }
-    [field: Designed] public float HiddenPosition { get; set; } = 0.5f;
+
+    /// <summary>Behind the nearer edge, so that the text never crosses a figure or a flag.</summary>
+    private float HiddenPosition => ShownPosition > 0.5f ? 1.1f : -0.1f;
 
     private float Height
     {

@@ -1,7 +1,6 @@
 using System.Collections;
 using App.Audio;
 using App.Counts;
-using App.Data.UserData;
 using App.Play.GameModes;
 using App.Toys;
 using App.Toys.Levels;
@@ -12,6 +11,7 @@ using App.UI.Popups;
 using DeviceSdk.Figures;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
@@ -21,10 +21,10 @@ using Foundation.Logging;
 namespace App.Play.Levels;
 
 /// <summary>Accompanies a level on the toys: shows the playing figures, their messages, and the result.</summary>
-public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
+public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
 {
     private const double LongestBellyFlagSessionInSeconds = 12, ShowBestRaceBadgeDelay = 7, SecondsUntilRecap = 1,
-        FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFinishedTextDelay = 1;
+        FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFlagDelay = 1, ShowFinishedTextDelay = 1.3;
 
     /// <summary>As fractions of the screen's height. Game modes show their own texts at the top.</summary>
     internal const float HurryUpAt = 0.9f, HurryUpInGameModeAt = 0.2f;
@@ -32,22 +32,20 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLevelPlay>();
     private IFigureModelManager figures = null!;
     private IGameController game = null!;
-    private IGameModel gameModel = null!;
     private INavigationModel navigationModel = null!;
     private IPlayLauncher launcher = null!;
-    private RaceRoom races = null!;
     private IGameModeProvider gameModes = null!;
-    private IGameModeController? activeGameModeController;
     private PlayLoopContext playLoopContext;
-    private GamePlayStateValue currentGamePlayState;
-    private string? currentLeadingFigure;
-    private bool isConnectionLost, isFinishCeremonyFinished, isFinishedFromTimeout;
+
+    /// <summary>The figure whose finish or time-out has ended the level.</summary>
+    private FigureLevelPlayEventCollection? finisher;
+    private bool isHurried, isConnectionLost, isFinishCeremonyFinished, isFinishedFromTimeout;
 
     /// <summary>
     /// Whether the user has closed the popup about a lost figure: the level's last picture stays until the recap covers it.
     /// </summary>
     private bool isOver;
-    private Routine? finish;
+    private Routine? finish, bestRace;
     private Tween? finishAnimation;
 
     [field: Designed] public LevelPlayBackground LevelPlayBackground { get; set; } = null!;
@@ -61,32 +59,32 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     [field: Designed] public LevelPlayText BestRaceBadge { get; set; } = null!;
     [field: Designed] public CountDownLevelPlay CountDownLevelPlay { get; set; } = null!;
 
-    /// <summary>Holds the view of a game mode, which replaces the figures.</summary>
-    [field: Designed] public SceneObject GameModeContainer { get; set; } = null!;
-
     private bool IsMultiplayer => figures.FigureModels.Count > 1;
     private bool DoShowCrowns => IsMultiplayer && playLoopContext.PlayPortalType != PlayPortalType.SpeedRun;
     private bool IsBeforeRace => playLoopContext.IsRace && !game.IsInLevelPlay;
 
     /// <summary>Whether a figure is connected that can still end the level, or begin it after a countdown.</summary>
     private bool CanGoOn => game.IsInLevelPlay ? game.IsPlayerConnected : figures.IsFigureConnected;
+
+    /// <summary>The figures that have begun this level. A friend may play another one, or still celebrate the last.</summary>
+    private List<FigureLevelPlayEventCollection> Players =>
+        game.IsInLevelPlay ? game.LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) : [];
     private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
 
-    public void InjectDependencies(IFigureModelManager figures, IGameController game, IGameModel gameModel,
-        INavigationModel navigationModel, IPlayLauncher launcher, RaceRoom races,
-        IGameModeProvider gameModes)
+    public void InjectDependencies(IFigureModelManager figures, IGameController game, INavigationModel navigationModel,
+        IPlayLauncher launcher, IGameModeProvider gameModes)
     {
         this.figures = figures;
         this.game = game;
-        this.gameModel = gameModel;
         this.navigationModel = navigationModel;
         this.launcher = launcher;
-        this.races = races;
         this.gameModes = gameModes;
         figures.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
         figures.OnCrownChangedSubscription.Subscribe(OnCrownChanged);
+        figures.GameModeEvent += OnGameModeEvent;
+        figures.GameModeSubscription.Change += OnGameModeReported;
         launcher.OnNewLevelPlayRequested += RestartLevelPlay;
-        game.OnAllCoinsCollected += SaveRaceAndShowBadgeForBestRace;
+        game.OnAllCoinsCollected += ShowBadgeForBestRace;
     }
 
     /// <summary>The level ends when the user leaves it.</summary>
@@ -106,47 +104,42 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
             isOver = false;
             return;
         }
-        var state = currentGamePlayState;
         ResetGameState();
         CountDownLevelPlay.DisableAnimation();
+        SetupGameMode(); // the level may have begun after this screen was asked for
         SetupLevelPlayFigures(fadein: false);
         CountDownToRace();
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
         // The figure may have ended the level while this screen was on its way: nothing else would end it.
         if (!game.IsPlayedOut) return;
-        FinishLevelPlay(isTimedOut: state == GamePlayStateValue.LevelPlayTimedOut);
-        isFinishCeremonyFinished = state is GamePlayStateValue.FreePlay or GamePlayStateValue.LevelPlayShowCoins;
+        var player = Players.Find(static player => StateOf(player) != GamePlayStateValue.LevelPlayTimedOut) ?? Players[0];
+        FinishLevelPlay(player, isTimedOut: StateOf(player) == GamePlayStateValue.LevelPlayTimedOut);
+        isFinishCeremonyFinished = StateOf(player) is GamePlayStateValue.FreePlay or GamePlayStateValue.LevelPlayShowCoins;
     }
 
     /// <summary>Ends the level if its last player disconnected before the screen had subscribed: no other event would end it.</summary>
     public override void OnTransitionInEnd()
     {
-        if (!isConnectionLost && game.IsInLevelPlay && !CanGoOn
-            && game.LevelPlayGameEventCollection?.FigureLevelPlayEvents.Find(static figure => figure.HasBegun)?.FigureModel is { } player)
-            LosePlayer(player.FigureType);
+        if (Players is [var player, ..]) EndWithoutPlayer(player.FigureModel!.FigureType);
     }
 
     /// <summary>Ends the level first, so that the user has the coins before the recap reads them.</summary>
     public override void OnTransitionOutStart()
     {
         game.EndLevelPlay();
+        EndBestRace();
         figures.ConnectedSubscription.Change -= OnConnectedChanged;
         figures.OutfitSubscription.Unsubscribe(OnCostumeChanged);
     }
 
-    public override void OnCleanUp()
-    {
-        activeGameModeController?.Destroy();
-        activeGameModeController = null;
-    }
+    public override void OnCleanUp() => EndGameMode();
 
     protected override void SetSpecificParameters(ScreenParameterLevelPlay? parameters)
     {
         if (isOver) return;
         OnCleanUp();
         playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
-        activeGameModeController = gameModes.GetGameModeController(GameModeContainer);
-        HurryUpLevelPlayText.ShownPosition = activeGameModeController is null ? HurryUpAt : HurryUpInGameModeAt;
+        SetupGameMode();
         SetupLevelPlayFigures(fadein: false); // without a fade, so that they are drawn before the screen arrives
     }
 
@@ -154,8 +147,10 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         figures.GamePlayStateSubscription.Unsubscribe(OnGamePlayStateChanged);
         figures.OnCrownChangedSubscription.Unsubscribe(OnCrownChanged);
+        figures.GameModeEvent -= OnGameModeEvent;
+        figures.GameModeSubscription.Change -= OnGameModeReported;
         launcher.OnNewLevelPlayRequested -= RestartLevelPlay;
-        game.OnAllCoinsCollected -= SaveRaceAndShowBadgeForBestRace;
+        game.OnAllCoinsCollected -= ShowBadgeForBestRace;
     }
 
     /// <summary>Requests the state of the figures again, as events were missed while the app was in the background.</summary>
@@ -172,8 +167,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         finish?.Stop();
         finish = null;
         finishAnimation?.Kill(); // a figure may start again before its flag has risen
-        (isFinishedFromTimeout, isConnectionLost, isFinishCeremonyFinished) = (false, false, false);
-        currentGamePlayState = GamePlayStateValue.FreePlay;
+        EndBestRace();
+        (isHurried, isFinishedFromTimeout, isConnectionLost, isFinishCeremonyFinished) = (false, false, false, false);
     }
 
     private void CountDownToRace()
@@ -210,77 +205,79 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         LevelPlayFigureCircle.SetFigure(first, fadein);
         LevelPlayFigureCircleMultiplayer.SetFigure(second, fadein);
         LevelPlayFigureCircle.StandAt(second is null ? 0.5f : 0.25f);
+        if (game.Crowned is { } leader) OnCrownChanged(leader, OnCrownChangedValue.HasCrown);
         SetDefaultAnimations();
     }
 
+    private static GamePlayStateValue StateOf(FigureLevelPlayEventCollection player) =>
+        player.FigureModel!.TryGet<GamePlayStateValue>(out var state) ? state : GamePlayStateValue.FreePlay;
+
+    /// <summary>Figures also report states again that they have reported before.</summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
-        if (state == currentGamePlayState) return;
+        if (!Object.ActiveInScene || Players.Find(player => player.DeviceId == deviceId) is not { } player) return;
         logger.Debug($"OnGamePlayStateChanged: {state}");
-        currentGamePlayState = state;
-        if (state == GamePlayStateValue.FreePlay) isFinishCeremonyFinished = true;
-        else if (state == GamePlayStateValue.LevelPlayShowCoins && finish is not null) isFinishCeremonyFinished |= !isFinishedFromTimeout;
-        else if (game.IsInLevelPlay && Object.ActiveInScene) Show(state);
-    }
-
-    private void Show(GamePlayStateValue state)
-    {
         switch (state)
         {
-            case GamePlayStateValue.LevelPlayHurryUp:
+            case GamePlayStateValue.LevelPlayHurryUp when finish is null && !isHurried:
+                isHurried = true;
                 HurryUpLevelPlayText.ShowTextAnimation("MOSK_PLAY/Hurry up", shouldHideTextOnFinish: true);
                 Animate(LevelPlayBackground.Hurried);
                 break;
-            case GamePlayStateValue.LevelPlayFinish:
-                FinishLevelPlay(isTimedOut: false);
+            case GamePlayStateValue.LevelPlayFinish when finish is null || isFinishedFromTimeout:
+                FinishLevelPlay(player, isTimedOut: false);
                 break;
-            case GamePlayStateValue.LevelPlayTimedOut:
-                FinishLevelPlay(isTimedOut: true);
+            case GamePlayStateValue.LevelPlayTimedOut when finish is null:
+                FinishLevelPlay(player, isTimedOut: true);
                 break;
-            case GamePlayStateValue.LevelPlayShowCoins:
-                FinishLevelPlay(isTimedOut: false);
+            case GamePlayStateValue.LevelPlayShowCoins when finish is null:
+                FinishLevelPlay(player, isTimedOut: false);
+                isFinishCeremonyFinished = true;
+                break;
+            case GamePlayStateValue.LevelPlayShowCoins when player == finisher && !isFinishedFromTimeout:
+            case GamePlayStateValue.FreePlay when player == finisher:
                 isFinishCeremonyFinished = true;
                 break;
         }
     }
 
-    private void FinishLevelPlay(bool isTimedOut)
+    private void FinishLevelPlay(FigureLevelPlayEventCollection player, bool isTimedOut)
     {
-        isFinishedFromTimeout = isTimedOut;
+        (finisher, isFinishedFromTimeout) = (player, isTimedOut);
         SetDefaultAnimations();
         game.IgnoreLevelPlayEvents();
+        gameModeChange?.Complete();
         activeGameModeController?.Finish();
-        PlayFinishAnimation(isTimedOut);
+        PlayFinishAnimation(player, isTimedOut);
         AnalyticsEventBus.NavigationEvent.Publish(isTimedOut ? "levelplay_timeout" : "levelplay_finish");
-        finish ??= Run(WaitForCeremony(isTimedOut));
+        finish ??= Run(WaitForCeremony());
     }
 
-    private void PlayFinishAnimation(bool isTimedOut)
+    private void PlayFinishAnimation(FigureLevelPlayEventCollection player, bool isTimedOut)
     {
         var sequence = new Sequence();
         if (DoShowCrowns)
-            foreach (var circle in Circles) circle.SetFirst(currentLeadingFigure);
+            foreach (var circle in Circles) circle.SetFirst(game.LevelPlayGameEventCollection!.LastCrowned);
         else
             foreach (var circle in Circles) sequence.Insert(0, circle.CreateTweenMoveDownOutOfScreen());
         sequence.InsertCall(ForceHideHurryUpTextDelay, () => HurryUpLevelPlayText.HideTextAnimationWhenAlreadyAnimating());
-        sequence.InsertCall(ShowFinishedTextDelay,
+        sequence.InsertCall(ShowFinishedTextDelay, // the flag has risen above it
             () => EndLevelPlayText.ShowTextAnimation(isTimedOut ? "MOSK_PLAY/Time Is Up Prompt" : "MOSK_PLAY/Finished Prompt",
                 shouldHideTextOnFinish: false));
-        var winner = game.LevelPlayGameEventCollection?.FirstFinishedTovan ?? figures.FigureModels.FirstOrDefault();
         // there is little room between the figures
         LevelPlayFlag.Swing = DoShowCrowns ? LevelPlayFlag.NarrowSwing : LevelPlayFlag.FullSwing;
-        sequence.Insert(ShowFinishedTextDelay, isTimedOut || winner is null ? LevelPlayFlag.ShowKrastorFlagTween()
-            : LevelPlayFlag.SinkAndRaiseFinishedFlagTween(winner.FigureType,
-                winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit));
+        sequence.Insert(ShowFlagDelay, isTimedOut ? LevelPlayFlag.ShowKrastorFlagTween()
+            : LevelPlayFlag.SinkAndRaiseFinishedFlagTween(player.FigureModel!.FigureType, player.OutfitValue));
         finishAnimation?.Kill();
         finishAnimation = sequence.On(this);
         Picture.PaintBelow(LevelPlayFlag.Object).Unawaited(); // drawn in advance, before the flag rises
     }
 
     /// <summary>Waits until the figure has finished its celebration.</summary>
-    private IEnumerator WaitForCeremony(bool isTimedOut)
+    private IEnumerator WaitForCeremony()
     {
-        for (var until = Clock.Now + LongestBellyFlagSessionInSeconds; !isFinishCeremonyFinished && (isTimedOut || Clock.Now < until);)
+        for (var until = Clock.Now + LongestBellyFlagSessionInSeconds;
+            !isFinishCeremonyFinished && (isFinishedFromTimeout || Clock.Now < until);)
             yield return null;
         yield return Wait.Seconds(SecondsUntilRecap);
         while (!GoToRecap(isFinishedFromTimeout ? LevelPlayCompletionType.TimedOut : LevelPlayCompletionType.Finished)) yield return null;
@@ -289,26 +286,31 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private bool GoToRecap(LevelPlayCompletionType completion) => NavigationController.RequestChangeScreen(UiScreenType.LevelPlayRecap,
         TransitionConfigType.None, TransitionConfigType.RecapFromPlayIn,
-        new ScreenParameterLevelRecap(playLoopContext with { RecapOrigin = RecapOrigin.LevelPlay }, completion),
+        new ScreenParameterLevelRecap(playLoopContext with
+        {
+            RecapOrigin = RecapOrigin.LevelPlay,
+            GameModeActiveHex = game.LevelPlayGameEventCollection?.GameModeActiveHex ?? 0,
+        }, completion),
         usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
-        if (!CanGoOn && !isConnectionLost) LosePlayer(state.FigureType);
+        OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown); // a figure that is away does not tell when it loses it
+        EndWithoutPlayer(state.FigureType);
+        if (!isConnectionLost) FollowGameMode();
     }
 
-    private void LosePlayer(FigureType figure)
+    /// <summary>Ends what only a connected figure would end: the level, or the celebration of who has finished it.</summary>
+    /// <param name="lost">The figure to ask for.</param>
+    private void EndWithoutPlayer(FigureType lost)
     {
-        if (finish is null) LoseConnection(figure);
-        // the level has ended, and the disconnected figure can no longer report the end of its celebration
-        else isFinishCeremonyFinished = true;
+        if (finish is not null) isFinishCeremonyFinished |= !figures.IsDeviceConnected(finisher!.DeviceId!);
+        else if (!CanGoOn && !isConnectionLost) LoseConnection(lost);
     }
 
     private void LoseConnection(FigureType figure)
     {
         isConnectionLost = true;
-        finish?.Stop();
-        finish = null;
         logger.Debug("All figures disconnected during LevelPlay. Activating DisconnectPopup.");
         ScreenParameterPopup popup = new(UiScreenType.LevelPlayScreen, PopupIcon.PopupIconType.RedExclamation,
             [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(figure).ReconnectLabels.FigureIsDisconnected)],
@@ -334,8 +336,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)
     {
-        if (!DoShowCrowns) return;
-        if (crown == OnCrownChangedValue.HasCrown) currentLeadingFigure = deviceId;
+        if (!DoShowCrowns && crown == OnCrownChangedValue.HasCrown) return; // a friend that has gone leaves nobody to lead
         foreach (var circle in Circles) circle.SetCrownState(deviceId, crown);
     }
 
@@ -346,6 +347,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         if (game.IsInLevelPlay)
         {
+            SetupGameMode();
             SetupLevelPlayFigures(fadein: true);
             return;
         }
@@ -363,17 +365,25 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
             deactivateOriginScreen: false);
     }
 
-    private void SaveRaceAndShowBadgeForBestRace()
+    private void ShowBadgeForBestRace()
     {
-        if (!playLoopContext.IsRace || !Object.ActiveInScene) return;
-        var coins = (game.LevelPlayGameEventCollection?.TotalCoins ?? 0) + game.DisconnectedPlayCoins;
-        if (races.GetRacingStats().BestRaceCoins < coins)
-            Tween.Later(ShowBestRaceBadgeDelay, () =>
-            {
-                BestRaceBadge.ShowTextAnimation("MOSK_PLAY/Best Race", shouldHideTextOnFinish: true);
-                FeedbackEventBus.BestRaceAppear.Publish();
-            }).On(this);
-        gameModel.SaveRace(coins);
+        if (playLoopContext.IsRace && finish is not null) bestRace ??= Run(WaitForBestRace());
+    }
+
+    /// <summary>A friend that is still in the race can make it the best one.</summary>
+    private IEnumerator WaitForBestRace()
+    {
+        yield return Wait.Seconds(ShowBestRaceBadgeDelay);
+        while (!game.IsBestRace) yield return null;
+        BestRaceBadge.ShowTextAnimation("MOSK_PLAY/Best Race", shouldHideTextOnFinish: true);
+        FeedbackEventBus.BestRaceAppear.Publish();
+    }
+
+    private void EndBestRace()
+    {
+        bestRace?.Stop();
+        bestRace = null;
+        BestRaceBadge.HideTextAnimationWhenAlreadyAnimating();
     }
 
     /// <summary>The figure has started another level before the recap was shown.</summary>
@@ -400,11 +410,11 @@ internal static class LevelPlayTemplate
         var root = ScreenBuilding.New("LevelPlay", "");
         var first = LevelPlayBackground.Put(root, "Background", shape: null);
         var second = LevelPlayBackground.Put(root, "BackgroundMultiplayer", "level-second-half");
-        var gameMode = new SceneObject("GameMode", root);
-        gameMode.Rect.Fill();
         var border = root.Put<Picture>("Border", picture =>
             (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("level-border"), false));
         border.Rect.Fill();
+        var gameMode = new SceneObject("GameMode", root).Add<UiGroup>();
+        gameMode.Rect.Fill();
         var flag = LevelPlayFlag.Put(root);
         var (circle, other) = (LevelPlayFigureCircle.Put(root, "FigureCircle"), LevelPlayFigureCircle.Put(root, "FigureCircleMultiplayer"));
         other.StandAt(0.75f);

@@ -92,6 +92,7 @@ internal static class LevelRecapTemplate
     {
         var view = root.PutScrollView("SummaryView");
         view.Rect.Fill();
+        view.Object.Add<UiGroup>();
         var summary = new SceneObject("Summary", view.Content);
         summary.Add<Row>(row => row.Spacing = Device.Points.X - 2 * (ScreenBuilding.Edge + RecapSummary.WidthOfTwo * Scale));
         return (view, summary);

@@ -24,7 +24,7 @@ namespace App.Play.Recap;
 /// <summary>Shows what happened in a level: card by card out of the start portal, and then as a summary.</summary>
 public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenParameterLevelRecap>
 {
-    private const double DelayBeforeSummary = 1, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15,
+    private const double DelayBeforeFlag = 1, SummaryFadeDuration = 0.4, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15,
         DelayAfterRuleCardsStartExiting = 0.26;
     private const float LargeCardWidth = 168, CardHeight = 216;
 
@@ -50,7 +50,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private ScreenParameterLevelRecap? told;
 
-    /// <summary>The creation in which this level was saved, or -1. It prevents a second one when the user returns to this screen.</summary>
+    /// <summary>
+    /// The creation in which this level was saved, or -1. When the user returns to this screen, the level is neither saved nor counted again.
+    /// </summary>
     private int savedUid = -1;
 
     [field: Designed] internal TitleBarRecap TitleBarRecap { get; set; } = null!;
@@ -122,15 +124,16 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         launcher.Deactivate(); // no new level can start during the recap
         (SummaryView.Object.Active, LevelPlayFlag.Object.Active) = (false, false);
         if (playLoopContext.PlayPortalType != PlayPortalType.YellowPortal) FeedbackEventBus.EnterRecap.Publish();
-        if (IsLevelPlayRecap)
-            AnalyticsEventBus.PlayCompleteEvent.Publish(new(record.TotalCoins, record.FigureLevelPlayEvents.Count, levelPlayCompletionType,
-                gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
     }
 
     public override void OnTransitionInEnd()
     {
         if (IsLevelPlayRecap && savedUid < 0)
+        {
             playLoopContext = playLoopContext with { CreationUid = savedUid = SaveAndUpdateNewUserCreation() };
+            AnalyticsEventBus.PlayCompleteEvent.Publish(new(record.TotalCoins, record.FigureLevelPlayEvents.Count, levelPlayCompletionType,
+                gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
+        }
         FeedbackEventBus.RecapCoinAppear.Publish();
         course = Run(Tell());
     }
@@ -138,6 +141,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     public override void OnCleanUp()
     {
         course?.Stop();
+        FeedbackEventBus.RecapResetElementAppearSequence.Publish(); // the user may have left before the last note
         ElementEndButton.Object.MoveUnder(Object); // the button is reused, while the cards are destroyed
         ElementEndButton.Object.Active = false;
         Clear(ElementParent);
@@ -181,10 +185,16 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             foreach (var card in ElementParent.Children)
                 card.Rect.SlideTo(card.Rect.Position2 with { Y = -Device.Points.Y }, pace.Card).With(Ease.InBack);
             recapPlayTypeElement.SetAnimationTriggerHide();
-            yield return Wait.Seconds(DelayBeforeSummary);
+            yield return Wait.Seconds(pace.RevealStart); // then nothing is left of what the cards came from, either
             Clear(ElementParent);
+            ShowSummary();
+            yield return Wait.Seconds(DelayBeforeFlag - pace.RevealStart);
         }
-        ShowSummary();
+        else ShowSummary();
+        // published also for two players, who get no flag
+        FeedbackEventBus.RecapFlagAppear.Publish();
+        LevelPlayFlag.Object.Active = !record.IsMultiplayer;
+        if (!record.IsMultiplayer) ShowFlag()?.On(this);
     }
 
     private RecapElement PutCard(RecapGameEvent told)
@@ -238,15 +248,15 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private void ShowSummary()
     {
-        // published also for two players, who get no flag: it resets the notes that accompany the cards of the next recap
-        FeedbackEventBus.RecapFlagAppear.Publish();
-        (SummaryView.Object.Active, ElementEndButton.Object.Active, LevelPlayFlag.Object.Active) = (true, true, !record.IsMultiplayer);
+        (SummaryView.Object.Active, ElementEndButton.Object.Active) = (true, true);
         SummaryView.Rect.LayoutNow();
         if (SummaryView.Hidden.Y > 0) KeepNextInSight();
         SummaryView.Position = Vector2.UnitY;
         SummaryView.Rect.LocalScale = new(0.8f, 0.8f, 1);
-        SummaryView.Rect.ScaleTo(1, 0.4).With(Ease.OutBack);
-        if (!record.IsMultiplayer) ShowFlag()?.On(this);
+        SummaryView.Rect.ScaleTo(1, SummaryFadeDuration).With(Ease.OutBack);
+        var group = SummaryView.Object.Get<UiGroup>()!;
+        group.Opacity = 0;
+        Tween.To(() => group.Opacity, value => group.Opacity = value, 1, SummaryFadeDuration).On(group);
     }
 
     /// <summary>
@@ -257,7 +267,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     {
         var next = ElementEndButton.Object;
         var size = next.Rect.Size;
-        next.MoveUnder(Object);
+        next.MoveUnder(SummaryView.Object);
         var isBetween = record.IsMultiplayer
             && Device.Points.X - 2 * (ScreenBuilding.Edge + RecapSummary.WidthOfTwo * Scale) > size.X + 2 * ScreenBuilding.Edge;
         next.Rect.Pin(new(isBetween ? 0.5f : 1, 0), new(isBetween ? 0 : -ScreenBuilding.Edge, ScreenBuilding.Edge), size);

@@ -1,11 +1,16 @@
 using App.Toys.Levels;
 using App.Utility;
+using App.Utility.Texts;
 using Engine.Maths;
+using ServiceSdk.Localization;
 
 namespace App.Play.Recap;
 
-/// <summary>A rule of a special start, as a picture with a short text.</summary>
-internal readonly record struct RuleCard(string Sprite, string Text = "");
+/// <summary>A rule of a special start, as a picture with a few signs or a number of seconds.</summary>
+internal readonly record struct RuleCard(string Sprite, string Signs = "", int Seconds = 0)
+{
+    public string Text => Seconds > 0 ? LocalizationManagerFacade.CurrentLocale.WriteSeconds(Seconds) : Signs;
+}
 
 /// <summary>The look of a start portal in the recap, and the rules of its levels.</summary>
 /// <param name="RuleCards">In reverse order of appearance.</param>
@@ -17,7 +22,7 @@ internal sealed record StartPortalConfig(PlayPortalType PortalType, string Porta
     private static readonly StartPortalConfig[] all =
     [
         new(PlayPortalType.RodivEvev, "recap-portal-back", [], ColorLibrary.White),
-        new(PlayPortalType.YellowPortal, "recap-portal-yellow-back", [new("icons/clock", "30 s"), new("pictures/coin", "+ + +")],
+        new(PlayPortalType.YellowPortal, "recap-portal-yellow-back", [new("icons/clock", Seconds: 30), new("pictures/coin", "+ + +")],
             Color.Hex("FFE9A8")),
         new(PlayPortalType.SpeedRun, "recap-portal-speed-back", [new("RaceFinish", "1"), new("icons/clock", "> > >")], Color.Hex("FFD0CA"),
             DisableCoinSummary: true),

@@ -77,7 +77,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     {
         if (!isSuccessful || users is null)
         {
-            ShowNotification(NotificationIdentifier.NoInternetContent);
+            NavigationEventBus.OnRequestFailed.Publish();
             Run(AskAgain());
             return;
         }
@@ -111,7 +111,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
         try { isUnblocked = blockingUserUtility is not null && await blockingUserUtility.UnblockUser(user.UserId); }
         catch (Exception error) { logger.Error("The user could not be unblocked", error); }
         if (!Object.ActiveInScene) return;
-        if (!isUnblocked) ShowNotification(NotificationIdentifier.DownloadFailed, "MOSK_TRAINING/Check Internet Connection");
+        if (!isUnblocked) NavigationEventBus.OnRequestFailed.Publish();
         if (!activeAccountItems.Remove(item)) return;
         ReleaseAccountItem(item);
         if (activeAccountItems.Count == 0) EmptyState.Apply();

@@ -36,6 +36,8 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
     public override void Configure()
     {
         NavigationEventBus.OnScreenChanging.Subscribe(ScreenChanging);
+        NavigationEventBus.OnOwnerChanged.Subscribe(CollectionChanged);
+        NavigationEventBus.OnSyncSucceeded.Subscribe(CollectionChanged);
         if (userOnboardingManager.HasAnyFigureBeenOnboarded) Resolve();
         else CheckEntry();
     }
@@ -44,6 +46,8 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
     {
         Hide();
         NavigationEventBus.OnScreenChanging.Unsubscribe(ScreenChanging);
+        NavigationEventBus.OnOwnerChanged.Unsubscribe(CollectionChanged);
+        NavigationEventBus.OnSyncSucceeded.Unsubscribe(CollectionChanged);
     }
 
     private void ScreenChanging(UiScreenType screen)
@@ -51,6 +55,13 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
         if (screen == ResolveScreen && isStepDisplayed) Resolve();
         else if (screen != EnterScreen) Hide();
         else CheckEntry();
+    }
+
+    /// <summary>Another user has come, or another device has changed the sets. An empty field has no button to point at.</summary>
+    private void CollectionChanged()
+    {
+        if (!collection.GetContentDataInDigitalCollection().Any()) Hide();
+        else if (!isStepDisplayed) CheckEntry();
     }
 
     private void CheckEntry()

@@ -74,17 +74,20 @@ internal sealed class TutorialInstaller : Installer
         Bind<TutorialHandler>();
     }
 
-    /// <summary>Creates the step that points at the home field's yellow button at the lower right.</summary>
+    /// <summary>
+    /// Creates the step that points at the home field's yellow button at the lower right. Its bubble has the place between that button and
+    /// the tabs, for above both stand the names of the sets.
+    /// </summary>
     internal static CatalogPromptStep CatalogPrompt()
     {
-        var (aboveButton, size) = Device.IsTablet ? (124, new Vector2(296, 96)) : (92, new Vector2(248, 84));
+        var (besideButton, size) = Device.IsTablet ? (new Vector2(-122, 70), new Vector2(288, 84)) : (new(-96, 54), new(140, 88));
         return new("0f5a5ac4-6d0c-4c52-9b5f-2c5c8f6f1a31")
         {
             EnterScreen = UiScreenType.FieldUi, ResolveScreen = UiScreenType.SetCatalogScreen, EnterDelay = 1,
             Bubble = new("MOSK_TUTORIAL/Catalogue Prompt", size)
             {
-                Anchor = TutorialAnchor.BottomRight, AnchoredPosition = new(-24, aboveButton),
-                Orientation = TutorialAnchor.BottomRight, ArrowPosition = new(-40, 0),
+                Anchor = TutorialAnchor.BottomRight, AnchoredPosition = besideButton,
+                Orientation = TutorialAnchor.Right, ArrowRotation = 90,
             },
         };
     }

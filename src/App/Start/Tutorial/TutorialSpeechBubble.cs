@@ -64,7 +64,8 @@ public sealed class TutorialSpeechBubble : Component
         {
             if (this.Exists()) StarterSet.Sprite = sprite;
         });
-        Text.Rect.Fill(20, 12, 20, hasPicture ? PictureHeight + 10 : 12);
+        var side = Device.IsTablet ? 20 : 12;
+        Text.Rect.Fill(side, 12, side, hasPicture ? PictureHeight + 10 : 12);
         (Text.Align, Text.Weight) = (hasPicture ? TextAlign.Centre : TextAlign.Left, data.IsBold ? 700 : 500);
         Text.ShowComposed(() => data.Term.Localize());
 

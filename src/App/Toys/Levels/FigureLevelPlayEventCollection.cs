@@ -39,6 +39,9 @@ public sealed class FigureLevelPlayEventCollection
     /// <summary>Whether the figure has started this level. Until then its reported score belongs to the previous level.</summary>
     public bool HasBegun { get; set; } = true;
 
+    /// <summary>The code of the game mode in which the figure has started this level; 0 for none.</summary>
+    public int GameMode { get; set; }
+
     /// <summary>The level's duration in seconds; 0 until the figure has reported it.</summary>
     public float LevelPlayTime { get; set; }
 
@@ -65,8 +68,10 @@ public sealed class FigureLevelPlayEventCollection
     }
 
     /// <summary>Called when the totals of the figure start again at 0.</summary>
-    public void BeginAgain()
+    /// <param name="gameMode">The code of the game mode in which it is now.</param>
+    public void BeginAgain(int gameMode)
     {
+        if (gameMode != 0) GameMode = gameMode;
         if (reportedScore is not null) ReconcileCoinScore();
         (reportedScore, HasBegun) = (null, true);
         CountedBefore = events.GroupBy(static each => each.GameEvent).ToDictionary(static kind => kind.Key,

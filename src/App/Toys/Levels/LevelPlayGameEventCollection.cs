@@ -3,16 +3,20 @@ using System.Globalization;
 namespace App.Toys.Levels;
 
 /// <summary>All events of a level, by figure.</summary>
+/// <param name="gameModeActiveHex">The game mode of a saved level. A running one has that of the figures which play in it.</param>
 public sealed class LevelPlayGameEventCollection(int gameModeActiveHex, List<FigureLevelPlayEventCollection> figureLevelPlayEvents)
 {
-    /// <summary>The game mode's code; 0 for none.</summary>
-    public int GameModeActiveHex { get; } = gameModeActiveHex;
+    /// <summary>The game mode's code; 0 for none, also as long as only the friend of a figure in a game mode plays.</summary>
+    public int GameModeActiveHex => FigureLevelPlayEvents.Find(static figure => figure.GameMode != 0)?.GameMode ?? gameModeActiveHex;
 
     /// <summary>As they are shown from left to right: the figure that connected last comes first.</summary>
     public List<FigureLevelPlayEventCollection> FigureLevelPlayEvents { get; } = figureLevelPlayEvents;
 
     /// <summary>Whether the level is over for the screens; later events are still counted.</summary>
     public bool IgnoreEvents { get; set; }
+
+    /// <summary>The figure that was the last one to get the crown; null if nobody has led in this level.</summary>
+    public string? LastCrowned { get; set; }
 
     public bool IsEmpty => FigureLevelPlayEvents.TrueForAll(static figure => figure.LevelPlayGameEvents.Count == 0);
     public int TotalCoins => FigureLevelPlayEvents.Sum(static figure => figure.CoinScore);

@@ -21,6 +21,9 @@ public sealed class HelpButton : Component
     private Tween? helpPositionTween, helpScaleTween;
     private ButtonClickRateLimiter rateLimiter = null!;
 
+    /// <summary>Not while the message slides away: it can be wanted again before it has gone.</summary>
+    private bool isOffered;
+
     /// <summary>In seconds.</summary>
     [field: Designed] public float HelpDelay { get; set; } = 2;
     [field: Designed] public Button Button { get; set; } = null!;
@@ -37,7 +40,8 @@ public sealed class HelpButton : Component
     public void EnableHelp()
     {
         var message = HelpMessageRectTransform;
-        if (message.Object.Active) return;
+        if (isOffered) return;
+        isOffered = true;
         helpPositionTween?.Kill();
         helpScaleTween?.Kill();
         Scale = 1;
@@ -50,6 +54,7 @@ public sealed class HelpButton : Component
 
     public void DisableHelp()
     {
+        isOffered = false;
         helpScaleTween?.Complete();
         helpPositionTween?.Kill();
         var message = HelpMessageRectTransform;
@@ -64,7 +69,7 @@ public sealed class HelpButton : Component
     }
 
     /// <summary>The next visit begins without the message.</summary>
-    protected override void Disabled() => HelpMessageRectTransform.Object.Active = false;
+    protected override void Disabled() => isOffered = HelpMessageRectTransform.Object.Active = false;
 
     private float Scale { get => Button.Place.LocalScale.X; set => Button.Place.LocalScale = new(value); }
 

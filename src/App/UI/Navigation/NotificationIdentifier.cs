@@ -16,4 +16,7 @@ public enum NotificationIdentifier
     VideosAreReady = 10,
     CreationHasBeenSaved = 11,
     UserBlocked = 12,
+    ServiceUnavailable = 13,
+    PostGone = 14,
+    ResetFailed = 15,
 }

@@ -2,10 +2,11 @@ using App.UI.Navigation;
 using App.Utility;
 using Engine.Devices;
 using Engine.Objects;
+using Foundation.Events;
 
 namespace App.UI.Notifications;
 
-/// <summary>Shows a banner whenever the app detects that there is no internet connection.</summary>
+/// <summary>Shows a banner in front of everything whenever the app detects that there is no internet connection.</summary>
 [Template]
 public sealed class NoInternetConnectionNotification : Component
 {
@@ -15,6 +16,9 @@ public sealed class NoInternetConnectionNotification : Component
     private (float Start, float End) usual;
 
     [field: Designed] public NotificationIdentifier NotificationIdentifier { get; set; } = NotificationIdentifier.NoInternetContent;
+
+    /// <summary>What the banner tells.</summary>
+    [field: Designed] public Event Cause { get; set; } = NavigationEventBus.OnNoInternetConnectionDetected;
 
     public void InjectDependencies(NotificationProvider notificationProvider) => this.notificationProvider = notificationProvider;
 
@@ -35,7 +39,7 @@ public sealed class NoInternetConnectionNotification : Component
         usual = (noInternetNotification.Start, noInternetNotification.End);
     }
 
-    protected override void Enabled() => subscription = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(StartPrompt);
+    protected override void Enabled() => subscription = Cause.Subscribe(StartPrompt);
 
     protected override void Disabled()
     {

@@ -15,10 +15,13 @@ internal static class NotificationTemplates
         Banner(FavoriteRemoved, "heart", "MOSK_UI/Notification Favorite Removed", seconds: 2),
         OfFeature(AutoConnect),
         Banner(ResetSuccessful, "restore", "MOSK_UI/Notification Reset Successful"),
-        new(DownloadFailed, Templates.Add(Name(DownloadFailed), MakeDownloadFailed)),
+        WithReason(DownloadFailed, "download", "MOSK_TRAINING/Problem Downloading", "MOSK_TRAINING/Check Internet Connection"),
         Banner(VideosAreReady, "play", "MOSK_UI/Notification Videos Ready"),
         OfFeature(CreationHasBeenSaved),
         Banner(UserBlocked, "people", "MOSK_UI/Notification User Blocked", seconds: 3),
+        WithReason(ServiceUnavailable, "exclamation", "MOSK_INSPIRATION/Share error popup body", "MOSK_UI/Notification Try Later"),
+        Banner(PostGone, "exclamation", "MOSK_UI/Notification Post Gone"),
+        WithReason(ResetFailed, "restore", "MOSK_UI/Notification Nothing Reset", "MOSK_UI/Notification File Held"),
     ]);
 
     private static Notification Banner(NotificationIdentifier identifier, string icon, string term,
@@ -33,15 +36,15 @@ internal static class NotificationTemplates
     /// <summary>A banner whose template stands with the feature to which it belongs.</summary>
     private static Notification OfFeature(NotificationIdentifier identifier) => new(identifier, Templates.Find(Name(identifier))!);
 
-    /// <summary>Says that a download failed, with an optional reason.</summary>
-    private static NotificationBehaviour MakeDownloadFailed()
-    {
-        var banner = NotificationBanner.Make<NotificationBehaviour>(Name(DownloadFailed), "download");
-        var texts = banner.Object.Child("Texts")!;
-        banner.LocalizedTexts = [texts.PutBannerText("MOSK_TRAINING/Problem Downloading"),
-            texts.PutBannerText("MOSK_TRAINING/Check Internet Connection")];
-        return banner;
-    }
+    /// <summary>Says what has failed, and why or what to do. Whoever shows it may choose other texts, or leave out the second one.</summary>
+    private static Notification WithReason(NotificationIdentifier identifier, string icon, string what, string why) =>
+        new(identifier, Templates.Add(Name(identifier), () =>
+        {
+            var banner = NotificationBanner.Make<NotificationBehaviour>(Name(identifier), icon);
+            var texts = banner.Object.Child("Texts")!;
+            banner.LocalizedTexts = [texts.PutBannerText(what), texts.PutBannerText(why)];
+            return banner;
+        }));
 
     private static string Name(NotificationIdentifier identifier) => "Notification" + identifier;
 }

@@ -91,7 +91,7 @@ public sealed class Popup : Component
 
         if (hasPicture)
         {
-            var scene = PopupPicture.Put(panel.Object, data.Image!, isTablet);
+            var scene = PopupPicture.Put(panel.Object, data.Image!, data.Sign, isTablet);
             scene.Rect.Pin(isTablet ? new(0.5f, 1) : new(1, 0.5f), isTablet ? new(0, -Padding) : new(-Padding, 0),
                 isTablet ? area : area with { Y = whole });
         }

@@ -23,8 +23,11 @@ public sealed record PopupData
     /// <summary>The texts for keys that are <see cref="Custom"/>.</summary>
     public PopupTexts CustomTexts { get; init; } = new();
 
-    /// <summary>The sign beside the house in the picture; null for a pop-up without a picture.</summary>
+    /// <summary>The name of the packaged picture; null for a pop-up without one.</summary>
     public string? Image { get; init; }
+
+    /// <summary>The sign for the kind of problem, beside which the picture stands in a landscape; null for a picture on its own.</summary>
+    public string? Sign { get; init; }
 
     public Types.ColorStyle PrimaryButtonColorStyle { get; init; }
     public Types.Appearance PrimaryButtonAppearance { get; init; } = Types.Appearance.ElevatedNoShadow;

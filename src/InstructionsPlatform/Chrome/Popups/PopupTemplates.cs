@@ -2,14 +2,19 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.Chrome.Popups;
 
-// The pop-ups of the platform itself.
+// The pop-ups of the platform itself. A product can replace them with Templates.Add, for example to show a picture of its own.
+
+internal static class PlatformPopups
+{
+    public const string House = "atlases/ui/pond-house";
+}
 
 [Template("PopupData/SkuFailedPopup")]
 internal static class SkuFailedPopup
 {
     public static PopupData Make() => new()
     {
-        Priority = 5, Image = "Broken",
+        Priority = 5, Image = PlatformPopups.House, Sign = "Broken",
         Terms = new() { Title = "SkuFailedPopup/Title", Description = "SkuFailedPopup/Description", PrimaryText = "Popup/Ok" },
     };
 }
@@ -19,7 +24,7 @@ internal static class SkuFailedNoInternetPopup
 {
     public static PopupData Make() => new()
     {
-        Priority = 5, Image = "NoInternet",
+        Priority = 5, Image = PlatformPopups.House, Sign = "NoInternet",
         Terms = new()
         {
             Title = "SkuFailedNoInternetPopup/Title",
@@ -34,7 +39,7 @@ internal static class SkuDoesNotExist
 {
     public static PopupData Make() => new()
     {
-        Priority = 5, Image = "Broken",
+        Priority = 5, Image = PlatformPopups.House, Sign = "Broken",
         Terms = new() { Title = "SkuDoesNotExist/Title", Description = "SkuDoesNotExist/Description", PrimaryText = "Popup/Ok" },
     };
 }
@@ -44,7 +49,7 @@ internal static class UpdateAppPopup
 {
     public static PopupData Make() => new()
     {
-        Priority = 10, Image = "Update",
+        Priority = 10, Image = PlatformPopups.House, Sign = "Update",
         Terms = new() { Title = "UpdateAppPopup/Title", Description = "UpdateAppPopup/Description", PrimaryText = "Popup/Ok" },
     };
 }

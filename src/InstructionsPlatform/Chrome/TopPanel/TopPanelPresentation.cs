@@ -26,8 +26,8 @@ public sealed class TopPanelPresentation : Presentation
 
     public override void Show(Action? onComplete = null) => Animator.AnimateShow(Moving(onComplete));
     public override void Hide(Action? onComplete = null) => Animator.AnimateHide(Moving(onComplete));
-    public override void ShowImmediate() => Animator.AnimateShow(null, 0);
-    public override void HideImmediate() => Animator.AnimateHide(null, 0);
+    public override void ShowImmediate() => Animator.AnimateShow(Moving(null), 0);
+    public override void HideImmediate() => Animator.AnimateHide(Moving(null), 0);
 
     public void ClearButtons()
     {

@@ -30,6 +30,7 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
     private Label step = null!, live = null!;
     private SettingsPage settings = null!;
     private double lastUpdated = double.NegativeInfinity;
+    private IDisposable? moving;
 
     public event Action<string>? StepWanted;
     public event Action<string>? PopupWanted;
@@ -47,8 +48,8 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
 
     public override void Show(Action? onComplete = null) => animator.AnimateShow(Moving(onComplete));
     public override void Hide(Action? onComplete = null) => animator.AnimateHide(Moving(onComplete));
-    public override void ShowImmediate() => animator.AnimateShow(null, 0);
-    public override void HideImmediate() => animator.AnimateHide(null, 0);
+    public override void ShowImmediate() => animator.AnimateShow(Moving(null), 0);
+    public override void HideImmediate() => animator.AnimateHide(Moving(null), 0);
 
     public void Open(DebugPanelAbstraction data)
     {
@@ -160,7 +161,8 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
 
     private Action Moving(Action? onComplete)
     {
-        var moving = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
+        moving?.Dispose(); // ends an interrupted movement
+        moving = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
         return () =>
         {
             moving.Dispose();

@@ -1,9 +1,14 @@
 using System.Globalization;
+using Engine.Devices;
 
 namespace InstructionsPlatform.Loading.Content;
 
 public static class AssetAccessorUtils
 {
+    /// <summary>The address from which a picture of a story is loaded.</summary>
+    public static string InScreenSize(string address) =>
+        FixImageResolutionsInUrlParams(address, (int)Device.Pixels.X, (int)Device.Pixels.Y);
+
     /// <summary>Replaces the picture size in the address and keeps the other parameters.</summary>
     public static string FixImageResolutionsInUrlParams(string address, int width, int height)
     {

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine.Devices;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Assets;
@@ -117,7 +116,7 @@ public sealed class ZorvAssetProvider(
 
     public Asset? FullPortfolioEnrichmentAsset(string address, string setId) =>
         Load<JsonLoader>(StoryMethod, new() { Web = address, Resource = setId + "_enrichment" });
-    public Asset? StyledThemeAsset(string address) => Load<JsonLoader>(recipesMethod, new() { Web = address, Streaming = address });
+    public Asset? StyledThemeAsset(string address) => Load<JsonLoader>(MethodFor(address), new() { Web = address, Streaming = address });
     public Asset? DependencyGraphAsset(string address) => Load<JsonLoader>(recipesMethod, new() { Web = address });
 
     public JsonAsset? GetProductDataAsset(string setId)
@@ -160,18 +159,14 @@ public sealed class ZorvAssetProvider(
         });
 
     /// <summary>A picture of a story in the screen's size.</summary>
-    public Asset? StoryAsset(string address, string setId, LoadMethod method)
+    public Asset? StoryAsset(string address, string setId, LoadMethod method) => Load<TextureLoader>(method, OfSet(setId, address) with
     {
-        var (width, height) = ((int)Device.Pixels.X, (int)Device.Pixels.Y);
-        return Load<TextureLoader>(method, OfSet(setId, address) with
-        {
-            Web = AssetAccessorUtils.FixImageResolutionsInUrlParams(address, width, height),
-            KeyFor = address,
-            IsKept = true,
-        });
-    }
+        Web = AssetAccessorUtils.InScreenSize(address),
+        KeyFor = address,
+        IsKept = true,
+    });
 
-    public Asset? FranchiseTextureAsset(string address) => Load<TextureLoader>(recipesMethod, new() { Web = address, IsKept = true });
+    public Asset? FranchiseTextureAsset(string address) => Load<TextureLoader>(MethodFor(address), new() { Web = address, IsKept = true });
     public Asset? ChoiceTextureAsset(string address) => Load<TextureLoader>(LoadMethod.WEB, new() { Web = address, IsKept = true });
     public Asset? AudioAsset(string address) => Load<AudioLoader>(LoadMethod.WEB, new() { Web = address });
 
@@ -193,6 +188,9 @@ public sealed class ZorvAssetProvider(
 
     private Asset? Picture(string address, string setId) =>
         Load<TextureLoader>(recipesMethod, OfSet(setId, address) with { IsKept = true });
+
+    /// <summary>The documents of packaged sets can name content at web addresses, too.</summary>
+    private LoadMethod MethodFor(string address) => address.HasUrlPrefix() ? LoadMethod.WEB : recipesMethod;
 
     private LoadMethod Or(LoadMethod overrideMethod) => overrideMethod == LoadMethod.NONE ? ConfigMethod : overrideMethod;
 

@@ -121,7 +121,7 @@ public sealed class BagVisualizerPresentation : Presentation
         request = null;
         if (bricks.Exists())
         {
-            bricks.Object.Destroy();
+            bricks.Object.DestroyNow(); // the step's camera may look at them within this frame
             VisibilityManager.IsBagVisible = false;
         }
         bricks = null;

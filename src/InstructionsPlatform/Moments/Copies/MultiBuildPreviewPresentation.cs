@@ -26,7 +26,7 @@ internal enum MultiBuildPreviewState { Hidden, CollapsedCount, ExpandedIndividua
 
 /// <summary>
 /// A bar above the model: first it shows the number of copies, then each of them (or one for all if there are many), and a tick
-/// that fills. The same picture is used for all copies, also for the grid at the end.
+/// that fills. All copies in the bar share a picture, and so do the larger ones in the grid at the end.
 /// </summary>
 public sealed class MultiBuildPreviewPresentation : Presentation
 {
@@ -37,7 +37,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
     private readonly List<MultiBuildEntry> entries = [];
     private IImageService? images;
     private SubBuildInfo? multiBuild;
-    private RenderTarget? texture;
+    private RenderTarget? texture, gridTexture;
     private Tween? motion, resizing, counting, gridMotion;
     private Action? onCounted;
     private bool isEnlarged;
@@ -70,27 +70,15 @@ public sealed class MultiBuildPreviewPresentation : Presentation
     }
 
     /// <summary>Sets the sub-build. A new picture is taken only for another sub-build or another size.</summary>
-    public void SetData(SubBuildInfo multiBuild, IImageService? images, (int Width, int Height)? elementSize = null)
+    public void SetData(SubBuildInfo multiBuild, IImageService? images)
     {
         var side = (int)(2 * WidgetSize * DisplayUtility.GetDisplayScaleFactor());
-        var size = elementSize ?? (side, side);
-        var isSame = this.multiBuild?.Id == multiBuild.Id && texture is not null && (texture.Width, texture.Height) == size;
+        var isSame = this.multiBuild?.Id == multiBuild.Id && texture is not null && (texture.Width, texture.Height) == (side, side);
         var hasOtherCount = this.multiBuild?.Multiplier != multiBuild.Multiplier;
         (this.multiBuild, this.images) = (multiBuild, images);
         if (isSame) return;
         var old = texture;
-        texture = null;
-        var settings = SnapshotSettings.Default with
-        {
-            OverrideTextureSize = size,
-            ClearBackground = true,
-            OverrideExplosionMask = ExplosionMask.NoArrows,
-        };
-        // If the picture fails, the bar works without it.
-        if (images is not null)
-            Guard.Run(() => texture = multiBuild.StartImageViewInfos is [var finished, ..]
-                ? images.GetViewInfoSnapshot(finished, null, settings)
-                : images.GetSubBuildSnapshot(multiBuild, null, settings), this);
+        texture = TakePicture(multiBuild, (side, side));
         foreach (var entry in entries) (entry.Image.Texture, entry.Outline.Texture) = (texture, texture);
         old?.Dispose();
         if (hasOtherCount && State is MultiBuildPreviewState.ExpandedIndividual or MultiBuildPreviewState.ExpandedGrouped)
@@ -204,10 +192,10 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         UpdateLayout();
         var places = new MultiBuildsGrid(shown.Multiplier, Grid.Rect.Size, GridPadding);
         var (size, scale) = (places.GetGridItemSize(), DisplayUtility.GetDisplayScaleFactor());
-        SetData(shown, images, ((int)(size.X * scale), (int)(size.Y * scale)));
+        gridTexture = TakePicture(shown, ((int)(size.X * scale), (int)(size.Y * scale)));
         for (var index = 0; index < shown.Multiplier; index++)
         {
-            var cell = Grid.Object.Put<TexturePicture>("Copy", one => (one.Texture, one.CatchesTouches) = (texture, false));
+            var cell = Grid.Object.Put<TexturePicture>("Copy", one => (one.Texture, one.CatchesTouches) = (gridTexture, false));
             cell.Rect.Pin(new(0, 1), places.GetCentredPosition(index) - size / 2 * new Vector2(1, -1), size);
         }
         Grid.Object.Active = true;
@@ -227,6 +215,8 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         {
             while (Grid.Object.ChildCount > 0) Grid.Object.Children[0].DestroyNow();
             Grid.Object.Active = false;
+            gridTexture?.Dispose();
+            gridTexture = null;
             onComplete?.Invoke();
         }
     }
@@ -300,6 +290,23 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         foreach (var entry in entries) entry.Object.DestroyNow();
         entries.Clear();
         for (var i = 0; i < count; i++) entries.Add(MultiBuildEntry.Make(Bar.Object, texture));
+    }
+
+    /// <summary>Returns null if the picture fails: the bar works without it.</summary>
+    private RenderTarget? TakePicture(SubBuildInfo subBuild, (int Width, int Height) size)
+    {
+        var settings = SnapshotSettings.Default with
+        {
+            OverrideTextureSize = size,
+            ClearBackground = true,
+            OverrideExplosionMask = ExplosionMask.NoArrows,
+        };
+        RenderTarget? taken = null;
+        if (images is not null)
+            Guard.Run(() => taken = subBuild.StartImageViewInfos is [var finished, ..]
+                ? images.GetViewInfoSnapshot(finished, null, settings)
+                : images.GetSubBuildSnapshot(subBuild, null, settings), this);
+        return taken;
     }
 
     private void CheckPicture()

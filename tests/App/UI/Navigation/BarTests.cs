@@ -1,6 +1,7 @@
 using App.AccountService;
 using App.Audio;
 using App.Configuration;
+using App.Data;
 using App.Field.Home;
 using App.Figures.Bar;
 using App.Play;
@@ -280,6 +281,7 @@ public sealed class BarTests : IDisposable
         public void StartPlay() => Calls.Add("play");
 
         event Action<ScreenParameterLevelPlay>? IPlayLauncher.OnNewLevelPlayRequested { add { } remove { } }
+        string? IGameModeProvider.LevelPlayer => null;
         void IGameModeProvider.Reset() { }
         IGameModeController? IGameModeProvider.GetGameModeController(SceneObject container) => null;
         void IGameModel.AddReportedPost(string postId) { }
@@ -287,7 +289,7 @@ public sealed class BarTests : IDisposable
         void IGameModel.RemoveFavoriteContent(string identifier) { }
         void IGameModel.SetExerciseCompleted(int uid) { }
         void IGameModel.SyncStateController(bool isLoginSync) { }
-        Task<bool> IGameModel.ResetProgress() => Task.FromResult(true);
+        Task<ResetResult> IGameModel.ResetProgress() => Task.FromResult(ResetResult.Done);
         void IGameModel.AddToTotalCoinCount(int amount) { }
         void IGameModel.SaveRace(int coins) { }
     }

@@ -157,8 +157,7 @@ internal sealed class BuildingTruth(BuildingWalk walk) : WalkTruth(walk)
         var wanted = step.CurrentView.ActiveBricks.ToHashSet();
         var missing = wanted.Count(static brick => !brick.IsVisible);
         Claim(missing > 0, "Model: bricks of the step are hidden", 4, $"{where}: {missing} of {wanted.Count}");
-        var bricks = Shown.Read<TransitionTools>(shown.View, "tools")!.TimelineData.SceneBricksList;
-        var more = bricks.Count(brick => brick.IsVisible && !wanted.Contains(brick));
+        var more = shown.View.Data.SceneBricksList.Count(brick => brick.IsVisible && !wanted.Contains(brick));
         Claim(more > 0, "Model: shows bricks of another step", 4, $"{where}: {more}");
     }
 
@@ -168,7 +167,7 @@ internal sealed class BuildingTruth(BuildingWalk walk) : WalkTruth(walk)
         var isOpen = control is { State: not ElementOverviewState.Hidden };
         if (isOpen && !control!.InStateTransition() && Scenes.FindAny<ElementOverviewPresentation>() is { } panel)
         {
-            var listed = Shown.Read<BiStep>(panel.BricksWidget, "step");
+            var listed = panel.BricksWidget.Step;
             Claim(listed != step, "Parts: those of another step", 4, $"{where}, listed {listed?.IndexInCurrentTimeline}");
             Claim(!step.HasEopContent, "Parts: a panel for a step without parts", 4, where);
         }

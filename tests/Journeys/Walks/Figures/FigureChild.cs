@@ -14,6 +14,9 @@ internal sealed class FigureChild(FigureWalk walk) : WalkChild(walk)
     private static readonly string[] aboutFigures = ["TovanBar", "DeviceRoster", "DevicePairing", "Seat1", "Seat2", "Popup", "ConnectAgain",
         "Flash", "Cards/Content", "StartUpdate", "Done", "TryAgain", "Next", "play"];
 
+    private static readonly string[] aboutPlaying = ["Card/Play", "GnarlokButton", "HuntButton", "VumbleButton", "Buttons/Play",
+        "EndGameMode", "Next", "Save", "/play"];
+
     private static int Coins => Walk.Get<IDataManager>().GetTotalCoinCount() + Walk.Get<IGameController>().DisconnectedPlayCoins;
 
     private static bool HasAllOfHome => IsHome && Pressable.Find("Card/Play") is not null && Pressable.Find("Card/Community") is not null
@@ -23,6 +26,15 @@ internal sealed class FigureChild(FigureWalk walk) : WalkChild(walk)
     {
         yield return random.Next(2) == 0 ? "tablet" : "phone";
         string[] names = ["Pelto", "Varno", "Lirra"];
+        if (random.Next(2) == 0)
+        {
+            if (random.Next(3) == 0) names[2] = "Nuri";
+            random.Shuffle(names);
+            foreach (var name in names[..random.Next(2, 4)]) yield return $"figure {name} 5.1.7 100";
+            yield return $"friends {names[0]} {names[1]}";
+            yield return "players";
+            yield break;
+        }
         random.Shuffle(names);
         names = names[..random.Next(1, 4)];
         foreach (var name in names)
@@ -37,8 +49,9 @@ internal sealed class FigureChild(FigureWalk walk) : WalkChild(walk)
 
     public override string Choose(Random random)
     {
+        if (walk.IsOfPlayers) return ChooseToPlay(random);
         var figure = Any(random, walk.Figures);
-        var name = figure.Kind.Name;
+        var name = walk.NameOf(figure);
         switch (random.Next(100))
         {
             case < 46:
@@ -51,7 +64,7 @@ internal sealed class FigureChild(FigureWalk walk) : WalkChild(walk)
             case < 59: return "link " + Link(random);
             case < 70: return WaitAWhile(random);
             case < 84:
-                if (walk.Figures.Find(static figure => !figure.IsOn) is { } off && random.Next(2) == 0) return $"on {off.Kind.Name}";
+                if (walk.Figures.Find(static figure => !figure.IsOn) is { } off && random.Next(2) == 0) return $"on {walk.NameOf(off)}";
                 if (!figure.IsOn) return $"on {name}";
                 return figure.Metres > 2 ? $"near {name}" : $"{Any(random, ["vanish", "far", "off", "off"])} {name}";
             case < 86: return $"bluetooth {(walk.Toys.IsBluetoothOn ? "off" : "on")}";
@@ -77,11 +90,39 @@ internal sealed class FigureChild(FigureWalk walk) : WalkChild(walk)
             (figure.Trouble, figure.Metres, figure.Battery) = (new(), 1, 100);
             figure.SwitchOn();
             if (figure.IsInLevel) figure.Finish();
+            figure.EnterGameMode(0);
         }
         if (!GoHome() || !Reach("all of home", static () => HasAllOfHome, PressHomewardUnlessHome)) return;
         if (!Reach("a connected figure", static () => IsHome && FigureWalk.Registry.IsFigureConnected, Connect)) return;
         walk.Wait(3);
         PlayLevel();
+    }
+
+    /// <summary>Two figures play, each in its own time; now and then one goes, comes back or makes way for a third.</summary>
+    private string ChooseToPlay(Random random)
+    {
+        var figure = Any(random, walk.Figures);
+        var (name, isConnected) = (walk.NameOf(figure), FigureWalk.Registry.IsDeviceConnected(figure.Id));
+        if (!isConnected && !FigureWalk.IsFull && random.Next(2) == 0) return $"connect {name}";
+        switch (random.Next(100))
+        {
+            case < 30:
+                var buttons = Pressable.All().ConvertAll(static button => button.Name);
+                buttons.RemoveAll(static name => name.EndsWith("/build", StringComparison.Ordinal));
+                var forPlaying = buttons.FindAll(static name => aboutPlaying.Any(part => name.Contains(part, StringComparison.Ordinal)));
+                return TapAny(random, forPlaying.Count > 0 && random.Next(5) > 0 ? forPlaying : buttons);
+            case < 33: return "back";
+            case < 38: return WaitAWhile(random);
+            case < 42: return $"mode {name} {Any(random, [.. ToySteps.GameModes.Keys])}";
+            case < 50:
+                if (figure.Metres > 2) return $"near {name}";
+                return figure.IsOn ? $"{Any(random, ["vanish", "far", "off"])} {name}" : $"on {name}";
+            case < 52: return $"friends {name} {walk.NameOf(Any(random, walk.Figures.FindAll(other => other != figure)))}";
+            case < 53: return $"bluetooth {(walk.Toys.IsBluetoothOn ? "off" : "on")}";
+            default:
+                string[] plays = figure.IsInLevel ? ["finish", "coin", "collect", "collect", "caught"] : ["race", "begin", "begin"];
+                return $"{Any(random, plays)} {name}";
+        }
     }
 
     private static string Link(Random random) =>
@@ -111,7 +152,7 @@ internal sealed class FigureChild(FigureWalk walk) : WalkChild(walk)
     {
         if (walk.Figures.Find(static figure => FigureWalk.Registry.IsDeviceConnected(figure.Id)) is not { } figure) return;
         var before = Coins;
-        walk.Note($"-- {figure.Kind.Name} plays; {before} coins");
+        walk.Note($"-- {walk.NameOf(figure)} plays; {before} coins");
         figure.StartLevel();
         if (!IsReached(UiScreenType.LevelPlayScreen, 20)) return;
         for (var coin = 0; coin < 3; coin++)

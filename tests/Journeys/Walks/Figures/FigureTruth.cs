@@ -1,6 +1,7 @@
 using App;
 using App.Figures.Bar;
 using App.Figures.Connecting;
+using App.Figures.Connecting.Screens;
 using App.Figures.Connecting.Screens.Cards;
 using App.Settings;
 using Engine.Controls;
@@ -11,8 +12,11 @@ using FigureSimulator.Figures;
 namespace Journeys.Walks.Figures;
 
 /// <summary>Compares what the screens say about figures with the figures themselves.</summary>
-internal sealed class FigureTruth(FigureWalk walk) : WalkTruth(walk)
+internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
 {
+    /// <summary>By figure.</summary>
+    private readonly Dictionary<Figure, OwnLevel> levels = [];
+
     /// <summary>Since when each figure could be found.</summary>
     private readonly Dictionary<string, double> heardSince = [];
 
@@ -20,6 +24,8 @@ internal sealed class FigureTruth(FigureWalk walk) : WalkTruth(walk)
     {
         base.StartAgain();
         heardSince.Clear();
+        levels.Clear(); // the toys are others now
+        ForgetLevels();
     }
 
     protected override void CheckMore()
@@ -27,8 +33,17 @@ internal sealed class FigureTruth(FigureWalk walk) : WalkTruth(walk)
         foreach (var figure in walk.Figures)
             if (!figure.IsHeard || !walk.Toys.IsBluetoothOn) heardSince.Remove(figure.Id);
             else heardSince.TryAdd(figure.Id, Clock.Now);
+        foreach (var figure in walk.Figures) LevelOf(figure).Follow();
+        CheckLevels();
+        CheckGameModes();
         if (!Journey.IsChangingScreen) CheckScreen();
         CheckLinks();
+    }
+
+    private OwnLevel LevelOf(Figure figure)
+    {
+        if (!levels.TryGetValue(figure, out var level)) levels[figure] = level = new(figure);
+        return level;
     }
 
     private static bool IsNew(Figure figure) => figure.Firmware.RevisionString == "5.1.07.0000";
@@ -49,8 +64,8 @@ internal sealed class FigureTruth(FigureWalk walk) : WalkTruth(walk)
 
     private void CheckText(string text)
     {
-        foreach (var figure in walk.Figures)
-            if (text.Contains(figure.Kind.Name, StringComparison.Ordinal)) CheckText(text, figure, figure.Kind.Name);
+        foreach (var alike in walk.Figures.GroupBy(static figure => figure.Kind.Name))
+            if (text.Contains(alike.Key, StringComparison.Ordinal)) CheckText(text, [.. alike], alike.Key);
         if (text.StartsWith("Looking for your figure", StringComparison.Ordinal))
             Claim(FigureWalk.Registry.IsFigureConnected, $"{Screen}: looks for a figure although one is connected", 5);
         if (text == "Switch on both figures" && Screen != UiScreenType.ConnectAgain)
@@ -58,47 +73,56 @@ internal sealed class FigureTruth(FigureWalk walk) : WalkTruth(walk)
                 $"{Screen}: says to switch on the other figure although all are on", 15);
     }
 
-    private void CheckText(string text, Figure figure, string name)
+    /// <param name="alike">The figures that have this name; the text may mean any of them.</param>
+    private void CheckText(string text, List<Figure> alike, string name)
     {
         if (text == $"Switch on {name}" && Screen != UiScreenType.ConnectAgain)
-            Claim(IsThere(figure, 15), $"{Screen}: says to switch on a figure that is on", 15, name);
-        else if (text == $"{name} is connected") Claim(!figure.IsConnected, $"{Screen}: calls a figure connected that is not", 8, name);
+            Claim(alike.TrueForAll(figure => IsThere(figure, 15)), $"{Screen}: says to switch on a figure that is on", 15, name);
+        else if (text == $"{name} is connected")
+            Claim(!alike.Exists(static figure => figure.IsConnected), $"{Screen}: calls a figure connected that is not", 8, name);
         else if (text == $"{name} has lost its connection" && Screen != UiScreenType.Popup)
-            Claim(figure.IsConnected, $"{Screen}: calls a connected figure lost", 20, name);
-        else if (text == $"{name} is being updated") Claim(!figure.IsOn, $"{Screen}: calls a figure updating that is off", 60, name);
+            Claim(alike.TrueForAll(static figure => figure.IsConnected), $"{Screen}: calls a connected figure lost", 20, name);
+        else if (text == $"{name} is being updated")
+            Claim(!alike.Exists(static figure => figure.IsOn), $"{Screen}: calls a figure updating that is off", 60, name);
         else if (text == $"{name} needs an update")
         {
-            Claim(!figure.IsConnected, $"{Screen}: wants to update a figure that is not connected", 8, name);
-            Claim(IsNew(figure), $"{Screen}: wants to update a figure that is up to date", 8, name);
+            Claim(!alike.Exists(static figure => figure.IsConnected), $"{Screen}: wants to update a figure that is not connected", 8, name);
+            Claim(alike.TrueForAll(IsNew), $"{Screen}: wants to update a figure that is up to date", 8, name);
         }
-        else if (text == $"{name} is ready!") Claim(!IsNew(figure), $"{Screen}: calls a figure ready whose update is missing", 2, name);
+        else if (text == $"{name} is ready!") Claim(!alike.Exists(IsNew), $"{Screen}: calls a figure ready whose update is missing", 2, name);
     }
 
     private void CheckRoster()
     {
+        var isAsking = Scenes.FindAny<NavigationScreenDeviceRosterView>() is { accessButton.Object.ActiveInScene: true };
+        Claim(!walk.Toys.IsBluetoothOn && !isAsking, "Roster: does not say that Bluetooth is off", 5);
+        Claim(walk.Toys.IsBluetoothOn && isAsking, "Roster: says that Bluetooth is off although it is on", 5);
         var cards = Scenes.FindAll<DeviceConnectionCardView>();
         foreach (var card in cards)
         {
             if (walk.Figures.Find(figure => figure.Id == card.Device.DeviceID) is not { } figure) continue;
-            var name = figure.Kind.Name;
+            var name = walk.NameOf(figure);
             if (card.IsConnected) Claim(!figure.IsConnected, "Roster: calls a figure connected that is not", 5, name);
             else if (card.IsConnecting) Claim(isWrong: true, "Roster: a card connects for ever", 60, name);
             else if (!card.IsWaiting) Claim(!figure.IsHeard, "Roster: a card of a figure that is not there", 15, name);
+            if (walk.Figures.Find(figure => figure.Id == FriendOn(card)) is { } friend)
+                Claim(!friend.IsHeard, "Roster: a shared card shows a friend that is not there", 5, walk.NameOf(friend));
         }
         foreach (var figure in walk.Figures)
         {
-            var friend = walk.Toys.Companions.FriendOf(figure);
-            var hasCard = cards.Exists(card => card.Device.DeviceID == figure.Id || card.Device.DeviceID == friend?.Id);
-            Claim(!hasCard && IsThere(figure, 25), "Roster: no card for a figure that is on", 25, figure.Kind.Name);
+            var hasCard = cards.Exists(card => card.Device.DeviceID == figure.Id || FriendOn(card) == figure.Id);
+            Claim(!hasCard && IsThere(figure, 25), "Roster: no card for a figure that is on", 25, walk.NameOf(figure));
         }
     }
+
+    private static string? FriendOn(DeviceConnectionCardView card) => (card as DeviceFriendConnectionCardView)?.Friend;
 
     private void CheckBar()
     {
         if (Scenes.FindAny<NavigationDrumbo>() is not { } bar) return;
         foreach (var seat in bar.DrumboFigures)
             if (seat.FigureModel is { } seated && walk.Figures.Find(figure => figure.Id == seated.DeviceID) is { } figure)
-                Claim(!figure.IsConnected, "Home: a seat has a figure that is not connected", 8, figure.Kind.Name);
+                Claim(!figure.IsConnected, "Home: a seat has a figure that is not connected", 8, walk.NameOf(figure));
         foreach (var model in FigureWalk.Registry.FigureModels)
             Claim(!bar.DrumboFigures.Any(seat => seat.FigureModel?.DeviceID == model.DeviceID), "Home: a connected figure has no seat", 8,
                 model.FigureType.ToString());
@@ -116,7 +140,7 @@ internal sealed class FigureTruth(FigureWalk walk) : WalkTruth(walk)
         var panels = Scenes.FindAll<PeltoPanel>();
         foreach (var figure in walk.Figures)
         {
-            var name = figure.Kind.Name;
+            var name = walk.NameOf(figure);
             if (panels.Find(panel => panel.HasConnectedDevice && panel.GetDeviceId == figure.Id) is not { } panel)
             {
                 Claim(FigureWalk.Registry.IsDeviceConnected(figure.Id), "Menu: a connected figure has no panel", 8, name);
@@ -138,7 +162,7 @@ internal sealed class FigureTruth(FigureWalk walk) : WalkTruth(walk)
         foreach (var figure in walk.Figures)
             Claim(figure.IsConnected && !isUpdating && !FigureWalk.Registry.IsDeviceConnected(figure.Id)
                 && friends.WaitingFigure?.DeviceID != figure.Id, "Link: a figure is connected for nothing", 45,
-                $"{figure.Kind.Name} {state}");
+                $"{walk.NameOf(figure)} {state}");
         Claim(state is State.Connecting or State.ConnectingBLE or State.ConnectingServices, "Link: connects for ever", 60);
         Claim(state is State.CheckingVersions or State.EnsuringDeviceVersions or State.FlashingDevice && !isUpdating
             && Screen != UiScreenType.Popup, "Link: an update nobody sees", 45, state.ToString());

@@ -3,6 +3,7 @@ using App.Figures.Pictures;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using App.UI.Texts;
 using App.UI.Tweeners;
 using App.Utility;
 using Engine.Content;
@@ -40,6 +41,10 @@ internal static class DeviceRosterTemplate
         var right = new SceneObject("Right", root);
         right.Rect.Fill(left, 0, 0, top);
         var illustration = PutIllustration(right);
+        var access = right.PutTextButton("Access", "MOSK_UI/Bluetooth Functionality Title", ButtonLook.Main, FigureIcons.Connect);
+        access.Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -364 : -196), new(Device.IsTablet ? 380 : 290, Button.Height));
+        access.WidenTouch(access.Rect.ExtraSize);
+        if (!Device.IsTablet) access.Label().Size = 18;
         var cards = right.PutScrollView("Cards", sideways: true);
         cards.Rect.Fill();
         cards.Content!.Get<Row>()!.Spacing = Device.IsTablet ? 16 : 12;
@@ -62,7 +67,7 @@ internal static class DeviceRosterTemplate
             screen.DefaultTransitionOutType = TransitionConfigType.SlideOutToBottom;
             (screen.videoAddress, screen.videoPlayer, screen.videoPicture) = ("connect.webm", player, film);
             (screen.deviceSelector, screen.content, screen.bluetoothAdvertising) = (cards.Object, cards.Content!, illustration);
-            (screen.HelpButton, screen.CloseButton, screen.Title) = (help, close, title);
+            (screen.accessButton, screen.HelpButton, screen.CloseButton, screen.Title) = (access, help, close, title);
         });
     }
 

@@ -1,9 +1,11 @@
 using System.Collections;
+using App.Figures.Access;
 using App.Figures.Connecting.Screens.Cards;
 using App.Toys;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using App.UI.Texts;
 using DeviceSdk.Devices;
 using Engine;
 using Engine.Content;
@@ -33,6 +35,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     private IFigureModelManager figureModelManager = null!;
     private FriendshipManager friendshipManager = null!;
     private KnownFriends knownFriends = null!;
+    private IAccessHandler? access;
     private ScreenParameterDevicePairing parameters = new();
 
     /// <summary>Between two cards, in points.</summary>
@@ -46,6 +49,9 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     [Designed] public TexturePicture videoPicture = null!;
     [Designed] public SceneObject deviceSelector = null!, content = null!;
     [Designed] public BluetoothAdvertising bluetoothAdvertising = null!;
+
+    /// <summary>Says what is missing, and asks for it. Shown as long as no figure can be found without it.</summary>
+    [Designed] public Button accessButton = null!;
     [field: Designed] public HelpButton HelpButton { get; set; } = null!;
     [field: Designed] public Button CloseButton { get; set; } = null!;
     [field: Designed] public Label Title { get; set; } = null!;
@@ -53,12 +59,13 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     private bool IsCurrent => NavigationController.CurrentScreenType == ScreenType;
 
     public void InjectDependencies(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager,
-        FriendshipManager friendshipManager, KnownFriends knownFriends)
+        FriendshipManager friendshipManager, KnownFriends knownFriends, IAccessHandler? access)
     {
         this.connectionStateManager = connectionStateManager;
         this.figureModelManager = figureModelManager;
         this.friendshipManager = friendshipManager;
         this.knownFriends = knownFriends;
+        this.access = access;
         connectionStateManager.SetRosterScreen(this);
     }
 
@@ -72,6 +79,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     public void DeviceStoppedAdvertising(IZEKODevice device)
     {
         logger.Debug($"Roster: Device stopped advertising: {device.DeviceID}");
+        HideFriend(device.DeviceID);
         RemoveCard(device.DeviceID);
         if (IsCurrent) ShowKnownDevices(); // a friend that shared another figure's card now needs its own
     }
@@ -84,6 +92,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         foreach (var figure in figureModelManager.FigureModels) ShowConnected(figure.Device);
         ShowWaitingFigure();
         ShowKnownDevices();
+        ShowMissingAccess(connectionStateManager.IsAccessMissing);
         (videoPlayer.Source, videoPlayer.Volume, videoPlayer.Loops) = (Packaged.File(videoAddress) ?? "", VideoVolume, true);
         videoPlayer.Play();
     }
@@ -142,6 +151,8 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         gap = content.Get<Row>()!.Spacing;
         ShowDeviceSelector(false);
         CloseButton.Clicked += Return;
+        accessButton.Clicked += connectionStateManager.AskForAccess;
+        connectionStateManager.OnPermissionsRequired += ShowMissingAccess;
         HelpButton.SetOnClick(GoToHelp);
         videoPlayer.Prepared += player => videoPicture.Texture = player.Texture;
         figureModelManager.ConnectedSubscription.Subscribe(ConnectedStateChanged);
@@ -160,6 +171,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     {
         figureModelManager.ConnectedSubscription.Unsubscribe(ConnectedStateChanged);
         friendshipManager.OnWaitingChanged -= WaitingChanged;
+        connectionStateManager.OnPermissionsRequired -= ShowMissingAccess;
     }
 
     private IEnumerator LayOutTitle()
@@ -228,6 +240,13 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         ShowWaitingFigure();
     }
 
+    /// <summary>A friend that shares another figure's card may go alone.</summary>
+    private void HideFriend(string id)
+    {
+        foreach (var card in availableDeviceViews.Values.OfType<DeviceFriendConnectionCardView>())
+            if (card.Friend == id) card.HideFriend();
+    }
+
     private void RemoveCard(string id)
     {
         var isThere = availableDeviceViews.Remove(id, out var card);
@@ -253,17 +272,25 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         foreach (var card in availableDeviceViews.Values) card.IsNextStep = card == next;
     }
 
+    private void ShowMissingAccess(bool isMissing)
+    {
+        accessButton.Object.Active = isMissing;
+        accessButton.Label().Get<Localize>()!.SetTerm(access is null || access.HasPermissionsGranted()
+            ? "MOSK_UI/Bluetooth Functionality Title" : "MOSK_UI/Bluetooth Permissions Title");
+    }
+
     private void ShowDeviceSelector(bool isShown)
     {
         if (deviceSelector.Active == isShown) return;
         deviceSelector.Active = isShown;
         bluetoothAdvertising.ShowTwoFigureIllustration(!isShown);
         if (isShown) Routine.Start(TurnHelpOff());
+        else if (IsCurrent) HelpButton.EnableHelp();
 
         IEnumerator TurnHelpOff()
         {
             yield return Wait.Seconds(SecondsUntilHelpGoes);
-            if (this.Exists()) HelpButton.DisableHelp();
+            if (this.Exists() && deviceSelector.Active) HelpButton.DisableHelp();
         }
     }
 
@@ -342,15 +369,24 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
             }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
-    private void GoToHelp() => NavigationController.RequestChangeScreen(UiScreenType.DeviceRosterHelp,
-        TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom,
-        new ScreenParameterDevicePairing
+    /// <summary>The help explains how to find a figure, which is of no use before the app may search for one.</summary>
+    private void GoToHelp()
+    {
+        if (connectionStateManager.IsAccessMissing)
         {
-            ReturnScreenType = ScreenType,
-            ReturnTargetTransitionOut = TransitionConfigType.SlideOutToBottom,
-            ReturnTargetTransitionIn = TransitionConfigType.Appear,
-        },
-        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            connectionStateManager.AskForAccess();
+            return;
+        }
+        NavigationController.RequestChangeScreen(UiScreenType.DeviceRosterHelp,
+            TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom,
+            new ScreenParameterDevicePairing
+            {
+                ReturnScreenType = ScreenType,
+                ReturnTargetTransitionOut = TransitionConfigType.SlideOutToBottom,
+                ReturnTargetTransitionIn = TransitionConfigType.Appear,
+            },
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
 
     private void ConnectedStateChanged(string deviceId, FigureConnectedState state)
     {
@@ -360,6 +396,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
             if (IsCurrent && figureModelManager.GetDeviceById(deviceId) is { } device) ShowConnected(device);
             return;
         }
+        HideFriend(deviceId);
         if (!availableDeviceViews.TryGetValue(deviceId, out var card)) return;
         logger.Debug($"Id: {deviceId} NOT CONNECTED ANYMORE - card state: {card.IsConnected}");
         if (card.IsConnected) RemoveCard(deviceId);

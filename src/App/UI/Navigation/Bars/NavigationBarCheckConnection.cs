@@ -8,7 +8,7 @@ namespace App.UI.Navigation.Bars;
 
 /// <summary>
 /// An invisible bar that tests the internet connection until there is one: from when it is shown, and from when any part of the app detects
-/// a missing connection.
+/// a missing connection. It also finds out whether that is why a request has failed.
 /// </summary>
 [Template("Bars/InternetConnection", Label = NavigationView.NavigationBarTemplateLabel)]
 public sealed class NavigationBarCheckConnection : NavigationBarBase
@@ -27,6 +27,7 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
     {
         this.connectionTestUtility = connectionTestUtility;
         Own(NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(LookForConnection));
+        Own(NavigationEventBus.OnRequestFailed.Subscribe(() => FindReason().Unawaited()));
     }
 
     public override void OnTransitionInStart() => StartConnectionCheck();
@@ -46,6 +47,13 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
     }
 
     protected override void Destroyed() => StopConnectionCheck();
+
+    private async Task FindReason()
+    {
+        if (!await connectionTestUtility.CheckConnectionWithNotification() || !this.Exists()) return;
+        NavigationEventBus.OnServiceUnavailable.Publish();
+        LookForConnection(); // whoever waits for it asks once more
+    }
 
     /// <summary>
     /// The connection may be back before the first test, which must be told, too. If only a service does not answer, that is not repeated

@@ -4,6 +4,7 @@ using App.UI.TweenSequencer;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
 using Engine.Controls;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace App.Figures.Connecting.Screens.Cards;
@@ -16,8 +17,9 @@ public sealed class DeviceFriendConnectionCardView : DeviceConnectionCardView
 
     /// <summary>Shown in place of the friend until it has been found.</summary>
     [Designed] public Picture shade = null!;
-    private string? friend;
 
+    /// <summary>The id of the friend that is shown; null as long as it is missing.</summary>
+    public string? Friend { get; private set; }
     public short FriendshipCode { get; private set; } = FriendshipServiceAccess.NoFriendshipCode;
 
     protected override string ConnectLocalizationKey => "MOSK_UI/Connect the 2 figures";
@@ -34,10 +36,19 @@ public sealed class DeviceFriendConnectionCardView : DeviceConnectionCardView
     /// <summary>Does nothing if the friend is already shown: it may be reported repeatedly.</summary>
     public void RevealFriend(IZEKODevice device)
     {
-        if (friend == device.DeviceID) return;
-        friend = device.DeviceID;
+        if (Friend == device.DeviceID) return;
+        HideFriend();
+        Friend = device.DeviceID;
         friendImageSelector.SetFigureSprite(OutfitValue.NormalOutfit, device.GetFigureType());
+        friendImageSelector.Get<Picture>()!.Tint = Color.White.WithOpacity(0); // it appears as the silhouette fades
         switchIconsAnimationController.Play();
+    }
+
+    /// <summary>The silhouette takes the friend's place again.</summary>
+    public void HideFriend()
+    {
+        Friend = null;
+        switchIconsAnimationController.KillAndRewind();
     }
 
     protected override string FormatTitle(string localizedFigureLabel) => localizedFigureLabel + " + 1";

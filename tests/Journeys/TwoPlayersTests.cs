@@ -1,0 +1,180 @@
+using App;
+using App.Audio;
+using App.Data;
+using App.Data.UserData;
+using App.Figures.Connecting;
+using App.Play;
+using App.Play.Levels;
+using App.Toys;
+using App.UI.Navigation;
+using Engine.Injection;
+using Engine.Objects;
+using Engine.Time;
+using FigureSimulator.Figures;
+
+namespace Journeys;
+
+/// <summary>Two friends play, each at its own pace. What one of them does or leaves is not the other's.</summary>
+public sealed class TwoPlayersTests : IDisposable
+{
+    private readonly Journey journey = new();
+    private readonly Figure pelto, varno;
+
+    public TwoPlayersTests()
+    {
+        (pelto, varno) = (journey.Toys.Pelto, journey.Toys.Varno);
+        journey.Toys.Companions.Befriend(pelto, varno);
+        journey.Tap("Intro/Start");
+        WaitForScreen(UiScreenType.FieldUi, 30);
+        pelto.SwitchOn();
+        varno.SwitchOn();
+        Get<IConnectionStateManager>().ConnectToNearestDevice(this);
+        journey.WaitFor("both are connected", static () => Get<IFigureModelManager>().FigureModels.Count == 2, seconds: 60);
+    }
+
+    public void Dispose() => journey.Dispose();
+
+    private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
+    private static int Coins => Get<IDataManager>().GetTotalCoinCount();
+    private static int CoinsOfRecap => Get<IGameController>().LevelPlayGameEventCollection!.TotalCoins;
+    private static bool IsEndShown => Scenes.FindAll<LevelPlayText>().Exists(static text => text is { Name: "EndText", Group.Opacity: > 0.9f });
+
+    private static (int Last, int Best) Race => Get<IDataManager>().GetRacingStats() is var stats
+        ? (stats.LastRaceCoins, stats.BestRaceCoins) : default;
+
+    private static T Get<T>() where T : class => Services.Current!.Get<T>();
+
+    private void WaitForScreen(UiScreenType screen, double seconds = 20) =>
+        journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen, seconds);
+
+    private static void Collect(Figure figure, int coins)
+    {
+        figure.CollectCoins(Figure.CoinTag, coins);
+        HandClock.Advance(0.5);
+    }
+
+    private void LeaveRecap()
+    {
+        journey.Tap("Next");
+        WaitForScreen(UiScreenType.SaveCreation);
+        journey.Tap("SaveCreation/Save");
+        WaitForScreen(UiScreenType.FieldUi);
+    }
+
+    private void Begin(params Figure[] players)
+    {
+        foreach (var player in players) player.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+    }
+
+    /// <summary>Pelto finishes a race, and its friend goes on, through the recap and into Pelto's next level.</summary>
+    [Fact]
+    public void A_race_grows_until_it_is_over_for_both()
+    {
+        var fanfares = 0;
+        using var listening = FeedbackEventBus.BestRaceAppear.Subscribe(() => fanfares++);
+        pelto.StartRace();
+        journey.WaitFor("the race has begun", () => pelto.IsInLevel && varno.IsInLevel);
+        HandClock.Advance(1);
+        Collect(pelto, 2);
+        pelto.Finish();
+        HandClock.Advance(3);
+        Assert.Equal((2, 2), Race);
+        Collect(varno, 8);
+        Assert.Equal((10, 10), Race);
+        WaitForScreen(UiScreenType.LevelPlayRecap);
+        Assert.Equal((10, 10, 1), (CoinsOfRecap, Coins, fanfares));
+        Collect(varno, 1);
+        LeaveRecap();
+        Collect(varno, 1);
+        Assert.Equal((12, 12), Race);
+
+        Begin(pelto);
+        Collect(pelto, 3);
+        Collect(varno, 1);
+        varno.Finish();
+        HandClock.Advance(20);
+        Assert.Equal((UiScreenType.LevelPlayScreen, false, 1), (Screen, IsEndShown, fanfares));
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap);
+        Assert.Equal((3, 16, (13, 13)), (CoinsOfRecap, Coins, Race));
+    }
+
+    [Fact]
+    public void Neither_the_badge_of_a_race_nor_coins_mix_with_the_next_level()
+    {
+        var fanfares = 0;
+        using var listening = FeedbackEventBus.BestRaceAppear.Subscribe(() => fanfares++);
+        pelto.StartRace();
+        journey.WaitFor("the race has begun", () => pelto.IsInLevel && varno.IsInLevel);
+        HandClock.Advance(1);
+        Collect(pelto, 2);
+        pelto.Finish();
+        varno.Finish();
+        HandClock.Advance(4);
+        varno.StartLevel();
+        HandClock.Advance(1);
+        Collect(varno, 4);
+        HandClock.Advance(15);
+        Assert.Equal((UiScreenType.LevelPlayScreen, 0, (2, 2)), (Screen, fanfares, Race));
+    }
+
+    /// <summary>Varno begins while Pelto is celebrated, and Pelto idles while Varno is.</summary>
+    [Fact]
+    public void Each_level_ends_with_its_own_figure()
+    {
+        Begin(pelto);
+        Collect(pelto, 1);
+        pelto.Finish();
+        HandClock.Advance(1);
+        varno.StartLevel();
+        HandClock.Advance(1);
+        Collect(varno, 2);
+        HandClock.Advance(10);
+        Assert.Equal((UiScreenType.LevelPlayScreen, false), (Screen, IsEndShown));
+        Collect(varno, 3);
+        varno.Finish();
+        HandClock.Advance(0.5);
+        Journey.Focus(isGained: false);
+        Journey.Focus(isGained: true); // both figures tell again how they stand
+        HandClock.Advance(2);
+        Assert.Equal((UiScreenType.LevelPlayScreen, true), (Screen, IsEndShown));
+        WaitForScreen(UiScreenType.LevelPlayRecap);
+        Assert.Equal((5, 6), (CoinsOfRecap, Coins));
+    }
+
+    /// <summary>The other figure plays on. Both tell how they stand when the app comes to the front.</summary>
+    [Fact]
+    public void A_celebration_lasts_although_the_friend_tells_that_it_plays()
+    {
+        Begin(pelto, varno);
+        Collect(pelto, 2);
+        Collect(varno, 1);
+        pelto.Finish();
+        HandClock.Advance(1.5);
+        Journey.Focus(isGained: false);
+        Journey.Focus(isGained: true);
+        HandClock.Advance(0.5);
+        Assert.Equal((UiScreenType.LevelPlayScreen, true), (Screen, IsEndShown));
+        WaitForScreen(UiScreenType.LevelPlayRecap, 5);
+        Assert.Equal(3, CoinsOfRecap);
+    }
+
+    [Fact]
+    public void Only_who_has_led_this_level_is_its_first()
+    {
+        foreach (var coins in (int[])[1, 0])
+        {
+            Begin(pelto, varno);
+            HandClock.Advance(1);
+            Collect(varno, coins);
+            pelto.Finish();
+            HandClock.Advance(0.5);
+            Assert.Equal(coins, Scenes.FindAll<LevelPlayFigureCircle>().Count(static circle => circle.FirstObject.Active));
+            varno.Finish();
+            WaitForScreen(UiScreenType.LevelPlayRecap);
+            LeaveRecap();
+            HandClock.Advance(5);
+        }
+    }
+}

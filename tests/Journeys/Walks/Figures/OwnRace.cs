@@ -1,0 +1,31 @@
+namespace Journeys.Walks.Figures;
+
+/// <summary>A race as its figures have run it themselves.</summary>
+/// <param name="earnedBefore">The coins earned without the app that waited when it began. They are added to the result.</param>
+internal sealed class OwnRace(List<OwnLevel> runners, int earnedBefore)
+{
+    private readonly double began = runners[0].Began;
+    private readonly Dictionary<OwnLevel, int> coins = [];
+
+    /// <summary>Whether a figure has finished. It may have friends that still run.</summary>
+    public bool HasResult { get; private set; }
+
+    /// <summary>Whether the app was connected to all figures until they had finished.</summary>
+    public bool IsHeard { get; private set; } = true;
+    public int Coins => earnedBefore + coins.Values.Sum();
+
+    /// <summary>Called at each look.</summary>
+    public void Follow(Predicate<OwnLevel> isConnected)
+    {
+        foreach (var runner in runners.ToArray())
+        {
+            if (runner.Began == began) coins[runner] = runner.Coins;
+            if (runner.Began == began && runner.IsRunning) IsHeard &= isConnected(runner);
+            else
+            {
+                HasResult |= runner.Began == began && runner.Figure.IsOn; // else it has been switched off, or plays something else
+                runners.Remove(runner);
+            }
+        }
+    }
+}
