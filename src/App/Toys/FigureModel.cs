@@ -21,6 +21,9 @@ public sealed class FigureModel : IFigureModel
     private FriendshipServiceAccess? friendship;
     private short? friendshipCode;
 
+    /// <summary>The bytes of the code that the figure advertised before it was connected, while its device has the present ones.</summary>
+    private (byte, byte)? advertisedCode;
+
     public FigureModel(IZEKODevice device, FigureConstants constants)
     {
         (Device, FigureConstants) = (device, constants);
@@ -131,6 +134,7 @@ public sealed class FigureModel : IFigureModel
         device.OnDeviceWillSwitchOff -= DeviceWillSwitchOff;
         deviceEvents.Dispose();
         resetSubscription.Dispose();
+        RestoreAdvertisedCode();
         logger.Info("Registering IFigureModel as disconnected");
         OnDisconnect?.Invoke(device);
         if (gameEngine is not null)
@@ -151,11 +155,20 @@ public sealed class FigureModel : IFigureModel
 
     private void RaiseEgressEvent(FigureEgressEventWrapper told) => OnGameEngineEgressEvent?.Invoke(this, told);
 
-    /// <summary>Also in place of the code that the figure advertised before it was connected: it may have another friend since.</summary>
+    /// <summary>A figure that last advertised some time ago may have another friend since. The friend is known by the device's code.</summary>
     private void KeepCode(short code)
     {
         friendshipCode = code;
-        if (Device.ManufactureData is { } advertised) (advertised.LastNetwork, advertised.Status) = ((byte)code, (byte)(code >> 8));
+        if (Device.ManufactureData is not { } data) return;
+        advertisedCode ??= (data.LastNetwork, data.Status);
+        (data.LastNetwork, data.Status) = ((byte)code, (byte)(code >> 8));
+    }
+
+    /// <summary>The device is only told of what the figure advertises if that has changed.</summary>
+    private void RestoreAdvertisedCode()
+    {
+        if (advertisedCode is { } code && Device.ManufactureData is { } data) (data.LastNetwork, data.Status) = code;
+        advertisedCode = null;
     }
 
 

@@ -57,8 +57,8 @@ internal sealed partial class FigureTruth
     {
         if (Walk.Get<IGameController>() is not { IsInLevelPlay: true } || IsShown("EndText")
             || Scenes.FindAny<CountDownLevelPlay>() is { Object.ActiveInScene: true }) return;
-        var playing = players.Values.Where(static player => player is { HasBegun: true, IsConnected: true, Own: { IsRunning: true, GameMode: not 0 } })
-            .Select(static player => player.Own.GameMode).ToArray();
+        // After a lost connection the app only hears in which mode a figure is now, not in which its level began.
+        var playing = players.Values.Where(static player => player is { HasBegun: true, IsConnected: true, Own.IsRunning: true }).ToArray();
         var view = Scenes.FindAny<NavigationScreenLevelPlay>()!.GameModeContainer.Object.Children is [.., var last] ? last.Name : null;
         var shown = view?.Replace("(Clone)", "", StringComparison.Ordinal) switch
         {
@@ -68,8 +68,10 @@ internal sealed partial class FigureTruth
             "TreasureHuntGameView" => GameModeCodes.TreasureHunt,
             _ => throw new InvalidOperationException($"Nobody knows the view {view}."),
         };
-        Claim(shown != 0 && !playing.Contains(shown), "Level: a game mode's view without a figure that plays in it", NextMove, $"{shown:X}");
-        Claim(shown == 0 && playing.Length > 0, "Level: no view of the game mode in which a figure plays", NextMove);
+        Claim(shown != 0 && !Array.Exists(playing, player => shown == (player.IsHeard ? player.Own.GameMode : player.Own.Figure.GameMode)),
+            "Level: a game mode's view without a figure that plays in it", NextMove, $"{shown:X}");
+        Claim(shown == 0 && Array.Exists(playing, static player => player is { IsHeard: true, Own.GameMode: not 0 }),
+            "Level: no view of the game mode in which a figure plays", NextMove);
     }
 
     private void CheckRecapOfGameMode(PlayLoopContext context)
