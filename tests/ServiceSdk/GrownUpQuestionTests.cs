@@ -53,7 +53,7 @@ public sealed class GrownUpQuestionTests : IDisposable
             Ask(); // now the same letter waits again
         }
         Tap(letter, "Yes");
-        Assert.Contains("Nothing has changed yet. Solve the sum", letter.Page);
+        Assert.Contains("Your last step doesn’t count yet", letter.Page);
         ProveGrownUp(letter);
         Assert.Equal("none", Answer); // whoever has solved the sum may not know what was pressed before
         Tap(letter, "Yes");
@@ -101,8 +101,24 @@ public sealed class GrownUpQuestionTests : IDisposable
         Tap(account, "Delete this account");
         Leave(account.Page);
         Tap(account, "Delete for good");
-        Assert.Contains("Nothing has changed yet", account.Page);
+        Assert.Contains("Your last step doesn’t count yet", account.Page);
         Assert.NotNull(run.Account("Noor"));
+    }
+
+    [Fact]
+    public void Only_a_wrong_answer_is_called_wrong()
+    {
+        var settings = new Visitor();
+        ServiceRun.Beside(() => settings.Open(run.Host.AddressOf("configuration") + "/"));
+        settings.Fill("answer", "0");
+        Tap(settings, "Continue");
+        Assert.Contains("That isn’t right", settings.Page);
+        HandClock.Advance(1801);
+        ProveGrownUp(settings);
+        Assert.Contains("Solve the sum to go on", settings.Page);
+        settings.Fill("answer", string.Concat(Visitor.AnswerTo(settings.Page).Select(static digit => (char)(digit - '0' + '０'))));
+        Tap(settings, "Continue");
+        Assert.Contains("Settings for apps", settings.Page);
     }
 
     [Fact]
@@ -164,7 +180,7 @@ public sealed class GrownUpQuestionTests : IDisposable
         settings.Back();
         settings.Fill("kill", "on");
         Tap(settings, "Save");
-        Assert.Contains("Nothing has changed yet", settings.Page);
+        Assert.Contains("Your last step doesn’t count yet", settings.Page);
         Assert.False(service.Settings.KillSwitch);
     }
 

@@ -439,6 +439,26 @@ public sealed class SignInTests : IDisposable
         };
         Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
 
+        // A browser without scripts brings no token, so the child says who asks.
+        run.InBrowser = static async both =>
+        {
+            both.HasScripts = false;
+            foreach (var text in (string[])["Continue", "Noor", "Ask", "message"]) await both.Tap(text);
+            await both.ProveGrownUp();
+            await both.Tap("Yes");
+        };
+        Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+        Assert.True(run.Account("Noor").MaySharePhotos);
+        run.InBrowser = static async child =>
+        {
+            child.HasScripts = false;
+            await child.Tap("Continue");
+            await child.Tap("Alex");
+            Assert.Contains("Solve the sum", child.Page);
+            await child.Tap("Later");
+        };
+        Assert.Equal(0, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+
         // The child puts the question off on the page, or cancels while the page is open.
         run.InBrowser = static async child =>
         {

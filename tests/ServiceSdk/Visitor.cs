@@ -13,6 +13,7 @@ internal sealed partial class Visitor
     public Uri Address { get; private set; } = null!;
     public string Page { get; private set; } = "";
     public HttpStatusCode Status { get; private set; }
+    public bool HasScripts { get; set; } = true;
 
     public async Task Open(string page) => await Take(await client.GetAsync(Address = new(page)));
 
@@ -76,13 +77,13 @@ internal sealed partial class Visitor
                     values.Add(new(name, Value(about, "value")));
                 continue;
             }
-            if (Value(about, "data-from") is "fragment") value = Uri.UnescapeDataString(Address.Fragment.TrimStart('#'));
+            if (HasScripts && Value(about, "data-from") is "fragment") value = Uri.UnescapeDataString(Address.Fragment.TrimStart('#'));
             if (type is not "checkbox" || value is not "") values.Add(new(name, value ?? Value(about, "value")));
         }
         if (Value(button, "name") is { Length: > 0 } chosen) values.Add(new(chosen, Value(button, "value")));
         filled.Clear();
         before.Push((Address, Page));
-        var to = Value(form[..(form.IndexOf('>') + 1)], "action");
+        var to = Value(button, "formaction") is { Length: > 0 } own ? own : Value(form[..(form.IndexOf('>') + 1)], "action");
         await Take(await client.PostAsync(Address = new(Address, to), new FormUrlEncodedContent(values)));
     }
 

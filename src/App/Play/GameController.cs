@@ -39,6 +39,9 @@ public interface IGameController
     /// <summary>The coins that figures earned without the app. They are added to the total at the end of the next level.</summary>
     int DisconnectedPlayCoins { get; }
 
+    /// <summary>The figure that wears the crown; null if nobody leads, or only one figure plays.</summary>
+    string? Crowned { get; }
+
     /// <summary>Whether the last race is the best one. It can still become so while a figure is in it.</summary>
     bool IsBestRace { get; }
 }
@@ -102,6 +105,7 @@ public sealed class GameController : IGameController, IDisposable
         figureModelManager.OnLevelReported += RecogniseLevel;
         figureModelManager.RaceStateSubscription.Change += OnRaceStateChanged;
         figureModelManager.OnCrownChangedSubscription.Change += OnCrownChanged;
+        figureModelManager.ConnectedSubscription.Change += (deviceId, _) => OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown);
     }
 
     /// <summary>Raised with the figure's id and the number of new coins.</summary>
@@ -120,6 +124,7 @@ public sealed class GameController : IGameController, IDisposable
     public bool IsLevelUnseen => figureModelManager.FigureModels
         .Any(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.ContainsKey(figure.DeviceID));
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
+    public string? Crowned { get; private set; }
     public bool IsBestRace => lastRace is { IsBest: true };
     public int ConnectedPlayCoins { get; private set; }
 
@@ -147,7 +152,9 @@ public sealed class GameController : IGameController, IDisposable
 
     public void IgnoreLevelPlayEvents()
     {
-        if (LevelPlayGameEventCollection is { } level) level.IgnoreEvents = true;
+        if (LevelPlayGameEventCollection is not { } level) return;
+        NoteLeader(); // it may have led before the app has shown the level
+        level.IgnoreEvents = true;
     }
 
     public void EndLevelPlay()
@@ -288,8 +295,17 @@ public sealed class GameController : IGameController, IDisposable
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)
     {
-        if (crown == OnCrownChangedValue.HasCrown && PlayOf(deviceId) is { HasBegun: true })
-            LevelPlayGameEventCollection!.LastCrowned = deviceId;
+        if (crown == OnCrownChangedValue.HasCrown)
+        {
+            Crowned = deviceId;
+            NoteLeader();
+        }
+        else if (Crowned == deviceId) Crowned = null;
+    }
+
+    private void NoteLeader()
+    {
+        if (Crowned is not null && PlayOf(Crowned) is { HasBegun: true }) LevelPlayGameEventCollection!.LastCrowned = Crowned;
     }
 
     /// <summary>Saves the result of a race in which a figure has finished.</summary>

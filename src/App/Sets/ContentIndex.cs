@@ -1,3 +1,4 @@
+using Engine.Content;
 using Foundation.Logging;
 
 namespace App.Sets;
@@ -39,7 +40,7 @@ public sealed class ContentIndex
         {
             if (all.TryAdd(content.GetUID(), content)) continue;
             logger.Error($"Duplicate key in content: {content.GetUID()}");
-            logger.Error($"{content} is left out, because {all[content.GetUID()]} has the same uid.");
+            Packaged.Report($"The set {content} is left out, because {all[content.GetUID()]} has the same uid.");
         }
     }
 }

@@ -30,7 +30,8 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     private readonly OSTRELProvider? accessKeys;
     private readonly INavigationModel navigationModel;
     private readonly DownloadPopups popups;
-    /// <summary>The sets with whose videos the connection is being checked.</summary>
+
+    /// <summary>The sets whose downloads wait until the connection has been checked.</summary>
     private readonly HashSet<string> waiting = [];
     private VideoFolder folder = null!;
 
@@ -128,7 +129,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     }
 
     /// <summary>
-    /// Notifies the user if there is no connection. A request for the same set that arrives during the check is ignored: it is a second tap.
+    /// Notifies the user if there is no connection. A request for the same set that arrives during the check is a second tap, and ignored.
     /// </summary>
     private async Task<bool> HasConnection(string contentIdentifier, UiScreenType screen, Action? understood)
     {

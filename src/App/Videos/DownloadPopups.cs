@@ -64,7 +64,8 @@ internal sealed class DownloadPopups
         var about = ParametersOf(screen);
         if (delay > 0) await Frames.Delay(delay);
         await Frames.Until(() => !navigationModel.IsInTransition() && (!navigationModel.IsPopupActive()
-            || icon == PopupIconType.NoInternetGray && navigationModel.CurrentParameters is ScreenParameterPopup open && open.PopupIconType == icon));
+            || icon == PopupIconType.NoInternetGray
+                && navigationModel.CurrentParameters is ScreenParameterPopup { PopupIconType: PopupIconType.NoInternetGray }));
         if (ParametersOf(screen) == about)
             navigationController.RequestChangeScreen(UiScreenType.Popup, screen, TransitionConfigType.PopupOut,
                 TransitionConfigType.PopupIn,

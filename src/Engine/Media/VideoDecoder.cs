@@ -31,6 +31,9 @@ internal sealed class VideoDecoder : IDisposable
     /// <summary>The number of the frame that the next <see cref="TryTake"/> returns.</summary>
     public long Next { get; private set; }
 
+    /// <summary>Whether the last frame is decoded, though perhaps not taken yet.</summary>
+    public bool IsDone => ready.IsAddingCompleted;
+
     /// <summary>Whether the last frame has been taken or decoding has ended.</summary>
     public bool IsOver => ready.IsCompleted;
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using Engine.Devices;
 
 namespace Engine.Media;
 
@@ -9,9 +10,10 @@ public enum TrackKind { Audio, Text }
 public sealed record MediaTrack(TrackKind Kind, int Index, string Language, string Name);
 
 /// <summary>The properties that a video file reports.</summary>
+/// <param name="Width">That of its pictures in memory, which are no finer than the device can show them.</param>
 internal sealed record VideoFile(string Path, int Width, int Height, double FrameRate, long FrameCount, MediaTrack[] Tracks)
 {
-    private const int LongestSide = 1920;
+    private const int LongestSide = 2880;
 
     /// <summary>Replaces every video if no decoder is installed: a still picture that lasts as long as a short clip.</summary>
     public static VideoFile Still(string path) => new(path, 16, 9, 30, 150, []);
@@ -35,12 +37,13 @@ internal sealed record VideoFile(string Path, int Width, int Height, double Fram
             var (width, height) = (picture.GetProperty("width").GetInt32(), picture.GetProperty("height").GetInt32());
             var rate = Ratio(Text(picture, "avg_frame_rate"));
             if (width <= 0 || height <= 0 || rate is <= 0 or > 240) return null;
-            var scale = Math.Min(1, (double)LongestSide / Math.Max(width, height));
+            var covering = Math.Max(Device.Pixels.X / width, Device.Pixels.Y / height);
+            var scale = Math.Min(Math.Min(1, covering), (double)LongestSide / Math.Max(width, height));
             var seconds = json.RootElement.TryGetProperty("format", out var format) ? Number(Text(format, "duration")) : 0;
             if (seconds <= 0) seconds = Measure(path);
             var frames = (long)Number(Text(picture, "nb_frames"));
             if (frames <= 0) frames = Math.Max(1, (long)Math.Round(seconds * rate));
-            return new(path, (int)(width * scale), (int)(height * scale), rate, frames, [.. streams.Select(Track).OfType<MediaTrack>()]);
+            return new(path, (int)Math.Round(width * scale), (int)Math.Round(height * scale), rate, frames, [.. streams.Select(Track).OfType<MediaTrack>()]);
         }
         catch (Exception error) when (error is JsonException or KeyNotFoundException or InvalidOperationException or FormatException)
         {

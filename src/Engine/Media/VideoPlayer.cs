@@ -25,6 +25,9 @@ public sealed class VideoPlayer : Component
 
     private VideoFile? file;
     private VideoDecoder? decoder;
+
+    /// <summary>Decodes the next round of a video that loops: its first pictures would come late if that began with the round.</summary>
+    private VideoDecoder? nextRound;
     private Sound? sound;
     private Subtitle[] subtitles = [];
     private MediaTrack? audioTrack, textTrack;
@@ -154,7 +157,8 @@ public sealed class VideoPlayer : Component
         fetching?.Abort();
         Silence();
         decoder?.Dispose();
-        decoder = null;
+        nextRound?.Dispose();
+        (decoder, nextRound) = (null, null);
         file = null;
         sound = null;
         state = State.Stopped;
@@ -179,6 +183,7 @@ public sealed class VideoPlayer : Component
         var moves = state == State.Playing && !isSeeking;
         if (moves && !isStalled) time += Clock.RealDelta;
         if (moves || isSeeking) ShowDue();
+        if (moves && Loops && file.FrameCount > 1 && decoder is { IsDone: true }) nextRound ??= new(file, 0);
         if (moves && Frame == file.FrameCount - 1 && time >= Length) End();
     }
 
@@ -324,7 +329,8 @@ public sealed class VideoPlayer : Component
     {
         if (file!.IsStill) return;
         decoder?.Dispose();
-        decoder = new(file, from);
+        if (from == 0 && nextRound is not null) (decoder, nextRound) = (nextRound, null);
+        else decoder = new(file, from);
     }
 
     private void SoundFromHere()

@@ -23,23 +23,51 @@ public sealed class CommunityService : ILocalService
     private const string TimeFormat = "yyyy-MM-dd HH:mm:ss";
     private static readonly string[] reactions = ["COOL", "LIKE", "LOL", "LOVE", "MAGIC", "PARTY", "WOW", "YOU_ROCK"];
 
-    /// <summary>Judged photos stay where they are: no other one must come to lie under the pointer.</summary>
+    /// <summary>
+    /// Judged photos stay where they are: no other one must come to lie under the pointer. What is decided elsewhere shows here as well.
+    /// </summary>
     private static readonly Markup judgeInPlace = new("""
         <script>
+        let last; // answers come in their order: an old one must not undo a new one
+        const send = (form, submitter) => {
+          const body = new URLSearchParams(new FormData(form, submitter));
+          return last = Promise.resolve(last).then(async () => {
+            const answer = await fetch(form.action, { method: "POST", body }).then(answer => answer.text());
+            const page = new DOMParser().parseFromString(answer, "text/html"), key = page.querySelector(".photo ~ [name=key]");
+            if (!key) return "another page";
+            for (const photo of document.querySelectorAll(".photo")) {
+              const old = photo.querySelector(".verdict"), verdict = page.getElementById(photo.id)?.querySelector(".verdict");
+              photo.style.visibility = verdict ? "" : "hidden"; // nobody may see it any more
+              if (!verdict) continue;
+              if (!submitter || !form.contains(photo)) verdict.lastElementChild.open = old.lastElementChild.open;
+              if (verdict.innerHTML !== old.innerHTML) old.replaceWith(verdict);
+            }
+            for (const field of document.getElementsByName("key")) field.value = key.value;
+            const { dataset } = page.querySelector("[data-left]");
+            left = dataset.left;
+            if (submitter) remember(dataset.typed);
+            return "done";
+          }).catch(() => "no answer");
+        };
         addEventListener("submit", async event => {
           event.preventDefault();
-          const { target: form, submitter } = event, photo = form.querySelector(".photo"), choice = document.createElement("input");
-          [choice.type, choice.name, choice.value] = ["hidden", submitter.name, submitter.value];
-          form.append(choice);
-          const answer = await fetch(form.action, { method: "POST", body: new URLSearchParams(new FormData(form)) })
-            .then(answer => answer.text()).catch(() => "");
-          const page = new DOMParser().parseFromString(answer, "text/html"), judged = page.getElementById(photo.id);
-          if (!judged) return form.submit(); // the answer is another page
-          choice.remove();
-          photo.querySelector(".verdict").replaceWith(judged.querySelector(".verdict"));
-          for (const key of document.getElementsByName("key")) key.value = judged.closest("form").key.value;
-          left = page.querySelector("[data-left]").dataset.left;
+          const { target: form, submitter } = event, { name, value } = submitter;
+          if (await send(form, submitter) === "done") {
+            localStorage.judged = Date.now(); // tells the other tabs
+            return;
+          }
+          form.append(Object.assign(document.createElement("input"), { type: "hidden", name, value }));
+          form.submit();
         });
+        const refresh = async () => {
+          const [form] = document.forms;
+          if (!document.hidden && (!form || await send(form) === "another page")) location.reload();
+        };
+        addEventListener("storage", refresh);
+        addEventListener("visibilitychange", refresh);
+        // The browser looks at the top of the photo a frame after all pictures have come. What is to be decided stands below.
+        addEventListener("load", () => requestAnimationFrame(() =>
+          document.querySelector("[autofocus] .verdict")?.scrollIntoView({ block: "nearest" })));
         // Below the window's edge nobody would see that a photo is refused only with a reason.
         addEventListener("toggle", ({ target: reasons }) => {
           if (reasons.open && reasons.contains(document.activeElement)) reasons.scrollIntoView({ block: "nearest" });
@@ -69,7 +97,7 @@ public sealed class CommunityService : ILocalService
         {
             Judge(form);
             return false; // there may be further photos
-        });
+        }, "post", "reason");
         identity.Accounts.Deleted += Forget;
 
         routes.MapGet("/api/v1/posts",
@@ -343,8 +371,10 @@ public sealed class CommunityService : ILocalService
                     Verdict: (Status: hidden.Contains(post.Id) ? "Rejected" : "Approved", Reason: (string?)null),
                     IsAppealed: false, SharedAt: context.UtcNow.AddDays(-post.DaysAgo), Drawing: (string?)post.Photo)))
             .ToArray();
+        var loading = form.ContainsKey("post") ? "eager" : "lazy"; // pictures that come late would move the photo
         var shown = from photo in photos
                     let isReported = reports.Contains(photo.Id)
+                    let isJudged = form["post"] == photo.Id // or was meant to be, before the sum came
                     let status = photo.Verdict.Status
                     let isDecided = status is "Approved" or "Rejected"
                     let state = texts[isDecided ? "Photo" + status : photo.IsAppealed ? "PhotoAppealed" : "PhotoNew"]
@@ -353,11 +383,12 @@ public sealed class CommunityService : ILocalService
                     let picture = isPublic.Contains(photo.Id) ? PictureOf(photo.Id, PostPictures.Small)
                         : pictures.Embed(photo.Id, PostPictures.Small, photo.Drawing)
                     orderby isReported descending, isDecided, photo.IsAppealed descending, photo.SharedAt descending
+                    let focus = new Markup(isJudged ? " tabindex=\"-1\" autofocus" : "")
                     select page.Form(texts, Markup.Of($"""
-                        <div id="photo-{photo.Id}" class="photo"><input type="hidden" name="post" value="{photo.Id}">
-                        <img src="{picture}" loading="lazy" alt="">
+                        <div id="photo-{photo.Id}" class="photo"{focus}><input type="hidden" name="post" value="{photo.Id}">
+                        <img src="{picture}" loading="{loading}" alt="">
                         <div class="verdict"><p><b>{photo.Title}</b><br>{photo.Author} · {state}</p>
-                        {Choices(texts, isReported ? default : photo.Verdict, isOpen: form["post"] == photo.Id)}</div></div>
+                        {Choices(texts, isReported ? default : photo.Verdict, isOpen: isJudged && form.ContainsKey("reason"))}</div></div>
                         """), "#photo-" + photo.Id);
         return Page.Show(texts, texts["PhotosTitle"], texts[photos.Length > 0 ? "PhotosText" : "NoPhotos"],
             Markup.Of($"{Markup.Join(shown)}{judgeInPlace}"));
@@ -365,7 +396,7 @@ public sealed class CommunityService : ILocalService
 
     /// <summary>The child is told why a photo is not shown, so each reason is a button.</summary>
     /// <param name="verdict">What need not be decided again.</param>
-    /// <param name="isOpen">Whether the reasons show, if one of them is why nobody sees the photo.</param>
+    /// <param name="isOpen">Whether the reasons show.</param>
     private static Markup Choices(PageTexts texts, (string? Status, string? Reason) verdict, bool isOpen)
     {
         var reasons = PostReasons.All.Select(reason => Markup.Of($"""
@@ -373,7 +404,7 @@ public sealed class CommunityService : ILocalService
             """));
         return Markup.Of($"""
             <button class="main" name="decision" value="yes"{Rest(verdict.Status == "Approved")}>{texts["PhotoApprove"]}</button>
-            <details{new Markup(isOpen && verdict.Status == "Rejected" ? " open" : "")}><summary
+            <details{new Markup(isOpen ? " open" : "")}><summary
                 class="danger">{texts["PhotoReject"]}</summary><p>{texts["PhotoReason"]}</p>{Markup.Join(reasons)}</details>
             """);
 

@@ -6,14 +6,13 @@ namespace LocalServices.Identity;
 /// <summary>What people tell of themselves when they make or change an account.</summary>
 internal static class AccountForm
 {
-    /// <summary>An empty one has the focus. In others the Enter key would save the page before anybody has read it.</summary>
     public static Markup NicknameField(PageTexts texts, string nickname) => Markup.Of($"""
         <label>{texts["Nickname"]}<input name="nickname" required maxlength="{$"{Account.LongestName}"}"
-            {new Markup(nickname.Length == 0 ? "autofocus " : "")}autocomplete="off" value="{nickname}"></label>
+            {Focus(nickname)}autocomplete="off" value="{nickname}"></label>
         """);
 
     public static Markup EmailField(PageTexts texts, string? email) =>
-        Markup.Of($"""<label>{texts["Email"]}<input name="email" type="email" required value="{email}"></label>""");
+        Markup.Of($"""<label>{texts["Email"]}<input name="email" type="email" required {Focus(email)}value="{email}"></label>""");
 
     /// <summary>What is to be said of the answers; null if they are good.</summary>
     /// <param name="email">Null for children, who need none.</param>
@@ -21,6 +20,9 @@ internal static class AccountForm
         nickname.Length is 0 or > Account.LongestName ? texts["NicknameFault"]
         : email is not null && !IsEmail(email) ? texts["EmailFault"]
         : null;
+
+    /// <summary>The first empty field has the focus. In others the Enter key would save the page before anybody has read it.</summary>
+    private static Markup Focus(string? text) => new(string.IsNullOrEmpty(text) ? "autofocus " : "");
 
     public static bool IsEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
 }

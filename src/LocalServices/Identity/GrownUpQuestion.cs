@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 using LocalServices.Hosting;
 using LocalServices.Pages;
 using Microsoft.AspNetCore.Builder;
@@ -19,10 +20,11 @@ internal sealed class GrownUpQuestion(ServiceContext context)
 
     private const string SumField = "sum", AnswerField = "answer";
     private const int OperandLimit = 10;
-    private static readonly TimeSpan pageLifetime = TimeSpan.FromMinutes(30), patience = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan pageLifetime = TimeSpan.FromMinutes(30), patience = TimeSpan.FromMinutes(5),
+        memory = TimeSpan.FromDays(1);
 
-    /// <summary>By the key of each page that was shown for them.</summary>
-    private readonly Waiting<Sum> sums = new(context, pageLifetime);
+    /// <summary>By the key of each page that was shown for them. Forms that come too late still get a true answer.</summary>
+    private readonly Waiting<Sum> sums = new(context, memory);
 
     /// <summary>The accounts of grown-ups who have just solved a sum to log in. The app asks them at once whether they share photos.</summary>
     private readonly Waiting<string> newcomers = new(context, patience);
@@ -36,10 +38,10 @@ internal sealed class GrownUpQuestion(ServiceContext context)
 
     /// <summary>Shows what is behind the sum if the form comes from there or solves it, or else the sum.</summary>
     public IResult Open(Matter matter, IFormCollection? form, Func<IResult> show) =>
-        Find(matter, form) is { } sum ? Enter(matter, sum, show) : Ask(matter, form);
+        Find(matter, form) is { } sum ? Enter(matter, form, sum, show) : Ask(matter, form);
 
     /// <summary>Shows it to whoever comes from the app, which has asked already.</summary>
-    public IResult Open(Matter matter, Func<IResult> show) => Enter(matter, new(matter.Address, ""), show);
+    public IResult Open(Matter matter, Func<IResult> show) => Enter(matter, form: null, new(matter.Address, ""), show);
 
     public void Welcome(string account) => newcomers.FindOrAdd(account, () => account);
 
@@ -81,16 +83,20 @@ internal sealed class GrownUpQuestion(ServiceContext context)
         if ((sums.Find(form?[Key]) ?? sums.Find(form?[SumField])) is not { } sum) return null;
         if (sum.Matter != matter.Address || sum.Ends <= context.UtcNow) return null;
         if (sum.IsSolved) return sum;
-        sum.IsSolved = form![AnswerField].ToString().Trim() == sum.Answer;
+        sum.IsSolved = IsAnswer(form, sum);
         if (!sum.IsSolved) sum.Ends = default; // each sum can be guessed once
         return sum.IsSolved ? sum : null;
     }
 
-    private IResult Enter(Matter matter, Sum sum, Func<IResult> show)
+    /// <summary>Some keyboards write wide digits.</summary>
+    private static bool IsAnswer(IFormCollection? form, Sum sum) =>
+        $"{form?[AnswerField]}".Normalize(NormalizationForm.FormKC).Trim() == sum.Answer;
+
+    private IResult Enter(Matter matter, IFormCollection? form, Sum sum, Func<IResult> show)
     {
         sum.IsSolved = true;
         sum.Ends = context.UtcNow + patience;
-        return Guard(show(), matter, sum, Key);
+        return Guard(show(), matter, form, sum, Key);
     }
 
     private IResult Ask(Matter matter, IFormCollection? form)
@@ -98,25 +104,39 @@ internal sealed class GrownUpQuestion(ServiceContext context)
         var (a, b) = (RandomNumberGenerator.GetInt32(2, OperandLimit), RandomNumberGenerator.GetInt32(2, OperandLimit));
         var (sum, answer) = RandomNumberGenerator.GetInt32(2) == 0 ? ($"{a} x {b} =", a * b) : ($"{a * b} / {b} =", a);
         var texts = matter.Texts;
-        var typed = matter.Typed.SelectMany(name => (form?[name] ?? default).Select(value =>
-            Markup.Of($"""<input type="hidden" name="{name}" value="{value}">""")));
-        var page = Page.Show(texts, texts["ConsentTitle"], texts[form?.ContainsKey(Key) == true ? "SumAgain" : "Sum"],
+        var typed = TypedIn(form, matter).Select(static field =>
+            Markup.Of($"""<input type="hidden" name="{field.Name}" value="{field.Value}">"""));
+        var page = Page.Show(texts, texts["ConsentTitle"], texts[IsWrong(form) ? "SumWrong" : IsDropped(form) ? "SumAgain" : "Sum"],
             matter.Form(Markup.Of($"""
                 {Markup.Join(typed)}<label class="sum">{sum}<input name="{AnswerField}"
                     inputmode="numeric" maxlength="2" required autofocus autocomplete="off"></label>
                 <button class="main">{texts["Continue"]}</button>
                 """)));
-        return Guard(page, matter, new(matter.Address, $"{answer}") { Ends = context.UtcNow + pageLifetime }, SumField);
+        return Guard(page, matter, form, new(matter.Address, $"{answer}") { Ends = context.UtcNow + pageLifetime }, SumField);
     }
 
-    private IResult Guard(IResult result, Matter matter, Sum sum, string field)
+    private bool IsWrong(IFormCollection? form) => sums.Find(form?[SumField]) is { } sum && !IsAnswer(form, sum);
+
+    /// <summary>Whether the form says something that is not done, because it comes too late.</summary>
+    private bool IsDropped(IFormCollection? form)
+    {
+        if (form?.ContainsKey(Key) != true) return false;
+        if (sums.Find(form[Key]) is not { } sum) return true;
+        lock (sum.Done) return !sum.Done.Contains(string.Join('&', form));
+    }
+
+    private static IEnumerable<(string Name, string? Value)> TypedIn(IFormCollection? form, Matter matter) =>
+        matter.Typed.SelectMany(name => (form?[name] ?? default).Select(value => (name, value)));
+
+    private IResult Guard(IResult result, Matter matter, IFormCollection? form, Sum sum, string field)
     {
         if (result is not Page page) return result;
         var key = sum.LastPage = sums.Add(sum);
         return page with
         {
             Guard = new(matter.Texts.Lead(matter.Address), Page.AddressWith(context.Address + "/left", ("page", key)),
-                Markup.Of($"""<input type="hidden" name="{field}" value="{key}">""")),
+                Markup.Of($"""<input type="hidden" name="{field}" value="{key}">"""),
+                Page.AddressWith("", [.. TypedIn(form, matter)])),
         };
     }
 

@@ -28,14 +28,16 @@ internal sealed class PageVisit(string address, Stay stay, IFormCollection? form
     /// <param name="to">Where the solved sum leads.</param>
     /// <param name="wayOut">For whoever does not solve it.</param>
     public GrownUpQuestion.Matter Matter(string to, Markup wayOut, params string[] typed) => new(
-        Page.AddressWith(address + "/done", ("visit", Request.Id), ("account", Account?.Id)), Texts,
+        Page.AddressWith($"{address}/{(Account is null ? to : "done")}", ("visit", Request.Id), ("account", Account?.Id)), Texts,
         sum => Markup.Of($"{Form(to, sum)}{wayOut}"), typed);
 
     /// <summary>A form whose answer goes to that address of the service.</summary>
     public Markup Form(string to, Markup content) => Markup.Of($"""
-        <form method="post" action="{Texts.Lead($"{address}/{to}")}"><input type="hidden" name="request" value="{Request.Id}">
+        <form method="post" action="{AddressOf(to)}"><input type="hidden" name="request" value="{Request.Id}">
         {(Account is null ? default : Markup.Of($"""<input type="hidden" name="account" value="{Account.Id}">"""))}{content}</form>
         """);
+
+    public string AddressOf(string to) => Texts.Lead($"{address}/{to}");
 
     /// <summary>A form that is just a button; the look is "main", "quiet", "danger" or none.</summary>
     public Markup Button(string to, string term, string look = "") =>

@@ -16,9 +16,13 @@ internal sealed class PageVisits(ServiceContext context, AccountStore accounts)
     private static readonly TimeSpan lifetime = TimeSpan.FromMinutes(30);
     private readonly Waiting<Stay> stays = new(context, lifetime);
 
-    public void Map(IEndpointRouteBuilder routes) =>
-        routes.MapGet("/done", (HttpRequest http) => stays.Find(http.Query["visit"]) is not { } stay ? Lost(http)
-            : stay.LastPage ?? Show(stay, form: null, sent: "", stay.ShowAgain));
+    public void Map(IEndpointRouteBuilder routes) => routes.MapGet("/done", (HttpRequest http) => Return(http));
+
+    /// <summary>For the addresses that the browser keeps of pages behind a sum, and of the last one.</summary>
+    /// <param name="show">Makes the page if the visit goes on; null for its first one.</param>
+    public IResult Return(HttpRequest http, Func<PageVisit, IResult>? show = null) =>
+        stays.Find(http.Query["visit"]) is not { } stay ? Lost(http)
+        : stay.LastPage ?? Show(stay, form: null, sent: "", show ?? stay.ShowAgain);
 
     /// <summary>For the address with which the app has opened the browser; null for one that is not the app's.</summary>
     public IResult Begin(HttpRequest http, Request? request, Func<PageVisit, IResult> show) => Begin(http, request, show, show);

@@ -17,6 +17,7 @@ internal sealed class SignInPages(
         routes.MapGet("/authorize", (HttpRequest http) => visits.Begin(http, Request.Read(http.Query), Begin));
         routes.MapPost("/sign-in", (HttpRequest http) => visits.Continue(http, visit => Use(visit, account => SignIn(visit, account))));
         routes.MapPost("/new", (HttpRequest http) => visits.Continue(http, Make));
+        routes.MapGet("/new/grown-up", (HttpRequest http) => visits.Return(http, visit => MakeGrownUp(visit)));
         routes.MapPost("/new/grown-up", (HttpRequest http) => visits.Continue(http, visit => MakeGrownUp(visit)));
         routes.MapPost("/register", (HttpRequest http) => visits.Continue(http, RegisterChild));
         routes.MapPost("/register/grown-up", (HttpRequest http) => visits.Continue(http, RegisterGrownUp));
@@ -53,21 +54,23 @@ internal sealed class SignInPages(
     private IResult Make(PageVisit visit) => visit.Request.WantsAdult ? MakeGrownUp(visit) : MakeChild(visit);
 
     private static IResult MakeChild(PageVisit visit, string? complaint = null) =>
-        Make(visit, complaint, "register", default, visit.Button("new/grown-up", "IAmGrownUp", "quiet"));
+        Make(visit, complaint, "register", moreFields: default, Markup.Of($"""
+            <button class="quiet" formaction="{visit.AddressOf("new/grown-up")}" formnovalidate>{visit.Texts["IAmGrownUp"]}</button>
+            """)); // the nickname goes along
 
     private IResult MakeGrownUp(PageVisit visit) => ForGrownUps(visit, "new/grown-up", () => MakeGrownUp(visit, complaint: null));
 
     private static IResult MakeGrownUp(PageVisit visit, string? complaint) =>
-        Make(visit, complaint, "register/grown-up", EmailField(visit), default);
+        Make(visit, complaint, "register/grown-up", EmailField(visit), moreButtons: default);
 
     private static IResult Make(PageVisit visit, string? complaint, string to, Markup moreFields, Markup moreButtons)
     {
         var fields = Markup.Of($"""
             {AccountForm.NicknameField(visit.Texts, visit.Field("nickname"))}{moreFields}<button
-                class="main">{visit.Texts["MakeAccount"]}</button>
+                class="main">{visit.Texts["MakeAccount"]}</button>{moreButtons}
             """);
         return Page.Show(visit.Texts, visit.Texts["NewAccountTitle"], complaint ?? visit.Texts["NewAccountText"],
-            Markup.Of($"{visit.Form(to, fields)}{moreButtons}{visit.Button("cancel", "Cancel", "quiet")}"));
+            Markup.Of($"{visit.Form(to, fields)}{visit.Button("cancel", "Cancel", "quiet")}"));
     }
 
     private IResult RegisterChild(PageVisit visit) => AccountForm.FaultIn(visit.Texts, visit.Field("nickname"), email: null) is { } fault

@@ -16,13 +16,36 @@ internal sealed record Page(PageTexts Texts, string Title, string? Text, Markup 
         addEventListener("click", event => {
           const { detail, clientX, clientY, target } = event;
           if (detail === 0) return; // a key
-          if (detail > 1) event.preventDefault();
           const [time, x, y] = (sessionStorage.click ?? "").split(" ");
-          const isAgain = Date.now() - time < 700 && Math.hypot(clientX - x, clientY - y) < 5;
-          if (isAgain && target.closest("button")) event.preventDefault();
-          if (isAgain && !target.closest("label, input")) document.querySelector("[autofocus]")?.focus(); // as before the click
+          const isAgain = detail > 1 || (Date.now() - time < 700 && Math.hypot(clientX - x, clientY - y) < 5);
+          if (detail > 1 || (isAgain && target.closest("button"))) event.preventDefault();
+          if (isAgain && !target.closest("input")) // the field has the focus as before the click
+            (target.closest("label")?.control ?? document.querySelector("input[autofocus]"))?.focus();
           sessionStorage.click = [Date.now(), clientX, clientY].join(" ");
         }, true);
+        </script>
+        """);
+
+    /// <summary>
+    /// What is typed stays with its page in the browser's history, as many browsers forget it. When somebody comes back there, it is
+    /// filled in again, or goes along with the sum that stands before the page then. Browsers without that memory do without.
+    /// </summary>
+    private static readonly Markup typing = new("""
+        <script>
+        const remember = state => window.navigation?.updateCurrentEntry({ state }), known = window.navigation?.currentEntry.getState();
+        addEventListener("input", ({ target: { form, name } }) => {
+          const typed = [...new FormData(form)].filter(([name]) => form.elements[name].type !== "hidden");
+          if (name !== "answer") remember(`${new URLSearchParams(typed)}`);
+        });
+        addEventListener("DOMContentLoaded", () => {
+          const [form] = document.forms, typed = known ?? document.querySelector("[data-typed]")?.dataset.typed ?? "";
+          remember(typed);
+          for (const [name, value] of new URLSearchParams(typed)) {
+            const field = form?.elements[name];
+            if (!field) form?.append(Object.assign(document.createElement("input"), { type: "hidden", name, value }));
+            else if (field.type !== "hidden") field.value = value;
+          }
+        });
         </script>
         """);
 
@@ -62,7 +85,7 @@ internal sealed record Page(PageTexts Texts, string Title, string? Text, Markup 
             <!DOCTYPE html>
             <html lang="{Texts.Locale}"><head><meta charset="utf-8"><meta name="referrer" content="no-referrer">
             <meta name="viewport" content="width=device-width, initial-scale=1"><title>{Title}</title>
-            <style>{new Markup(Style)}</style>{oneClick}</head>
+            <style>{new Markup(Style)}</style>{oneClick}{typing}</head>
             <body><main><h1>{Title}</h1>{(Text is null ? default : Markup.Of($"<p>{Text}</p>"))}{Guard?.Around(Content) ?? Content}</main>
             {Guard?.Script ?? default}</body></html>
             """).Html;
@@ -74,7 +97,8 @@ internal sealed record Page(PageTexts Texts, string Title, string? Text, Markup 
 /// <param name="Address">What the browser opens in its place, when somebody goes back to it.</param>
 /// <param name="Left">Is told that nobody sees the page any more.</param>
 /// <param name="Field">Is sent with each of the page's forms.</param>
-internal sealed record PageGuard(string Address, string Left, Markup Field)
+/// <param name="Typed">What was typed before, as in an address.</param>
+internal sealed record PageGuard(string Address, string Left, Markup Field, string Typed)
 {
     /// <summary>Some browsers keep even pages that they must not store, and would show them again as they were.</summary>
     private static readonly Markup code = new("""
@@ -87,6 +111,6 @@ internal sealed record PageGuard(string Address, string Left, Markup Field)
         history.replaceState(null, "", address);
         """);
 
-    public Markup Script => Markup.Of($"""<script data-address="{Address}" data-left="{Left}">{code}</script>""");
+    public Markup Script => Markup.Of($"""<script data-address="{Address}" data-left="{Left}" data-typed="{Typed}">{code}</script>""");
     public Markup Around(Markup content) => new(content.Html.Replace("</form>", Field.Html + "</form>", StringComparison.Ordinal));
 }

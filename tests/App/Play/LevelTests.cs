@@ -282,6 +282,35 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(isRace, Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.IsRace);
     }
 
+    /// <summary>Varno is away at the end of the first race. During the second one, somebody resets the results.</summary>
+    [Fact]
+    public void A_race_grows_with_the_coins_of_a_friend_that_was_away_but_not_after_a_reset()
+    {
+        var (figures, data, varno) = (Get<FigureModelManager>(), Get<IDataManager>(), new SampleFigure(FigureType.Varno, "Varno"));
+        figures.Add(varno);
+        Race();
+        Assert.Equal(5, data.GetRacingStats().LastRaceCoins);
+        figures.Remove(varno.Device.DeviceID);
+        varno.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.FreePlay));
+        varno.State.Add(new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 4));
+        figures.Add(varno);
+        Assert.Equal((9, 9), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+
+        Race();
+        data.ResetRacingStats();
+        varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 8);
+        Assert.Equal((0, 0), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+
+        void Race()
+        {
+            Races(RaceStateValue.RaceStarted);
+            varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)RaceStateValue.RaceStarted);
+            Earn(GameEvent.ColorBlue, 2);
+            varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 3);
+            Enter(GamePlayStateValue.LevelPlayFinish);
+        }
+    }
+
     [Fact]
     public void A_race_cancelled_in_the_countdown_returns_to_the_previous_screen()
     {

@@ -1,5 +1,7 @@
 using App.Play.Recap;
 using App.Toys.Levels;
+using App.Utility.Texts;
+using Engine;
 
 namespace App.Tests.Play;
 
@@ -17,6 +19,17 @@ public sealed class RecapTests
             (GameEvent.ItemsStar, 3));
         Assert.Equal("ColorBlue:3 EnemyCrab:5 ColorBlue:4 ItemsStar:3", Text(RecapEvents.Timeline(events)));
         Assert.Equal("ColorBlue:7+ EnemyCrab:5 ItemsStar:3", Text(RecapEvents.Summary(events)));
+    }
+
+    [Fact]
+    public void The_time_in_a_rule_is_written_as_in_the_language()
+    {
+        using var run = EngineRun.StartByHand();
+        LocalizationManagerFacade.Use(new(["en_GB", "ja_JP"]));
+        var time = StartPortalConfig.Of(PlayPortalType.YellowPortal).RuleCards[0];
+        Assert.Equal("30\u00A0s", time.Text);
+        LocalizationManagerFacade.ChangeLanguage(new("ja", "JP"));
+        Assert.Equal("30秒", time.Text);
     }
 
     [Fact]

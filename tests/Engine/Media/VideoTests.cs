@@ -13,13 +13,13 @@ public sealed class VideoTests : IDisposable
     public void Dispose() => run.Dispose();
 
     /// <summary>A video of two seconds with 20 frames each, whose brightness is their number × 5; with a tone and a subtitle.</summary>
-    private static string Film()
+    private static string Film(string size = "32x16")
     {
         var path = Path.Combine(Folders.Cache, "film.mkv");
         var texts = Path.Combine(Folders.Cache, "texts.srt");
         File.WriteAllText(texts, "1\n00:00:00,500 --> 00:00:01,250\n<i>Build</i>\nthe tower\n");
         using var maker = Process.Start("ffmpeg",
-            ["-v", "error", "-y", "-f", "lavfi", "-i", "color=size=32x16:rate=20:duration=2,format=gray,geq=lum=N*5",
+            ["-v", "error", "-y", "-f", "lavfi", "-i", $"color=size=32x16:rate=20:duration=2,format=gray,geq=lum=N*5,scale={size}",
                 "-f", "lavfi", "-i", "sine=duration=2", "-i", texts,
                 "-map", "0", "-map", "1", "-map", "2", "-c:v", "ffv1", "-c:a", "libvorbis", "-c:s", "srt", "-metadata:s:a:0",
                 "language=eng", "-metadata:s:s:0", "language=ger", path]);
@@ -86,6 +86,17 @@ public sealed class VideoTests : IDisposable
         HandClock.Advance(2.5);
         Assert.True(player.IsPlaying);
         Assert.InRange(Shown(player), 8, 11);
+    }
+
+    [Theory]
+    [InlineData("2560x1440", 1422, 800)] // fills the screen, and its sides are cut off
+    [InlineData("1280x720", 1280, 720)]
+    public void Pictures_are_no_finer_than_the_device_shows_them(string size, int width, int height)
+    {
+        var player = Player(Film(size));
+        player.Prepare();
+        Assert.True(HandClock.AdvanceUntil(() => player.IsPrepared));
+        Assert.Equal((width, height), (player.Texture!.Width, player.Texture.Height));
     }
 
     [Fact]

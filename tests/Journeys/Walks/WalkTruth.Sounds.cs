@@ -29,10 +29,11 @@ internal abstract partial class WalkTruth
 
         Deny(Playing(change.SceneTransitionAudioLoop).Length > 0, "the noise of a change goes on");
         Deny(music.Length > 1 || birds.Length > 1, "the same twice, or two at once");
-        Deny(birdVolume > Off && Screen is UiScreenType.PlayCenter or UiScreenType.Community or UiScreenType.Intro, "birds away from the field");
+        Deny(birdVolume > Off && Screen is UiScreenType.PlayCenter or UiScreenType.Community or UiScreenType.Intro,
+            "birds away from the field");
         // The instructions, levels and videos have sounds of their own.
-        Deny(!IsQuiet && Scenes.FindAll<SoundSource>().Exists(static one => one is { IsPlaying: true, Loops: true } && one.Get<PointSound>() is null),
-            "something else goes on");
+        Deny(!IsQuiet && Scenes.FindAll<SoundSource>().Exists(static one =>
+            one is { IsPlaying: true, Loops: true } && one.Get<PointSound>() is null), "something else goes on");
         switch (Screen)
         {
             case UiScreenType.FieldUi:

@@ -1,6 +1,8 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using App;
+using App.Field.Home;
+using App.Start.Tutorial;
 using Engine.Controls;
 using Engine.Machine;
 using Engine.Objects;
@@ -101,6 +103,17 @@ internal abstract partial class WalkTruth(Walk walk)
             _ => LongestStay,
         };
         Claim(Clock.Now - lastWayOn > longest, $"No way on: {Screen}", 0);
+        if (Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen && Scenes.FindAny<SkuContainerView>() is { } field)
+            CheckWayToSets(field);
+    }
+
+    /// <summary>An empty field has its own way to the catalogue, any other one a yellow button, to which a bubble may point.</summary>
+    private void CheckWayToSets(SkuContainerView field)
+    {
+        var button = field.CatalogueButton.Rect;
+        Claim(button.PointToWorld(new(button.Max, 0)).Y > 0 == field.IsEmpty, "Home: no way to the catalogue, or two", 20);
+        Claim(field.IsEmpty && Scenes.FindAny<TutorialSpeechBubble>() is { Graphics.Object.Active: true },
+            "Home: a bubble points at nothing", 3);
     }
 
     private void CheckTexts()

@@ -16,7 +16,7 @@ namespace ServiceSdk.Tests.Browser;
 /// </summary>
 public sealed class GuardedPagesTests : IDisposable
 {
-    private readonly Chromium browser = new(); // first, as there may be none
+    private readonly WebBrowser browser = new(); // first, as there may be none
     private readonly ServiceRun run = new();
     private readonly HttpClient client = new();
 
@@ -158,6 +158,76 @@ public sealed class GuardedPagesTests : IDisposable
         OpenPhotos().Tap("Don’t show it", "A person can be seen");
         photos.Reload();
         Assert.Equal((false, 0), (photos.Text.Contains("everybody sees it"), PhotosThatAllSee().Length));
+    }
+
+    [Fact]
+    public void A_refusal_that_comes_too_late_leads_back_to_its_photo()
+    {
+        foreach (var title in (string[])["House", "Bridge", "Mill"]) Share(title);
+        HandClock.Advance(60);
+        var photos = OpenPhotos();
+        HandClock.Advance(301);
+        photos.TapBeside("House", "Don’t show it", "A person can be seen");
+        Assert.Contains("doesn’t count yet", photos.Text);
+        photos.Type("0");
+        photos.Tap("Continue"); // it is a tired parent
+        photos.Reload();
+        ProveGrownUp(photos);
+        Assert.Equal((3, true), (PhotosThatAllSee().Length, photos.Shows("A person can be seen")));
+        photos.Tap("A person can be seen");
+        Assert.Equal(["Mill", "Bridge"], PhotosThatAllSee());
+
+        // A browser without scripts sends the last form again at each reload.
+        var old = new Visitor();
+        ServiceRun.Beside(async () =>
+        {
+            await old.Open(PhotosPage);
+            await old.ProveGrownUp();
+            await old.Tap("Show it");
+            old.Back();
+        });
+        HandClock.Advance(301);
+        ServiceRun.Beside(() => old.Tap("Show it"));
+        Assert.Contains("Solve the sum to go on", old.Page); // it has counted
+    }
+
+    [Fact]
+    public void Every_tab_says_who_sees_a_photo_now()
+    {
+        Share("Our house");
+        HandClock.Advance(60);
+        var (first, second) = (OpenPhotos(), OpenPhotos());
+        second.Tap("Don’t show it", "A person can be seen");
+        first.LookAt();
+        Assert.Equal((true, false), (first.Text.Contains("nobody sees it"), first.Text.Contains("everybody sees it")));
+        HandClock.Advance(301);
+        second.LookAt();
+        Assert.Contains("Solve the sum", second.Text); // it may not know any more
+    }
+
+    [Fact]
+    public void What_was_typed_outlasts_reloads_the_way_back_and_the_sum()
+    {
+        var registration = Open(static () => LogIn());
+        registration.Tap("New account");
+        registration.Type("Kim");
+        registration.Reload();
+        registration.Tap("I’m a grown-up");
+        ProveGrownUp(registration);
+        registration.Type("kim@example.com");
+        registration.Reload();
+        ProveGrownUp(registration);
+        registration.Tap("Make an account");
+        Assert.Equal((true, "kim@example.com"), (run.Account("Kim").IsAdult, run.Account("Kim").Email));
+
+        var account = Open(static () => Service.EditProfile(useTimeout: true, 300));
+        account.Press("Tab");
+        account.Type("Miko");
+        account.Tap("Delete this account");
+        account.GoTo(account.Place - 1);
+        ProveGrownUp(account);
+        account.Tap("Save");
+        Assert.Equal("Miko", run.Account("Miko").Nickname);
     }
 
     /// <summary>

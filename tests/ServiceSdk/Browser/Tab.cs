@@ -1,5 +1,5 @@
-using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
+using System.Collections.Concurrent;
+using PuppeteerSharp;
 
 namespace ServiceSdk.Tests.Browser;
 
@@ -20,115 +20,127 @@ internal sealed class Tab
 
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
-    private readonly Chromium browser;
-    private readonly string session;
-    private volatile bool isLoading;
-    private double aside = 6;
+    private readonly IPage page;
+    private readonly ConcurrentDictionary<string, IRequest> requests = [];
+    private int aside = 6;
 
-    private Tab(Chromium browser, string session)
+    private Tab(IPage page)
     {
-        (this.browser, this.session) = (browser, session);
-        browser.Happened += (where, what) =>
+        this.page = page;
+        page.Request += (_, sent) =>
         {
-            if (where == session && what is "Page.frameStartedLoading" or "Page.frameStoppedLoading")
-                isLoading = what == "Page.frameStartedLoading";
+            if (sent.Request.ResourceType != ResourceType.Ping) requests[sent.Request.Id] = sent.Request;
         };
+        page.RequestFinished += End;
+        page.RequestFailed += End;
+        page.FrameNavigated += (_, _) => requests.Clear(); // nobody tells the end of those that the last page has left behind
+
+        void End(object? sender, RequestEventArgs sent) => requests.TryRemove(sent.Request.Id, out _);
     }
 
-    public string Text => (string)Run(() => Ask("document.body.innerText"))!;
+    public string Text => Run(() => page.EvaluateExpressionAsync<string>("document.body.innerText"));
 
-    /// <summary>Which page of its history the tab shows. The first one is empty.</summary>
-    public int Place => (int)Run(History)["currentIndex"]!;
+    /// <summary>Which page of its history the tab shows, from 1.</summary>
+    public int Place => Run(() => page.EvaluateExpressionAsync<int>("navigation.currentEntry.index + 1"));
 
-    public static Tab Open(Chromium browser, string address)
+    public static Tab Open(WebBrowser browser, string address)
     {
-        var tab = Run(async () => await Attach(browser, (await browser.Call("Target.createTarget", new { url = "about:blank" }))["targetId"]!));
+        var tab = new Tab(Run(browser.OpenTab));
         tab.Go(address);
         return tab;
     }
 
     /// <summary>Closes the browser, and opens it again with the page that it had.</summary>
-    public static Tab OpenAgain(Chromium browser) => Run(async () =>
+    public static Tab OpenAgain(WebBrowser browser) => Run(async () =>
     {
-        await browser.Restart();
-        while (true)
-        {
-            var targets = (await browser.Call("Target.getTargets"))["targetInfos"]!;
-            if (targets.FirstOrDefault(target => $"{target["url"]}".StartsWith("http:")) is not { } found) continue;
-            var tab = await Attach(browser, found["targetId"]!);
-            await tab.Settle();
-            return tab;
-        }
+        var tab = new Tab(await browser.Restart());
+        await tab.Settle();
+        return tab;
     });
 
-    public void Go(string address) => Act(() => Call("Page.navigate", new { url = address }));
-    public void Reload() => Act(() => Call("Page.reload"));
+    public void Go(string address) => Act(() => page.GoToAsync(address));
+    public void Reload() => Act(() => page.ReloadAsync());
 
     /// <summary>Goes back or forward to a page of the tab's history.</summary>
-    public void GoTo(int place) =>
-        Act(async () => await Call("Page.navigateToHistoryEntry", new { entryId = (await History())["entries"]![place]!["id"] }));
-
-    public void Type(string text) => Act(() => Call("Input.insertText", new { text }));
-
-    public void Press(string key) => Act(async () =>
+    public void GoTo(int place) => Act(async () =>
     {
-        var (windowsVirtualKeyCode, text) = key is "Enter" ? (13, "\r") : (9, "");
-        foreach (var type in (string[])["keyDown", "keyUp"])
-            await Call("Input.dispatchKeyEvent", new { type, key, code = key, windowsVirtualKeyCode, text });
+        var departure = $"{Guid.NewGuid()}";
+        await page.EvaluateFunctionAsync("""
+            (place, departure) => {
+                window.departure = departure;
+                setTimeout(() => history.go(place - 1 - navigation.currentEntry.index));
+            }
+            """, place, departure);
+        await WaitFor($"window.departure !== '{departure}'");
     });
+
+    public void Type(string text) => Act(() => page.Keyboard.SendCharacterAsync(text));
+    public void Press(string key) => Act(() => page.Keyboard.PressAsync(key));
+
+    /// <summary>Comes back from another tab.</summary>
+    public void LookAt() => Act(static () => Task.CompletedTask);
 
     /// <summary>Whether there is something to press that says this.</summary>
     public bool Offers(string text) => Find(text) is not null;
 
+    /// <summary>Whether it can be seen without scrolling.</summary>
+    public bool Shows(string text)
+    {
+        var scrolled = ScrolledBy();
+        return Offers(text) && ScrolledBy() == scrolled;
+
+        double ScrolledBy() => Run(() => page.EvaluateExpressionAsync<double>("scrollY"));
+    }
+
     /// <summary>Presses one after the other. The hand moves a little in between, which tells that from a double click.</summary>
-    public void Tap(params string[] texts)
+    public void Tap(params string[] texts) => TapBeside("", texts);
+
+    /// <summary>Presses what stands in the same form as a text.</summary>
+    public void TapBeside(string other, params string[] texts)
     {
         foreach (var text in texts)
         {
-            var (x, y) = PlaceOf(text);
-            Click((x + (aside = -aside), y), 1);
+            var (x, y) = PlaceOf(text, other);
+            Act(() => page.Mouse.ClickAsync(x + (aside = -aside), y));
         }
     }
 
     /// <summary>Clicks twice at the same place. The second click meets what lies there on the next page.</summary>
     public void DoubleClick(string text)
     {
-        var place = PlaceOf(text);
-        Click(place, 1);
-        Click(place, 2);
+        var (x, y) = PlaceOf(text);
+        Act(() => page.Mouse.ClickAsync(x, y));
+        Act(() => page.Mouse.ClickAsync(x, y, new() { Count = 2 }));
     }
 
     /// <summary>Clicks twice before the next page is there.</summary>
-    public void DoubleClickFast(string text) => Click(PlaceOf(text), 1, 2);
-
-    private static async Task<Tab> Attach(Chromium browser, JToken targetId)
+    public void DoubleClickFast(string text)
     {
-        var tab = new Tab(browser, (string)(await browser.Call("Target.attachToTarget", new { targetId, flatten = true }))["sessionId"]!);
-        await tab.Call("Page.enable");
-        return tab;
+        var (x, y) = PlaceOf(text);
+        Act(async () =>
+        {
+            await page.Mouse.ClickAsync(x, y);
+            await page.Mouse.ClickAsync(x, y, new() { Count = 2 });
+        });
     }
 
-    private (double X, double Y) PlaceOf(string text) =>
-        Find(text) ?? throw new InvalidOperationException($"Nothing says {text} here:\n{Text}");
+    private (decimal X, decimal Y) PlaceOf(string text, string other = "") =>
+        Find(text, other) ?? throw new InvalidOperationException($"Nothing says {text} here:\n{Text}");
 
-    private (double X, double Y)? Find(string text) => Run(() => Ask($$"""
-        {
+    private (decimal X, decimal Y)? Find(string text, string other = "") => Run(() => page.EvaluateFunctionAsync<decimal[]?>("""
+        (text, other) => {
             const found = [...document.querySelectorAll("button, a, summary, label")]
-                .find(one => one.innerText.includes({{JsonConvert.ToString(text)}}) && one.checkVisibility() && !one.disabled);
+                .find(one => one.innerText.includes(text) && one.checkVisibility() && !one.disabled
+                    && (one.closest("form")?.innerText ?? "").includes(other));
             found?.scrollIntoView({ block: "nearest" });
             const box = found?.getBoundingClientRect();
-            box && [box.x + box.width / 2, box.y + box.height / 2];
+            return box && [box.x + box.width / 2, box.y + box.height / 2];
         }
-        """)) is JArray place ? ((double)place[0], (double)place[1]) : null;
-
-    private void Click((double X, double Y) place, params int[] clicks) => Act(() => Task.WhenAll(
-        from clickCount in clicks
-        from type in (string[])["mousePressed", "mouseReleased"]
-        select Call("Input.dispatchMouseEvent", new { type, x = place.X, y = place.Y, button = "left", clickCount })));
+        """, text, other)) is [var x, var y] ? (x, y) : null;
 
     private void Act(Func<Task> action) => Run(async () =>
     {
-        await Call("Page.bringToFront");
+        await page.BringToFrontAsync();
         await action();
         await Settle();
         return true;
@@ -137,24 +149,21 @@ internal sealed class Tab
     /// <summary>Waits until the page has been drawn, or the next one if the page has just been left.</summary>
     private async Task Settle()
     {
+        do await WaitFor(Drawn);
+        while (!requests.IsEmpty);
+    }
+
+    private async Task WaitFor(string truth)
+    {
         while (true)
         {
             try
             {
-                if ((bool)(await Ask(Drawn))! && !isLoading) return;
+                if (await page.EvaluateExpressionAsync<bool>(truth)) return;
             }
-            catch (IOException) { } // the page was left meanwhile
+            catch (PuppeteerException) { } // the page was left meanwhile
         }
     }
-
-    private async Task<JToken?> Ask(string script)
-    {
-        var answer = await Call("Runtime.evaluate", new { expression = script, awaitPromise = true, returnByValue = true });
-        return answer["exceptionDetails"] is { } fault ? throw new InvalidOperationException($"{fault}") : answer["result"]!["value"];
-    }
-
-    private Task<JToken> History() => Call("Page.getNavigationHistory");
-    private Task<JToken> Call(string method, object? about = null) => browser.Call(method, about, session);
 
     private static T Run<T>(Func<Task<T>> action)
     {

@@ -3,16 +3,16 @@ using System.Numerics;
 namespace Sets.Pictures;
 
 /// <summary>Makes the solids and marks with which one brick is drawn.</summary>
-internal sealed class BrickSolids(Piece piece)
+/// <param name="sides">The number of sides with which a round brick is drawn that does not stand upright.</param>
+internal sealed class BrickSolids(Piece piece, int sides)
 {
-    private const int Sides = 16;
     private const float KnobRadius = 0.24f, KnobHeight = 0.17f, Rim = 0.12f;
 
     private readonly List<Solid> solids = [];
     private readonly Kind kind = piece.Kind;
     private readonly Vector3 size = piece.Kind.Size;
 
-    public static List<Solid> Of(Piece piece) => new BrickSolids(piece).Make();
+    public static List<Solid> Of(Piece piece, int sides) => new BrickSolids(piece, sides).Make();
 
     private List<Solid> Make()
     {
@@ -153,10 +153,10 @@ internal sealed class BrickSolids(Piece piece)
 
     private void Round(Vector3 foot, float radius, float height)
     {
-        var rim = Enumerable.Range(0, Sides).Select(i => i * MathF.Tau / Sides)
+        var rim = Enumerable.Range(0, sides).Select(i => i * MathF.Tau / sides)
             .Select(angle => new Vector3(MathF.Cos(angle) * radius, 0, MathF.Sin(angle) * radius)).ToArray();
         Vector3[] bottom = [.. rim.Select(at => foot + at)], top = [.. rim.Select(at => foot + at + new Vector3(0, height, 0))];
-        var solid = Add([.. bottom, .. top], [Vector3.UnitY, .. rim[..(Sides / 2)].Select(Vector3.Normalize)],
+        var solid = Add([.. bottom, .. top], [Vector3.UnitY, .. rim[..(sides / 2)].Select(Vector3.Normalize)],
             radius == KnobRadius ? foot + new Vector3(0, height / 2, 0) : null);
         var up = Turned(Vector3.UnitY);
         Vector2[] all = [.. bottom.Concat(top).Select(at => Paper.Of(piece.Place.Apply(at)))];

@@ -5,15 +5,12 @@ namespace Sets.Pictures;
 /// <summary>Shows how a figure is found: it stands near the tablet and calls, and the tablet answers. The film can be looped.</summary>
 internal sealed class ConnectVideo : Film
 {
-    private const float Length = 6;
+    private const float Length = 6, Gone = Length - 0.3f;
     private static readonly SKColor green = SKColor.Parse("009344");
 
     private readonly SKPicture room, figure;
 
     public ConnectVideo() : base(Length) => (room, figure) = (Part("room"), Part("figure"));
-
-    /// <summary>The film fills the screen behind sharp cards, so it needs a higher resolution.</summary>
-    protected override int Fineness => 2;
 
     protected override void Draw(SKCanvas canvas, float time)
     {
@@ -28,15 +25,15 @@ internal sealed class ConnectVideo : Film
             canvas.DrawCircle(131, 286, 50 + 210 * way, paint);
         }
         canvas.DrawPicture(figure);
-        if (time is > 2.6f and < Length - 0.3f) Answer(canvas, paint, time - 2.6f);
+        if (time is > 2.6f and < Gone) Answer(canvas, paint, Pop(time - 2.6f) * Ease(MathF.Min(1, (Gone - time) * 4)));
     }
 
     /// <summary>Draws a check mark on the tablet, which lies flat.</summary>
-    private static void Answer(SKCanvas canvas, SKPaint paint, float since)
+    private static void Answer(SKCanvas canvas, SKPaint paint, float size)
     {
         canvas.Save();
         canvas.Translate(412, 321.5f);
-        canvas.Scale(0.75f * Pop(since), 0.4f * Pop(since));
+        canvas.Scale(0.75f * size, 0.4f * size);
         (paint.Style, paint.Color) = (SKPaintStyle.Fill, green);
         canvas.DrawCircle(0, 0, 28, paint);
         using var check = SKPath.ParseSvgPathData("M-13 0l9 10 17-19");

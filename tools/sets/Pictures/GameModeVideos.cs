@@ -2,14 +2,19 @@ using SkiaSharp;
 
 namespace Sets.Pictures;
 
-/// <summary>A child sneaks past a guard: it walks while the guard looks away, and stands still otherwise.</summary>
+/// <summary>
+/// A figure sneaks past a guard who sleeps and wakes, or behind bushes out of which somebody looks: meanwhile it stands still, or ducks.
+/// </summary>
 internal sealed class HidingVideo : Film
 {
-    private const float Length = 8, Looks = 2.6f, LooksAway = 5;
+    private const float Length = 8, Looks = 2.6f, LooksAway = 5, Turn = 0.25f;
+
+    /// <summary>Whole ones: the figure stands on the ground when it has to keep still.</summary>
+    private const int HopsBefore = 5;
 
     private readonly bool isGuard;
     private readonly SKColor ground;
-    private readonly SKPicture behind, away, looking, front, hero, coin;
+    private readonly SKPicture behind, asleep, looking, front, hero, coin;
 
     public HidingVideo(bool isGuard) : base(Length)
     {
@@ -18,7 +23,7 @@ internal sealed class HidingVideo : Film
         behind = Picture(isGuard ? Strip("gnarlok-sky", -20, 400) : Strip("vumble-trees", 150, 210));
         front = Picture(isGuard ? Strip("gnarlok-ground", 300, 60) : Strip("vumble-bushes", 250, 110));
         var guard = SvgFile.Inner("gnarlok-body");
-        away = Picture(isGuard ? Moved(guard + SvgFile.Inner("gnarlok-asleep"), 1.3f) : Moved(SvgFile.Inner("vumble-away"), 0.8f));
+        asleep = Picture(Moved(guard + SvgFile.Inner("gnarlok-asleep"), 1.3f));
         looking = Picture(isGuard ? Moved(guard + SvgFile.Inner("gnarlok-looks"), 1.3f) : Moved(SvgFile.Inner("vumble-looks"), 0.8f));
         hero = Figure("pelto", 120);
         coin = Picture(SvgFile.Placed("coin", new(-32, -32), new(1, 0), new(0, 1)));
@@ -30,19 +35,18 @@ internal sealed class HidingVideo : Film
         canvas.DrawPicture(behind);
         var isSeen = time is > Looks and < LooksAway;
         canvas.Save();
-        canvas.Translate(330, isGuard ? 312 - (isSeen ? 18 * MathF.Max(0, MathF.Sin((time - Looks) * 8) * (1 - (time - Looks))) : 0)
-            : isSeen ? 300 - 40 * Ease(Math.Min(1, (time - Looks) * 4))
-            : 372);
-        canvas.DrawPicture(isSeen ? looking : away);
+        var up = Ease(Math.Clamp(MathF.Min(time - Looks, LooksAway - time) / Turn, 0, 1));
+        canvas.Translate(330, !isGuard ? float.Lerp(480, 260, up)
+            : 312 - (isSeen ? 18 * MathF.Max(0, MathF.Sin((time - Looks) * 8)) * MathF.Max(0, 1 - (time - Looks)) : 0));
+        canvas.DrawPicture(isGuard && !isSeen ? asleep : looking);
         canvas.Restore();
         var walked = time < Looks ? time : time < LooksAway ? Looks : time - (LooksAway - Looks);
-        var isHidden = isSeen && !isGuard; // behind the bushes
-        if (!isHidden) canvas.DrawPicture(front);
-        Hop(canvas, hero, 60 + walked * 95, isHidden ? 360 : 346, isSeen ? MathF.Round(Looks * 2) : walked * 2);
-        if (isHidden) canvas.DrawPicture(front);
+        if (isGuard) canvas.DrawPicture(front);
+        Hop(canvas, hero, 60 + walked * 95, isGuard ? 346 : float.Lerp(318, 360, up), walked * HopsBefore / Looks);
+        if (!isGuard) canvas.DrawPicture(front);
         var since = time - LooksAway - 0.3f;
         if (since <= 0) return;
-        canvas.Translate(60 + walked * 95, 190 - 8 * MathF.Sin(since * 4));
+        canvas.Translate(60 + walked * 95, (isGuard ? 160 : 130) - 8 * MathF.Sin(since * 4));
         canvas.Scale(Pop(since));
         canvas.DrawPicture(coin);
     }
@@ -58,7 +62,7 @@ internal sealed class HidingVideo : Film
 /// <summary>A figure goes over grass, water and sand to a chest, which opens.</summary>
 internal sealed class TreasureVideo : Film
 {
-    private const float Stay = 2, Found = 6.6f;
+    private const float Stay = 2, Change = 0.3f, Found = 6.6f;
 
     private readonly SKPicture[] countries;
     private readonly SKPicture closed, open, hero;
@@ -75,20 +79,26 @@ internal sealed class TreasureVideo : Film
     protected override void Draw(SKCanvas canvas, float time)
     {
         var place = Math.Min((int)(time / Stay), countries.Length - 1);
-        canvas.Clear(SKColor.Parse("DDF3FC"));
-        canvas.DrawPicture(countries[place]);
+        DrawCountry(place);
         var walked = time - place * Stay;
+        if (place < countries.Length - 1 && walked > Stay - Change)
+            Fade(canvas, (walked - Stay + Change) / Change, () => DrawCountry(place + 1));
         if (place == countries.Length - 1)
+            Hop(canvas, hero, Math.Min(-90 + walked * 165, 240), 346, Math.Min(walked, Stay) * 2 + Math.Max(0, time - Found) * 1.6f);
+        else Hop(canvas, hero, -90 + walked * 415, 346, walked * 3);
+
+        void DrawCountry(int number)
         {
+            canvas.Clear(SKColor.Parse("DDF3FC"));
+            canvas.DrawPicture(countries[number]);
+            if (number < countries.Length - 1) return;
             canvas.Save();
             canvas.Translate(440, 330);
-            if (time < Found) canvas.RotateDegrees(4 * MathF.Sin(time * 24));
-            else canvas.Scale(Pop(time - Found));
+            if (time < Found) canvas.RotateDegrees(4 * MathF.Sin((time - Found) * 24));
+            else canvas.Scale(1 + 0.2f * MathF.Sin(MathF.Min((time - Found) * 3, 1) * MathF.PI));
             canvas.DrawPicture(time < Found ? closed : open);
             canvas.Restore();
-            Hop(canvas, hero, Math.Min(-60 + walked * 150, 240), 346, Math.Min(walked, Stay) * 2 + Math.Max(0, time - Found) * 1.6f);
         }
-        else Hop(canvas, hero, -60 + walked * 400, 346, walked * 3);
     }
 }
 
@@ -101,7 +111,7 @@ internal sealed class StartVideo : Film
     public StartVideo() : base(6)
     {
         start = Picture(SvgFile.Placed("start-portal", new(0, -40), new(0.5f, 0), new(0, 0.5f)));
-        hero = Figure("pelto", 170);
+        hero = Figure("pelto", 145);
         coin = Picture(SvgFile.Placed("coin", new(-32, -32), new(1, 0), new(0, 1)));
     }
 
@@ -109,13 +119,9 @@ internal sealed class StartVideo : Film
     {
         canvas.Clear(SKColor.Parse("00A2D9"));
         canvas.DrawPicture(start);
-        var way = Ease(Math.Clamp(time / Down, 0, 1));
-        if (way < 1)
+        if (time < Down)
         {
-            canvas.Save();
-            canvas.Translate(320, 120 + 160 * way);
-            canvas.DrawPicture(hero);
-            canvas.Restore();
+            Put(canvas, hero, 320, 280, 160 * (1 - Ease(time / Down)));
             return;
         }
         for (var i = 0; i < 3; i++)

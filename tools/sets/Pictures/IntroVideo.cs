@@ -2,17 +2,22 @@ using SkiaSharp;
 
 namespace Sets.Pictures;
 
-/// <summary>The first film that a child sees: a gate opens on the meadow, and the three friends come out of it.</summary>
+/// <summary>
+/// The first film that a child sees: a gate opens on the meadow, and the three friends come out of it and dance. Then they hop off towards
+/// the button that leads into the app, and the gate closes: the film can begin again. Everybody hops on the beat of its music.
+/// </summary>
 internal sealed class IntroVideo : Film
 {
+    private const float Beat = 0.6f, Leave = 15 * Beat, Closes = 9.9f, End = 18 * Beat;
+
     private readonly SKPicture meadow;
     private readonly (SKPicture Picture, float Begins, float X, float Ground, float Size)[] friends;
 
-    public IntroVideo() : base(9)
+    public IntroVideo() : base(End)
     {
         meadow = Picture(SvgFile.Placed("Background-Grass", new(0, -40), new(0.5f, 0), new(0, 0.5f)));
-        friends = [(Figure("varno", 150), 1.8f, 170, 296, 1), (Figure("lirra", 150), 3, 474, 300, 1),
-            (Figure("pelto", 150), 4.2f, 320, 334, 1.15f)];
+        friends = [(Figure("varno", 150), 3 * Beat, 170, 296, 1), (Figure("lirra", 150), 5 * Beat, 474, 300, 1),
+            (Figure("pelto", 150), 7 * Beat, 320, 334, 1.15f)];
     }
 
     protected override string Sound => "IntroFilm";
@@ -21,21 +26,22 @@ internal sealed class IntroVideo : Film
     {
         canvas.DrawPicture(meadow);
         ShrinkToSafeArea(canvas);
-        if (time > 0.6f) DrawGate(canvas, time - 0.6f);
+        var open = Ease(1 - Math.Clamp((time - Closes) * 2, 0, 1));
+        if (time > Beat && open > 0) DrawGate(canvas, time - Beat, open);
         foreach (var (picture, begins, x, ground, size) in friends)
         {
             if (time < begins) continue;
-            var way = Ease(Math.Clamp((time - begins) / 1.1f, 0, 1));
-            Hop(canvas, picture, float.Lerp(320, x, way), float.Lerp(262, ground, way), way < 1 ? way * 2 : (time - begins) * 1.3f,
-                size * (0.3f + 0.7f * way));
+            var way = Ease(MathF.Min((time - begins) / (2 * Beat), 1));
+            Hop(canvas, picture, float.Lerp(320, x, way) + 420 * MathF.Max(0, time - Leave), float.Lerp(262, ground, way),
+                (time - begins) / Beat, size * MathF.Sqrt(way));
         }
     }
 
-    private static void DrawGate(SKCanvas canvas, float since)
+    private static void DrawGate(SKCanvas canvas, float since, float size)
     {
         canvas.Save();
         canvas.Translate(320, 160);
-        canvas.Scale(Pop(since * 0.7f));
+        canvas.Scale(size * Pop(since * 0.7f));
         using var paint = new SKPaint { IsAntialias = true };
         Oval(8, 76, 118, "004D7E");
         Oval(0, 76, 118, "5AC0E8");

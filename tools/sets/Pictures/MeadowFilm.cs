@@ -23,14 +23,14 @@ internal sealed class MeadowFilm : Film
         scenery = Picture(SvgFile.Placed($"Scenery-{folder.Biome}", new(-32, Height - 492), new(4.4f, 0), new(0, 4.1f)));
 
         // The flowers are drawn in the model's own coordinates, so that each stands in its place.
-        var drawn = ModelPicture.Draw(built, 400);
+        var drawn = ModelPicture.Draw(built, 360 * Fineness);
         var (corner, room) = (new System.Numerics.Vector2(70, 48), new System.Numerics.Vector2(360, 264));
         var scale = MathF.Min(room.X / drawn.Size.X, room.Y / drawn.Size.Y);
         var origin = corner + (room - drawn.Size * scale) / 2 - drawn.Low * scale;
         model = Picture(drawn.Within(corner, room));
         flowers = [.. planted.Select((pieces, i) =>
         {
-            var flower = ModelPicture.Draw(pieces, 80);
+            var flower = ModelPicture.Draw(pieces, 80 * Fineness);
             var foot = flower.Low + flower.Size with { X = flower.Size.X / 2 };
             var size = flower.Size * scale;
             return (Picture(flower.Within(new(-size.X / 2, -size.Y), size)), Point(origin + foot * scale), 3f + i);
@@ -57,6 +57,7 @@ internal sealed class MeadowFilm : Film
     }
 
     protected override string Sound => "MeadowFilm";
+    protected override bool Loops => false;
     protected override IReadOnlyList<(string Language, string Text)> Subtitles => subtitles;
 
     protected override void Draw(SKCanvas canvas, float time)

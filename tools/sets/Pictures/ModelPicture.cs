@@ -9,11 +9,15 @@ internal static class ModelPicture
     /// <summary>The width of a stud in pixels below which knobs are left out, as they would only blur the colours.</summary>
     private const float SmallestStud = 6;
 
+    /// <summary>The width from which on the corners of round bricks would be seen.</summary>
+    private const int Large = 1000;
+
     /// <param name="shownWidth">The width in pixels at which the picture will be shown; details that would be too small are left
     /// out.</param>
     public static Drawing Draw(IEnumerable<Piece> pieces, int shownWidth)
     {
-        var solids = pieces.SelectMany(BrickSolids.Of).ToList();
+        var sides = shownWidth < Large ? 16 : 48;
+        var solids = pieces.SelectMany(piece => BrickSolids.Of(piece, sides)).ToList();
         var places = solids.SelectMany(solid => solid.Marks).SelectMany(mark => mark.Outline).Select(at => at.X).ToList();
         if (shownWidth * Paper.Unit / (places.Max() - places.Min()) < SmallestStud) solids.RemoveAll(solid => solid.Knob is not null);
         var marks = Seen([.. Sorted(solids).SelectMany(solid => solid.Marks)], shownWidth);

@@ -19,9 +19,9 @@ internal sealed class TrainingVideo : Film
     {
         isCourse = folder.Figure is not null;
         scenery = Picture(SvgFile.Placed($"Scenery-{folder.Biome}", new(0, Height - 480), new(4, 0), new(0, 4)));
-        var whole = ModelPicture.Draw(set.Shown, 400);
+        var whole = ModelPicture.Draw(set.Shown, 360 * Fineness);
         stages = [.. Enumerable.Range(isCourse ? Stages : 1, isCourse ? 1 : Stages).Select(stage =>
-            Picture((whole with { Text = ModelPicture.Draw(set.Shown.Take(set.Shown.Count * stage / Stages), 400).Text })
+            Picture((whole with { Text = ModelPicture.Draw(set.Shown.Take(set.Shown.Count * stage / Stages), 360 * Fineness).Text })
                 .Within(new(60, 20), new(360, 316))))];
         hero = Figure(figure, 150);
         coin = Picture(SvgFile.Placed("coin", new(-32, -32), new(1, 0), new(0, 1)));
@@ -33,13 +33,15 @@ internal sealed class TrainingVideo : Film
         canvas.Scale(closer, closer, Width / 2f, Height * 0.7f);
         canvas.DrawPicture(scenery);
         ShrinkToSafeArea(canvas);
-        canvas.DrawPicture(stages[Math.Min((int)(time / Built * stages.Length), stages.Length - 1)]);
+        var built = MathF.Min(time / Built * stages.Length, stages.Length - 1);
+        canvas.DrawPicture(stages[(int)built]);
+        if (built < stages.Length - 1) Fade(canvas, built % 1, () => canvas.DrawPicture(stages[(int)built + 1]));
         // The figure hops in from the side, then on the spot for joy.
         var (from, begins, lasts, hops) = isCourse ? (-90f, 0.4f, 4.2f, 8) : (Width + 100f, Built, 1.2f, 3);
         if (time >= begins)
         {
             var way = Math.Clamp((time - begins) / lasts, 0, 1);
-            Hop(canvas, hero, float.Lerp(from, 520, way), Height - 18, way < 1 ? way * hops : (time - begins) * 1.6f);
+            Hop(canvas, hero, float.Lerp(from, 520, way), Height - 18, way < 1 ? way * hops : (time - begins - lasts) * 1.6f);
         }
         var since = time - Built - 1.2f;
         if (since <= 0) return;

@@ -162,16 +162,11 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         }
         catch (Exception error) { logger.Error($"The reaction could not be sent: {error.Message}"); }
         if (!IsStill(asked)) return;
-        if (count is { } known) ShowLikes(isWanted, known);
-        else
-        {
-            ShowLikes(!isWanted, before);
-            hasChosen = false;
-            if (login.IsAuthenticated) await FindOut(post.VessaroPostId, isWanted, asked);
-            if (!IsStill(asked)) return;
-        }
         AllowLikes(); // the session may have ended
         sending = 0;
+        hasChosen = count is not null;
+        ShowLikes(hasChosen ? isWanted : !isWanted, count ?? before);
+        if (!hasChosen && login.IsAuthenticated) await FindOut(post.VessaroPostId, isWanted, asked);
     }
 
     /// <summary>Asks how things stand after a failure: only the answer may have been lost, or the post may be gone.</summary>
@@ -180,7 +175,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         var missing = service!.FindGone([postId]);
         await LoadLikes(postId, asked);
         var isGone = await missing is { Count: > 0 };
-        if (!IsStill(asked)) return;
+        if (!IsStill(asked) || hasChosen) return;
         if (isGone)
         {
             NavigationEventBus.OnPostGone.Publish(postId);
@@ -203,7 +198,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         if (!login.IsAuthenticated || !IsStill(asked)) return;
         var isBlocked = await blocking.BlockUser(user.UserId, user.UserName);
         if (!IsStill(asked)) return;
-        if (isBlocked) Run(Ask(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
+        if (isBlocked) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
         else NavigationEventBus.OnRequestFailed.Publish();
     }
 

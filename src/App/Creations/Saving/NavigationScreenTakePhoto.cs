@@ -6,6 +6,7 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.Utility;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Objects;
 using Foundation.Logging;
 
@@ -117,6 +118,8 @@ internal static class TakePhotoTemplate
         var root = ScreenBuilding.New("TakePhoto", "");
         root.Get<Shape>()!.Tint = ColorLibrary.Night;
         var view = Templates.Copy<CameraView>(root);
+        if (!Device.IsTablet) // no title needs room above the picture
+            view.Rect.Pin(new(0.5f), default, CameraViewTemplate.Size * ((Device.Points.Y - 2 * ScreenBuilding.Edge) / CameraViewTemplate.Size.Y));
         var close = root.PutBackButton(LineIcon.Cross);
         close.Object.Name = "Close";
         var capture = root.PutMainRoundButton("Capture", CreationIcons.Camera);

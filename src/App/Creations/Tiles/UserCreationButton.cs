@@ -21,6 +21,9 @@ public abstract class UserCreationButton : Component, ISeen
 {
     private const double PopIn = 0.5, BetweenTiles = 0.1, AtOnce = 0.1;
 
+    /// <summary>Overshoots by less than half the gap between tiles: they would melt into one block.</summary>
+    private static readonly Ease softBounce = Ease.Bezier(0.3f, 1.15f, 0.6f, 1);
+
     private bool isSeen, isStale, hasEntered;
     private double shownSince;
     private Tween? faceEntrance, entrance;
@@ -113,20 +116,20 @@ public abstract class UserCreationButton : Component, ISeen
     {
         if (Animator.Active) return;
         Animator.Active = true;
-        if (!hasEntered || Clock.RealNow - shownSince > AtOnce) entrance = Grow(Animator.Place, order * BetweenTiles);
+        if (!hasEntered || Clock.RealNow - shownSince > AtOnce) entrance = Grow(Animator.Place, Ease.OutCubic, order * BetweenTiles);
         hasEntered = true;
     }
 
     private void GrowFace()
     {
         LoadingGhost.Active = true;
-        faceEntrance = Grow(Face.Place, delay: 0).WhenCompleted(() => LoadingGhost.Active = false);
+        faceEntrance = Grow(Face.Place, softBounce, delay: 0).WhenCompleted(() => LoadingGhost.Active = false);
     }
 
-    private Tween Grow(Place target, double delay)
+    private Tween Grow(Place target, Ease ease, double delay)
     {
         target.LocalScale = Vector3.Zero;
-        return Tween.To(() => target.LocalScale, scale => target.LocalScale = scale, Vector3.One, PopIn).With(Ease.OutBack).After(delay)
+        return Tween.To(() => target.LocalScale, scale => target.LocalScale = scale, Vector3.One, PopIn).With(ease).After(delay)
             .On(this);
     }
 

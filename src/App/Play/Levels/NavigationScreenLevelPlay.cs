@@ -205,6 +205,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         LevelPlayFigureCircle.SetFigure(first, fadein);
         LevelPlayFigureCircleMultiplayer.SetFigure(second, fadein);
         LevelPlayFigureCircle.StandAt(second is null ? 0.5f : 0.25f);
+        if (game.Crowned is { } leader) OnCrownChanged(leader, OnCrownChangedValue.HasCrown);
         SetDefaultAnimations();
     }
 
@@ -294,6 +295,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
+        OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown); // a figure that is away does not tell when it loses it
         EndWithoutPlayer(state.FigureType);
         if (!isConnectionLost) FollowGameMode();
     }

@@ -86,7 +86,8 @@ internal sealed class TutorialInstaller : Installer
             EnterScreen = UiScreenType.FieldUi, ResolveScreen = UiScreenType.SetCatalogScreen, EnterDelay = 1,
             Bubble = new("MOSK_TUTORIAL/Catalogue Prompt", size)
             {
-                Anchor = TutorialAnchor.BottomRight, AnchoredPosition = besideButton, Orientation = TutorialAnchor.Right, ArrowRotation = 90,
+                Anchor = TutorialAnchor.BottomRight, AnchoredPosition = besideButton,
+                Orientation = TutorialAnchor.Right, ArrowRotation = 90,
             },
         };
     }

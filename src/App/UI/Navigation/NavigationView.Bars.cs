@@ -16,7 +16,9 @@ public sealed partial class NavigationView
     /// Compares with the bars that are visible, not with those that <paramref name="origin"/> lists: a popup leaves the bars as they are
     /// and lists none.
     /// </summary>
-    private IEnumerator SwitchNavigationBars(int change, Routine? before, NavigationScreenBase? origin, NavigationScreenBase target)
+    /// <param name="hasLeft">Whether the old screen is out of sight: new bars arrive with the new one.</param>
+    private IEnumerator SwitchNavigationBars(int change, Routine? before, NavigationScreenBase? origin, NavigationScreenBase target,
+        Func<bool> hasLeft)
     {
         var isPopup = target.ScreenType == UiScreenType.Popup;
         if (isPopup) EnableInputAfter(change);
@@ -39,6 +41,7 @@ public sealed partial class NavigationView
             Guard.Run(bar.OnTransitionOutEnd, bar);
             Park(bar);
         }
+        while (!hasLeft()) yield return null;
 
         foreach (var bar in arriving)
         {

@@ -66,12 +66,18 @@ public sealed partial class NavigationView
         else
         {
             var (leaving, arriving) = Match(origin, target, isShown, outConfig, inConfig);
+            // The bars lie above the colour that covers the old screen: they leave with it, and not alone on that colour.
+            var (isCovered, hasLeft) = (leaving?.EndColor is not null, false);
+            if (isCovered) SwitchBars();
             yield return TransitionOut(origin, target, leaving);
+            hasLeft = true;
             // It has moved out of sight, and must not stand in its place again while the target arrives in front of it.
             if (change.DeactivatesOrigin && leaving is { IsStill: false } && target.ScreenType != UiScreenType.Popup)
                 origin!.Object.Active = false;
-            barSwitch = Run(SwitchNavigationBars(change.Number, barSwitch, origin, target));
+            if (!isCovered) SwitchBars();
             yield return TransitionIn(target, arriving);
+
+            void SwitchBars() => barSwitch = Run(SwitchNavigationBars(change.Number, barSwitch, origin, target, () => hasLeft));
         }
 
         if (target.NavigationBarType.Count == 0 || isInstant) EnableInputAfter(change.Number);

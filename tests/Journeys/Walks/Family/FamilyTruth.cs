@@ -71,6 +71,14 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         Here.Places[set] = place;
     }
 
+    /// <summary>In a visit that began before the child had signed in. What the child has built before may be further on.</summary>
+    public void BuiltOn(string set, int place) => Here.Places[set] = Math.Max(place, Here.Places.GetValueOrDefault(set, -1));
+
+    /// <summary>
+    /// Only what was never given up again is surely there: an older bookmark comes back from a device that has not heard of its end.
+    /// </summary>
+    public void Marked(string post, bool isKept) => (isKept ? Mine.Marked : Mine.Unmarked).Add(post);
+
     public void Finished(string set, int place)
     {
         // Who opens a set that is finished has not built it.
@@ -253,9 +261,12 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         var foreign = Kept.GetDigitalCollection().Select(static set => set.Sku).Where(Kept.IsInDigitalCollection).Except(Mine.Sets.Keys)
             .Concat(Kept.GetCompletedExercises().Select(static one => one.UID.ToString(CultureInfo.InvariantCulture))
                 .Except(Mine.Exercises.Keys)).ToArray();
+        foreign = [.. foreign, .. Favorites.Except(Mine.Marked)];
         if (foreign.Length > 0 || Kept.GetTotalCoinCount() > Mine.Coins)
             Find("The child has something of others", $"{Join(foreign)}, {Kept.GetTotalCoinCount()} coins of {Mine.Coins}");
     }
+
+    private static IEnumerable<string> Favorites => Kept.GetFavorites().Select(static favorite => favorite.GetIdentifier());
 
     private bool IsSame() => !Differences().Any();
 
@@ -274,6 +285,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
                 Join(There(Mine.Sets))),
             ("Exercises", Join(Kept.GetCompletedExercises().Select(static one => one.UID.ToString(CultureInfo.InvariantCulture))),
                 Join(There(Mine.Exercises))),
+            ("Favourites", Join(Favorites), Join(Mine.Marked.Where(post => !Mine.Unmarked.Contains(post) || Favorites.Contains(post)))),
         ]);
         return all.Where(static one => one.Kept != one.Due);
     }
@@ -302,11 +314,17 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         public Dictionary<string, Times> Sets { get; private init; } = [];
         public Dictionary<string, Times> Exercises { get; private init; } = [];
 
+        /// <summary>The photos that were ever marked as favourites, and those whose mark was ever taken away.</summary>
+        public HashSet<string> Marked { get; } = [];
+        public HashSet<string> Unmarked { get; } = [];
+
         public Things Clone() => new() { Coins = Coins, Sets = new(Sets), Exercises = new(Exercises) };
 
         public void Add(Things loose)
         {
             Coins += loose.Coins;
+            Marked.UnionWith(loose.Marked);
+            Unmarked.UnionWith(loose.Unmarked);
             foreach (var (own, more) in ((Dictionary<string, Times>, Dictionary<string, Times>)[])[(Sets, loose.Sets),
                 (Exercises, loose.Exercises)])
                 foreach (var (name, times) in more)
@@ -316,6 +334,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         public void Reset()
         {
             Coins = 0;
+            Unmarked.UnionWith(Marked);
             foreach (var all in (Dictionary<string, Times>[])[Sets, Exercises])
                 foreach (var name in all.Keys.ToArray()) all[name] = all[name].RemovedNow();
         }

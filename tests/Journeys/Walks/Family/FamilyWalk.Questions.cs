@@ -1,7 +1,9 @@
 using App;
 using App.AccountService;
+using App.Creations.Community;
 using App.Creations.Own;
 using App.Creations.Sharing;
+using App.Creations.SocialContent;
 using App.Data;
 using App.Data.UserCreations;
 using App.Figures.Connecting;
@@ -38,6 +40,9 @@ internal sealed partial class FamilyWalk
     private Visitor? page;
     private int pages;
 
+    /// <summary>The community's photo that was opened last.</summary>
+    private string openPost = "";
+
     /// <summary>Whether a grown-up is there, who has opened the settings for grown-ups and not left them since.</summary>
     public bool HasGrownUp { get; private set; }
 
@@ -52,6 +57,7 @@ internal sealed partial class FamilyWalk
     /// <summary>Opens a question and leaves it open.</summary>
     private bool Ask(string deed, string what)
     {
+        Wait(linkLeadsUntil - Clock.Now);
         if (!GoHome()) return false;
         var screens = Get<INavigationController>();
         switch (deed)
@@ -138,6 +144,46 @@ internal sealed partial class FamilyWalk
         }
         BeginSignIn(child);
         return Ask("reset", "") && Answer(isYes: true);
+    }
+
+    /// <summary>Another program has had the file of creations since the start. Nobody knows whose they are, so that nothing may go.</summary>
+    private bool ResetInVain()
+    {
+        Settle();
+        if (isTroubled || !File.Exists(FileOf(CreationFile))) return false;
+        wanted = CreationFile;
+        Do("quit", "");
+        if (Ask("reset", "") && TapLast("/BtnMOSK_SETTINGS")
+            && !Until(static () => Scenes.FindObject("NotificationResetFailed(Clone)") is { ActiveInScene: true }, 20))
+            Truth.Find("Nobody is told that nothing can be reset", $"on {Screen}");
+        Release();
+        Truth.Compare();
+        return true;
+    }
+
+    /// <summary>Opens one of the community's photos, and leaves it open.</summary>
+    private bool OpenPost(int number)
+    {
+        if (!GoHome()) return false;
+        var posts = Get<ISocialContentService>().GetPosts();
+        if (!Until(() => posts.IsCompleted, 20) || posts is not { IsCompletedSuccessfully: true, Result: { } found }) return false;
+        var post = found.OrderBy(static one => one.Id, StringComparer.Ordinal).ElementAt(number);
+        openPost = post.Id!;
+        return Get<INavigationController>().RequestChangeScreen(UiScreenType.RemoteUserCreationContent,
+            new ScreenParameterUserCreation { MoskInspirationContentData = new(post), ReturnScreenType = UiScreenType.FieldUi })
+            && Until(static () => Screen == UiScreenType.RemoteUserCreationContent && !Journey.IsChangingScreen, 5);
+    }
+
+    /// <summary>Changes the bookmark of the photo that is open.</summary>
+    private bool TapHeart()
+    {
+        if (Screen != UiScreenType.RemoteUserCreationContent) return false;
+        var page = Scenes.FindAny<NavigationScreenRemoteUserCreation>()!;
+        var wasKept = page.FavoriteBookmark.Active;
+        if (!Tap("/Keep")) return false;
+        if (page.FavoriteBookmark.Active == wasKept) return false; // a second tap
+        Truth.Marked(openPost, isKept: !wasKept);
+        return true;
     }
 
     private bool Connect()

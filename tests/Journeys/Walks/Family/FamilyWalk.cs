@@ -37,7 +37,9 @@ internal sealed partial class FamilyWalk : Walk
     private const string Deleter = "(deleter)";
 
     /// <summary>In seconds.</summary>
-    private const double SlowAnswer = 8;
+    private const double SlowAnswer = 8, LinkLeadsWithin = 2;
+
+    private const string StateFile = "userstate", CreationFile = "usercreationdata";
 
     public static readonly IReadOnlyDictionary<string, string> Paths = new Dictionary<string, string>
     {
@@ -59,9 +61,14 @@ internal sealed partial class FamilyWalk : Walk
     /// <summary>The sign-in or sign-out that may be under way.</summary>
     private Task signing = Task.CompletedTask;
 
-    /// <summary>Another program that has opened the user's file, so that this one can neither read nor write it.</summary>
+    /// <summary>Another program that has opened one of the user's files, so that this one can neither read nor write it.</summary>
     private FileStream? holder;
-    private bool mustHold;
+
+    /// <summary>The file that it opens before the next start; empty for none.</summary>
+    private string wanted = "";
+
+    /// <summary>Until then the last link may still lead away from any page.</summary>
+    private double linkLeadsUntil;
 
     public FamilyWalk(IReadOnlyList<string> setting) : base(setting)
     {
@@ -92,10 +99,12 @@ internal sealed partial class FamilyWalk : Walk
     private static IDataManager Kept => Get<IDataManager>();
 
     /// <summary>The step at which the set's instructions open; −1 if they were never opened.</summary>
-    public static int PlaceIn(string set) => ProgressOf(set) is { started: true } path ? path.savedStepIndex : -1;
+    public static int PlaceIn(string set) => PlaceIn(set, BuildingProgress.UserId);
 
-    private static PathProgressSettings? ProgressOf(string set) =>
-        QelZorvManager.GetSkuProgress(set, BuildingProgress.UserId)?.GetSubModel("model")?.GetPath(Paths[set]);
+    private static int PlaceIn(string set, string user) => ProgressOf(set, user) is { started: true } path ? path.savedStepIndex : -1;
+
+    private static PathProgressSettings? ProgressOf(string set, string user) =>
+        QelZorvManager.GetSkuProgress(set, user)?.GetSubModel("model")?.GetPath(Paths[set]);
 
     public bool SignIn(string child)
     {
@@ -131,9 +140,9 @@ internal sealed partial class FamilyWalk : Walk
 
     protected override void Starting()
     {
-        var file = Path.Combine(Data, "data", "userstate");
-        if (mustHold && File.Exists(file)) holder = new(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-        mustHold = false;
+        if (wanted.Length > 0 && File.Exists(FileOf(wanted)))
+            holder = new(FileOf(wanted), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        (wanted, linkLeadsUntil) = ("", 0);
     }
 
     protected override void Started() => AccountTests.InBrowser(Visit);
@@ -196,6 +205,9 @@ internal sealed partial class FamilyWalk : Walk
                 Truth.Removed(rest);
                 break;
             case "video": return LoadVideo(rest);
+            case "late": return rest.Split(' ') is [var begun, var guest] && BuildLate(begun, guest);
+            case "post": return OpenPost((int)Number(rest));
+            case "heart": return TapHeart();
             case "build" or "finish" when !signing.IsCompleted:
                 Settle(); // a visit of the instructions keeps its child
                 return Do(verb, rest);
@@ -211,17 +223,18 @@ internal sealed partial class FamilyWalk : Walk
             case "yes" or "no": return Answer(isYes: verb == "yes");
             case "reset": return Ask(verb, "") && Answer(isYes: true);
             case "leave-reset": return LeaveReset();
+            case "reset-in-vain": return ResetInVain();
             case "delete": return DeleteAccount();
             case "connect": return Connect();
             case "account": return OpenAccountPage();
             case "forget-in": return ForgetSignIn();
             case "find-page": return FindPage(rest);
             case "hold":
-                mustHold = isTroubled = true;
+                (wanted, isTroubled) = (StateFile, true);
                 Truth.Doubt();
                 return Do("quit", "");
             case "link":
-                HasGrownUp = false;
+                (HasGrownUp, linkLeadsUntil) = (false, Clock.Now + LinkLeadsWithin);
                 return base.Do(verb, rest);
             case "kill" or "quit":
                 Truth.Left();
@@ -321,6 +334,8 @@ internal sealed partial class FamilyWalk : Walk
         Kept.GetTotalCoinCount(); // whoever looks at something kept makes the program read the file
     }
 
+    private string FileOf(string name) => Path.Combine(Data, "data", name);
+
     private void WaitForSync()
     {
         Follow();
@@ -350,21 +365,48 @@ internal sealed partial class FamilyWalk : Walk
 
     private bool Build(string set, int steps)
     {
-        Add(set);
-        if (!GoHome() || !Get<INavigationController>().RequestChangeScreen(UiScreenType.Zorv, UiScreenType.FieldUi,
-            TransitionConfigType.FadeToZORV, TransitionConfigType.Default, new ZORVParameters(int.Parse(set, CultureInfo.InvariantCulture),
-                "model", Paths[set], false, UiScreenType.FieldUi, UiScreenType.FieldUi, null))) return false;
-        if (!Until(static () => BuildTests.IsBuilding, 30)) return false;
-        for (var presses = 0; steps > 0 && presses < 40; presses++)
-        {
-            var before = PlaceIn(set);
-            Hand.Strike((int)Key.Right);
-            if (Until(() => PlaceIn(set) != before, 3)) steps--;
-            if (!BuildTests.IsBuilding) break; // the model is finished
-        }
+        if (!BeginToBuild(set)) return false;
+        BuildOn(steps, () => PlaceIn(set));
         LeaveInstructions();
         Truth.Built(set, PlaceIn(set));
         return GoHome();
+    }
+
+    /// <summary>Begins to build while nobody is signed in. The child signs in during the visit, and builds on.</summary>
+    private bool BuildLate(string set, string child)
+    {
+        Settle();
+        if (isTroubled || Account.Length > 0 || !BeginToBuild(set)) return false;
+        BuildOn(1, () => PlaceIn(set));
+        Truth.Built(set, PlaceIn(set));
+        BeginSignIn(child);
+        Settle();
+        // The visit keeps its user.
+        int PlaceInVisit() => PlaceIn(set, SkuProgressUsers.Nobody);
+        BuildOn(2, PlaceInVisit);
+        Truth.BuiltOn(set, PlaceInVisit());
+        LeaveInstructions();
+        return GoHome();
+    }
+
+    private bool BeginToBuild(string set)
+    {
+        Add(set);
+        return GoHome() && Get<INavigationController>().RequestChangeScreen(UiScreenType.Zorv, UiScreenType.FieldUi,
+            TransitionConfigType.FadeToZORV, TransitionConfigType.Default, new ZORVParameters(int.Parse(set, CultureInfo.InvariantCulture),
+                "model", Paths[set], false, UiScreenType.FieldUi, UiScreenType.FieldUi, null))
+            && Until(static () => BuildTests.IsBuilding, 30);
+    }
+
+    private void BuildOn(int steps, Func<int> place)
+    {
+        for (var presses = 0; steps > 0 && presses < 40; presses++)
+        {
+            var before = place();
+            Hand.Strike((int)Key.Right);
+            if (Until(() => place() != before, 3)) steps--;
+            if (!BuildTests.IsBuilding) break; // the model is finished
+        }
     }
 
     /// <summary>Builds the whole set from its page, and looks at the end of it, or ends the program at once.</summary>
@@ -377,7 +419,7 @@ internal sealed partial class FamilyWalk : Walk
         var isNearEnd = false; // a bag that is still closed hides the slider
         if (!Until(() =>
         {
-            if (ProgressOf(set)?.IsLastStepReached() == true) return true;
+            if (ProgressOf(set, BuildingProgress.UserId)?.IsLastStepReached() == true) return true;
             if (isNearEnd || !(isNearEnd = Slide(0.95))) Hand.Strike((int)Key.Right);
             return false;
         }, 60)) Truth.Find("A set cannot be finished", set);

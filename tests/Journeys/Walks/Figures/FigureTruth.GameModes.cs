@@ -79,7 +79,7 @@ internal sealed partial class FigureTruth
         if (context.RecapOrigin != RecapOrigin.LevelPlay) return;
         var begun = players.Values.Where(static player => player.HasBegun).ToArray();
         var code = context.GameModeActiveHex;
-        Claim(code != 0 && !Array.Exists(begun, player => player.Own.FirstGameMode == code),
+        Claim(code != 0 && !players.Values.Any(player => player.GameMode == code),
             "Recap: of a game mode in which no figure has played", 1, $"{code:X}");
         Claim(code == 0 && Array.Exists(begun, static player => player is { IsHeard: true, Own: { IsRunning: false, FirstGameMode: not 0 } }),
             "Recap: not of the game mode in which a figure has played", 1);

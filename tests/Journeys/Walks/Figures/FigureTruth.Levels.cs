@@ -81,8 +81,8 @@ internal sealed partial class FigureTruth
             var (name, hasCrown) = (walk.NameOf(player.Own.Figure), player.Own.Figure.HasCrown);
             Claim(circle.FirstObject.Active && player.Led < levelSince, "Level: the first has never led", 1, name);
             Claim(circle.CrownObject.Active && !hasCrown, "Level: a crown that the figure does not have", Soon, name);
-            Claim(!circle.CrownObject.Active && hasCrown && player is { HasBegun: true, IsHeard: true } && !isEnd, "Level: a crown is missing", Soon,
-                name);
+            Claim(!circle.CrownObject.Active && hasCrown && player is { HasBegun: true, IsHeard: true } && FigureWalk.IsFull && !isEnd,
+                "Level: a crown is missing", Soon, name);
         }
     }
 
@@ -126,7 +126,7 @@ internal sealed partial class FigureTruth
         private const double Underway = 1;
 
         private readonly Queue<(double At, int Coins)> underway = [];
-        private double connectedSince, lastShown = double.NaN;
+        private double connectedSince, joined = double.NaN, lastShown = double.NaN;
         private int everSeen = own.CoinsEver, everBeforeLevel;
 
         public OwnLevel Own => own;
@@ -142,7 +142,10 @@ internal sealed partial class FigureTruth
         public double Led { get; private set; } = -1;
 
         /// <summary>Whether the figure's last level belongs to the app's.</summary>
-        public bool HasBegun { get; private set; }
+        public bool HasBegun => own.Began == joined;
+
+        /// <summary>The game mode in which the figure has begun the app's level, also if it plays another one by now.</summary>
+        public int GameMode { get; private set; }
 
         /// <summary>The coins since the app's level began.</summary>
         public int InLevel => own.CoinsEver - everBeforeLevel;
@@ -160,14 +163,17 @@ internal sealed partial class FigureTruth
         /// <summary>Called as long as nobody has finished the app's level.</summary>
         public void Join()
         {
-            if (own.Began == Clock.Now) HasBegun = true;
-            if (HasBegun) lastShown = own.Began;
+            if (own.Began == Clock.Now) joined = own.Began;
+            if (!HasBegun) return;
+            lastShown = joined;
+            if (own.FirstGameMode != 0) GameMode = own.FirstGameMode;
         }
 
         public void BeginLevel(double now)
         {
             // The app shows a running level later if it could not at its beginning, and again after a lost connection.
-            HasBegun = own.IsRunning && (own.Began > now - 1 || own.Began != lastShown || connectedSince > own.Began);
+            var joins = own.IsRunning && (own.Began > now - 1 || own.Began != lastShown || connectedSince > own.Began);
+            (joined, GameMode) = (joins ? own.Began : double.NaN, 0);
             everBeforeLevel = own.CoinsEver - (own.IsRunning ? own.Coins : 0);
         }
     }
