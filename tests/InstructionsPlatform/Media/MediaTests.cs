@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Net;
 using System.Numerics;
 using DesignSystem.Tokens;
+using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Pictures;
@@ -124,6 +125,7 @@ public sealed class MediaTests : ChromeTest
         var story = ContentJson.Read<EnrichmentDataModel>(File.ReadAllText(Path.Combine(folder, "81304.81304M.1.en-us.json")))!;
         var film = story.Paths.SelectMany(static path => path.Story).OfType<VideoMediaData>().First();
         using var cover = Texture.FromFile(File.ReadAllBytes(Path.Combine(folder, film.Cover)))!;
+        Device.Choose(DeviceModel.Tablet, density: 2); // the only one that shows films in their full size
         video.Show(new() { ContentPath = film.Url, InStep = true });
         Assert.True(HandClock.AdvanceUntil(() => view.Film.Texture is not null));
         var begin = (Texture)view.Film.Texture!;
