@@ -37,7 +37,8 @@ public sealed class TwoPlayersTests : IDisposable
     private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
     private static int Coins => Get<IDataManager>().GetTotalCoinCount();
     private static int CoinsOfRecap => Get<IGameController>().LevelPlayGameEventCollection!.TotalCoins;
-    private static bool IsEndShown => Scenes.FindAll<LevelPlayText>().Exists(static text => text is { Name: "EndText", Group.Opacity: > 0.9f });
+    private static bool IsEndShown =>
+        Scenes.FindAll<LevelPlayText>().Exists(static text => text is { Name: "EndText", Group.Opacity: > 0.9f });
 
     private static (int Last, int Best) Race => Get<IDataManager>().GetRacingStats() is var stats
         ? (stats.LastRaceCoins, stats.BestRaceCoins) : default;
