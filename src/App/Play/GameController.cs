@@ -80,7 +80,7 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>Whether each figure is playing a level, even if the app does not show it.</summary>
     private readonly Dictionary<string, bool> isPlaying = [];
 
-    /// <summary>The app's level to which that of each figure belongs or has belonged. It is missing as long as the app has not shown it.</summary>
+    /// <summary>The app's level to which that of each figure belongs or has belonged; missing until the app has shown it.</summary>
     private readonly Dictionary<string, LevelPlayGameEventCollection> seen = [];
 
     /// <summary>The race in which each figure is, until it begins something else.</summary>
@@ -116,8 +116,8 @@ public sealed class GameController : IGameController, IDisposable
     public LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; private set; }
     public IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; private set; } =
         [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
-    public bool IsPlayerConnected => LevelPlayGameEventCollection?.FigureLevelPlayEvents
-        .Exists(figure => figure.HasBegun && IsPlaying(figure.DeviceId!) && figureModelManager.IsDeviceConnected(figure.DeviceId!)) ?? false;
+    public bool IsPlayerConnected => LevelPlayGameEventCollection?.FigureLevelPlayEvents.Exists(figure =>
+        figure.HasBegun && IsPlaying(figure.DeviceId!) && figureModelManager.IsDeviceConnected(figure.DeviceId!)) ?? false;
     public bool IsPlayedOut => IsInLevelPlay
         && LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) is { Count: > 0 } players
         && players.TrueForAll(player => !IsPlaying(player.DeviceId!));

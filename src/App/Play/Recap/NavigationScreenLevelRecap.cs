@@ -24,8 +24,8 @@ namespace App.Play.Recap;
 /// <summary>Shows what happened in a level: card by card out of the start portal, and then as a summary.</summary>
 public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenParameterLevelRecap>
 {
-    private const double DelayBeforeFlag = 1, SummaryFadeDuration = 0.4, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15,
-        DelayAfterRuleCardsStartExiting = 0.26;
+    private const double DelayBeforeFlag = 1, SummaryFadeDuration = 0.4, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5,
+        RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26;
     private const float LargeCardWidth = 168, CardHeight = 216;
 
     private const int FewestCoinsForRating = 5, FewestLevelsForRating = 3;
@@ -51,7 +51,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private ScreenParameterLevelRecap? told;
 
     /// <summary>
-    /// The creation in which this level was saved, or -1. When the user returns to this screen, the level is neither saved nor counted again.
+    /// The creation in which this level was saved, or -1. When the user returns to this screen, the level is neither saved nor counted
+    /// again.
     /// </summary>
     private int savedUid = -1;
 

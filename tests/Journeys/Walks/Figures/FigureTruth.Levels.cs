@@ -94,7 +94,8 @@ internal sealed partial class FigureTruth
             var details = $"{walk.NameOf(figure)} {column.CoinScore} {player.InLevel}";
             Claim(column.CoinScore > player.InLevel, "Recap: more coins than the figure has collected", 1, details);
             Claim(column.CoinScore < player.InLevel && player is { HasBegun: true, IsHeard: true, Own.IsRunning: false }
-                && player.Own.Began > levelSince - 1 && player.Own.Ended < ScreenSince - 1, "Recap: fewer coins than the figure has collected", 1, details);
+                && player.Own.Began > levelSince - 1 && player.Own.Ended < ScreenSince - 1,
+                "Recap: fewer coins than the figure has collected", 1, details);
         }
     }
 
@@ -112,7 +113,8 @@ internal sealed partial class FigureTruth
         var stats = Walk.Get<IDataManager>().GetRacingStats();
         var details = $"{stats.LastRaceCoins} {race.Coins}, best {stats.BestRaceCoins} {best}";
         Claim(stats.LastRaceCoins != race.Coins, "Race: the last result is not what the figures have collected", Soon, details);
-        Claim(best is { } least && stats.BestRaceCoins != Math.Max(least, race.Coins), "Race: the best result is another race's", Soon, details);
+        Claim(best is { } least && stats.BestRaceCoins != Math.Max(least, race.Coins), "Race: the best result is another race's", Soon,
+            details);
         Claim(IsShown("BestRace") && best >= race.Coins, "Race: calls itself the best", 1, details);
     }
 
