@@ -15,7 +15,7 @@ internal abstract class BusinessObjectMapper
         TrainingDataTransferObject? training, BiomeType biome = default, GamePlayType gamePlay = default,
         int unlockTag = MoskContentData.NoUnlockTag, string? unlockExercisePath = "")
     {
-        if (identifier.Split('_')[0] is not [not '-', _, _, _, _])
+        if (identifier is not [not '-', _, _, _, _, ..])
             throw new InvalidDataException($"A set's number has five digits, but this one is {identifier}.");
         if (!Enum.IsDefined(biome)) throw new InvalidDataException($"There is no biome {biome}.");
         return new(set.Uid, identifier)

@@ -31,6 +31,7 @@ public sealed class CommunityService : ILocalService
         let last; // answers come in their order: an old one must not undo a new one
         const send = (form, submitter) => {
           const body = new URLSearchParams(new FormData(form, submitter));
+          if (!submitter) body.append("unasked", "");
           return last = Promise.resolve(last).then(async () => {
             const answer = await fetch(form.action, { method: "POST", body }).then(answer => answer.text());
             const page = new DOMParser().parseFromString(answer, "text/html"), key = page.querySelector(".photo ~ [name=key]");

@@ -18,6 +18,9 @@ internal sealed class GrownUpQuestion(ServiceContext context)
     /// <summary>The field by which the forms behind a sum show that it was solved.</summary>
     public const string Key = "key";
 
+    /// <summary>In forms that a page sends by itself: they do not show that a grown-up is still there.</summary>
+    private const string UnaskedField = "unasked";
+
     private const string SumField = "sum", AnswerField = "answer";
     private const int OperandLimit = 10;
     private static readonly TimeSpan pageLifetime = TimeSpan.FromMinutes(30), patience = TimeSpan.FromMinutes(5),
@@ -95,7 +98,8 @@ internal sealed class GrownUpQuestion(ServiceContext context)
     private IResult Enter(Matter matter, IFormCollection? form, Sum sum, Func<IResult> show)
     {
         sum.IsSolved = true;
-        sum.Ends = context.UtcNow + patience;
+        var ends = context.UtcNow + patience;
+        if (form?.ContainsKey(UnaskedField) != true || sum.Ends > ends) sum.Ends = ends;
         return Guard(show(), matter, form, sum, Key);
     }
 

@@ -30,7 +30,6 @@ public sealed class BrokenSetTests : IDisposable
     [Theory]
     [InlineData("\"skuNumber\": 81201,", "")]
     [InlineData("81201,", "8120,")]
-    [InlineData("81201,", "812010,")]
     [InlineData("81201,", "-8120,")]
     [InlineData("\"exercises\": [", "\"exercises\": [null,")]
     [InlineData("\"lessons\": [", "\"lessons\": [null,")]

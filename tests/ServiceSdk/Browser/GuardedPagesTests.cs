@@ -16,7 +16,7 @@ namespace ServiceSdk.Tests.Browser;
 /// </summary>
 public sealed class GuardedPagesTests : IDisposable
 {
-    private readonly WebBrowser browser = new(); // first, as there may be none
+    private readonly Chromium browser = new(); // first, as there may be none
     private readonly ServiceRun run = new();
     private readonly HttpClient client = new();
 
@@ -200,9 +200,13 @@ public sealed class GuardedPagesTests : IDisposable
         second.Tap("Don’t show it", "A person can be seen");
         first.LookAt();
         Assert.Equal((true, false), (first.Text.Contains("nobody sees it"), first.Text.Contains("everybody sees it")));
-        HandClock.Advance(301);
-        second.LookAt();
-        Assert.Contains("Solve the sum", second.Text); // it may not know any more
+        foreach (var seconds in (int[])[200, 101]) // whoever only looks need not be the grown-up
+        {
+            HandClock.Advance(seconds);
+            first.LookAt();
+            second.LookAt();
+        }
+        Assert.Contains("Solve the sum", second.Text);
     }
 
     [Fact]

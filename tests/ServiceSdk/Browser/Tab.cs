@@ -21,7 +21,7 @@ internal sealed class Tab
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
     private readonly IPage page;
-    private readonly ConcurrentDictionary<string, IRequest> requests = [];
+    private readonly ConcurrentDictionary<IRequest, bool> requests = [];
     private int aside = 6;
 
     private Tab(IPage page)
@@ -29,13 +29,13 @@ internal sealed class Tab
         this.page = page;
         page.Request += (_, sent) =>
         {
-            if (sent.Request.ResourceType != ResourceType.Ping) requests[sent.Request.Id] = sent.Request;
+            if (sent.Request.ResourceType != ResourceType.Ping) requests[sent.Request] = true;
         };
         page.RequestFinished += End;
         page.RequestFailed += End;
         page.FrameNavigated += (_, _) => requests.Clear(); // nobody tells the end of those that the last page has left behind
 
-        void End(object? sender, RequestEventArgs sent) => requests.TryRemove(sent.Request.Id, out _);
+        void End(object? sender, RequestEventArgs sent) => requests.TryRemove(sent.Request, out _);
     }
 
     public string Text => Run(() => page.EvaluateExpressionAsync<string>("document.body.innerText"));
@@ -43,7 +43,7 @@ internal sealed class Tab
     /// <summary>Which page of its history the tab shows, from 1.</summary>
     public int Place => Run(() => page.EvaluateExpressionAsync<int>("navigation.currentEntry.index + 1"));
 
-    public static Tab Open(WebBrowser browser, string address)
+    public static Tab Open(Chromium browser, string address)
     {
         var tab = new Tab(Run(browser.OpenTab));
         tab.Go(address);
@@ -51,7 +51,7 @@ internal sealed class Tab
     }
 
     /// <summary>Closes the browser, and opens it again with the page that it had.</summary>
-    public static Tab OpenAgain(WebBrowser browser) => Run(async () =>
+    public static Tab OpenAgain(Chromium browser) => Run(async () =>
     {
         var tab = new Tab(await browser.Restart());
         await tab.Settle();
@@ -74,7 +74,7 @@ internal sealed class Tab
         await WaitFor($"window.departure !== '{departure}'");
     });
 
-    public void Type(string text) => Act(() => page.Keyboard.SendCharacterAsync(text));
+    public void Type(string text) => Act(() => page.Keyboard.TypeAsync(text));
     public void Press(string key) => Act(() => page.Keyboard.PressAsync(key));
 
     /// <summary>Comes back from another tab.</summary>

@@ -2,11 +2,8 @@ using PuppeteerSharp;
 
 namespace ServiceSdk.Tests.Browser;
 
-/// <summary>
-/// A real browser without a window and with an empty profile: Chromium or Chrome, or the program that COMPANION_BROWSER names, such as
-/// Firefox.
-/// </summary>
-internal sealed class WebBrowser : IDisposable
+/// <summary>A real browser without a window and with an empty profile.</summary>
+internal sealed class Chromium : IDisposable
 {
     /// <summary>As in tools/setup.</summary>
     private static readonly string[] names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
@@ -16,11 +13,11 @@ internal sealed class WebBrowser : IDisposable
         "--disable-background-networking", "--disable-component-update", "--disable-sync", "--window-size=1280,800",
         .. Environment.IsPrivilegedProcess ? (string[])["--no-sandbox"] : []];
 
-    private readonly string program = Environment.GetEnvironmentVariable("COMPANION_BROWSER") ?? Find();
+    private readonly string program = Find();
     private readonly string profile = Directory.CreateTempSubdirectory("browser-").FullName;
     private IBrowser browser;
 
-    public WebBrowser() => browser = Start("about:blank").Result;
+    public Chromium() => browser = Start("about:blank").Result;
 
     public Task<IPage> OpenTab() => browser.NewPageAsync();
 
@@ -45,17 +42,12 @@ internal sealed class WebBrowser : IDisposable
             .SelectMany(static folder => names.Select(name => Path.Combine(folder, name))).FirstOrDefault(File.Exists)
         ?? throw new InvalidOperationException("There is no Chromium or Chrome. tools/setup tests installs one.");
 
-    private Task<IBrowser> Start(string what)
+    private Task<IBrowser> Start(string what) => Task.Run(() => Puppeteer.LaunchAsync(new()
     {
-        var isFirefox = Path.GetFileName(program).StartsWith("firefox", StringComparison.Ordinal);
-        return Task.Run(() => Puppeteer.LaunchAsync(new()
-        {
-            Browser = isFirefox ? SupportedBrowser.Firefox : SupportedBrowser.Chrome,
-            ExecutablePath = program,
-            Args = isFirefox ? ["--profile", profile] : [.. flags, $"--user-data-dir={profile}", what],
-            IgnoreDefaultArgs = !isFirefox, // they take away what people have, such as the pages that are kept for the way back
-            Pipe = !isFirefox, // it ends with the tests, even if they are killed
-            DefaultViewport = null,
-        }));
-    }
+        ExecutablePath = program,
+        Args = [.. flags, $"--user-data-dir={profile}", what],
+        IgnoreDefaultArgs = true, // they take away what people have, such as the pages that are kept for the way back
+        Pipe = true, // it ends with the tests, even if they are killed
+        DefaultViewport = null,
+    }));
 }
