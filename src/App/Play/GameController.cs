@@ -86,11 +86,14 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>The race in which each figure is, until it begins something else.</summary>
     private readonly Dictionary<string, RaceResult> races = [];
     private readonly RaceRoom raceRoom;
+    private readonly OwnerRoom owners;
     private RaceResult? lastRace;
 
-    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins, RaceRoom raceRoom)
+    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins, RaceRoom raceRoom,
+        OwnerRoom owners)
     {
-        (this.gameModel, this.figureModelManager, this.levels, this.raceRoom) = (gameModel, figureModelManager, levels, raceRoom);
+        (this.gameModel, this.figureModelManager, this.levels) = (gameModel, figureModelManager, levels);
+        (this.raceRoom, this.owners) = (raceRoom, owners);
         var left = levels.CoinsOfLevel; // from a level that was not ended before the program was killed
         coins.AddToTotalCoinCount(left);
         levels.LeaveLevel(left);
@@ -265,8 +268,10 @@ public sealed class GameController : IGameController, IDisposable
             LeaveLast(deviceId);
             JoinLevel(deviceId);
         }
-        else if (!plays && races.TryGetValue(deviceId, out var race))
+        else if (races.TryGetValue(deviceId, out var race))
         {
+            if (plays && !race.IsRunning(deviceId)) races.Remove(deviceId); // it has left the race for a level
+            if (plays) return;
             race.End(deviceId);
             if (state != GamePlayStateValue.FreePlay) SaveRace(race);
         }
@@ -275,7 +280,11 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>During a race, figures report no other state until the hurry-up mode begins. Their totals start again at 0.</summary>
     private void OnRaceStateChanged(string deviceId, RaceStateValue state)
     {
-        if (state != RaceStateValue.RaceStarted) return;
+        if (state != RaceStateValue.RaceStarted)
+        {
+            if (races.TryGetValue(deviceId, out var left)) left.End(deviceId);
+            return;
+        }
         isPlaying[deviceId] = true;
         ForgetLevelOf(deviceId);
         LeaveLast(deviceId);
@@ -314,7 +323,9 @@ public sealed class GameController : IGameController, IDisposable
         var stats = raceRoom.GetRacingStats();
         // Since it was saved, the results may have been reset, or another user's may be shown.
         if (race.Saved is { } saved && (saved >= race.Coins || saved != stats.LastRaceCoins)) return;
-        race.Save(stats.BestRaceCoins);
+        // What is shown after a sign-out is still its user's, but what is saved now would go to whoever signs in next.
+        if (race.Owner.Length > 0 && race.Owner != owners.SignedIn) return;
+        race.Save(owners.SignedIn, stats.BestRaceCoins);
         gameModel.SaveRace(race.Coins);
     }
 

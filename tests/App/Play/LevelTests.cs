@@ -1,5 +1,6 @@
 using App.Counts;
 using App.Data;
+using App.Data.UserData;
 using App.Play;
 using App.Play.GameModes;
 using App.Play.Levels;
@@ -274,6 +275,19 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
+    public void After_a_reset_a_figure_that_still_plays_brings_only_new_coins()
+    {
+        Enter(GamePlayStateValue.FreePlay);
+        Enter(GamePlayStateValue.LevelPlay);
+        Earn(GameEvent.ColorBlue, 4);
+        Get<IDataManager>().DeleteUserStateDataStore();
+        Get<IDataManager>().ReloadUserData();
+        Assert.Equal(0, Coins);
+        Earn(GameEvent.ColorBlue, 5);
+        Assert.Equal(1, Coins);
+    }
+
+    [Fact]
     public void A_race_opens_its_screen_even_if_its_countdown_was_missed()
     {
         Races(RaceStateValue.CountdownStarted);
@@ -303,9 +317,12 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(isRace, Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.IsRace);
     }
 
-    /// <summary>Varno is away at the end of the first race. During the second one, somebody resets the results.</summary>
+    /// <summary>
+    /// Varno is away at the end of the first race. During the second one, somebody resets the results; during the third one, its user signs
+    /// out, and another one in.
+    /// </summary>
     [Fact]
-    public void A_race_grows_with_the_coins_of_a_friend_that_was_away_but_not_after_a_reset()
+    public void A_race_grows_with_the_coins_of_a_friend_that_was_away_but_not_after_a_reset_and_not_for_another_user()
     {
         var (figures, data, varno) = (Get<FigureModelManager>(), Get<IDataManager>(), new SampleFigure(FigureType.Varno, "Varno"));
         figures.Add(varno);
@@ -321,6 +338,16 @@ public sealed class LevelTests : IDisposable
         data.ResetRacingStats();
         varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 8);
         Assert.Equal((0, 0), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+
+        var owners = Get<OwnerRoom>();
+        owners.SignIn("Mika");
+        Race();
+        owners.SignOut();
+        varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 8);
+        owners.SignIn("Noor");
+        Assert.Equal((0, 0), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+        owners.SignIn("Mika");
+        Assert.Equal((9, 9), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
 
         void Race()
         {

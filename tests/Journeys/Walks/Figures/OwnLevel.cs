@@ -32,7 +32,7 @@ internal sealed class OwnLevel(Figure figure)
             (Began, GameMode, FirstGameMode, IsRace, Coins) = (Clock.Now, figure.GameMode, figure.GameMode, figure.IsInRace, 0);
         else if (figure.GameMode != GameMode) GameMode = 0;
         if (IsRunning && !figure.IsInLevel) Ended = Clock.Now;
-        if (figure.IsInLevel || IsRunning && figure.IsOn)
+        if (figure.IsInLevel || IsRunning)
         {
             CoinsEver += figure.Coins - Coins;
             Coins = figure.Coins;
