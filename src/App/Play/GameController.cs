@@ -33,7 +33,7 @@ public interface IGameController
     /// <summary>Whether all figures that have begun the current level have ended it.</summary>
     bool IsPlayedOut { get; }
 
-    /// <summary>A connected figure that plays a level which the app has not shown, as it began when no screen allowed it; or null.</summary>
+    /// <summary>A connected figure whose level the app has not shown, because it began when no screen allowed it; null if none.</summary>
     string? UnseenPlayer { get; }
 
     /// <summary>The coins that figures earned without the app. They are added to the total at the end of the next level.</summary>
