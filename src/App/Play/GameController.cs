@@ -33,8 +33,8 @@ public interface IGameController
     /// <summary>Whether all figures that have begun the current level have ended it.</summary>
     bool IsPlayedOut { get; }
 
-    /// <summary>Whether a connected figure plays a level that the app has not shown, because it began when no screen allowed it.</summary>
-    bool IsLevelUnseen { get; }
+    /// <summary>A connected figure whose level the app has not shown, because it began when no screen allowed it; null if none.</summary>
+    string? UnseenPlayer { get; }
 
     /// <summary>The coins that figures earned without the app. They are added to the total at the end of the next level.</summary>
     int DisconnectedPlayCoins { get; }
@@ -128,8 +128,8 @@ public sealed class GameController : IGameController, IDisposable
     public bool IsPlayedOut => IsInLevelPlay
         && LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) is { Count: > 0 } players
         && players.TrueForAll(player => !IsPlaying(player.DeviceId!));
-    public bool IsLevelUnseen => figureModelManager.FigureModels
-        .Any(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.ContainsKey(figure.DeviceID));
+    public string? UnseenPlayer => figureModelManager.FigureModels
+        .FirstOrDefault(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.ContainsKey(figure.DeviceID))?.DeviceID;
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
     public string? Crowned { get; private set; }
     public bool IsBestRace => lastRace is { IsBest: true };
