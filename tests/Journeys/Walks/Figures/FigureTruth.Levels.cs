@@ -94,7 +94,7 @@ internal sealed partial class FigureTruth
             if (shown.GetFigureEventCollection(figure.Id) is not { } column) continue;
             var details = $"{walk.NameOf(figure)} {column.CoinScore} {player.InLevel}";
             Claim(column.CoinScore > player.InLevel, "Recap: more coins than the figure has collected", 1, details);
-            Claim(column.CoinScore < player.InLevel && player is { HasBegun: true, IsHeard: true, Own.IsRunning: false }
+            Claim(column.CoinScore < player.InLevel - player.BeforeLevel && player is { HasBegun: true, IsHeard: true, Own.IsRunning: false }
                 && player.Own.Began > levelSince - 1 && player.Own.Ended < ScreenSince - 1,
                 "Recap: fewer coins than the figure has collected", 1, details);
         }
@@ -131,6 +131,9 @@ internal sealed partial class FigureTruth
         private readonly Queue<(double At, int Coins)> underway = [];
         private double connectedSince, joined = double.NaN, lastShown = double.NaN;
         private int everSeen = own.CoinsEver, everBeforeLevel;
+
+        /// <summary>The coins of the figure's level that it had before the app's began. They may be in neither recap.</summary>
+        public int BeforeLevel { get; private set; }
 
         public OwnLevel Own => own;
         public bool IsConnected { get; private set; }
@@ -178,7 +181,8 @@ internal sealed partial class FigureTruth
             // The app shows a running level later if it could not at its beginning, and again after a lost connection.
             var joins = own.IsRunning && (own.Began > now - 1 ? isPlayer : own.Began != lastShown || connectedSince > own.Began);
             (joined, GameMode) = (joins ? own.Began : double.NaN, 0);
-            everBeforeLevel = own.CoinsEver - (own.IsRunning ? own.Coins : 0);
+            BeforeLevel = own.IsRunning ? own.Coins : 0;
+            everBeforeLevel = own.CoinsEver - BeforeLevel;
         }
     }
 }
