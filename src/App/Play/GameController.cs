@@ -33,8 +33,8 @@ public interface IGameController
     /// <summary>Whether all figures that have begun the current level have ended it.</summary>
     bool IsPlayedOut { get; }
 
-    /// <summary>Whether a connected figure plays a level that the app has not shown, because it began when no screen allowed it.</summary>
-    bool IsLevelUnseen { get; }
+    /// <summary>A connected figure whose level the app has not shown, because it began when no screen allowed it; null if none.</summary>
+    string? UnseenPlayer { get; }
 
     /// <summary>The coins that figures earned without the app. They are added to the total at the end of the next level.</summary>
     int DisconnectedPlayCoins { get; }
@@ -85,6 +85,9 @@ public sealed class GameController : IGameController, IDisposable
 
     /// <summary>The race in which each figure is, until it begins something else.</summary>
     private readonly Dictionary<string, RaceResult> races = [];
+
+    /// <summary>The game mode in which each figure has begun its last level.</summary>
+    private readonly Dictionary<string, int> gameModes = [];
     private readonly RaceRoom raceRoom;
     private readonly OwnerRoom owners;
     private RaceResult? lastRace;
@@ -108,6 +111,7 @@ public sealed class GameController : IGameController, IDisposable
         figureModelManager.OnLevelReported += RecogniseLevel;
         figureModelManager.RaceStateSubscription.Change += OnRaceStateChanged;
         figureModelManager.OnCrownChangedSubscription.Change += OnCrownChanged;
+        figureModelManager.GameModeEvent += OnGameModeEvent;
         figureModelManager.ConnectedSubscription.Change += (deviceId, _) => OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown);
     }
 
@@ -124,8 +128,8 @@ public sealed class GameController : IGameController, IDisposable
     public bool IsPlayedOut => IsInLevelPlay
         && LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) is { Count: > 0 } players
         && players.TrueForAll(player => !IsPlaying(player.DeviceId!));
-    public bool IsLevelUnseen => figureModelManager.FigureModels
-        .Any(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.ContainsKey(figure.DeviceID));
+    public string? UnseenPlayer => figureModelManager.FigureModels
+        .FirstOrDefault(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.ContainsKey(figure.DeviceID))?.DeviceID;
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
     public string? Crowned { get; private set; }
     public bool IsBestRace => lastRace is { IsBest: true };
@@ -147,7 +151,7 @@ public sealed class GameController : IGameController, IDisposable
             })]);
         foreach (var player in players)
         {
-            LevelPlayGameEventCollection.GetFigureEventCollection(player)!.GameMode = figureModelManager.GameModeOf(player);
+            LevelPlayGameEventCollection.GetFigureEventCollection(player)!.GameMode = FindGameMode(player);
             seen[player] = LevelPlayGameEventCollection;
         }
         IsInLevelPlay = true;
@@ -187,6 +191,20 @@ public sealed class GameController : IGameController, IDisposable
             || goesOn && level == LevelPlayGameEventCollection
             || level.GetFigureEventCollection(figure.DeviceID)?.FigureModel != figure); // it was away, and may have begun another one
         return [.. (players.Count > 0 ? players : playing).Select(static figure => figure.DeviceID)];
+    }
+
+    /// <summary>A figure can enter a game mode during a level, or leave it; that counts for its next one.</summary>
+    private int FindGameMode(string deviceId)
+    {
+        var now = figureModelManager.GameModeOf(deviceId);
+        return gameModes.GetValueOrDefault(deviceId, now) == now ? now : GameModeConstants.NoGameMode;
+    }
+
+    /// <summary>What happens in a game mode also shows that a figure plays in it whose level has begun unheard.</summary>
+    private void OnGameModeEvent(string deviceId, FigureEgressEventWrapper happened)
+    {
+        if (PlayOf(deviceId) is { HasBegun: true, GameMode: GameModeConstants.NoGameMode } figure)
+            figure.GameMode = figureModelManager.GameModeOf(deviceId);
     }
 
     /// <summary>A figure that has not told yet may be playing.</summary>
@@ -299,6 +317,7 @@ public sealed class GameController : IGameController, IDisposable
     {
         seen.Remove(deviceId);
         races.Remove(deviceId);
+        gameModes[deviceId] = figureModelManager.GameModeOf(deviceId);
         finalScoreController.Forget(deviceId);
     }
 

@@ -20,6 +20,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
 
     private readonly SortedDictionary<byte, int> coins = []; // by kind, since the level began
     private int gameModeCoins;
+    private int levelGameMode; // in which this level has begun
     private int coinsUnheard; // in this level, since the app last heard everything
     private int coinsAway; // from levels that ended without the app
     private bool isRace;
@@ -81,7 +82,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     /// <summary>Called when the guard of a game mode has seen the figure move.</summary>
     public void GetCaught()
     {
-        if (IsInLevel && GameModes.HasGuard(GameMode)) RunGameMode(isCaught: true);
+        if (IsInLevel && GameModes.HasGuard(levelGameMode)) RunGameMode(isCaught: true);
     }
 
     /// <summary>Repeats every event that the app may have missed; the last one says that all have been sent.</summary>
@@ -112,7 +113,9 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     {
         GameMode = code;
         tell(code == 0 ? FigureEvent.GameModeEnded() : FigureEvent.GameModeReady((short)code));
-        if (code == 0) gameModeCourse?.Stop();
+        if (code != 0) return;
+        levelGameMode = 0;
+        gameModeCourse?.Stop();
     }
 
     /// <summary>Back to free play, as after a restart.</summary>
@@ -129,13 +132,14 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
         State = GamePlayStateValue.LevelPlay;
         if (!isRace) tell(FigureEvent.Plays(State)); // a race has told of its start already
         course = Routine.Start(Level());
-        if (GameMode != 0) RunGameMode(isCaught: false);
+        levelGameMode = GameMode;
+        if (levelGameMode != 0) RunGameMode(isCaught: false);
     }
 
     private void RunGameMode(bool isCaught)
     {
         gameModeCourse?.Stop(); // a figure can be caught during the countdown to a race
-        gameModeCourse = Routine.Start(GameModes.Run(GameMode, isCaught, tell, EarnInGameMode));
+        gameModeCourse = Routine.Start(GameModes.Run(levelGameMode, isCaught, tell, EarnInGameMode));
     }
 
     private IEnumerator Level()

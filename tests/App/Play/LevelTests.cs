@@ -109,6 +109,27 @@ public sealed class LevelTests : IDisposable
             Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.PlayPortalType);
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_level_that_is_shown_late_is_not_mixed_up_with_one_that_the_child_has_left(bool wasRace)
+    {
+        var (launcher, varno) = (Get<IPlayLauncher>(), new SampleFigure(FigureType.Varno, "Varno"));
+        launcher.Activate();
+        pelto.Tell(EventSystemType.Commands, (int)EgressCommandDescriptor.TagId, (int)TagId.SpecialPortalCannon);
+        if (wasRace) Races(RaceStateValue.RaceStarted);
+        else Enter(GamePlayStateValue.LevelPlay);
+        frame.Settle();
+        launcher.Deactivate();
+        Get<IGameController>().EndLevelPlay();
+        frame.Go(FieldUi);
+        Get<FigureModelManager>().Add(varno);
+        varno.Tell(EventSystemType.Commands, (int)EgressCommandDescriptor.TagId, (int)TagId.StartPortalVarno);
+        varno.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
+        launcher.Activate();
+        frame.Settle();
+        var context = Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext;
+        Assert.Equal((PlayPortalType.RodivEvev, false), (context.PlayPortalType, context.IsRace));
+    }
+
     [Fact]
     public void The_coins_of_a_level_are_added_at_its_end_with_those_earned_while_disconnected()
     {
