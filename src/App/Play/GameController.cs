@@ -283,8 +283,10 @@ public sealed class GameController : IGameController, IDisposable
             LeaveLast(deviceId);
             JoinLevel(deviceId);
         }
-        else if (!plays && races.TryGetValue(deviceId, out var race))
+        else if (races.TryGetValue(deviceId, out var race))
         {
+            if (plays && !race.IsRunning(deviceId)) races.Remove(deviceId); // it has left the race for a level
+            if (plays) return;
             race.End(deviceId);
             if (state != GamePlayStateValue.FreePlay) SaveRace(race);
         }
@@ -293,7 +295,11 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>During a race, figures report no other state until the hurry-up mode begins. Their totals start again at 0.</summary>
     private void OnRaceStateChanged(string deviceId, RaceStateValue state)
     {
-        if (state != RaceStateValue.RaceStarted) return;
+        if (state != RaceStateValue.RaceStarted)
+        {
+            if (races.TryGetValue(deviceId, out var left)) left.End(deviceId);
+            return;
+        }
         isPlaying[deviceId] = true;
         ForgetLevelOf(deviceId);
         LeaveLast(deviceId);

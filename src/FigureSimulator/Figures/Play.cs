@@ -82,9 +82,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     /// <summary>Called when the guard of a game mode has seen the figure move.</summary>
     public void GetCaught()
     {
-        if (!IsInLevel || !GameModes.HasGuard(levelGameMode)) return;
-        gameModeCourse?.Stop();
-        RunGameMode(isCaught: true);
+        if (IsInLevel && GameModes.HasGuard(levelGameMode)) RunGameMode(isCaught: true);
     }
 
     /// <summary>Repeats every event that the app may have missed; the last one says that all have been sent.</summary>
@@ -138,7 +136,11 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
         if (levelGameMode != 0) RunGameMode(isCaught: false);
     }
 
-    private void RunGameMode(bool isCaught) => gameModeCourse = Routine.Start(GameModes.Run(levelGameMode, isCaught, tell, EarnInGameMode));
+    private void RunGameMode(bool isCaught)
+    {
+        gameModeCourse?.Stop(); // a figure can be caught during the countdown to a race
+        gameModeCourse = Routine.Start(GameModes.Run(levelGameMode, isCaught, tell, EarnInGameMode));
+    }
 
     private IEnumerator Level()
     {
