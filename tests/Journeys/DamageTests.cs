@@ -90,7 +90,8 @@ public sealed class DamageTests
             }
             using var next = new Journey(data: home);
             next.Find("Intro/Start");
-            Assert.True(Data.IsInDigitalCollection("81201") && Data.GetUserCreations().Count == 1 && Data.LoadUserCreationPhoto("0", out _));
+            Assert.Equal((true, 1, true),
+                (Data.IsInDigitalCollection("81201"), Data.GetUserCreations().Count, Data.LoadUserCreationPhoto("0", out _)));
         }
         finally { Directory.Delete(home, recursive: true); }
     }

@@ -20,6 +20,9 @@ public sealed class TwoPlayersTests : IDisposable
     private readonly Journey journey = new();
     private readonly Figure pelto, varno;
 
+    /// <summary>How often a race was called the best one.</summary>
+    private int fanfares;
+
     public TwoPlayersTests()
     {
         (pelto, varno) = (journey.Toys.Pelto, journey.Toys.Varno);
@@ -39,7 +42,6 @@ public sealed class TwoPlayersTests : IDisposable
     private static int CoinsOfRecap => Get<IGameController>().LevelPlayGameEventCollection!.TotalCoins;
     private static bool IsEndShown =>
         Scenes.FindAll<LevelPlayText>().Exists(static text => text is { Name: "EndText", Group.Opacity: > 0.9f });
-
     private static (int Last, int Best) Race => Get<IDataManager>().GetRacingStats() is var stats
         ? (stats.LastRaceCoins, stats.BestRaceCoins) : default;
 
@@ -68,17 +70,21 @@ public sealed class TwoPlayersTests : IDisposable
         WaitForScreen(UiScreenType.LevelPlayScreen);
     }
 
-    /// <summary>Pelto finishes a race, and its friend goes on, through the recap and into Pelto's next level.</summary>
-    [Fact]
-    public void A_race_grows_until_it_is_over_for_both()
+    private void RaceUntilPeltoFinishes()
     {
-        var fanfares = 0;
-        using var listening = FeedbackEventBus.BestRaceAppear.Subscribe(() => fanfares++);
+        FeedbackEventBus.BestRaceAppear.Subscribe(() => fanfares++);
         pelto.StartRace();
         journey.WaitFor("the race has begun", () => pelto.IsInLevel && varno.IsInLevel);
         HandClock.Advance(1);
         Collect(pelto, 2);
         pelto.Finish();
+    }
+
+    /// <summary>Pelto finishes a race, and its friend goes on, through the recap and into Pelto's next level.</summary>
+    [Fact]
+    public void A_race_grows_until_it_is_over_for_both()
+    {
+        RaceUntilPeltoFinishes();
         HandClock.Advance(3);
         Assert.Equal((2, 2), Race);
         Collect(varno, 8);
@@ -104,13 +110,7 @@ public sealed class TwoPlayersTests : IDisposable
     [Fact]
     public void Neither_the_badge_of_a_race_nor_coins_mix_with_the_next_level()
     {
-        var fanfares = 0;
-        using var listening = FeedbackEventBus.BestRaceAppear.Subscribe(() => fanfares++);
-        pelto.StartRace();
-        journey.WaitFor("the race has begun", () => pelto.IsInLevel && varno.IsInLevel);
-        HandClock.Advance(1);
-        Collect(pelto, 2);
-        pelto.Finish();
+        RaceUntilPeltoFinishes();
         varno.Finish();
         HandClock.Advance(4);
         varno.StartLevel();

@@ -41,7 +41,7 @@ public sealed class DownloadTests : IDisposable
     [Fact]
     public void Two_sets_are_fetched_in_turn_and_one_goes_without_the_other()
     {
-        using (var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us"))
+        using (var service = NewService())
         {
             var progress = new List<float>();
             Fetch(service, "81202").Progress.ProgressChanged += progress.Add;
@@ -51,7 +51,7 @@ public sealed class DownloadTests : IDisposable
             Assert.Equal(1, progress[^1]);
             Assert.Contains(progress, static value => value is > 0 and < 1);
         }
-        using (var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us"))
+        using (var tomorrow = NewService())
         {
             // The next start finds the files on disk, and nobody has set the cache's preferences yet.
             DataDiskCache.DestroyInstance();
@@ -74,7 +74,7 @@ public sealed class DownloadTests : IDisposable
     [Fact]
     public void Stopped_and_failed_downloads_are_resumed_after_a_restart()
     {
-        using (var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us"))
+        using (var service = NewService())
         {
             Fetch(service, "81202");
             HandClock.Advance(2 * HandClock.FrameTime);
@@ -86,7 +86,7 @@ public sealed class DownloadTests : IDisposable
             Assert.Equal(DownloadResult.ErrorGeneric, ended[^1].Result);
             service.Remove("99999");
         }
-        using var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us");
+        using var tomorrow = NewService();
         var download = Assert.Single(tomorrow.RestartDownloads());
         Listen(download);
         Wait(4);
@@ -107,7 +107,7 @@ public sealed class DownloadTests : IDisposable
     public void A_set_that_is_opened_before_or_during_a_download_costs_it_nothing()
     {
         Visit();
-        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us");
+        using var service = NewService();
         Fetch(service, "81202");
         HandClock.Advance(3 * HandClock.FrameTime);
         Visit();
@@ -125,7 +125,7 @@ public sealed class DownloadTests : IDisposable
         using var host = new BiLoadManager(new(new(), new()), keys);
         var loading = host.GetGlobalDataAccessor(default);
         Assert.True(HandClock.AdvanceUntil(() => loading.IsCompletedSuccessfully, atMost: 60));
-        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us");
+        using var service = NewService();
         Fetch(service, "81202");
         Wait(1);
         Assert.Equal(("81202", DownloadResult.Success), ended[0]);
@@ -138,7 +138,7 @@ public sealed class DownloadTests : IDisposable
     {
         var address = services!.AddressOf("content") + "/files/sets/81304";
         TakeStoryPicturesFrom(address);
-        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "de-DE");
+        using var service = NewService("de-DE");
         Fetch(service, "81304");
         Wait(1);
         StopServices();
@@ -170,7 +170,7 @@ public sealed class DownloadTests : IDisposable
     [InlineData(14)]
     public void A_set_that_is_left_while_it_loads_does_not_end_a_download(int frames)
     {
-        using var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys, static () => "en-us");
+        using var service = NewService();
         Fetch(service, "81202");
         HandClock.Advance(3 * HandClock.FrameTime);
         Visit(frames);
@@ -179,6 +179,8 @@ public sealed class DownloadTests : IDisposable
         StopServices();
         Assert.True(CanOpen("81202"));
     }
+
+    private ZORVDownloadService NewService(string locale = "en-us") => new(ServiceBackend.PRODUCTION, keys, () => locale);
 
     /// <summary>Lets the services tell the German story of a set with its pictures at web addresses.</summary>
     private void TakeStoryPicturesFrom(string address)

@@ -33,8 +33,8 @@ public interface IGameController
     /// <summary>Whether all figures that have begun the current level have ended it.</summary>
     bool IsPlayedOut { get; }
 
-    /// <summary>Whether a connected figure plays a level that the app has not shown, because it began when no screen allowed it.</summary>
-    bool IsLevelUnseen { get; }
+    /// <summary>A connected figure whose level the app has not shown, because it began when no screen allowed it; null if none.</summary>
+    string? UnseenPlayer { get; }
 
     /// <summary>The coins that figures earned without the app. They are added to the total at the end of the next level.</summary>
     int DisconnectedPlayCoins { get; }
@@ -80,7 +80,7 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>Whether each figure is playing a level, even if the app does not show it.</summary>
     private readonly Dictionary<string, bool> isPlaying = [];
 
-    /// <summary>The app's level to which that of each figure belongs, or has belonged; none as long as the app has not shown it.</summary>
+    /// <summary>The app's level to which that of each figure belongs or has belonged; missing until the app has shown it.</summary>
     private readonly Dictionary<string, LevelPlayGameEventCollection> seen = [];
 
     /// <summary>The race in which each figure is, until it begins something else.</summary>
@@ -89,11 +89,14 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>The game mode in which each figure has begun its last level.</summary>
     private readonly Dictionary<string, int> gameModes = [];
     private readonly RaceRoom raceRoom;
+    private readonly OwnerRoom owners;
     private RaceResult? lastRace;
 
-    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins, RaceRoom raceRoom)
+    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins, RaceRoom raceRoom,
+        OwnerRoom owners)
     {
-        (this.gameModel, this.figureModelManager, this.levels, this.raceRoom) = (gameModel, figureModelManager, levels, raceRoom);
+        (this.gameModel, this.figureModelManager, this.levels) = (gameModel, figureModelManager, levels);
+        (this.raceRoom, this.owners) = (raceRoom, owners);
         var left = levels.CoinsOfLevel; // from a level that was not ended before the program was killed
         coins.AddToTotalCoinCount(left);
         levels.LeaveLevel(left);
@@ -125,8 +128,8 @@ public sealed class GameController : IGameController, IDisposable
     public bool IsPlayedOut => IsInLevelPlay
         && LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) is { Count: > 0 } players
         && players.TrueForAll(player => !IsPlaying(player.DeviceId!));
-    public bool IsLevelUnseen => figureModelManager.FigureModels
-        .Any(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.ContainsKey(figure.DeviceID));
+    public string? UnseenPlayer => figureModelManager.FigureModels
+        .FirstOrDefault(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.ContainsKey(figure.DeviceID))?.DeviceID;
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
     public string? Crowned { get; private set; }
     public bool IsBestRace => lastRace is { IsBest: true };
@@ -339,7 +342,9 @@ public sealed class GameController : IGameController, IDisposable
         var stats = raceRoom.GetRacingStats();
         // Since it was saved, the results may have been reset, or another user's may be shown.
         if (race.Saved is { } saved && (saved >= race.Coins || saved != stats.LastRaceCoins)) return;
-        race.Save(stats.BestRaceCoins);
+        // What is shown after a sign-out is still its user's, but what is saved now would go to whoever signs in next.
+        if (race.Owner.Length > 0 && race.Owner != owners.SignedIn) return;
+        race.Save(owners.SignedIn, stats.BestRaceCoins);
         gameModel.SaveRace(race.Coins);
     }
 

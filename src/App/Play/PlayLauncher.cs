@@ -110,16 +110,13 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     /// <summary>Shows a level that a figure began while no screen allowed it, for example while the figure was being paired.</summary>
     private void ShowRunningLevel()
     {
-        if (gameController.IsInLevelPlay || !gameController.IsLevelUnseen || !MayStart
+        if (gameController.IsInLevelPlay || gameController.UnseenPlayer is not { } player || !MayStart
             || navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) return;
         logger.Info("A level is already running");
-        // Its friend, which connected later, has told of another portal since.
-        var player = figures.FigureModels.FirstOrDefault(static figure => figure.TryGet<GamePlayStateValue>(out var state)
-            && state is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp);
-        if (player is not null && portals.TryGetValue(player.DeviceID, out var portal)) UsePortal(portal);
+        if (portals.TryGetValue(player, out var portal)) UsePortal(portal); // its friend may have told of another one since
         RememberWayBack();
         gameController.StartLevelPlay();
-        GoToLevelPlay(IsFigureRacing);
+        GoToLevelPlay(racers.Contains(player));
     }
 
     /// <summary>Returns false if the launcher was armed already.</summary>
@@ -162,7 +159,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         logger.Info($"GameStateValue: {state}");
         if (state == GamePlayStateValue.FreePlay) racers.Remove(deviceId);
-        if (state != GamePlayStateValue.LevelPlay || !MayStart || gameController is { IsInLevelPlay: true, IsLevelUnseen: false }) return;
+        if (state != GamePlayStateValue.LevelPlay || !MayStart || gameController is { IsInLevelPlay: true, UnseenPlayer: null }) return;
         EndFinishedLevel();
         RememberWayBack();
         StartPlay();

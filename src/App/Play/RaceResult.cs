@@ -20,6 +20,9 @@ internal sealed class RaceResult(int earnedBefore)
     public int? Saved { get; private set; }
     public bool IsBest => Saved > bestBefore;
 
+    /// <summary>The account that got the result as it was saved last; empty if nobody was signed in.</summary>
+    public string Owner { get; private set; } = "";
+
     public void Join(string deviceId) => runners.Add(deviceId, new());
     public bool Has(string deviceId) => runners.ContainsKey(deviceId);
     public bool IsRunning(string deviceId) => runners.TryGetValue(deviceId, out var runner) && !runner.HasEnded;
@@ -42,11 +45,12 @@ internal sealed class RaceResult(int earnedBefore)
         if (runners[deviceId] is { Score: null, Alone: 0 } runner) (runner.Alone, runner.HasEnded) = (coins, true);
     }
 
+    /// <param name="owner">The account that is signed in; empty if there is none.</param>
     /// <param name="best">The best result until now.</param>
-    public void Save(int best)
+    public void Save(string owner, int best)
     {
         if (Saved is null) bestBefore = best;
-        Saved = Coins;
+        (Saved, Owner) = (Coins, owner);
     }
 
     private sealed class Runner

@@ -347,7 +347,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
             case ResetResult.FileHeld: ShowNotification(NotificationIdentifier.ResetFailed); break;
             case ResetResult.NotReached: NavigationEventBus.OnRequestFailed.Publish(); break;
             default:
-                ShowNotification(NotificationIdentifier.ResetFailed, "MOSK_UI/Notification Maybe Reset", "MOSK_UI/Notification Reset Again");
+                ShowNotification(NotificationIdentifier.ResetFailed, "MOSK_UI/Notification Maybe Reset",
+                    "MOSK_UI/Notification Reset Again");
                 break;
         }
     }

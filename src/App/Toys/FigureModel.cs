@@ -155,7 +155,7 @@ public sealed class FigureModel : IFigureModel
 
     private void RaiseEgressEvent(FigureEgressEventWrapper told) => OnGameEngineEgressEvent?.Invoke(this, told);
 
-    /// <summary>A figure that last advertised some time ago may have another friend since. The friend is known by the device's code.</summary>
+    /// <summary>A figure that last advertised some time ago may have another friend since, who is known by the device's code.</summary>
     private void KeepCode(short code)
     {
         friendshipCode = code;
@@ -170,7 +170,6 @@ public sealed class FigureModel : IFigureModel
         if (advertisedCode is { } code && Device.ManufactureData is { } data) (data.LastNetwork, data.Status) = code;
         advertisedCode = null;
     }
-
 
     private void FriendConnected(FriendshipServiceAccess.FriendshipSystemType party)
     {

@@ -43,7 +43,8 @@ internal sealed record VideoFile(string Path, int Width, int Height, double Fram
             if (seconds <= 0) seconds = Measure(path);
             var frames = (long)Number(Text(picture, "nb_frames"));
             if (frames <= 0) frames = Math.Max(1, (long)Math.Round(seconds * rate));
-            return new(path, (int)Math.Round(width * scale), (int)Math.Round(height * scale), rate, frames, [.. streams.Select(Track).OfType<MediaTrack>()]);
+            return new(path, (int)Math.Round(width * scale), (int)Math.Round(height * scale), rate, frames,
+                [.. streams.Select(Track).OfType<MediaTrack>()]);
         }
         catch (Exception error) when (error is JsonException or KeyNotFoundException or InvalidOperationException or FormatException)
         {

@@ -183,6 +183,7 @@ public sealed class VideoPlayer : Component
         var moves = state == State.Playing && !isSeeking;
         if (moves && !isStalled) time += Clock.RealDelta;
         if (moves || isSeeking) ShowDue();
+        if (file is null) return; // a listener has stopped the video
         if (moves && Loops && file.FrameCount > 1 && decoder is { IsDone: true }) nextRound ??= new(file, 0);
         if (moves && Frame == file.FrameCount - 1 && time >= Length) End();
     }
@@ -241,7 +242,8 @@ public sealed class VideoPlayer : Component
         if (!file!.IsStill)
         {
             ShowNewest();
-            if (decoder!.Next <= Frame && !decoder.IsOver)
+            if (decoder is null) return;
+            if (decoder.Next <= Frame && !decoder.IsOver)
             {
                 waited += Clock.RealDelta;
                 if (waited <= LongestWait || isStalled) return;

@@ -14,7 +14,8 @@ internal static class Downloads
     /// <summary>Loads pictures that are shown later into the disk cache. One that fails is left out.</summary>
     public static async Task Store(IEnumerable<Asset?> pictures, IProgress<float>? progress, CancellationToken cancellationToken)
     {
-        TextureAsset[] missing = [.. pictures.OfType<TextureAsset>().Where(static one => !one.IsCached).DistinctBy(static one => one.Args.FullUrl)];
+        TextureAsset[] missing = [.. pictures.OfType<TextureAsset>().Where(static one => !one.IsCached)
+            .DistinctBy(static one => one.Args.FullUrl)];
         foreach (var picture in missing) picture.WithSaveToDisk(true).Optional = true;
         await Load(missing, progress, cancellationToken);
         foreach (var picture in missing) picture.UnloadResources();

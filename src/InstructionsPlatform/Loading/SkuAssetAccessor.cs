@@ -99,9 +99,9 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
     public Task DownloadChoiceMomentAssets(IProgress<float>? progress, CancellationToken cancellationToken)
     {
         var addresses = Stories.SelectMany(static story => story.StoryChoices)
-            .SelectMany(static choice => choice.Choices.Select(static one => one.ImageUrl).Prepend(choice.BackgroundImageUrl));
-        return Downloads.Store(addresses.OfType<string>().Where(static address => address.HasUrlPrefix()).Select(AssetProvider.ChoiceTextureAsset),
-            progress, cancellationToken);
+            .SelectMany(static choice => choice.Choices.Select(static one => one.ImageUrl).Prepend(choice.BackgroundImageUrl))
+            .OfType<string>().Where(static address => address.HasUrlPrefix());
+        return Downloads.Store(addresses.Select(AssetProvider.ChoiceTextureAsset), progress, cancellationToken);
     }
 
     /// <summary>Loads the backgrounds and the music of the stories, with the names that the stories use for them.</summary>

@@ -168,7 +168,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
 
     protected override void Destroyed() => lastPicture.Dispose();
 
-    /// <summary>Lets each of the last parts fade out below the one that takes its place, so that the list is not empty in between.</summary>
+    /// <summary>Lets each of the last parts fade out below the one that takes its place: the list is never empty in between.</summary>
     private void LetGo()
     {
         // After quick presses, the parts before those that have just begun to come are still seen better.

@@ -63,7 +63,8 @@ public sealed class CameraPositioningBehaviour : Component
             _ => (FocusPointDistance, data.FocusPointDistance),
         };
         var from = new Pose(FocusPoint, distance, Place.Rotation, Camera.FieldOfView, Camera.HalfHeight, LightAngles, Camera.Projection);
-        var to = new Pose(data.Target, distanceThere, data.Rotation, data.Fov, data.OrthographicSize, LightAnglesFor(data), ProjectionOf(data));
+        var to = new Pose(data.Target, distanceThere, data.Rotation, data.Fov, data.OrthographicSize, LightAnglesFor(data),
+            ProjectionOf(data));
         var hasOwnProjection = data.Orthographic != Camera.IsOrthographic || HasOwnProjection(data);
         if (!hasOwnProjection) Camera.ResetProjection();
         current = data;

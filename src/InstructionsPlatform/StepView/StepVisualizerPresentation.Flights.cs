@@ -13,8 +13,7 @@ namespace InstructionsPlatform.StepView;
 public sealed partial class StepVisualizerPresentation
 {
     private const float BrickAnimationDuration = 0.6f, DelayBetweenBrickAnimations = 0.5f, SwapMovementDuration = 0.35f,
-        SwapPauseDuration = 1,
-        GrowDuration = BrickAnimationDuration / 5, SmallestBrick = 0.05f;
+        SwapPauseDuration = 1, GrowDuration = BrickAnimationDuration / 5, SmallestBrick = 0.05f;
 
     /// <summary>Raised when a visible brick reaches its place, unless its flight is skipped.</summary>
     public event Action? BrickLanded;

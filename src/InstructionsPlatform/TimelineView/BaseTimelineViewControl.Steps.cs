@@ -39,6 +39,7 @@ public partial class BaseTimelineViewControl
     internal bool IsStepCovered => closeCard is not null || endOptions is not null;
 
     protected internal IInstructionsTimeline Timeline => timeline!;
+    private StepCameraData? CameraOfStep => (timeline!.GetCurrentStep() as BiStep)?.CurrentView.CameraData;
 
     public void OpenTimeline(IInstructionsTimeline timeline)
     {
@@ -143,8 +144,6 @@ public partial class BaseTimelineViewControl
             if (left is not null && CameraOfStep?.WillMove(left) == true) Presentation.Dissolve(); // no eye can follow such a leap
         });
     }
-
-    private StepCameraData? CameraOfStep => (timeline!.GetCurrentStep() as BiStep)?.CurrentView.CameraData;
 
     private bool HideChoices()
     {

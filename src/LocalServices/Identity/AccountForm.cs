@@ -21,8 +21,8 @@ internal static class AccountForm
         : email is not null && !IsEmail(email) ? texts["EmailFault"]
         : null;
 
+    public static bool IsEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
+
     /// <summary>The first empty field has the focus. In others the Enter key would save the page before anybody has read it.</summary>
     private static Markup Focus(string? text) => new(string.IsNullOrEmpty(text) ? "autofocus " : "");
-
-    public static bool IsEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
 }

@@ -1,5 +1,6 @@
 using App.Counts;
 using App.Data;
+using App.Data.UserData;
 using App.Play;
 using App.Play.GameModes;
 using App.Play.Levels;
@@ -106,6 +107,27 @@ public sealed class LevelTests : IDisposable
         frame.Settle();
         Assert.Equal(PlayPortalType.Cannon,
             Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.PlayPortalType);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_level_that_is_shown_late_is_not_mixed_up_with_one_that_the_child_has_left(bool wasRace)
+    {
+        var (launcher, varno) = (Get<IPlayLauncher>(), new SampleFigure(FigureType.Varno, "Varno"));
+        launcher.Activate();
+        pelto.Tell(EventSystemType.Commands, (int)EgressCommandDescriptor.TagId, (int)TagId.SpecialPortalCannon);
+        if (wasRace) Races(RaceStateValue.RaceStarted);
+        else Enter(GamePlayStateValue.LevelPlay);
+        frame.Settle();
+        launcher.Deactivate();
+        Get<IGameController>().EndLevelPlay();
+        frame.Go(FieldUi);
+        Get<FigureModelManager>().Add(varno);
+        varno.Tell(EventSystemType.Commands, (int)EgressCommandDescriptor.TagId, (int)TagId.StartPortalVarno);
+        varno.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
+        launcher.Activate();
+        frame.Settle();
+        var context = Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext;
+        Assert.Equal((PlayPortalType.RodivEvev, false), (context.PlayPortalType, context.IsRace));
     }
 
     [Fact]
@@ -253,6 +275,19 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
+    public void After_a_reset_a_figure_that_still_plays_brings_only_new_coins()
+    {
+        Enter(GamePlayStateValue.FreePlay);
+        Enter(GamePlayStateValue.LevelPlay);
+        Earn(GameEvent.ColorBlue, 4);
+        Get<IDataManager>().DeleteUserStateDataStore();
+        Get<IDataManager>().ReloadUserData();
+        Assert.Equal(0, Coins);
+        Earn(GameEvent.ColorBlue, 5);
+        Assert.Equal(1, Coins);
+    }
+
+    [Fact]
     public void A_race_opens_its_screen_even_if_its_countdown_was_missed()
     {
         Races(RaceStateValue.CountdownStarted);
@@ -282,9 +317,12 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(isRace, Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.IsRace);
     }
 
-    /// <summary>Varno is away at the end of the first race. During the second one, somebody resets the results.</summary>
+    /// <summary>
+    /// Varno is away at the end of the first race. During the second one, somebody resets the results; during the third one, its user signs
+    /// out, and another one in.
+    /// </summary>
     [Fact]
-    public void A_race_grows_with_the_coins_of_a_friend_that_was_away_but_not_after_a_reset()
+    public void A_race_grows_with_the_coins_of_a_friend_that_was_away_but_not_after_a_reset_and_not_for_another_user()
     {
         var (figures, data, varno) = (Get<FigureModelManager>(), Get<IDataManager>(), new SampleFigure(FigureType.Varno, "Varno"));
         figures.Add(varno);
@@ -300,6 +338,16 @@ public sealed class LevelTests : IDisposable
         data.ResetRacingStats();
         varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 8);
         Assert.Equal((0, 0), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+
+        var owners = Get<OwnerRoom>();
+        owners.SignIn("Mika");
+        Race();
+        owners.SignOut();
+        varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 8);
+        owners.SignIn("Noor");
+        Assert.Equal((0, 0), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+        owners.SignIn("Mika");
+        Assert.Equal((9, 9), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
 
         void Race()
         {

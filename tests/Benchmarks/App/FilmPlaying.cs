@@ -3,7 +3,6 @@ using App;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.Videos;
-using Desktop;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
@@ -21,20 +20,7 @@ internal sealed class FilmPlaying : IBenchmark
         foreach (var density in (int[])[1, 2])
         {
             shown.Clear();
-            var data = Directory.CreateTempSubdirectory("companion-");
-            try
-            {
-                using var program = ProgramRun.Start(new()
-                {
-                    Data = data.FullName,
-                    Services = Path.Combine(data.FullName, "services"),
-                    IsOffscreen = true,
-                    Density = density,
-                })!;
-                Routine.Start(Watch());
-                program.Play();
-            }
-            finally { data.Delete(recursive: true); }
+            WholeProgram.Play(new() { Density = density }, _ => Watch());
             var lost = shown.Zip(shown.Skip(1), (one, next) => (next - one + length) % length - 1).Sum();
             var result = $"  {lost} of {shown.Count + lost} pictures are lost with {density * density} pixels per point";
             if (density == 1) Limits.Check(lost == 0, result + " (none)");

@@ -6,7 +6,6 @@ using App.Data;
 using App.Figures.Connecting;
 using App.Toys;
 using App.UI.Navigation;
-using Desktop;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Layout;
@@ -40,21 +39,12 @@ internal sealed class FirstOpenings : IBenchmark
 
     public void Run()
     {
-        var data = Directory.CreateTempSubdirectory("companion-");
-        try
+        WholeProgram.Play(new(), program =>
         {
-            using var program = ProgramRun.Start(new()
-            {
-                Data = data.FullName,
-                Services = Path.Combine(data.FullName, "services"),
-                IsOffscreen = true,
-            })!;
             Loop.Every(Phase.Input, Count);
-            using var acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
-            Routine.Start(Go(program.Toys.Pelto));
-            program.Play();
-        }
-        finally { data.Delete(recursive: true); }
+            NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
+            return Go(program.Toys.Pelto);
+        });
         foreach (var one in openings)
             Console.WriteLine(
                 $"  {one.Name,-36} {one.Late,3} of {one.Frames,3} frames late, the latest by {one.Latest.Late,5:0.0} ms: " +

@@ -3,7 +3,6 @@ using App;
 using App.AccountService;
 using App.Data;
 using App.UI.Navigation;
-using Desktop;
 using Engine.Graphics;
 using Engine.Injection;
 using Engine.Input;
@@ -33,23 +32,13 @@ internal sealed class OpeningSets : IBenchmark
 
     private static void Visit(string set, string exercise)
     {
-        var data = Directory.CreateTempSubdirectory("companion-");
         var bricks = 0;
         var (opening, leaving) = (new List<double>(), new List<double>());
-        try
+        WholeProgram.Play(new() { Link = $"https://companion.example/go/371/{set}/build/{exercise}" }, _ =>
         {
-            using var program = ProgramRun.Start(new()
-            {
-                Data = data.FullName,
-                Services = Path.Combine(data.FullName, "services"),
-                IsOffscreen = true,
-                Link = $"https://companion.example/go/371/{set}/build/{exercise}",
-            })!;
-            using var acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
-            Routine.Start(Play());
-            program.Play();
-        }
-        finally { data.Delete(recursive: true); }
+            NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
+            return Play();
+        });
         Limits.Check(opening[0] <= LongestOpening && Middle(opening) <= LongestOpening && Middle(leaving) <= LongestLeaving,
             $"  {bricks} bricks: the first step after {opening[0]:0.00} s, then {Middle(opening):0.00} (at most {LongestOpening:0.0}); " +
                 $"back after {Middle(leaving):0.00} (at most {LongestLeaving:0.0})");

@@ -2,7 +2,6 @@ using System.Collections;
 using App;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using Desktop;
 using Engine.Injection;
 using Engine.Layout;
 using Engine.Objects;
@@ -21,21 +20,12 @@ internal sealed class ScreenTransitions : IBenchmark
 
     public void Run()
     {
-        var data = Directory.CreateTempSubdirectory("companion-");
-        try
+        WholeProgram.Play(new(), _ =>
         {
-            using var program = ProgramRun.Start(new()
-            {
-                Data = data.FullName,
-                Services = Path.Combine(data.FullName, "services"),
-                IsOffscreen = true,
-            })!;
             Templates.Add("Overlay", MakeOverlay, NavigationView.ScreenTemplateLabel);
             Loop.Every(Phase.Input, Count);
-            Routine.Start(Change());
-            program.Play();
-        }
-        finally { data.Delete(recursive: true); }
+            return Change();
+        });
 
         foreach (var (what, (frames, late, latest)) in seen)
             Console.WriteLine(

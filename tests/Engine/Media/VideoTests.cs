@@ -88,6 +88,25 @@ public sealed class VideoTests : IDisposable
         Assert.InRange(Shown(player), 8, 11);
     }
 
+    [Fact]
+    public void A_listener_can_stop_the_video_at_any_picture()
+    {
+        var errors = new List<string>();
+        void Hear(LogEntry entry) => errors.Add(entry.Text);
+        EngineLog.Reported += Hear;
+        var player = Player(Film());
+        player.ReportsFrames = true;
+        player.FrameShown += one =>
+        {
+            if (one.Frame > 5) one.Stop();
+        };
+        player.Play();
+        HandClock.Advance(1);
+        EngineLog.Reported -= Hear;
+        Assert.False(player.IsPlaying);
+        Assert.Empty(errors);
+    }
+
     [Theory]
     [InlineData("2560x1440", 1422, 800)] // fills the screen, and its sides are cut off
     [InlineData("1280x720", 1280, 720)]

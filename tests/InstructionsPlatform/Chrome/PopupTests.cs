@@ -68,12 +68,13 @@ public sealed class PopupTests : ChromeTest
         Assert.Equal(["Hill", "pond-house", "Broken"], Pictures());
         Press("Primary");
         Wait();
-        Templates.Add("PopupData/UpdateAppPopup", () => new PopupData { Image = "DesignSystem/Popups/Update", Terms = new() { Title = "Own" } });
+        Templates.Add("PopupData/UpdateAppPopup",
+            static () => new PopupData { Image = "DesignSystem/Popups/Update", Terms = new() { Title = "Own" } });
         Ask("UpdateAppPopup");
         Assert.Equal(["Update"], Pictures());
 
-        string[] Pictures() => [.. View!.Object.Child("Panel/Picture")!.Children.ToArray().Where(static one => one.Get<Picture>()?.Sprite is not null)
-            .Select(static one => one.Name)];
+        string[] Pictures() => [.. View!.Object.Child("Panel/Picture")!.Children.ToArray()
+            .Where(static one => one.Get<Picture>()?.Sprite is not null).Select(static one => one.Name)];
     }
 
     [Fact]

@@ -119,7 +119,10 @@ internal static class TakePhotoTemplate
         root.Get<Shape>()!.Tint = ColorLibrary.Night;
         var view = Templates.Copy<CameraView>(root);
         if (!Device.IsTablet) // no title needs room above the picture
-            view.Rect.Pin(new(0.5f), default, CameraViewTemplate.Size * ((Device.Points.Y - 2 * ScreenBuilding.Edge) / CameraViewTemplate.Size.Y));
+        {
+            var (size, height) = (CameraViewTemplate.Size, Device.Points.Y - 2 * ScreenBuilding.Edge);
+            view.Rect.Pin(new(0.5f), default, size * (height / size.Y));
+        }
         var close = root.PutBackButton(LineIcon.Cross);
         close.Object.Name = "Close";
         var capture = root.PutMainRoundButton("Capture", CreationIcons.Camera);

@@ -129,5 +129,12 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
 
         public bool ShouldSerializeTold() => Told.Count > 0;
         public bool ShouldSerializeToldAt() => ToldAt.Count > 0;
+
+        /// <summary>A figure that still plays goes on with its totals; without those it has told, all its coins would come back.</summary>
+        public bool TakeOver(IKept before)
+        {
+            (Told, ToldAt) = (((State)before).Told, ((State)before).ToldAt);
+            return Told.Count > 0;
+        }
     }
 }

@@ -21,8 +21,8 @@ public interface IGameModeProvider
     string? LevelPlayer { get; }
 
     /// <summary>
-    /// Creates the controller for the game mode of the <see cref="LevelPlayer"/>, with its view inside <paramref name="container"/>. Returns
-    /// null in an ordinary level.
+    /// Creates the controller for the game mode of the <see cref="LevelPlayer"/>, with its view inside <paramref name="container"/>.
+    /// Returns null in an ordinary level.
     /// </summary>
     IGameModeController? GetGameModeController(SceneObject container);
 }

@@ -137,7 +137,6 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     protected override void SetSpecificParameters(ScreenParameterLevelPlay? parameters)
     {
         if (isOver) return;
-        OnCleanUp();
         playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
         SetupGameMode();
         SetupLevelPlayFigures(fadein: false); // without a fade, so that they are drawn before the screen arrives

@@ -51,7 +51,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private ScreenParameterLevelRecap? told;
 
     /// <summary>
-    /// The creation in which this level was saved, or -1. When the user returns to this screen, it is neither saved nor counted again.
+    /// The creation in which this level was saved, or -1. When the user returns to this screen, the level is neither saved nor counted
+    /// again.
     /// </summary>
     private int savedUid = -1;
 

@@ -12,7 +12,7 @@ public sealed class NoInternetConnectionNotification : Component
 {
     private NotificationBehaviour noInternetNotification = null!;
     private NotificationProvider notificationProvider = null!;
-    private IDisposable? subscription;
+    private IDisposable? subscription, pages;
     private (float Start, float End) usual;
 
     [field: Designed] public NotificationIdentifier NotificationIdentifier { get; set; } = NotificationIdentifier.NoInternetContent;
@@ -39,12 +39,25 @@ public sealed class NoInternetConnectionNotification : Component
         usual = (noInternetNotification.Start, noInternetNotification.End);
     }
 
-    protected override void Enabled() => subscription = Cause.Subscribe(StartPrompt);
+    protected override void Enabled()
+    {
+        subscription = Cause.Subscribe(StartPrompt);
+        pages = NavigationEventBus.OnScreenChanged.Subscribe(FollowPage);
+    }
 
     protected override void Disabled()
     {
         subscription?.Dispose();
+        pages?.Dispose();
         HidePrompt();
+    }
+
+    /// <summary>The next page may have its title or its buttons where the banner still stands.</summary>
+    private void FollowPage(UiScreenType page)
+    {
+        if (!noInternetNotification.IsStanding) return;
+        if (BannerStrip.InFront is null) noInternetNotification.LeaveTitleFree();
+        else if (noInternetNotification.End == usual.End) StartPrompt();
     }
 
     /// <summary>The banner comes from above, or from below to the strip that a page has for it.</summary>

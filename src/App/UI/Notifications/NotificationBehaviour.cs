@@ -53,6 +53,8 @@ public class NotificationBehaviour : Component
     /// <summary>Seconds until the banner appears on a screen that has just arrived.</summary>
     public virtual double DelayOnNewScreen => 0;
 
+    public bool IsStanding => isStanding && Object.Active;
+
     private float Height => Math.Max(Rect.Height, NotificationBanner.Height) * Rect.LocalScale.Y;
     private UiRect Home => Rect.ParentRect!;
 
@@ -66,7 +68,10 @@ public class NotificationBehaviour : Component
     private float TakePlace()
     {
         Rect.LayoutNow(); // its text may be new
+        var now = Rect.Position2.Y;
+        Rect.SetAnchoredYPosition(Start); // it may itself cover the title
         place = End - PageTitle.HeightInFront;
+        Rect.SetAnchoredYPosition(now);
         while (FindOverlapping() is { } other) place = Home.PointToLocal(new(0, other.Below, 0)).Y - Home.Max.Y;
         return place;
     }
@@ -85,6 +90,14 @@ public class NotificationBehaviour : Component
         var sequence = new Sequence().Append(Slide(TakePlace(), ShowTime, Ease.OutBack));
         if (Duration > 0) sequence.AppendInterval(Duration).Append(Slide(Start, HideTime, Ease.InCubic)).WhenCompleted(SwitchOff);
         Play(sequence);
+    }
+
+    /// <summary>Moves down if a page has come whose title is higher than that of the page before.</summary>
+    public void LeaveTitleFree()
+    {
+        var before = place;
+        if (TakePlace() < before - Touching) Show();
+        else place = before;
     }
 
     public void Show(double delay)

@@ -36,7 +36,7 @@ internal static class NotificationTemplates
     /// <summary>A banner whose template stands with the feature to which it belongs.</summary>
     private static Notification OfFeature(NotificationIdentifier identifier) => new(identifier, Templates.Find(Name(identifier))!);
 
-    /// <summary>Says what has failed, and why or what to do. Whoever shows it may choose other texts, or leave out the second one.</summary>
+    /// <summary>Says what has failed, and why or what to do. Whoever shows it may choose other texts, or only one.</summary>
     private static Notification WithReason(NotificationIdentifier identifier, string icon, string what, string why) =>
         new(identifier, Templates.Add(Name(identifier), () =>
         {

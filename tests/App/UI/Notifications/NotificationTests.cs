@@ -203,6 +203,38 @@ public sealed class NotificationTests : IDisposable
         NavigationEventBus.OnNoInternetConnectionDetected.Publish();
     }
 
+    /// <summary>The banner about the network belongs to no page, and is still there on the next one.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_banner_that_still_stands_makes_way_for_the_next_page(bool hasStrip)
+    {
+        var home = Templates.Copy<NoInternetConnectionNotification>(canvas);
+        var banner = home.Object.AllBelow<NotificationBehaviour>(Inactive.Include).Single();
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        HandClock.Advance(1);
+        var before = banner.Rect.Position2.Y;
+        NavigationEventBus.OnScreenChanged.Publish(UiScreenType.FieldUi);
+        HandClock.Advance(1);
+        Assert.Equal(before, banner.Rect.Position2.Y);
+
+        var page = new SceneObject("Page", canvas) { ChildIndex = 0 };
+        page.Rect.Fill();
+        var free = before;
+        if (hasStrip)
+        {
+            var strip = page.Put<Shape>("Strip");
+            strip.Rect.Pin(new(0.5f, 0), default, new(400, 100));
+            strip.Object.Add<BannerStrip>();
+            free = -canvas.Rect.Height + 100;
+        }
+        else free -= page.PutTitle("MOSK_UI/My Creations").Rect.Height;
+        HandClock.Advance(HandClock.FrameTime);
+        NavigationEventBus.OnScreenChanged.Publish(UiScreenType.DeviceRoster);
+        HandClock.Advance(1);
+        Assert.True(banner.Rect.Position2.Y <= free, $"{banner.Rect.Position2.Y}, not {free} or lower");
+    }
+
     [Fact]
     public void Half_of_the_unfolding_takes_half_the_time()
     {

@@ -146,7 +146,7 @@ internal sealed partial class FamilyWalk
         return Ask("reset", "") && Answer(isYes: true);
     }
 
-    /// <summary>Another program has had the file of creations since the start. Nobody knows whose they are, so that nothing may go.</summary>
+    /// <summary>Another program has had the file of creations since the start. Nobody knows whose they are, so nothing may go.</summary>
     private bool ResetInVain()
     {
         Settle();

@@ -89,7 +89,8 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
             Claim(!alike.Exists(static figure => figure.IsConnected), $"{Screen}: wants to update a figure that is not connected", 8, name);
             Claim(alike.TrueForAll(IsNew), $"{Screen}: wants to update a figure that is up to date", 8, name);
         }
-        else if (text == $"{name} is ready!") Claim(!alike.Exists(IsNew), $"{Screen}: calls a figure ready whose update is missing", 2, name);
+        else if (text == $"{name} is ready!")
+            Claim(!alike.Exists(IsNew), $"{Screen}: calls a figure ready whose update is missing", 2, name);
     }
 
     private void CheckRoster()
