@@ -181,8 +181,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 logger.Info("Race started");
                 gameController.StartLevelPlay();
                 // If the child opened this screen after the countdown, the level-play screen is opened now: without it the level would
-                // never end, and no other could begin.
-                if (navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) break;
+                // never end, and no other could begin. It may also show a level that a friend has begun since.
+                if (navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen && shownContext.IsRace) break;
                 RememberWayBack();
                 GoToLevelPlay(isRace: true);
                 break;

@@ -45,7 +45,8 @@ internal sealed partial class FigureTruth
         if (game.LevelPlayGameEventCollection != level)
         {
             (level, levelSince) = (game.LevelPlayGameEventCollection, Clock.Now);
-            foreach (var player in players.Values) player.BeginLevel(levelSince);
+            foreach (var player in players.Values)
+                player.BeginLevel(levelSince, level?.GetFigureEventCollection(player.Own.Figure.Id) is { HasBegun: true });
         }
         if (game.IsInLevelPlay && level is { IgnoreEvents: false })
             foreach (var player in players.Values) player.Join();
@@ -171,10 +172,11 @@ internal sealed partial class FigureTruth
             if (own.FirstGameMode != 0) GameMode = own.FirstGameMode;
         }
 
-        public void BeginLevel(double now)
+        /// <param name="isPlayer">What the app says. It decides if friends begin different things at the same time.</param>
+        public void BeginLevel(double now, bool isPlayer)
         {
             // The app shows a running level later if it could not at its beginning, and again after a lost connection.
-            var joins = own.IsRunning && (own.Began > now - 1 || own.Began != lastShown || connectedSince > own.Began);
+            var joins = own.IsRunning && (own.Began > now - 1 ? isPlayer : own.Began != lastShown || connectedSince > own.Began);
             (joined, GameMode) = (joins ? own.Began : double.NaN, 0);
             everBeforeLevel = own.CoinsEver - (own.IsRunning ? own.Coins : 0);
         }
