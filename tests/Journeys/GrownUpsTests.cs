@@ -266,4 +266,18 @@ public sealed class GrownUpsTests : IDisposable
         Assert.Equal((0, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201")));
         journey.WaitFor("the banner has been read", () => Scenes.FindObject("NotificationResetSuccessful(Clone)") is null);
     }
+
+    [Fact]
+    public void Who_leaves_during_a_reset_is_told_that_it_has_failed()
+    {
+        AccountTests.SignIn(journey);
+        Open();
+        journey.Tap("Reset");
+        Device.HasNetwork = false;
+        Answer("MOSK_SETTINGS/Reset popup button");
+        WaitFor(UiScreenType.SettingsForGrownUps);
+        Hand.Strike((int)Key.Escape);
+        WaitFor(UiScreenType.FieldUi);
+        WaitForBanner("NoInternetContent");
+    }
 }

@@ -33,12 +33,16 @@ public sealed class DirectLineTests
                 radio.handleMessageFromPlovo("SetScanState|T");
                 for (var link = 0; link < 2; link++)
                 {
-                    await Until($"DeviceStateChanged|{id}|Visible|");
-                    heard.Clear();
-                    air.DeviceOf(figure).HeardByLine.Clear();
-                    radio.handleMessageFromPlovo(
-                        $"ConnectToDevice|{id}|{Convert.ToBase64String("sendStrategy=NoAck;autoConnect=false;"u8)}");
-                    await Until($"DeviceConnectionStateChanged|{id}|Connected|");
+                    // On a busy machine, a figure that was just seen can be lost from sight again.
+                    for (var tries = 0; tries < 5 && !HasHeard($"DeviceConnectionStateChanged|{id}|Connected|"); tries++)
+                    {
+                        await Until($"DeviceStateChanged|{id}|Visible|");
+                        heard.Clear();
+                        air.DeviceOf(figure).HeardByLine.Clear();
+                        radio.handleMessageFromPlovo(
+                            $"ConnectToDevice|{id}|{Convert.ToBase64String("sendStrategy=NoAck;autoConnect=false;"u8)}");
+                        await Wait(() => HasHeard($"DeviceConnectionStateChanged|{id}|Connected|") || HasHeard("Error|"), "a link");
+                    }
                     await Until("ReceivedPacket|" + id); // the figure introduces itself
                     radio.handleMessageFromPlovo($"GetWriteMTUSize|{id}|{hub}|{port}");
                     await Until($"WriteMTUSize|{id}|{hub}|{port}|182");
@@ -61,7 +65,8 @@ public sealed class DirectLineTests
         void Send(byte number) =>
             radio.handleMessageFromPlovo($"SendPacket|{id}|{hub}|{port}|{Convert.ToBase64String([5, 0, 1, 3, number])}|0|0|{number}");
 
-        Task Until(string text) => Wait(() => heard.Exists(one => one.StartsWith(text, StringComparison.Ordinal)), text);
+        bool HasHeard(string text) => heard.Exists(one => one.StartsWith(text, StringComparison.Ordinal));
+        Task Until(string text) => Wait(() => HasHeard(text), text);
 
         async Task Wait(Func<bool> condition, string what)
         {

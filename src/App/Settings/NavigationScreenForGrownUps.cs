@@ -336,7 +336,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         await Frames.Delay(Math.Max(0, begun + SecondsUntilResetIsTold - Clock.Now));
         if (result == ResetResult.Done) logger.Info("All progress reset");
         else logger.Error($"The progress was not reset: {result}");
-        if (Object.ActiveInScene) Tell(result);
+        // The banners of this page go with it, but whoever has left at once must not believe that everything is deleted.
+        if (Object.ActiveInScene || result == ResetResult.NotReached) Tell(result);
     }
 
     private void Tell(ResetResult result)

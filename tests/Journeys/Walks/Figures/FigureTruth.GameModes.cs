@@ -70,7 +70,8 @@ internal sealed partial class FigureTruth
         };
         Claim(shown != 0 && !Array.Exists(playing, player => shown == (player.IsHeard ? player.Own.GameMode : player.Own.Figure.GameMode)),
             "Level: a game mode's view without a figure that plays in it", NextMove, $"{shown:X}");
-        Claim(shown == 0 && Array.Exists(playing, static player => player is { IsHeard: true, Own.GameMode: not 0 }),
+        Claim(shown == 0 && Array.Exists(playing, player => player is { IsHeard: true, Own.GameMode: not 0 }
+            && level?.GetFigureEventCollection(player.Own.Figure.Id) is { HasBegun: true }), // a friend's race may have replaced its level
             "Level: no view of the game mode in which a figure plays", NextMove);
     }
 

@@ -191,8 +191,9 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     {
         if (availableDeviceViews.ContainsKey(device.DeviceID)) return;
         var code = device.FriendshipCode;
+        // A third figure can have the same code, and gets a card of its own.
         if (device.HasFriend() && availableDeviceViews.Values.OfType<DeviceFriendConnectionCardView>()
-            .FirstOrDefault(card => card.FriendshipCode == code) is { } friend)
+            .FirstOrDefault(card => card.FriendshipCode == code && (card.Friend ?? device.DeviceID) == device.DeviceID) is { } friend)
         {
             logger.Debug($"Found friend card on roster based on code {code}");
             friend.RevealFriend(device);
