@@ -94,7 +94,8 @@ internal sealed partial class FigureTruth
             if (shown.GetFigureEventCollection(figure.Id) is not { } column) continue;
             var details = $"{walk.NameOf(figure)} {column.CoinScore} {player.InLevel}";
             Claim(column.CoinScore > player.InLevel, "Recap: more coins than the figure has collected", 1, details);
-            Claim(column.CoinScore < player.InLevel - player.BeforeLevel && player is { HasBegun: true, IsHeard: true, Own.IsRunning: false }
+            Claim(column.CoinScore < player.InLevel - player.BeforeLevel
+                && player is { HasBegun: true, IsHeard: true, Own.IsRunning: false }
                 && player.Own.Began > levelSince - 1 && player.Own.Ended < ScreenSince - 1,
                 "Recap: fewer coins than the figure has collected", 1, details);
         }
@@ -132,9 +133,6 @@ internal sealed partial class FigureTruth
         private double connectedSince, joined = double.NaN, lastShown = double.NaN;
         private int everSeen = own.CoinsEver, everBeforeLevel;
 
-        /// <summary>The coins of the figure's level that it had before the app's began. They may be in neither recap.</summary>
-        public int BeforeLevel { get; private set; }
-
         public OwnLevel Own => own;
         public bool IsConnected { get; private set; }
 
@@ -155,6 +153,9 @@ internal sealed partial class FigureTruth
 
         /// <summary>The coins since the app's level began.</summary>
         public int InLevel => own.CoinsEver - everBeforeLevel;
+
+        /// <summary>Those of them that the figure had before the app showed its level. The recap may leave them out.</summary>
+        public int BeforeLevel { get; private set; }
 
         public void Follow(bool isConnected)
         {
