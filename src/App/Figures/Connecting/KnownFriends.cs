@@ -24,7 +24,8 @@ public sealed class KnownFriends
             if (code != VarnoAndLirra) return FigureType.Unknown;
             (first, second) = (FigureType.Varno, FigureType.Lirra);
         }
-        return figure == first ? second : first;
+        if (figure == first) return second;
+        return figure == second ? first : FigureType.Unknown; // a third figure has taken the code since
     }
 
     public void Remember(FigureType one, FigureType other, short code)
