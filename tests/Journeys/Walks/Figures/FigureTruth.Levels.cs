@@ -154,7 +154,7 @@ internal sealed partial class FigureTruth
         /// <summary>The coins since the app's level began.</summary>
         public int InLevel => own.CoinsEver - everBeforeLevel;
 
-        /// <summary>Those of them that the figure had before the app showed its level. The recap may leave them out.</summary>
+        /// <summary>Those of them that the figure had before it took part in the app's level. The recap may leave them out.</summary>
         public int BeforeLevel { get; private set; }
 
         public void Follow(bool isConnected)
@@ -170,7 +170,11 @@ internal sealed partial class FigureTruth
         /// <summary>Called as long as nobody has finished the app's level.</summary>
         public void Join()
         {
-            if (own.Began == Clock.Now) joined = own.Began;
+            if (own.Began == Clock.Now)
+            {
+                if (double.IsNaN(joined)) BeforeLevel = InLevel; // until now it has played a level of its own
+                joined = own.Began;
+            }
             if (!HasBegun) return;
             lastShown = joined;
             if (own.FirstGameMode != 0) GameMode = own.FirstGameMode;
