@@ -31,8 +31,15 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
 
     protected override List<int> OpenedBags => options.OpenedBags;
 
-    protected override int GetFirstStep(IInstructionsTimeline timeline) =>
-        options.StartingStepIndex > 0 ? Math.Min(options.StartingStepIndex, timeline.StepCount - 1) : timeline.Cursor;
+    /// <summary>In another version of the set the builder goes on at about the same place, and is at the end only if it was there.</summary>
+    protected override int GetFirstStep(IInstructionsTimeline timeline)
+    {
+        if (options.StartingStepIndex <= 0) return timeline.Cursor;
+        var (last, lastThen) = (timeline.StepCount - 1, options.StepCountThen - 1);
+        return options.StartingStepIndex <= lastThen
+            ? options.StartingStepIndex * last / lastThen
+            : Math.Min(options.StartingStepIndex, last);
+    }
 
     protected override InstructionsTransitionSelector CreateInstructionsTransitionSelector(TransitionTools tools,
         IInstructionsTimeline timeline, Action continuation) =>

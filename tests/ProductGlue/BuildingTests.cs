@@ -56,6 +56,27 @@ public sealed class BuildingTests : BuildingVisit
     }
 
     [Theory]
+    [InlineData(100, 201, 0.5)]
+    [InlineData(199, 201, 0.99)] // the end was near, but isn't reached by a look
+    [InlineData(200, 201, 1)]
+    [InlineData(3, 5, 0.75)]
+    public void A_path_goes_on_at_about_the_same_place_in_another_version_of_the_set(int reached, int of, double part)
+    {
+        Leave(Begin(), () => Hand.Strike((int)Key.Escape));
+        var helper = new SkuProgressHelper($"{Guid.Empty}");
+        var progress = helper.GetProgress("81201")!;
+        progress.SetCurrentStep("model", "Pond House", reached, of, isVideoMediaStep: false, videoProgress: 0);
+        helper.SetProgress(progress, "81201");
+
+        var visit = Begin();
+        var record = helper.GetProgress("81201")!.GetPath("model", "Pond House");
+        Assert.Equal((int)((record.totalSteps - 1) * part), record.savedStepIndex);
+        Assert.Equal(record.savedStepIndex, StepOf(visit).IndexInCurrentTimeline);
+        Assert.Equal(reached + 1 == of, record.IsCompleted());
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Theory]
     [InlineData("81201")]
     [InlineData("81304")] // has several paths
     public void A_whole_model_is_built_in_one_visit(string set)
