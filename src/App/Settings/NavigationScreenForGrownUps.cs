@@ -345,7 +345,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         switch (result)
         {
             case ResetResult.Done: ShowNotification(NotificationIdentifier.ResetSuccessful); break;
-            case ResetResult.NotReached: NavigationEventBus.OnRequestFailed.Publish(); break;
+            case ResetResult.NotReached: NavigationEventBus.OnRequestFailed.Publish("MOSK_UI/Notification Nothing Reset"); break;
             default: ShowNotification(NotificationIdentifier.ResetFailed); break;
         }
     }
