@@ -1,7 +1,9 @@
 using App.AccountService;
 using App.Atlases;
+using App.Data;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens;
 using App.UI.Popups;
 using App.Utility;
 using App.Utility.Texts;
@@ -96,6 +98,17 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal("", downloads.GetVideoPath(Pond));
         downloads.GetDownloadSize("81201", events.Add); // the size is known by now
         Assert.Equal("1.25", events[^1]);
+    }
+
+    /// <summary>The size is known late, and the question does not name the set.</summary>
+    [Fact]
+    public void The_question_about_one_sets_videos_does_not_appear_on_another_sets_page()
+    {
+        downloads.DownloadVideoCollectionWithPopup([Pond], "81201", UiScreenType.TrainingGroup, null, onlyCollection: true).Unawaited();
+        frame.Go(UiScreenType.FieldUi);
+        frame.Go(UiScreenType.TrainingGroup, parameters: new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink("81202", null) });
+        HandClock.Advance(10);
+        Assert.False(frame.Model.IsPopupActive());
     }
 
     [Fact]
