@@ -107,7 +107,7 @@ public sealed class SyncTests : DataTestBase
         second.Data.AddFavoriteContent("cave", "");
         Assert.Equal(new(true, true), End(second.Sync.SyncFavoriteState(isLoginSync: true)));
         Assert.Equal(["cave", "tower"], second.Data.GetFavorites().Select(favorite => favorite.GetIdentifier()));
-        Assert.Empty(second.Data.GetRemovedFavorites());
+        Assert.Equal(["bridge"], second.Data.GetRemovedFavorites());
         var sent = cloud.Read("mika", "moskfavoritestate")["favorites"]!;
         Assert.Equal(["05/04/2026 09:00:00", "01/02/2026 03:04:05"], sent.Select(favorite => (string?)favorite["creationtime"]));
 
@@ -120,6 +120,35 @@ public sealed class SyncTests : DataTestBase
         third.Data.AddFavoriteContent("moat", "");
         Assert.Equal(new(true, true), End(third.Sync.SyncFavoriteState(isLoginSync: false)));
         Assert.Equal(3, cloud.Read("mika", "moskfavoritestate")["favorites"]!.Count());
+    }
+
+    [Fact]
+    public void A_removed_favourite_stays_removed()
+    {
+        Tablet[] both = [NewTablet(), NewTablet()];
+        foreach (var one in both)
+            one.Data.UpdateUserProgression(one.Data.UserOnboardingProgressData with { HasUserBeenLoggedIn = true });
+        both[0].Data.AddFavoriteContent("tower", "01/02/2026 03:04:05");
+        both[0].Data.SaveUserState();
+        foreach (var one in (Tablet[])[.. both, .. both]) Restart(one);
+        both[0].Data.RemoveFavoriteContent("tower");
+        both[0].Data.SaveUserState();
+        both[0].Sync.SyncFavoriteState(isLoginSync: false).Unawaited();
+        cloud.Serve();
+        var course = "";
+        foreach (var one in (Tablet[])[both[1], both[0], both[1], both[0]])
+        {
+            Restart(one);
+            course += $" {Array.IndexOf(both, one)}:{one.Data.IsContentFavorite("tower")}";
+        }
+        Assert.Equal(" 1:False 0:False 1:False 0:False", course);
+
+        void Restart(Tablet device)
+        {
+            device.Restart();
+            device.Sync.SyncAll(isLoginSync: true, null);
+            cloud.Serve();
+        }
     }
 
     [Fact]
