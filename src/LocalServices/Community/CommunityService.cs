@@ -106,7 +106,7 @@ public sealed class CommunityService : ILocalService
         routes.MapGet("/api/v1/weekly/challenge/contributions",
             (HttpRequest request, int? pageSize, string? dateFrom, string? dateTo, string? challengeId) =>
                 List(request, pageSize, dateFrom, dateTo,
-                    shown => shown.Challenge is { } one && (string.IsNullOrEmpty(challengeId) || one == Challenge.IdOf(challengeId))));
+                    shown => shown.Challenge is { } one && one == (Challenge.IdOf(challengeId, context.UtcNow) ?? one)));
         routes.MapPost("/api/v1/albums/batch", (HttpRequest request) => JsonBody.Read(request, SmallBody, sent =>
         {
             var all = All(request).ToDictionary(shown => shown.Id);
@@ -125,8 +125,12 @@ public sealed class CommunityService : ILocalService
             (HttpRequest request) => ForAccount(request,
                 account => Data(new { canPost = account.MaySharePhotos })));
         routes.MapGet("/api/v1/user/blocked-users", (HttpRequest request) => ForAccount(request, account =>
-            Data(store.Read(all => all.Blocked.GetValueOrDefault(account.Id) ?? [])
-                .Select(person => new { userId = person.UserId, userName = person.UserName }))));
+            Data(store.Read(all => all.Blocked.GetValueOrDefault(account.Id)?.ToArray() ?? []).AsEnumerable().Reverse() // the latest first
+                .Select(person => new
+                {
+                    userId = person.UserId,
+                    userName = identity.Accounts.Find(person.UserId)?.Nickname ?? person.UserName,
+                }))));
         routes.MapGet("/api/v1/user/reported-posts", (HttpRequest request) => ForAccount(request, account =>
             Data(store.Read(all => all.Reports.Where(pair => pair.Value.Contains(account.Id)).Select(pair => pair.Key).ToArray()))));
         routes.MapPost("/api/v1/user/block", (HttpRequest request) => Read(request, (account, sent) => Block(account, sent, true)));
@@ -174,11 +178,13 @@ public sealed class CommunityService : ILocalService
             (all.Posts.ToArray(), all.Blocked.GetValueOrDefault(reader)?.Select(person => person.UserId).ToHashSet() ?? [],
                 all.Reports.Where(pair => pair.Value.Contains(reader)).Select(pair => pair.Key).Concat(all.Hidden).ToHashSet()));
         return samples.Value.Select(post => new Shown(post.Id, locale => post.Title.GetValueOrDefault(locale) ?? post.Title["en-GB"],
-            IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), post.Challenge, post.Likes))
+            IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), InWeek(post.Challenge, now), post.Likes))
             .Concat(posts.Where(post => post.Judge(now).Status == "Approved" && names.ContainsKey(post.Owner))
                 .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner],
-                    post.SharedAt < now ? post.SharedAt : now, post.Challenge, 0))) // a clock that was set back hides no photos
+                    post.SharedAt < now ? post.SharedAt : now, InWeek(post.Challenge, post.SharedAt), 0))) // a clock that was set back hides no photos
             .Where(shown => !blocked.Contains(shown.Owner) && !hidden.Contains(shown.Id));
+
+        static string? InWeek(string? challenge, DateTime time) => challenge is null ? null : Challenge.InWeek(challenge, time);
     }
 
     /// <summary>The nicknames by account, without the accounts whose photos no others may see any more.</summary>
@@ -225,7 +231,7 @@ public sealed class CommunityService : ILocalService
         var locale = Locale(request);
         return Data(new
         {
-            challengeId = Challenge.NameFor(now.Id, locale),
+            challengeId = Challenge.NameFor(Challenge.InWeek(now.Id, context.UtcNow), locale),
             title = now.Title.GetValueOrDefault(locale) ?? now.Title["en-GB"],
             body = now.Body.GetValueOrDefault(locale) ?? now.Body["en-GB"],
             imageUrl = PictureOf(now.Id, PostPictures.Medium),
@@ -245,7 +251,7 @@ public sealed class CommunityService : ILocalService
         var (title, photo) = ($"{sent["Title"]}".Trim(), new byte[$"{sent["File"]}".Length]);
         if (title.Length is 0 or > LongestTitle || !Convert.TryFromBase64String($"{sent["File"]}", photo, out var length))
             return Results.BadRequest();
-        var post = new Post(id, account.Id, title, context.UtcNow, Challenge.IdOf((string?)sent["ChallengeId"]));
+        var post = new Post(id, account.Id, title, context.UtcNow, Challenge.IdOf((string?)sent["ChallengeId"], context.UtcNow));
         if (!pictures.Keep(id, photo[..length])) return Results.BadRequest();
         var answer = ChangeFor(account, all =>
         {
