@@ -154,9 +154,7 @@ public sealed class CommunityService : ILocalService
                 })));
 
         routes.MapGet("/pictures/{id}/{size}", (string id, string size) =>
-            challenges.Value.FirstOrDefault(one => one.Id == id) is { } challenge ? pictures.Show(id, size, challenge.Photo)
-                : Find(id) is null ? Results.NotFound()
-                : pictures.Show(id, size, SampleOf(id)?.Photo));
+            challenges.Value.All(one => one.Id != id) && Find(id) is null ? Results.NotFound() : pictures.Show(id, size, DrawingOf(id)));
         page.Map(routes);
     }
 
@@ -192,6 +190,9 @@ public sealed class CommunityService : ILocalService
         .ToDictionary(account => account.Id, account => account.Nickname);
 
     private SamplePost? SampleOf(string id) => samples.Value.FirstOrDefault(post => post.Id == id);
+
+    /// <summary>Null for the photos of accounts.</summary>
+    private string? DrawingOf(string id) => challenges.Value.FirstOrDefault(one => one.Id == id)?.Photo ?? SampleOf(id)?.Photo;
 
     /// <summary>What people without an account see.</summary>
     private IEnumerable<Shown> Public() => All(new DefaultHttpContext().Request);
@@ -432,7 +433,9 @@ public sealed class CommunityService : ILocalService
         });
     }
 
-    private string PictureOf(string id, string size) => $"{context.Address}/pictures/{id}/{size}";
+    /// <summary>Apps keep what they get there for ever, so a drawing that is corrected gets another address.</summary>
+    private string PictureOf(string id, string size) =>
+        $"{context.Address}/pictures/{id}/{size}{(DrawingOf(id) is { } drawing ? "?" + pictures.VersionOf(drawing) : "")}";
     private static string Locale(HttpRequest request) => PageTexts.For(request).Locale;
     private static IResult Data(object? data) => IdentityService.Json(new { data });
 

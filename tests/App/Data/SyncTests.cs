@@ -151,6 +151,27 @@ public sealed class SyncTests : DataTestBase
         }
     }
 
+    /// <summary>Both the file and the cloud have been written by programs that did not keep the times of removals.</summary>
+    [Fact]
+    public void Favourites_that_were_removed_or_reset_in_an_older_program_stay_so()
+    {
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.User, "tablet1")).FullName, "userstate"), """
+            {"UserStateVersion": 10, "_progressOwner": "mika",
+              "_serializedFavoriteStates": [{"_identifier": "castle", "_creationTime": "05/04/2026 08:00:00"}],
+              "_removedFavoritesSinceLastSync": ["tower"],
+              "_favoritesReset": "2026-05-04T08:30:00.0000000Z", "_erasedFavorites": ["bridge", "moat"]}
+            """);
+        cloud.States[("mika", "moskfavoritestate")] = """
+            {"userstateversion": 10, "resettime": "2026-05-04T08:40:00.0000000Z", "erased": ["castle"], "favorites": [
+              {"identifier": "tower", "creationtime": "05/04/2026 08:00:00"},
+              {"identifier": "bridge", "creationtime": "05/04/2026 08:00:00"},
+              {"identifier": "moat", "creationtime": "05/04/2026 08:45:00"}]}
+            """;
+        var device = NewTablet();
+        Assert.Equal(new(true, true), End(device.Sync.SyncFavoriteState(isLoginSync: true)));
+        Assert.Equal(["moat"], device.Data.GetFavorites().Select(static favorite => favorite.GetIdentifier()));
+    }
+
     [Fact]
     public void The_latest_change_of_a_set_or_an_exercise_wins()
     {
