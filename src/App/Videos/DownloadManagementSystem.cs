@@ -112,6 +112,12 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
             () => VerifyConnectionAndDownload(wanted, page, confirmAction, later: null));
     }
 
+    public async Task RenewVideo(string name)
+    {
+        if (!Device.HasNetwork || connectionTestUtility.IsMobileConnection() || !IsDownloaded(name)) return;
+        if (await SizeOf(name) is { } size && IsDownloaded(name) && size != folder.Bytes([name])) await GetRequest(name);
+    }
+
     public void RemoveVideoCollection(IReadOnlyCollection<string> names)
     {
         foreach (var name in names)

@@ -131,6 +131,21 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void A_corrected_video_replaces_the_old_one_once_that_has_been_watched()
+    {
+        Load(Pond);
+        Until(() => downloads.IsDownloaded(Pond));
+        downloads.RenewVideo(Pond).Unawaited();
+        HandClock.Advance(2);
+        Assert.DoesNotContain("GET", server.Seen[^1]); // nothing has changed
+
+        server.Correction = 20_000;
+        downloads.RenewVideo(Pond).Unawaited();
+        Until(() => downloads.TotalVideosMegaBytes() == 1.27);
+        Until(() => downloads.IsDownloaded(Pond));
+    }
+
+    [Fact]
     public void An_unplayable_download_is_deleted_and_the_video_is_streamed_instead()
     {
         Load(Pond);
