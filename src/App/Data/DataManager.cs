@@ -96,7 +96,6 @@ public sealed class DataManager(
 
     public bool AddFavoriteContent(string identifier, string creationTime) => favorites.AddFavoriteContent(identifier, creationTime);
     public bool RemoveFavoriteContent(string identifier) => favorites.RemoveFavoriteContent(identifier);
-    public void ClearRemovedFavorites() => favorites.ClearRemovedFavorites();
     public bool IsContentFavorite(string? identifier) => favorites.IsContentFavorite(identifier);
     public List<FavoriteState> GetFavorites() => favorites.GetFavorites();
     public List<string> GetRemovedFavorites() => favorites.GetRemovedFavorites();

@@ -107,7 +107,6 @@ public interface IDataManager
     /// <summary>Returns whether the post was not a favourite before.</summary>
     bool AddFavoriteContent(string identifier, string creationTime);
     bool RemoveFavoriteContent(string identifier);
-    void ClearRemovedFavorites();
     bool IsContentFavorite(string? identifier);
     List<FavoriteState> GetFavorites();
     List<string> GetRemovedFavorites();

@@ -246,7 +246,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         var count = downloadManagementSystem.TotalVideoCount();
         var size = string.Create(CultureInfo.InvariantCulture, $"{downloadManagementSystem.TotalVideosMegaBytes()}");
         VideosInformationText.ShowComposed(() => "MOSK_TRAINING/Number Of Videos".LocalizeAndReplacePlaceholders($"{count}",
-                (count == 1 ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize())
+                (LocalizationManagerFacade.CurrentLocale.IsSingular(count) ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize())
             + (count > 0 ? " - " + "MOSK_LANGUAGES/MB".LocalizeAndReplacePlaceholders(size.LocalizeNumber()) : ""));
         RemoveVideosButton.Tint(count > 0 ? ColorLibrary.DarkRed : ColorLibrary.LightGrey);
         RemoveVideosButton.Usable = count > 0;

@@ -1,5 +1,6 @@
 using App.Data;
 using App.Data.UserData;
+using App.Sets;
 using Engine.Devices;
 using Engine.Storage;
 using Engine.Time;
@@ -85,6 +86,23 @@ public sealed class OwnerTests : DataTestBase
         cloud.Serve();
         Assert.Equal(Describe(tablet), Describe(Synced(NewTablet())));
         Assert.Equal(kims, Describe(Synced(NewTablet("kim"))));
+    }
+
+    [Fact]
+    public void The_lands_of_the_field_keep_the_order_in_which_each_child_has_found_them()
+    {
+        var tablet = NewTablet();
+        foreach (var land in (BiomeType[])[BiomeType.Ice, BiomeType.Grass]) tablet.Data.AddBiomeType(land);
+        tablet.SignOut();
+        tablet.SignIn("kim");
+        tablet.Data.AddBiomeType(BiomeType.Lava);
+        Assert.Equal([BiomeType.Lava], Lands());
+        tablet.SignOut();
+        tablet.Data.AddBiomeType(BiomeType.Ice);
+        tablet.SignIn("mika");
+        Assert.Equal([BiomeType.Ice, BiomeType.Grass], Lands());
+
+        IEnumerable<BiomeType> Lands() => tablet.Data.GetActiveBiomeStates().Select(static state => state.BiomeType);
     }
 
     [Fact]
