@@ -1,4 +1,3 @@
-using System.Net.Sockets;
 using Bridges.Bluetooth;
 using Bridges.Bluetooth.TextProtocol;
 using Engine.Time;
@@ -6,36 +5,15 @@ using Tmds.DBus.Protocol;
 
 namespace Radio;
 
-/// <param name="Id">Reported when the packet is dropped; −1 when the sender does not need that.</param>
-/// <param name="SequenceNumber">Reported once the packet has left, where the sender asks for that.</param>
-internal readonly record struct Packet(string Service, string Characteristic, byte[] Data, int Id, int? SequenceNumber);
-
 /// <summary>A Bluetooth device: its properties, and the link to it.</summary>
 internal sealed class Peer(string path, BluetoothService service, Action<string> tell)
 {
-    private const int WriteHeader = 3, SmallestMtu = 23;
-    private const double SecondsToResolve = 20, SecondsToSubscribe = 5;
+    private const int WriteHeader = 3;
 
     private readonly Dictionary<string, VariantValue> properties = [];
     private readonly Dictionary<(string Service, string Uuid), Port> ports = [];
-
-    /// <summary>
-    /// The lines for outgoing packets of this link by characteristic; null for a characteristic without a line of its own.
-    /// </summary>
-    private readonly Dictionary<string, DirectLine?> linesOut = [];
-    private readonly List<DirectLine> linesIn = [];
-    private readonly Queue<Packet> waiting = [];
-
-    /// <summary>Texts that arrived before the app knew of the link.</summary>
-    private readonly List<string> early = [];
-
-    /// <summary>Set from the request for a link to its end; completed when the service knows what the device offers.</summary>
-    private TaskCompletionSource? resolved;
-    private SendWindow? window;
     private string told = "", main = "";
-    private bool isSending, isAnswered;
-    private int links;
-    private int mtu; // 0 while it is not known
+    private Link? link;
 
     /// <summary>Runs while the service ends the last link.</summary>
     private Task parting = Task.CompletedTask;
@@ -44,9 +22,14 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     public event Action? LinkChanged;
 
     public string Path => path;
-    public DeviceConnectionState Connection { get; private set; }
+    public DeviceConnectionState Connection => link switch
+    {
+        null => DeviceConnectionState.Disconnected,
+        { IsOpen: true } => DeviceConnectionState.Connected,
+        _ => DeviceConnectionState.Connecting,
+    };
     public double LastHeard { get; private set; }
-    public int Mtu => Math.Max(mtu, SmallestMtu);
+    public int Mtu => link?.Mtu ?? Link.SmallestMtu;
     public int LongestWrite => Mtu - WriteHeader;
 
     /// <summary>Whether the app has been told of the device.</summary>
@@ -66,9 +49,9 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         foreach (var (name, value) in now) properties[name] = value;
         if (now.ContainsKey("RSSI") || now.ContainsKey("ManufacturerData")) LastHeard = Clock.Now;
         if (wasConnected || properties.IsTrue("Connected")) LastHeard = double.NegativeInfinity; // it has to advertise anew
-        if (now.IsTrue("ServicesResolved")) resolved?.TrySetResult();
-        if (now.TryGetValue("Connected", out var connected) && !connected.GetBool() && resolved is not null)
-            Disconnect("The link was lost.");
+        if (!parting.IsCompleted) return; // this is still the last link's end
+        if (now.IsTrue("ServicesResolved")) link?.Resolve();
+        if (now.TryGetValue("Connected", out var connected) && !connected.GetBool()) Disconnect("The link was lost.");
     }
 
     /// <param name="mainService">By which the app knows what kind of device it is.</param>
@@ -98,8 +81,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     /// </summary>
     public void EndForeignLink()
     {
-        var isForeign = Connection == DeviceConnectionState.Disconnected && properties.IsTrue("Connected");
-        if (isForeign && !ports.Values.Any(static port => port.HasListener)) Part();
+        if (link is null && properties.IsTrue("Connected") && !ports.Values.Any(static port => port.HasListener)) Part();
     }
 
     public void Add(Port port) => ports[(port.Service, port.Uuid)] = port;
@@ -111,168 +93,44 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
 
     public async void Connect(string options, HashSet<string> notifying)
     {
-        if (Connection != DeviceConnectionState.Disconnected) return;
-        isAnswered = !options.Contains($"sendStrategy={SendStrategy.NoAck};", StringComparison.Ordinal);
-        window = isAnswered ? null : new(packets: 20, seconds: 0.001);
-        Report(DeviceConnectionState.Connecting);
-        var link = ++links;
+        if (link is not null) return;
+        var isAnswered = !options.Contains($"sendStrategy={SendStrategy.NoAck};", StringComparison.Ordinal);
+        var next = link = new(path, main, ports, service, tell, isAnswered);
+        Report();
         try
         {
             await parting;
-            if (link != links) return;
-            var ready = resolved = new();
-            if (properties.IsTrue("ServicesResolved")) ready.SetResult();
-            await service.Call(path, BluetoothService.Device, "Connect");
-            await Task.WhenAny(ready.Task, Frames.Delay(SecondsToResolve));
-            await service.ListAgain(path);
-            if (link != links) return;
-            if (!ready.Task.IsCompleted || !ports.Values.Any(IsMain)) throw new TimeoutException("The device does not say what it offers.");
-            await ListenToAll(notifying, link);
-            if (link == links && mtu == 0) await AskForMtu(ports.Values.First());
-            if (link != links) return;
-            Report(DeviceConnectionState.Connected);
-            foreach (var text in early) tell(text);
-            early.Clear();
+            if (next != link) return;
+            if (properties.IsTrue("ServicesResolved")) next.Resolve();
+            await next.Open(notifying);
+            if (next != link) return;
+            next.IsOpen = true;
+            Report();
+            next.TellEarly();
         }
-        catch (Exception error) when (error is DBusExceptionBase or TimeoutException)
+        catch (Exception error) when (error is DBusExceptionBase or TimeoutException or OperationCanceledException)
         {
-            if (link == links) Disconnect((error as DBusErrorReplyException)?.ErrorMessage ?? error.Message);
+            if (next == link) Disconnect((error as DBusErrorReplyException)?.ErrorMessage ?? error.Message);
         }
-    }
-
-    private bool IsMain(Port port) => port.Service == main;
-
-    /// <summary>Only the main service has to be heard: the others may refuse that, or not answer.</summary>
-    private async Task ListenToAll(HashSet<string> notifying, int link)
-    {
-        var wanted = ports.Values.Where(port => notifying.Contains(port.Uuid)).ToLookup(IsMain);
-        await Task.WhenAll(wanted[true].Select(Subscribe));
-        if (link != links) return;
-        try { await Task.WhenAll(wanted[false].Select(Subscribe)); }
-        catch (Exception error) when (error is DBusErrorReplyException or TimeoutException)
-        {
-            tell(ModuleEvents.Log($"Only a part of the device is heard: {error.Message}", "warn"));
-        }
-
-        async Task Subscribe(Port port)
-        {
-            var listening = Listen(port, link);
-            if (await Task.WhenAny(listening, Frames.Delay(SecondsToSubscribe)) != listening)
-                throw new TimeoutException($"The device does not answer at {port.Uuid}.");
-            await listening;
-        }
-    }
-
-    private async Task Listen(Port port, int link)
-    {
-        if (!port.HasLineIn || await service.Acquire(port.Path, "AcquireNotify") is not { } line)
-        {
-            try { await service.Call(port.Path, BluetoothService.Characteristic, "StartNotify"); }
-            catch (DBusErrorReplyException error) when (error.ErrorName == BluetoothService.InProgress) { } // it goes on from the last link
-            return;
-        }
-        if (link != links)
-        {
-            line.Dispose();
-            return;
-        }
-        linesIn.Add(line);
-        mtu = line.Mtu;
-        line.Listen(data =>
-        {
-            if (link == links) Receive(port, data);
-        });
-    }
-
-    private async Task AskForMtu(Port port)
-    {
-        var link = links;
-        try
-        {
-            var now = await service.ReadMtu(port.Path);
-            if (link == links) mtu = now;
-        }
-        catch (DBusErrorReplyException) { } // an old service; the smallest size always works
-    }
-
-    public void Receive(Port port, byte[] data)
-    {
-        var text = ModuleEvents.Received(path, port.Service, port.Uuid, data);
-        if (Connection == DeviceConnectionState.Connected) tell(text);
-        else if (Connection == DeviceConnectionState.Connecting) early.Add(text);
     }
 
     public void Disconnect(string? reason)
     {
-        if (Connection == DeviceConnectionState.Disconnected) return;
-        EndLink(reason);
+        if (link is not { } ended) return;
+        link = null;
+        LastHeard = double.NegativeInfinity; // the device has to advertise anew
+        Report(reason);
+        ended.Dispose();
         Part();
     }
 
-    public void SetWindow(int packets, double seconds)
-    {
-        if (window is not null) window = new(packets, seconds);
-    }
+    public void Receive(Port port, byte[] data) => link?.Receive(port, data);
+    public void SetWindow(int packets, double seconds) => link?.SetWindow(packets, seconds);
 
     public void Send(Packet packet)
     {
-        if (Connection != DeviceConnectionState.Connected || !ports.ContainsKey((packet.Service, packet.Characteristic)))
-        {
-            ReportDropped(packet);
-            return;
-        }
-        waiting.Enqueue(packet);
-        if (!isSending) SendAll();
-    }
-
-    /// <summary>Sends the waiting packets one after the other, so that none overtakes another.</summary>
-    private async void SendAll()
-    {
-        isSending = true;
-        for (var link = links; link == links && waiting.TryDequeue(out var packet);)
-        {
-            while (window?.Take(Clock.Running) is > 0 and var seconds) await Hold(seconds);
-            try
-            {
-                var place = (packet.Service, packet.Characteristic);
-                if (link != links || !ports.TryGetValue(place, out var port)) throw new TimeoutException();
-                await Write(port, packet.Data, link);
-                tell(packet.SequenceNumber is { } number ? ModuleEvents.Transmitted(path, packet.Service, packet.Characteristic, number)
-                    : ModuleEvents.Sent(path, packet.Service, packet.Characteristic));
-            }
-            catch (Exception error) when (error is DBusExceptionBase or TimeoutException or SocketException or ObjectDisposedException)
-            {
-                ReportDropped(packet);
-            }
-        }
-        isSending = false;
-        if (waiting.Count > 0) SendAll(); // of the next link
-    }
-
-    /// <summary>
-    /// Waits until the next packet may leave. During a transfer that is much shorter than a frame, and than any timer can
-    /// wait.
-    /// </summary>
-    private static async Task Hold(double seconds)
-    {
-        if (Clock.IsHandDriven || seconds > 0.001) await Frames.Delay(seconds);
-        else for (var until = Clock.Running + seconds; Clock.Running < until;) await Task.Yield();
-    }
-
-    private async ValueTask Write(Port port, byte[] data, int link)
-    {
-        if (!isAnswered && port.HasLineOut && !linesOut.ContainsKey(port.Path))
-        {
-            var opened = await service.Acquire(port.Path, "AcquireWrite");
-            if (link != links)
-            {
-                opened?.Dispose();
-                throw new TimeoutException();
-            }
-            linesOut[port.Path] = opened;
-        }
-        if (!isAnswered && linesOut.GetValueOrDefault(port.Path) is { } line) await line.Write(data);
-        else await service.Write(port.Path, data, isAnswered);
+        if (link is { IsOpen: true }) link.Send(packet);
+        else packet.TellDropped(path, tell);
     }
 
     private string? Name => properties.TryGetValue("Name", out var name) && name.Type == VariantValueType.String ? name.GetString() : null;
@@ -304,29 +162,9 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         }
     }
 
-    private void EndLink(string? reason)
+    private void Report(string? error = null)
     {
-        links++;
-        resolved = null;
-        early.Clear();
-        foreach (var line in linesIn.Concat(linesOut.Values)) line?.Dispose();
-        linesIn.Clear();
-        linesOut.Clear();
-        LastHeard = double.NegativeInfinity; // the device has to advertise anew
-        Report(DeviceConnectionState.Disconnected, reason);
-        while (waiting.TryDequeue(out var packet)) ReportDropped(packet);
-        (window, mtu) = (null, 0);
-    }
-
-    private void Report(DeviceConnectionState now, string? error = null)
-    {
-        Connection = now;
-        tell(ModuleEvents.ConnectionState(path, now, error));
+        tell(ModuleEvents.ConnectionState(path, Connection, error));
         LinkChanged?.Invoke();
-    }
-
-    private void ReportDropped(Packet packet)
-    {
-        if (packet.Id != -1) tell(ModuleEvents.Dropped(path, packet.Service, packet.Characteristic, packet.Id));
     }
 }

@@ -1,9 +1,6 @@
-using System.Runtime.InteropServices;
 using Engine.Objects;
 using Engine.Pictures;
-using Engine.Storage;
 using Engine.Time;
-using Engine.Web;
 
 namespace Engine.Media;
 
@@ -23,21 +20,11 @@ public sealed class VideoPlayer : Component
     [Designed] private float volume = 1;
     [Designed] private bool isMuted;
 
-    private VideoFile? file;
-    private VideoDecoder? decoder;
-
-    /// <summary>Decodes the next round of a video that loops: its first pictures would come late if that began with the round.</summary>
-    private VideoDecoder? nextRound;
-    private Sound? sound;
-    private Subtitle[] subtitles = [];
-    private MediaTrack? audioTrack, textTrack;
-    private Voice? voice;
-    private WebCall? fetching;
-    private string? fetched;
     private State state;
-    private double time, waited;
-    private bool isSeeking, isStalled, hasShown;
-    private int run;
+    private Voice? voice;
+
+    /// <summary>What is being loaded or shown. Whatever still comes for an earlier one is no longer wanted.</summary>
+    private Showing? showing;
 
     /// <summary>Raised when the video is ready to play and its first picture is in the texture.</summary>
     public event Action<VideoPlayer>? Prepared;
@@ -74,70 +61,64 @@ public sealed class VideoPlayer : Component
     public float Volume { get => volume; set => Set(ref volume, Math.Clamp(value, 0, 1)); }
     public bool IsMuted { get => isMuted; set => Set(ref isMuted, value); }
 
-    public bool IsPrepared { get; private set; }
+    public bool IsPrepared => showing is { IsPrepared: true };
     public bool IsPlaying => state == State.Playing;
     public bool IsPaused => state == State.Paused;
 
     public Texture? Texture { get; private set; }
-    public IReadOnlyList<MediaTrack> Tracks => file?.Tracks ?? [];
+    public IReadOnlyList<MediaTrack> Tracks => showing?.File?.Tracks ?? [];
 
     /// <summary>The audio track; by default the first one.</summary>
     public MediaTrack? AudioTrack
     {
-        get => audioTrack;
+        get => showing?.AudioTrack;
         set
         {
-            if (audioTrack == value) return;
-            audioTrack = value;
-            ReadSoundLater(run).Unawaited();
+            if (showing is { File: { } file } film && film.AudioTrack != value) TakeSound(film, file, value).Unawaited();
         }
     }
 
     /// <summary>The subtitle track; null until one is chosen. Its texts appear in <see cref="Subtitle"/>.</summary>
     public MediaTrack? TextTrack
     {
-        get => textTrack;
+        get => showing?.TextTrack;
         set
         {
-            if (textTrack == value) return;
-            textTrack = value;
-            ReadSubtitlesLater(run).Unawaited();
+            if (showing is { File: { } file } film && film.TextTrack != value) TakeSubtitles(film, file, value).Unawaited();
         }
     }
 
     /// <summary>The current text of the subtitle track; empty if there is none.</summary>
-    public string Subtitle => Array.Find(subtitles, one => one.From <= time && time < one.Until).Text ?? "";
+    public string Subtitle => Array.Find(showing?.Subtitles ?? [], one => one.From <= Time && Time < one.Until).Text ?? "";
 
-    public long FrameCount => file?.FrameCount ?? 0;
-    public double FrameRate => file?.FrameRate ?? 0;
+    public long FrameCount => showing?.File?.FrameCount ?? 0;
+    public double FrameRate => showing?.File?.FrameRate ?? 0;
 
     /// <summary>The length in seconds.</summary>
-    public double Length => file is null ? 0 : file.FrameCount / file.FrameRate;
-    public double Time => time;
+    public double Length => showing?.Length ?? 0;
+    public double Time => showing?.Time ?? 0;
 
     /// <summary>The number of the frame that is shown. Setting it seeks to that frame, and an event reports when it is shown.</summary>
     public long Frame
     {
-        get => file is null ? 0 : Math.Min((long)(time * file.FrameRate + 1e-6), file.FrameCount - 1);
+        get => showing?.Frame ?? 0;
         set
         {
-            if (file is null) return;
-            value = Math.Clamp(value, 0, file.FrameCount - 1);
-            time = value / file.FrameRate;
-            isSeeking = true;
-            Decode(value);
+            if (showing is not { File: { } file } film) return;
+            film.IsSeeking = true;
+            film.GoTo(Math.Clamp(value, 0, file.FrameCount - 1));
         }
     }
 
     public void Prepare()
     {
-        if (!IsPrepared) PrepareLater(++run).Unawaited();
+        if (showing is null) Prepare(showing = new()).Unawaited();
     }
 
     /// <summary>Starts the video, or resumes it after a pause; prepares it first if necessary.</summary>
     public void Play()
     {
-        if (IsPrepared && time >= Length) Frame = 0;
+        if (IsPrepared && Time >= Length) Frame = 0;
         state = State.Playing;
         if (IsPrepared) SoundFromHere();
         else Prepare();
@@ -153,24 +134,10 @@ public sealed class VideoPlayer : Component
     /// <summary>Stops the video and frees its resources; the last picture stays in the texture.</summary>
     public void Stop()
     {
-        run++;
-        fetching?.Abort();
-        Silence();
-        decoder?.Dispose();
-        nextRound?.Dispose();
-        (decoder, nextRound) = (null, null);
-        file = null;
-        sound = null;
         state = State.Stopped;
-        time = 0;
-        (audioTrack, textTrack, subtitles) = (null, null, []);
-        IsPrepared = false;
-        isSeeking = false;
-        isStalled = false;
-        hasShown = false;
-        waited = 0;
-        if (fetched is not null) File.Delete(fetched);
-        fetched = null;
+        Silence();
+        showing?.Dispose();
+        showing = null;
     }
 
     protected override void Disabled() => Stop();
@@ -179,167 +146,122 @@ public sealed class VideoPlayer : Component
 
     protected override void EachFrame()
     {
-        if (file is null || !IsPrepared) return;
-        var moves = state == State.Playing && !isSeeking;
-        if (moves && !isStalled) time += Clock.RealDelta;
-        if (moves || isSeeking) ShowDue();
-        if (file is null) return; // a listener has stopped the video
-        if (moves && Loops && file.FrameCount > 1 && decoder is { IsDone: true }) nextRound ??= new(file, 0);
-        if (moves && Frame == file.FrameCount - 1 && time >= Length) End();
+        if (showing is not { IsPrepared: true } film) return;
+        var moves = state == State.Playing && !film.IsSeeking;
+        if (moves && !film.IsStalled) film.Time += Clock.RealDelta;
+        if (moves || film.IsSeeking) ShowDue(film);
+        if (!moves || film != showing) return; // a listener has stopped the video
+        if (Loops) film.PrepareNextRound();
+        if (film.Time >= film.Length) End(film);
     }
 
-    private async Task PrepareLater(int mine)
+    private async Task Prepare(Showing film)
     {
-        var path = source;
-        if (path.Contains("://", StringComparison.Ordinal))
+        var (error, text) = await film.Load(source, Headers);
+        if (film != showing)
         {
-            var call = fetching = WebCall.Get(path);
-            call.Headers.AddRange(Headers);
-            call.IntoFile = path = Path.Combine(Folders.Passing, $"video-{Guid.NewGuid():N}");
-            await call.Send();
-            if (mine != run) File.Delete(path);
-            else if (call.Result != WebResult.Success) Fail(VideoError.Load, call.Error);
-            else fetched = path;
-        }
-        else if (!File.Exists(path)) Fail(VideoError.Load, $"There is no file {path}.");
-        if (mine != run) return;
-
-        VideoFile? read;
-        using (RealWork.Begin()) read = await Task.Run(() => VideoFile.Read(path));
-        if (mine != run) return;
-        if (read is null)
-        {
-            Fail(VideoError.Decode, "The file holds no video.");
+            film.Dispose(); // its file may have come just now
             return;
         }
-        file = read;
-        audioTrack = Array.Find(read.Tracks, track => track.Kind == TrackKind.Audio);
-        await ReadSoundLater(mine);
-        if (mine != run) return;
-        if (Texture is null || Texture.Width != read.Width || Texture.Height != read.Height)
+        if (film.File is not { } file)
+        {
+            Fail(error, text);
+            return;
+        }
+        await TakeSound(film, file, Array.Find(file.Tracks, track => track.Kind == TrackKind.Audio));
+        if (film != showing) return;
+        if (Texture is null || Texture.Width != file.Width || Texture.Height != file.Height)
         {
             Texture?.Dispose();
-            Texture = new(read.Width, read.Height) { Name = Path.GetFileName(source) };
+            Texture = new(file.Width, file.Height) { Name = Path.GetFileName(source) };
         }
-        if (read.IsStill)
-        {
-            hasShown = true;
-            Tell(FirstFrameShown);
-        }
-        else
-        {
-            Decode(0);
-            while (mine == run && !ShowNewest() && !decoder!.IsOver) await Frames.Next();
-            if (mine != run) return;
-        }
-        IsPrepared = true;
+        film.GoTo(film.Frame);
+        while (film == showing && !ShowNewest(film) && film.IsLate) await Frames.Next();
+        if (film != showing) return;
+        film.IsPrepared = true;
         Tell(Prepared);
-        if (state == State.Playing) SoundFromHere();
+        SoundFromHere();
     }
 
-    private void ShowDue()
+    private void ShowDue(Showing film)
     {
-        if (!file!.IsStill)
+        ShowNewest(film);
+        if (film != showing) return;
+        if (film.IsLate)
         {
-            ShowNewest();
-            if (decoder is null) return;
-            if (decoder.Next <= Frame && !decoder.IsOver)
-            {
-                waited += Clock.RealDelta;
-                if (waited <= LongestWait || isStalled) return;
-                isStalled = true;
-                Silence();
-                Tell(Stalled);
-                return;
-            }
-            waited = 0;
+            film.Waited += Clock.RealDelta;
+            if (film.Waited <= LongestWait || film.IsStalled) return;
+            film.IsStalled = true;
+            Silence();
+            Tell(Stalled);
+            return;
         }
-        if (isSeeking)
+        film.Waited = 0;
+        if (film.IsSeeking)
         {
-            isSeeking = false;
+            film.IsSeeking = false;
             SoundFromHere();
             Tell(SeekDone);
         }
-        if (!isStalled) return;
-        isStalled = false;
+        if (!film.IsStalled || film != showing) return;
+        film.IsStalled = false;
         SoundFromHere();
         Tell(Resumed);
     }
 
-    /// <summary>Shows the last picture whose time has come; false if there is no new one.</summary>
-    private bool ShowNewest()
+    private bool ShowNewest(Showing film)
     {
-        // The hand-driven clock waits for the decoder, as for all other background work.
-        var patience = Clock.IsHandDriven ? TimeSpan.FromSeconds(10) : TimeSpan.Zero;
-        var due = Frame;
-        byte[]? newest = null;
-        while (decoder!.Next <= due && decoder.TryTake(out var pixels, patience))
+        if (!film.DrawNewest(Texture!)) return false;
+        if (!film.HasPicture)
         {
-            if (newest is not null) decoder.Return(newest);
-            newest = pixels;
-        }
-        if (newest is null) return false;
-        Texture!.SetPixels(MemoryMarshal.Cast<byte, Pixel>(newest));
-        decoder.Return(newest);
-        if (!hasShown)
-        {
-            hasShown = true;
+            film.HasPicture = true;
             Tell(FirstFrameShown);
         }
         if (ReportsFrames) Tell(FrameShown);
         return true;
     }
 
-    private async Task ReadSoundLater(int mine)
+    private async Task TakeSound(Showing film, VideoFile file, MediaTrack? track)
     {
-        var (path, track) = (file?.Path, audioTrack);
-        Sound? read = null;
-        if (path is not null && track is not null)
-            using (RealWork.Begin()) read = await Task.Run(() => VideoProgram.ReadSound(path, track));
-        if (mine != run || track != audioTrack) return;
-        sound = read;
+        film.AudioTrack = track;
+        Sound? sound = null;
+        if (track is not null)
+            using (RealWork.Begin()) sound = await Task.Run(() => VideoProgram.ReadSound(file.Path, track));
+        if (film != showing || film.AudioTrack != track) return;
+        film.Sound = sound;
         SoundFromHere();
     }
 
-    private async Task ReadSubtitlesLater(int mine)
+    private static async Task TakeSubtitles(Showing film, VideoFile file, MediaTrack? track)
     {
-        var (path, track) = (file?.Path, textTrack);
-        Subtitle[] read = [];
-        if (path is not null && track is not null)
-            using (RealWork.Begin()) read = await Task.Run(() => Subtitles.Read(path, track));
-        if (mine == run && track == textTrack) subtitles = read;
+        film.TextTrack = track;
+        Subtitle[] texts = [];
+        if (track is not null)
+            using (RealWork.Begin()) texts = await Task.Run(() => Subtitles.Read(file.Path, track));
+        if (film.TextTrack == track) film.Subtitles = texts;
     }
 
-    private void End()
+    private void End(Showing film)
     {
         if (Loops)
         {
-            time = 0;
-            if (file!.FrameCount > 1) Decode(0); // a single picture is still shown
+            film.GoTo(0);
             SoundFromHere();
             Tell(EndReached);
             return;
         }
-        time = Length;
+        film.Time = film.Length;
         state = State.Stopped;
         Silence();
         Tell(EndReached);
         Tell(Finished);
     }
 
-    private void Decode(long from)
-    {
-        if (file!.IsStill) return;
-        decoder?.Dispose();
-        if (from == 0 && nextRound is not null) (decoder, nextRound) = (nextRound, null);
-        else decoder = new(file, from);
-    }
-
     private void SoundFromHere()
     {
         Silence();
-        if (sound is null || state != State.Playing || !IsPrepared) return;
-        voice = new(sound, loops: false) { Volume = isMuted ? 0 : volume, At = time * sound.Rate };
+        if (showing is not { IsPrepared: true, Sound: { } sound } || state != State.Playing) return;
+        voice = new(sound, loops: false) { Volume = isMuted ? 0 : volume, At = Time * sound.Rate };
         Speaker.Add(voice);
     }
 

@@ -157,4 +157,30 @@ public sealed class VideoTests : IDisposable
         }
         finally { Environment.SetEnvironmentVariable("PATH", path); }
     }
+
+    /// <summary>A child touches the button while a film comes over a slow network.</summary>
+    [Fact]
+    public void A_video_that_is_paused_while_it_loads_is_loaded_only_once()
+    {
+        var (film, asked) = (File.ReadAllBytes(Film()), 0);
+        using ManualResetEventSlim goesOn = new(), isAnswered = new();
+        using var server = new TestServer(context =>
+        {
+            Interlocked.Increment(ref asked);
+            using (RealWork.WaitForClock()) goesOn.Wait(TimeSpan.FromSeconds(20));
+            isAnswered.Set();
+            context.Response.Close(film, willBlock: true);
+        });
+        var player = Player(server.Address);
+        for (var touch = 0; touch < 3; touch++)
+        {
+            player.Play();
+            HandClock.Advance(0.5);
+            player.Pause();
+        }
+        goesOn.Set();
+        isAnswered.Wait(TimeSpan.FromSeconds(20)); // until then the clock would run ahead of the answer
+        Assert.True(HandClock.AdvanceUntil(() => player.IsPrepared));
+        Assert.Equal((1, false), (asked, player.IsPlaying));
+    }
 }
