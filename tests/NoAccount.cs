@@ -26,8 +26,10 @@ internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServic
 
     public bool IsAuthenticated => false;
     public Task RefreshLoginSession() => Task.CompletedTask;
+    public Consent PhotoConsent => Consent.Asked;
+    public bool MayOfferConsent => false;
+    public void NoteConsentOffer() { }
     public bool HasRequestedConsentRecently() => false;
-    public bool HasConsentBeenRefused => false;
     public Task AttemptLogin() => Task.CompletedTask;
     public Task AttemptLogout() => Task.CompletedTask;
     public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => Task.CompletedTask;

@@ -12,14 +12,21 @@ public interface ILoginUtility
 
     Task RefreshLoginSession();
 
+    /// <summary>Whether the user may share photos.</summary>
+    Consent PhotoConsent { get; }
+
     /// <summary>
-    /// Returns the opposite of what its name says: true if consent has not been requested within the last day, or was refused, so
-    /// that it may be requested again.
+    /// Whether the app may offer by itself to have a grown-up asked about photos. It does so once a day for each user, also after a
+    /// "No thanks"; the buttons always do.
+    /// </summary>
+    bool MayOfferConsent { get; }
+    void NoteConsentOffer();
+
+    /// <summary>
+    /// Returns the opposite of what its name says: true if consent has not been requested within the last day. <see cref="PhotoConsent"/>
+    /// tells it plainly.
     /// </summary>
     bool HasRequestedConsentRecently();
-
-    /// <summary>Whether a grown-up was asked and has said no.</summary>
-    bool HasConsentBeenRefused { get; }
     Task AttemptLogin();
     Task AttemptLogout();
     Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction);

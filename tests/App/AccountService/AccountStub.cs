@@ -21,6 +21,7 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
     public List<string> Calls { get; } = [];
     public HttpResponse LoginAnswer { get; set; } = new(200);
     public HttpResponse ConsentAnswer { get; set; } = new(200);
+    public Task LoginStep { get; set; } = Task.CompletedTask;
     public Func<Task> LogoutStep { get; set; } = static () => Task.CompletedTask;
     public TaskCompletionSource<HttpResponse> RefreshAnswer { get; set; } = new();
     public Dictionary<string, TaskCompletionSource<Sprite?>> Avatars { get; } = [];
@@ -52,8 +53,13 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
     public Task<Sprite?> FetchImage(string url, bool useAuthorization) => Task.FromResult<Sprite?>(null);
     public Task<Sprite?> FetchAddressableSprite(string address) => Task.FromResult<Sprite?>(null);
 
-    public Task<HttpResponse> Login(bool adult, bool useTimeout, int timeoutInSeconds, bool hideExternalLogin) =>
-        Answer(LoginAnswer, $"login {(adult ? "adult" : "child")} {timeoutInSeconds}");
+    public async Task<HttpResponse> Login(bool adult, bool useTimeout, int timeoutInSeconds, bool hideExternalLogin)
+    {
+        Calls.Add($"login {(adult ? "adult" : "child")} {timeoutInSeconds}");
+        await LoginStep;
+        return LoginAnswer;
+    }
+
     public Task<HttpResponse> InitiateVPCAsyncFlow() => Answer(ConsentAnswer, "consent");
 
     public async Task Logout()

@@ -295,7 +295,9 @@ public sealed class SharingTests : IDisposable
         public void CancelConnectionCheck() => throw new NotSupportedException();
         public bool IsMobileConnection() => throw new NotSupportedException();
         public bool HasRequestedConsentRecently() => throw new NotSupportedException();
-        public bool HasConsentBeenRefused => throw new NotSupportedException();
+        public Consent PhotoConsent => throw new NotSupportedException();
+        public bool MayOfferConsent => throw new NotSupportedException();
+        public void NoteConsentOffer() => throw new NotSupportedException();
         public bool HasPhotoSharingConsentBeenRefused() => throw new NotSupportedException();
         public Task AttemptLogin() => throw new NotSupportedException();
         public Task AttemptLogout() => throw new NotSupportedException();

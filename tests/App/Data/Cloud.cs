@@ -205,7 +205,12 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
 
     public Task RefreshLoginSession() => Task.CompletedTask;
     public bool HasRequestedConsentRecently() => true;
-    public bool HasConsentBeenRefused => false;
+    public Consent PhotoConsent => Consent.Unasked;
+    public bool MayOfferConsent => false;
+    public void NoteConsentOffer()
+    {
+    }
+
     public Task AttemptLogin() => Task.CompletedTask;
 
     public async Task AttemptLogout()

@@ -15,7 +15,8 @@ internal sealed class UserRooms
     {
         File = new("userstate", states);
         Onboarding = new(File);
-        var (accounts, contents, training) = (new AccountRoom(File), new ContentIndex(), new TrainingRoom(File));
+        Accounts = new(File);
+        var (accounts, contents, training) = (Accounts, new ContentIndex(), new TrainingRoom(File));
         var (coins, races, favorites) = (new CoinRoom(File, accounts), new RaceRoom(File), new FavoriteRoom(File, accounts, Onboarding));
         var collection = new CollectionRoom(File, contents, training);
         Owners = new(File, accounts, coins, new(File), favorites);
@@ -27,6 +28,7 @@ internal sealed class UserRooms
 
     public UserStateFile File { get; }
     public OnboardingRoom Onboarding { get; }
+    public AccountRoom Accounts { get; }
     public OwnerRoom Owners { get; }
     public ISyncedRoom[] Synced { get; }
     public DataManager Data { get; }

@@ -5,6 +5,7 @@ using App.Settings.Account;
 using App.Tests.AccountService;
 using App.Tests.Data;
 using App.Utility;
+using Engine.Time;
 using ServiceSdk.Http;
 
 namespace App.Tests.Settings;
@@ -26,7 +27,7 @@ public sealed class LoginTests : DataTestBase
         profile.Initialize();
         var session = new SessionFacade();
         session.InjectDependencies(account);
-        login = new(new AppFocusUtility(), onboarding, data, session, profile, new IdServiceFacade(account),
+        login = new(new AppFocusUtility(), onboarding, data, rooms.Accounts, session, profile, new IdServiceFacade(account),
             new ConnectionTestUtility());
         login.Initialize();
         NetworkReachabilityOverride.HasConnectionOverride = true;
@@ -76,12 +77,12 @@ public sealed class LoginTests : DataTestBase
     public async Task Consent_is_asked_for_once_a_day_for_each_user()
     {
         account.Become("mika");
-        Assert.True(login.HasRequestedConsentRecently()); // true means that consent may be asked for
+        Assert.Equal((Consent.Unasked, true), (login.PhotoConsent, login.HasRequestedConsentRecently())); // as if its name said "not"
         foreach (var status in (int[])[417, 0]) // no page was opened, or the child cancelled
         {
             account.ConsentAnswer = new(status);
             await login.InitiateVpcFlowAsync(() => Assert.Fail("It has not been asked for."));
-            Assert.True(login.HasRequestedConsentRecently());
+            Assert.Equal(Consent.Unasked, login.PhotoConsent);
         }
 
         var isAsked = false;
@@ -89,16 +90,49 @@ public sealed class LoginTests : DataTestBase
         account.RefreshAnswer.SetResult(new(200));
         await login.InitiateVpcFlowAsync(() => isAsked = account.Calls[^1] == "refresh"); // with the parent's answer, if there is one
         Assert.True(isAsked);
-        Assert.False(login.HasRequestedConsentRecently());
+        Assert.Equal((Consent.Asked, false), (login.PhotoConsent, login.HasRequestedConsentRecently()));
         account.Become("nuri");
-        Assert.True(login.HasRequestedConsentRecently());
+        Assert.Equal(Consent.Unasked, login.PhotoConsent);
 
         data.LoadUserState(); // the time of the request was saved
         account.Become("mika");
-        Assert.False(login.HasRequestedConsentRecently());
+        Assert.Equal(Consent.Asked, login.PhotoConsent);
+        HandClock.Advance(TimeSpan.FromHours(25).TotalSeconds);
+        Assert.Equal(Consent.Unasked, login.PhotoConsent);
 
-        account.Refusals = ["consent://global/share-photos"]; // nobody waits for an answer any more
-        Assert.Equal((true, true), (login.HasRequestedConsentRecently(), login.HasConsentBeenRefused));
+        account.Refusals = ["consent://global/share-photos"];
+        Assert.Equal(Consent.Refused, login.PhotoConsent);
+    }
+
+    [Fact]
+    public async Task The_app_offers_to_ask_a_grown_up_once_a_day_for_each_user()
+    {
+        await SignIn("mika"); // opens its page, and the child closes it
+        await SignIn("mika");
+        await SignIn("nuri");
+        Assert.Equal(2, account.Calls.Count(static call => call == "consent"));
+        login.NoteConsentOffer(); // on another page
+        data.LoadUserState(); // the time was saved
+        Assert.Equal((false, Consent.Unasked), (login.MayOfferConsent, login.PhotoConsent));
+        HandClock.Advance(TimeSpan.FromHours(25).TotalSeconds);
+        await SignIn("nuri");
+        Assert.Equal(3, account.Calls.Count(static call => call == "consent"));
+
+        Task SignIn(string child)
+        {
+            account.ConsentAnswer = new(0);
+            account.Become(child);
+            return login.AttemptLogin();
+        }
+    }
+
+    [Fact]
+    public void Repeated_taps_open_one_page()
+    {
+        account.LoginStep = new TaskCompletionSource().Task;
+        login.AttemptLogin().Unawaited();
+        login.AttemptLogin().Unawaited();
+        Assert.Single(account.Calls);
     }
 
     [Fact]
@@ -107,10 +141,10 @@ public sealed class LoginTests : DataTestBase
         account.Become("mika");
         login.Dispose();
         account.AskParentLate();
-        Assert.True(login.HasRequestedConsentRecently());
+        Assert.Equal(Consent.Unasked, login.PhotoConsent);
         login.Initialize();
         account.AskParentLate();
-        Assert.False(login.HasRequestedConsentRecently());
+        Assert.Equal(Consent.Asked, login.PhotoConsent);
     }
 
     [Fact]

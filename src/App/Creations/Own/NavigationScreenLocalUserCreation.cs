@@ -43,7 +43,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     /// <summary>Number of the latest status request. A running request with an older number stops.</summary>
     private int question;
-    private bool mustAskForUpgrade, hasRefreshed;
+    private bool hasRefreshed;
     private SharingState shownState;
 
     /// <summary>The card that is shared as a picture.</summary>
@@ -80,14 +80,14 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     public override void OnTransitionInEnd()
     {
         if (userCreation is null) Run(Ask(() => Leave(refreshContent: true))); // the creation was deleted after the way to it was recorded
-        else if (mustAskForUpgrade && sharing!.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded) AskForUpgrade();
+        else if (sharing?.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded && login.MayOfferConsent) AskForUpgrade();
     }
 
     public override void OnCleanUp()
     {
         base.OnCleanUp();
         question++;
-        (userCreation, mustAskForUpgrade) = (null, false);
+        userCreation = null;
     }
 
     protected override void Open(MoskInspirationContentData shown)
@@ -108,8 +108,6 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         Loader.Active = false;
         ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
             && ScoreBar.Setup(record, new(UiScreenType.Community, PlayPortalType: userCreation.PlayPortalType), gameModes, playEvents);
-        mustAskForUpgrade = userCreation is not null && sharing?.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded
-            && login.HasRequestedConsentRecently() && !login.HasConsentBeenRefused;
         UpdateSharingState().Unawaited();
     }
 
@@ -171,7 +169,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
                 // A grown-up may have given consent in the meantime, or may still give it after being asked.
                 if (hasRefreshed)
                 {
-                    if (login.HasRequestedConsentRecently()) return;
+                    if (login.PhotoConsent != Consent.Asked) return;
                     await Frames.Delay(SecondsBetweenRefreshes);
                     if (asked != question) return;
                 }
@@ -198,11 +196,6 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         if (status.State == SharingState.SharingFailed && HasArrived) status = new(SharingState.WaitingForBackend);
         shownState = status.State;
         SharingView.Show(status);
-        if (status.State == SharingState.AccountUpgradeNeeded)
-        {
-            if (login.HasConsentBeenRefused) SharingView.SetRefusedView();
-            else if (!login.HasRequestedConsentRecently()) SharingView.SetResendEmailView();
-        }
         EllipsisMenu.Show(status);
         RejectedNotification.Active = status.State == SharingState.ShareRejected;
         if (status.State == SharingState.ShareAccepted) UpdateLikeCount(Opening).Unawaited();
@@ -244,7 +237,6 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     private void AskForUpgrade()
     {
-        mustAskForUpgrade = false;
         var opening = Opening;
         sharing!.UpgradeAccount(UiScreenType.LocalUserCreationContent, () =>
         {

@@ -11,6 +11,7 @@ namespace App.Creations.Sharing;
 /// <summary>Shown beside one of the child's own creations: its author, its state in the community, and the next possible action.</summary>
 public sealed class LocalUserCreationSharingView : Component
 {
+    private ILoginUtility login = null!;
     private IProfileServiceFacade profile = null!;
 
     [field: Designed] public AvatarView Avatar { get; set; } = null!;
@@ -25,7 +26,7 @@ public sealed class LocalUserCreationSharingView : Component
     [field: Designed] public SceneObject RejectionReasonContent { get; set; } = null!;
     [field: Designed] public Template RejectionReason { get; set; } = null!;
 
-    public void InjectDependencies(IProfileServiceFacade profile) => this.profile = profile;
+    public void InjectDependencies(ILoginUtility login, IProfileServiceFacade profile) => (this.login, this.profile) = (login, profile);
 
     public void Show(ModerationStatus status)
     {
@@ -37,7 +38,9 @@ public sealed class LocalUserCreationSharingView : Component
         {
             case SharingState.LoggedOut: Set("MOSK_UI/Login to Share with Friends", "MOSK_UI/Login"); break;
             case SharingState.Unshared: Set("MOSK_CREATIONS/Share on ZEKO Fennix", "MOSK_UI/Share", ButtonLook.Main); break;
-            case SharingState.AccountUpgradeNeeded: Set("MOSK_UI/Upgrade account to Share", "MOSK_UI/Upgrade account"); break;
+            case SharingState.AccountUpgradeNeeded:
+                var offer = ConsentOffer.For(login.PhotoConsent);
+                Set(offer.Description, offer.Button); break;
             case SharingState.AwaitingApproval: Set("MOSK_UI/Waiting For Approval"); break;
             case SharingState.ShareAccepted: Set("MOSK_UI/Shared"); break;
             case SharingState.ShareRejected: Set("MOSK_UI/Not Approved"); break;
@@ -55,11 +58,6 @@ public sealed class LocalUserCreationSharingView : Component
             ? (ColorLibrary.DarkRed, 700)
             : (ColorLibrary.AlmostBlack, 500);
     }
-
-    /// <summary>Offers to send the e-mail to the grown-up again, who may not have found it.</summary>
-    public void SetResendEmailView() => Set("MOSK_UI/Email Sent", "MOSK_DEVICE_UPDATE/Resend");
-
-    public void SetRefusedView() => Set("MOSK_UI/Consent refused", "MOSK_UI/Upgrade account");
 
     public void ShowLikes(int count)
     {

@@ -97,12 +97,8 @@ public sealed class SaveCreationSharingView : Component
         var state = sharing.GetSharingState(userCreation);
         switch (state)
         {
-            case SharingState.LoggedOut: Ask("MOSK_UI/Share with your friends", "MOSK_UI/Login"); break;
-            // Despite its name, the method returns true if no consent was requested within the last day.
-            case SharingState.AccountUpgradeNeeded when login.HasRequestedConsentRecently():
-                Ask(login.HasConsentBeenRefused ? "MOSK_UI/Consent refused" : "MOSK_UI/Upgrade account to Share",
-                    "MOSK_UI/Upgrade account"); break;
-            case SharingState.AccountUpgradeNeeded: AskAgain(); break;
+            case SharingState.LoggedOut: Ask(new("MOSK_UI/Share with your friends", "MOSK_UI/Login")); break;
+            case SharingState.AccountUpgradeNeeded: Ask(ConsentOffer.For(login.PhotoConsent)); break;
             case SharingState.Unshared when isSharedWhenSaved:
                 Set("MOSK_UI/Share with your friends", canShare: true, buttonTerm: null); break;
             default:
@@ -120,10 +116,7 @@ public sealed class SaveCreationSharingView : Component
         if (this.Exists()) ShowState();
     }
 
-    private void Ask(string description, string buttonTerm) => Set(description, canShare: false, buttonTerm);
-
-    /// <summary>Offers to send the e-mail to the grown-up again, who may not have found it.</summary>
-    private void AskAgain() => Ask("MOSK_UI/Email Sent", "MOSK_DEVICE_UPDATE/Resend");
+    private void Ask(ConsentOffer offer) => Set(offer.Description, canShare: false, offer.Button);
 
     /// <summary>The creation is shared already or being sent, so there is nothing to do.</summary>
     private void ShowOnlyUser()

@@ -160,12 +160,15 @@ public sealed class SharingUtility : ISharingUtility
     }
 
     public void UpgradeAccount(UiScreenType returnScreen, Action? callback) => questions.Ask(() =>
-        !loginUtility.IsAuthenticated || sessionFacade.HasPhotoSharingConsentBeenGiven() ? null : new(returnScreen,
-            PopupIcon.PopupIconType.Heart,
+    {
+        if (!loginUtility.IsAuthenticated || sessionFacade.HasPhotoSharingConsentBeenGiven()) return null;
+        loginUtility.NoteConsentOffer();
+        return new(returnScreen, PopupIcon.PopupIconType.Heart,
             [new PopupHeaderData("MOSK_UI/Share with your friends"), new PopupBodyData("MOSK_UI/ask your parent")],
             PopupAnswers.Make(ButtonStyle.ButtonStyleType.Primary, "MOSK_UI/OK lets go",
                 () => loginUtility.InitiateVpcFlowAsync(callback).Unawaited(), "MOSK_UI/No thanks"),
-            default, isLineVisible: false, returnScreenParameters: null));
+            default, isLineVisible: false, returnScreenParameters: null);
+    });
 
     private SharingState StateOf(UserCreation userCreation)
     {

@@ -1,3 +1,4 @@
+using Engine.Time;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;
@@ -20,6 +21,16 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
         else kept.ConsentRequests.Add(new(userId));
     });
 
+    /// <summary>Returns when the app last offered to have a grown-up asked, or <see cref="DateTime.MinValue"/> if never.</summary>
+    public DateTime GetConsentOfferTime(string userId) => Get<State>().ConsentOffers.GetValueOrDefault(userId);
+
+    /// <summary>Saves.</summary>
+    public void SetConsentOfferTimeToNow(string userId)
+    {
+        Change<State>(kept => kept.ConsentOffers[userId] = Clock.UtcNow);
+        Save();
+    }
+
     /// <summary>Returns the account's nickname as it was when its user was last signed in here; null if that was in an older app.</summary>
     public string? GetName(string userId) => Get<State>().Names.GetValueOrDefault(userId);
 
@@ -35,6 +46,7 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
     {
         var kept = store.Get<State>();
         kept.Names.Remove(userId);
+        kept.ConsentOffers.Remove(userId);
         kept.ConsentRequests.RemoveAll(request => request.GetUserID() == userId);
         kept.CloudLedger.Forget(userId);
     }
@@ -47,9 +59,13 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
         /// <summary>By account.</summary>
         [JsonProperty("_accountNames", Order = 43)] public Dictionary<string, string> Names = [];
 
+        /// <inheritdoc cref="Names"/>
+        [JsonProperty("_consentOffers", Order = 44)] public Dictionary<string, DateTime> ConsentOffers = [];
+
         /// <summary>Keeps the files of users without an account in the format that older apps know.</summary>
         public bool ShouldSerializeCloudLedger() => CloudLedger.IsInUse;
         public bool ShouldSerializeNames() => Names.Count > 0;
+        public bool ShouldSerializeConsentOffers() => ConsentOffers.Count > 0;
 
         public void Mend() => CloudLedger.Mend();
 

@@ -1,6 +1,7 @@
 using App.AccountService;
 using App.Counts;
 using App.Data;
+using App.Data.UserData;
 using App.Utility;
 using Engine.Injection;
 using Engine.Machine;
@@ -16,26 +17,29 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 {
     private const int ParentalConsentRequestDuration = 24; // hours
     private const double LongestFarewell = 3; // seconds
+    private static readonly TimeSpan betweenOffers = TimeSpan.FromDays(1);
 
     private readonly IMoskLogger logger = new MoskLogger<LoginUtility>();
     private readonly IAppFocusUtility appFocusUtility;
     private readonly UserOnboardingManager userOnboardingManager;
     private readonly IDataManager dataManager;
+    private readonly AccountRoom accounts;
     private readonly ISessionFacade sessionFacade;
     private readonly IProfileServiceFacade profileServiceFacade;
     private readonly IIdServiceFacade idService;
     private readonly IConnectionTestUtility connection;
-    private Task signingOut = Task.CompletedTask;
+    private Task signingIn = Task.CompletedTask, signingOut = Task.CompletedTask;
     private Action? whenParentIsAsked;
 
     public LoginUtility(
-        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IDataManager dataManager,
+        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IDataManager dataManager, AccountRoom accounts,
         ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService,
         IConnectionTestUtility connection)
     {
         this.appFocusUtility = appFocusUtility;
         this.userOnboardingManager = userOnboardingManager;
         this.dataManager = dataManager;
+        this.accounts = accounts;
         this.sessionFacade = sessionFacade;
         this.profileServiceFacade = profileServiceFacade;
         this.idService = idService;
@@ -68,7 +72,10 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         idService.ParentAskedLate -= OnParentAskedLate;
     }
 
-    public async Task AttemptLogin()
+    /// <summary>Repeated calls share the running attempt; otherwise each would open a page in the browser.</summary>
+    public Task AttemptLogin() => signingIn.IsCompleted ? signingIn = SignIn() : signingIn;
+
+    private async Task SignIn()
     {
         AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Publish();
         if (!await connection.CheckConnectionWithNotification())
@@ -145,11 +152,20 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         await OnParentAsked();
     }
 
-    public bool HasConsentBeenRefused => sessionFacade.HasPhotoSharingConsentBeenRefused();
+    public Consent PhotoConsent =>
+        sessionFacade.HasPhotoSharingConsentBeenGiven() ? Consent.Given
+        : sessionFacade.HasPhotoSharingConsentBeenRefused() ? Consent.Refused
+        : HasRequestedConsentRecently() ? Consent.Unasked
+        : Consent.Asked;
+
+    /// <summary>An offer that seems to be made later than now is older: the clock was set back.</summary>
+    public bool MayOfferConsent =>
+        PhotoConsent == Consent.Unasked && (Clock.UtcNow - accounts.GetConsentOfferTime(UserId)).Duration() > betweenOffers;
+
+    public void NoteConsentOffer() => accounts.SetConsentOfferTimeToNow(UserId);
 
     public bool HasRequestedConsentRecently()
     {
-        if (HasConsentBeenRefused) return true;
         var (requested, now) = (dataManager.GetParentalConsentRequestTime(UserId), Clock.LocalNow);
         var isExpired = requested.AddHours(ParentalConsentRequestDuration) < now;
         logger.Debug($"Is VPC Flow expired? {isExpired}. Last request time: {requested}, current time {now}.");
@@ -197,8 +213,11 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private async Task OnLoginSucceeded()
     {
         // After a no the child decides when to ask again.
-        if (!sessionFacade.HasPhotoSharingConsentBeenGiven() && !HasConsentBeenRefused)
+        if (MayOfferConsent)
+        {
+            NoteConsentOffer();
             await InitiateVpcFlowAsync(vpcFlowSuccessAction: null);
+        }
         logger.Debug("Validating child tracking consent.");
         AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Publish();
         appFocusUtility.SetWebViewState(false);
