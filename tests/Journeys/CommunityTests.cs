@@ -9,6 +9,7 @@ using App.Data;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation;
 using App.UI.Notifications;
+using App.Utility.Texts;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;
@@ -114,6 +115,8 @@ public sealed class CommunityTests : IDisposable
     {
         using var journey = new Journey(DeviceModel.ByName(device));
         GoToCommunity(journey);
+        var data = Services.Current!.Get<IDataManager>();
+        data.AddFavoriteContent("e274f0c8-c279-5ec1-9e26-9493ef878621", "05/01/2026 09:00:00"); // not among the latest posts
 
         journey.Tap("Ideas/Friends"); // plays the film of the friends
         WaitFor(journey, UiScreenType.VideoContent);
@@ -123,7 +126,9 @@ public sealed class CommunityTests : IDisposable
         journey.Tap("Posts/More");
         var posts = WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, count: 20);
         journey.Keep("posts-" + device);
-        foreach (var tile in posts.Object.AllBelow<RemoteUserCreationButton>().Take(2).ToArray())
+        var kept = posts.Object.AllBelow<RemoteUserCreationButton>().Take(2).ToArray();
+        string[] latestFirst = [kept[1].Post!.VessaroPostId, kept[0].Post!.VessaroPostId, data.GetFavorites()[0].GetIdentifier()];
+        foreach (var tile in kept)
         {
             journey.Tap(tile);
             WaitFor(journey, UiScreenType.RemoteUserCreationContent);
@@ -137,17 +142,26 @@ public sealed class CommunityTests : IDisposable
         WaitFor(journey, UiScreenType.Community);
 
         journey.Tap("Posts/Favorites");
-        var favorites = WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(journey, count: 2);
+        var favorites = WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(journey, count: 3);
         journey.Keep("favourites-" + device);
+        Assert.Equal(latestFirst, Shown());
         journey.Tap(favorites.Object.FindBelow<RemoteUserCreationButton>()!);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
-        journey.Tap("Keep");
+        foreach (var isKept in (bool[])[false, true, false])
+        {
+            journey.Tap("Keep");
+            Assert.Equal(isKept, data.IsContentFavorite(latestFirst[0])); // at once: the program may end here
+            HandClock.Advance(0.5);
+        }
         journey.Tap("RemoteUserCreationContent/Back");
         WaitFor(journey, UiScreenType.FavoritedUserCreationContent);
-        Assert.Single(favorites.Object.AllBelow<RemoteUserCreationButton>());
+        Assert.Equal(latestFirst[1..], Shown());
         HandClock.Advance(0.3); // as above
         journey.Tap("FavoritedUserCreationContent/Back");
         WaitFor(journey, UiScreenType.Community);
+
+        IEnumerable<string> Shown() =>
+            favorites.Object.AllBelow<RemoteUserCreationButton>().Select(static tile => tile.Post!.VessaroPostId);
     }
 
     [Fact]
@@ -170,6 +184,12 @@ public sealed class CommunityTests : IDisposable
         journey.Keep("challenge-own");
         journey.Tap(challenge.CloseButton);
         WaitFor(journey, UiScreenType.Community);
+        LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
+        HandClock.Advance(1);
+        journey.Tap("WeeklyChallenge");
+        Assert.StartsWith("Bau ", WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 7).TitleText.Text);
+        journey.Tap(challenge.CloseButton);
+        WaitFor(journey, UiScreenType.Community);
         journey.Tap("OwnCreations/ShowMyCreations");
         var own = WaitForPage<NavigationScreenLocalUserCreationsOverview>(journey, count: 1);
         journey.Tap(own.Object.FindBelow<LocalUserCreationButton>()!);
@@ -178,8 +198,10 @@ public sealed class CommunityTests : IDisposable
         WaitFor(journey, UiScreenType.LocalUserCreationOverview);
     }
 
-    [Fact]
-    public void Without_a_network_the_community_shows_what_was_seen_before()
+    [Theory]
+    [InlineData("en", "GB")]
+    [InlineData("de", "DE")]
+    public void Without_a_network_the_community_shows_what_was_seen_before(string language, string region)
     {
         var folder = Directory.CreateTempSubdirectory("companion-");
         try
@@ -225,7 +247,11 @@ public sealed class CommunityTests : IDisposable
             var journey = new Journey(data: Path.Combine(folder.FullName, "user"), services: Path.Combine(folder.FullName, "services"));
             journey.Tap("Intro/Start");
             WaitFor(journey, UiScreenType.FieldUi);
-            if (isOffline) journey.BackEnd.Faults.Offline();
+            if (isOffline)
+            {
+                journey.BackEnd.Faults.Offline();
+                LocalizationManagerFacade.ChangeLanguage(new(language, region));
+            }
             journey.Tap("MainNavigationBar/Card/Community");
             WaitFor(journey, UiScreenType.Community);
             return journey;
@@ -299,9 +325,67 @@ public sealed class CommunityTests : IDisposable
         journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
         journey.Tap("Like");
-        journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "That didn’t work"),
+        journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "Your thumbs up didn’t arrive"),
             seconds: 3);
         Assert.Equal("0", Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeCounter.Text);
+    }
+
+    [Theory]
+    [InlineData("like", "stays", "Your thumbs up didn’t arrive")]
+    [InlineData("like", "leaves", "Your thumbs up didn’t arrive")]
+    [InlineData("like", "signs out", null)]
+    [InlineData("like", "the answer is lost", null)]
+    [InlineData("block", "stays", "This player couldn’t be blocked")]
+    [InlineData("block", "leaves", "This player couldn’t be blocked")]
+    [InlineData("block", "signs out", null)]
+    [InlineData("block", "the answer is lost", "You won’t see this player any more")]
+    [InlineData("unblock", "stays", "This player is still blocked")]
+    [InlineData("unblock", "leaves", "This player is still blocked")]
+    [InlineData("unblock", "the answer is lost", null)]
+    public void A_child_that_has_gone_on_hears_what_has_failed(string deed, string meanwhile, string? told)
+    {
+        using var journey = new Journey();
+        journey.ExpectErrors();
+        AccountTests.SignIn(journey);
+        GoToPosts(journey);
+        Begin();
+        var faults = journey.BackEnd.Faults;
+        var isLike = deed == "like";
+        faults.On("community", isLike ? "/api/v1/reactions/add" : $"/api/v1/user/{deed}",
+            meanwhile == "the answer is lost" ? new Fault.Lost() : new Fault.Status(500));
+        // how things stand is known late
+        faults.On("community", isLike ? "/api/v1/reactions/my" : "/api/v1/user/blocked-users", new Fault.Slow(4));
+        journey.Tap(deed switch { "like" => "Like", "block" => "EllipsisMenuItem(Clone)", _ => "Unblock" });
+        if (meanwhile != "stays")
+        {
+            Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
+            WaitFor(journey, UiScreenType.FieldUi);
+        }
+        if (meanwhile == "signs out")
+        {
+            var end = Services.Current!.Get<ILoginUtility>().AttemptLogout();
+            journey.WaitFor("the child is signed out", () => end.IsCompleted, seconds: 2);
+        }
+        HandClock.Advance(5);
+        Assert.Equal(told, Scenes.FindAny<News>()!.Object.AllBelow<Label>().FirstOrDefault()?.Text);
+
+        void Begin()
+        {
+            if (deed == "unblock")
+            {
+                var user = Tiles[0].Post!.VessaroUser!;
+                var blocking = Services.Current!.Get<IBlockingUserUtility>().BlockUser(user.UserId, user.UserName);
+                journey.WaitFor("somebody is blocked", () => blocking.IsCompleted);
+                Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.BlockedAccounts);
+                WaitFor(journey, UiScreenType.BlockedAccounts);
+                journey.Find("Unblock");
+                return;
+            }
+            journey.Tap(Tiles[0]);
+            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            if (deed == "block") journey.Tap("Ellipsis");
+            HandClock.Advance(1);
+        }
     }
 
     [Fact]
@@ -455,7 +539,7 @@ public sealed class CommunityTests : IDisposable
         AccountTests.SignIn(journey);
         GoToPosts(journey);
         var hasFailed = false;
-        using var failures = NavigationEventBus.OnRequestFailed.Subscribe(() => hasFailed = true);
+        using var failures = NavigationEventBus.OnRequestFailed.Subscribe(_ => hasFailed = true);
         journey.BackEnd.Faults.On("community", path, path.EndsWith("my", StringComparison.Ordinal) ? new Fault.Slow(3) : new Fault.Lost());
         journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);

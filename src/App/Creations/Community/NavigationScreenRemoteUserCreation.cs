@@ -30,6 +30,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     private IBlockingUserUtility? blocking;
     private PostReports? reports;
     private ILoginUtility login = null!;
+    private IProfileServiceFacade profile = null!;
     private IGameModel gameModel = null!;
     private bool isLiked, isKept;
 
@@ -53,8 +54,9 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     [field: Designed] public Menu EllipsisMenu { get; set; } = null!;
 
     public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking,
-        ILoginUtility login, IGameModel gameModel, PostReports? reports)
+        ILoginUtility login, IProfileServiceFacade profile, IGameModel gameModel, PostReports? reports)
     {
+        this.profile = profile;
         this.service = service;
         this.images = images;
         this.blocking = blocking;
@@ -72,12 +74,6 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         EllipsisMenu.EndGroup();
         EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/exclamation"), "MOSK_UI/Report Photo", PresetColor.Red),
             OpenReportPopup, Menu.ButtonState.Enabled);
-    }
-
-    /// <summary>Only now is a post without a bookmark removed from the list behind this page.</summary>
-    public override void OnTransitionOutStart()
-    {
-        if (!isKept && Shown is { } post) gameModel.RemoveFavoriteContent(post.VessaroPostId);
     }
 
     protected override void Open(MoskInspirationContentData shown)
@@ -101,13 +97,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         Own(FavoriteManager.OnFavoriteRemoved.Subscribe(OnFavoriteChanged));
         Own(NavigationEventBus.OnOwnerChanged.Subscribe(ShowStored));
         LikeButton.OnClick(() => ToggleLike().Unawaited());
-        FavoriteButton.OnClick(() =>
-        {
-            ShowKept(!isKept);
-            // saved at once, as the program may be closed on this page
-            if (isKept && Shown is { } post) gameModel.AddFavoriteContent(post.VessaroPostId);
-            ShowNotification(isKept ? NotificationIdentifier.FavoriteSaved : NotificationIdentifier.FavoriteRemoved);
-        });
+        FavoriteButton.OnClick(ToggleFavorite);
     }
 
     /// <summary>Loads the small picture first, which is usually cached. Drops answers for a post that is no longer shown.</summary>
@@ -138,19 +128,21 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         PhotoButton.Get<Shape>()!.Tint = isCard ? ColorLibrary.White : ColorLibrary.PaleBlue;
     }
 
-    private async Task LoadLikes(string postId, int asked)
+    /// <summary>Returns whether the child likes the post; null if that is unknown.</summary>
+    private async Task<bool?> LoadLikes(string postId, int asked)
     {
-        if (service is null) return;
+        if (service is null) return null;
         var mine = login.IsAuthenticated ? await service.GetMyReaction(postId) : null;
         var count = mine is { IsReacted: true } ? mine.ReactionsCount : (await service.GetReactionsCount(postId))?.ReactionsCount;
         if (IsStill(asked) && !hasChosen) ShowLikes(mine?.IsReacted ?? isLiked, count ?? likes);
+        return mine?.IsReacted;
     }
 
     /// <summary>Shows the new state at once, and reverts it if the service has not got it.</summary>
     private async Task ToggleLike()
     {
         if (service is null || Shown is not { } post || sending == Opening) return;
-        var (asked, isWanted, before) = (sending = Opening, !isLiked, likes);
+        var (asked, isWanted, before, child) = (sending = Opening, !isLiked, likes, profile.CurrentUser);
         hasChosen = true;
         ShowLikes(isWanted, before);
         int? count = null;
@@ -161,27 +153,33 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
                 count = answer.ReactionsCount > before ? answer.ReactionsCount : answer.ReactionsCount + 1;
         }
         catch (Exception error) { logger.Error($"The reaction could not be sent: {error.Message}"); }
-        if (!IsStill(asked)) return;
-        AllowLikes(); // the session may have ended
-        sending = 0;
-        hasChosen = count is not null;
-        ShowLikes(hasChosen ? isWanted : !isWanted, count ?? before);
-        if (!hasChosen && login.IsAuthenticated) await FindOut(post.VessaroPostId, isWanted, asked);
+        if (IsStill(asked))
+        {
+            AllowLikes(); // the session may have ended
+            sending = 0;
+            hasChosen = count is not null;
+            ShowLikes(hasChosen ? isWanted : !isWanted, count ?? before);
+        }
+        if (count is null && login.IsAuthenticated) await FindOut(post.VessaroPostId, isWanted, asked, child);
     }
 
-    /// <summary>Asks how things stand after a failure: only the answer may have been lost, or the post may be gone.</summary>
-    private async Task FindOut(string postId, bool isWanted, int asked)
+    /// <summary>
+    /// Asks how things stand after a failure: only the answer may have been lost, or the post may be gone. The child hears of it on any page.
+    /// </summary>
+    private async Task FindOut(string postId, bool isWanted, int asked, string child)
     {
         var missing = service!.FindGone([postId]);
-        await LoadLikes(postId, asked);
+        var isSo = await LoadLikes(postId, asked) == isWanted;
         var isGone = await missing is { Count: > 0 };
-        if (!IsStill(asked) || hasChosen) return;
+        var isHere = IsStill(asked);
+        if (isHere && hasChosen || child != profile.CurrentUser) return;
         if (isGone)
         {
             NavigationEventBus.OnPostGone.Publish(postId);
-            Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.PostGone)));
+            if (isHere) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.PostGone)));
+            else NavigationEventBus.OnNews.Publish(NotificationIdentifier.PostGone, []);
         }
-        else if (isLiked != isWanted) NavigationEventBus.OnRequestFailed.Publish();
+        else if (!isSo) NavigationEventBus.OnRequestFailed.Publish(isWanted ? "MOSK_UI/Notification Not Liked" : "MOSK_UI/Notification Still Liked");
     }
 
     private void AllowLikes()
@@ -196,10 +194,9 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         var asked = Opening;
         if (!login.IsAuthenticated) await login.AttemptLogin();
         if (!login.IsAuthenticated || !IsStill(asked)) return;
-        var isBlocked = await blocking.BlockUser(user.UserId, user.UserName);
-        if (!IsStill(asked)) return;
-        if (isBlocked) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
-        else NavigationEventBus.OnRequestFailed.Publish();
+        if (!await blocking.BlockUser(user.UserId, user.UserName)) return;
+        if (IsStill(asked)) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
+        else NavigationEventBus.OnNews.Publish(NotificationIdentifier.UserBlocked, []);
     }
 
     private void OpenReportPopup()
@@ -234,18 +231,25 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
+    /// <summary>Saved at once, as the program may be closed on this page.</summary>
+    private void ToggleFavorite()
+    {
+        if (Shown is not { VessaroPostId: var postId }) return;
+        if (isKept) gameModel.RemoveFavoriteContent(postId);
+        else gameModel.AddFavoriteContent(postId);
+        ShowNotification(isKept ? NotificationIdentifier.FavoriteSaved : NotificationIdentifier.FavoriteRemoved);
+    }
+
     private void OnFavoriteChanged(string postId)
     {
         if (postId == Shown?.VessaroPostId) ShowStored();
     }
 
-    private void ShowStored() => ShowKept(DataManager.IsContentFavorite(Shown?.VessaroPostId));
-
-    private void ShowKept(bool kept)
+    private void ShowStored()
     {
-        isKept = kept;
-        FavoriteIcon.Sprite = Packaged.Load<Sprite>(kept ? "icons/heart-filled" : "icons/heart");
-        FavoriteBookmark.Active = kept;
+        isKept = DataManager.IsContentFavorite(Shown?.VessaroPostId);
+        FavoriteIcon.Sprite = Packaged.Load<Sprite>(isKept ? "icons/heart-filled" : "icons/heart");
+        FavoriteBookmark.Active = isKept;
     }
 
     private void ShowLikes(bool liked, int count)

@@ -5,6 +5,7 @@ using App.Figures.Pictures;
 using App.Toys;
 using App.UI;
 using App.UI.Buttons;
+using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Texts;
 using App.UI.Tweeners;
