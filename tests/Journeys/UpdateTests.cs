@@ -60,13 +60,14 @@ public sealed class UpdateTests : IDisposable
     {
         var pelto = MeetOldFigure(new(major, minor, fix, 0));
         journey.Keep("update-begin");
-        var next = Scenes.FindAny<NavigationScreenDeviceFlashing>(Inactive.Include)!;
-        Assert.NotNull(next.FigureCollection.Figures.Find(figure => figure.Object.Active)!.BellyScreenView.BellyScreen.Sprite);
         pelto.Trouble = new() { BytesPerSecond = 600 };
         Device.BatteryLevel = 0.1f;
         journey.Tap("StartUpdate");
         WaitFor(UiScreenType.Popup);
         Hand.Tap(Scenes.FindObject("BtnMOSK_BI/Continue")!.Rect);
+        journey.WaitFor("the next page comes", static () => Scenes.FindAny<NavigationScreenDeviceFlashing>() is not null);
+        var figures = Scenes.FindAny<NavigationScreenDeviceFlashing>()!.FigureCollection.Figures;
+        Assert.NotNull(figures.Find(figure => figure.Object.Active)!.BellyScreenView.BellyScreen.Sprite);
         WaitFor(UiScreenType.DeviceFlashing);
         var time = journey.Find("DeviceFlashing/Card/TimeLeft/Text").Get<Label>()!;
         journey.WaitFor("it says how long it takes", () => time.Text.StartsWith("Minutes left", StringComparison.Ordinal), seconds: 20);
@@ -94,6 +95,35 @@ public sealed class UpdateTests : IDisposable
         WaitFor(UiScreenType.DeviceFlashBegin);
         journey.Tap("StartUpdate");
         WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+        Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
+    }
+
+    /// <summary>A game's page behind the update still needs a figure.</summary>
+    [Fact]
+    public void Nobody_but_the_figure_that_was_asked_about_is_updated()
+    {
+        var (pelto, nuri) = (journey.Toys.Pelto, journey.Toys.Nuri);
+        pelto.Firmware = nuri.Firmware = new(5, 1, 3, 0);
+        journey.Tap("Intro/Start");
+        journey.Tap("Card/Play");
+        journey.Tap("GnarlokButton");
+        journey.Tap("Buttons/Play");
+        Get<INavigationController>().GoToDeviceRoster();
+        WaitFor(UiScreenType.DeviceRoster);
+        pelto.SwitchOn();
+        HandClock.Advance(5);
+        Assert.False(pelto.IsConnected); // the child chooses
+        Connect(pelto);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashing);
+        nuri.SwitchOn();
+        journey.WaitFor("Pelto restarts", () => !pelto.IsConnected, seconds: 120);
+        pelto.Metres = Toy.Range + 1;
+        WaitFor(UiScreenType.DeviceFlashFigureDisconnected, seconds: 60);
+        HandClock.Advance(10);
+        Assert.Equal((false, "5.1.03.0000"), (nuri.IsConnected, nuri.Firmware.RevisionString));
+        pelto.Metres = 1;
+        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 60);
         Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
     }
 

@@ -119,6 +119,8 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         Header.OnSetImageChanged += sprite => FooterView.SkuItem.Image.Sprite = sprite;
         downloadFailed = NotificationProvider.GetNotificationTemplate(NotificationIdentifier.DownloadFailed)
             .Copy<NotificationBehaviour>(Object);
+        // What another user has not done is not new when the first one comes back.
+        Own(NavigationEventBus.OnOwnerChanged.Subscribe(() => (cachedCompletedExercises, cachedProgress) = (null, default)));
     }
 
     protected override void Enabled()
