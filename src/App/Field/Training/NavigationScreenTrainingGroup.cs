@@ -324,11 +324,16 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         if (before is not null) await OpenLater(before);
     }
 
-    /// <summary>Opens this page for another set once the running change has ended, as the page cannot replace itself.</summary>
+    /// <summary>
+    /// Opens this page for another set once the running change has ended, as the page cannot replace itself. Whoever has gone elsewhere by
+    /// then, or has begun a level, stays there.
+    /// </summary>
     private async Task OpenLater(ScreenParameterTrainingGroup parameters)
     {
+        var between = NavigationController.CurrentScreenType;
         await Frames.Until(() => !navigationModel.IsInTransition());
         await Frames.Delay(RacingDelay);
+        if (NavigationController.CurrentScreenType != between) return;
         NavigationController.RequestChangeScreen(ScreenType, None, TrainingGroupIn, parameters, usePreviousParameters: true,
             deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
