@@ -158,8 +158,8 @@ public sealed class FigureScreenTests : IDisposable
 
     [Theory]
     [InlineData(FigureType.Lirra, "Switch on Lirra")]
-    [InlineData(FigureType.Varno, "Switch on both figures")] // this Varno is switched on
-    [InlineData(FigureType.Unknown, "Switch on both figures")]
+    [InlineData(FigureType.Varno, "Switch on the other figure")] // this Varno is switched on
+    [InlineData(FigureType.Unknown, "Switch on the other figure")]
     public void The_missing_friend_of_a_Varno_is_named_unless_that_misleads(FigureType friend, string text) =>
         Assert.Equal(text, FriendshipTexts.SwitchOn(friend, FigureType.Varno));
 

@@ -255,13 +255,17 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         pendingIndicator.Active = true;
         yield return Wait.While(() => friendshipManager.IsFriendNear);
         if (friend.Root.Object.Active) yield break;
-        var kind = knownFriends.FriendOf(device);
-        title.ShowComposed(() => FriendshipTexts.SwitchOn(kind, device.GetFigureType()));
-        friend.FigureImageSelector.ShowSilhouette(kind);
         friend.FigureCustomIcon.Object.Active = false;
         friend.Display.Object.Active = false;
         friend.Root.Object.Active = true;
         onFriendConnectingAnimator.Play();
+        while (friendshipManager is { OneFigureAwaitingFriendToJoin: true, IsFriendNear: false })
+        {
+            var kind = friendshipManager.MissingFriend;
+            title.ShowComposed(() => FriendshipTexts.SwitchOn(kind, device.GetFigureType()));
+            friend.FigureImageSelector.ShowSilhouette(kind);
+            yield return Wait.Until(() => friendshipManager.MissingFriend != kind || friendshipManager.IsFriendNear);
+        }
     }
 
     private IEnumerator JoinFriends(IZEKODevice other)
