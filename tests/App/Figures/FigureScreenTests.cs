@@ -126,6 +126,14 @@ public sealed class FigureScreenTests : IDisposable
         frame.Settle();
         Assert.Equal(ConnectAgain, frame.Controller.CurrentScreenType);
 
+        // The figure has given up waiting for its friend as its card was tapped.
+        (var there, device.State) = (device.State, DeviceState.DisconnectedAdvertising);
+        Assert.True(frame.Controller.RequestChangeScreen(DevicePairing, parameters));
+        frame.Settle();
+        frame.Settle();
+        Assert.Equal(ConnectAgain, frame.Controller.CurrentScreenType);
+        device.State = there;
+
         // The figure does not answer: the time limit counts only while the app has the focus.
         connections.Connecting(FigureType.Pelto);
         frame.Go(DevicePairing, parameters: parameters);

@@ -139,8 +139,9 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         pendingIndicator.Active = true;
         if (parameters.Device is not { } device) return;
         ShowConnecting(device, figure);
-        // The user comes back to a figure that is connected already.
+        // The user comes back to a figure that is connected already, or has just given up waiting for its friend.
         if (friendshipManager.WaitingFigure is { } waiting && waiting.DeviceID == device.DeviceID) outcome = () => ShowConnected(waiting);
+        else if (device.State is DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising) outcome ??= LeaveWithFailure;
     }
 
     protected override void Destroyed()
