@@ -44,10 +44,19 @@ internal sealed class DownloadPopups
             [Button("MOSK_TRAINING/Download now", download), Button("MOSK_TRAINING/Later on wifi", later, ButtonStyleType.Secondary)],
             Wait);
 
-    public Task NoConnection(UiScreenType screen, Action? understood) =>
-        Open(screen, PopupIconType.NoInternetGray,
+    /// <param name="understood">Called once, whether the button or the back key closes the popup.</param>
+    public Task NoConnection(UiScreenType screen, Action? understood)
+    {
+        return Open(screen, PopupIconType.NoInternetGray,
             [new PopupHeaderData("MOSK_TRAINING/No connection"), new PopupBodyData("MOSK_TRAINING/Connect to a wifi network")],
-            [Button("MOSK_UI/Ok", understood)], Wait);
+            [Button("MOSK_UI/Ok", GoOn)], Wait, GoOn);
+
+        void GoOn()
+        {
+            understood?.Invoke();
+            understood = null;
+        }
+    }
 
     private static PopupFreeTextBodyData Filled(string term, int count, string size) =>
         new(term.LocalizeAndReplacePlaceholders($"{count}", size.LocalizeNumber()));
@@ -59,7 +68,8 @@ internal sealed class DownloadPopups
     /// Opens a popup if <paramref name="screen"/> is still the current one, and not about another set since. Another popup over it is
     /// answered first, unless that says already that there is no connection.
     /// </summary>
-    private async Task Open(UiScreenType screen, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons, double delay = 0)
+    private async Task Open(UiScreenType screen, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons, double delay = 0,
+        Action? closed = null)
     {
         var about = ParametersOf(screen);
         if (delay > 0) await Frames.Delay(delay);
@@ -69,7 +79,7 @@ internal sealed class DownloadPopups
         if (ParametersOf(screen) == about)
             navigationController.RequestChangeScreen(UiScreenType.Popup, screen, TransitionConfigType.PopupOut,
                 TransitionConfigType.PopupIn,
-                new ScreenParameterPopup(screen, icon, content, buttons, default, isLineVisible: false, returnScreenParameters: null));
+                new ScreenParameterPopup(screen, icon, content, buttons, (closed, ReplacesReturn: false), isLineVisible: false, returnScreenParameters: null));
     }
 
     private ScreenParameter? ParametersOf(UiScreenType screen) =>
