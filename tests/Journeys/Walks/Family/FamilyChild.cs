@@ -25,7 +25,7 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         ? Any(random, ["yes", "yes", "no", "back"])
         : ChooseAnything(random);
 
-    private string ChooseAnything(Random random) => random.Next(172) switch
+    private string ChooseAnything(Random random) => random.Next(180) switch
     {
         < 14 => "in " + Any(random, children),
         < 20 => "out",
@@ -64,7 +64,10 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         < 164 => $"post {random.Next(3)}",
         < 168 => "heart",
         < 170 => $"late {Any(random, [.. FamilyWalk.Paths.Keys])} {Any(random, children)}",
-        _ => "reset-in-vain",
+        < 172 => "reset-in-vain",
+        < 174 => "report",
+        < 177 => $"weeks {random.Next(1, 6)}",
+        _ => "language " + Any(random, ["en-GB", "de-DE", "fr-FR", "ja-JP"]),
     };
 
     public override void DoTheObvious()
