@@ -51,7 +51,6 @@ public sealed class DataManager(
         remove => training.OnExerciseCompleted -= value;
     }
 
-    public bool TryReachAll() => file.TryReach() && creations.TryReach() && SavedValues.TryReach();
     public bool SaveUserState() => file.Save();
 
     public void LoadUserState()

@@ -16,9 +16,6 @@ public interface IDataManager
 {
     UserOnboardingProgressData UserOnboardingProgressData { get; }
 
-    /// <summary>Returns false while another program holds a file with the user's things, so that nobody knows what is in it.</summary>
-    bool TryReachAll();
-
     /// <summary>Returns false if the file could not be written; the changes are then kept for the next save.</summary>
     bool SaveUserState();
     void LoadUserState();

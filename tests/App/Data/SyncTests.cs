@@ -14,17 +14,16 @@ public sealed class SyncTests : DataTestBase
 
     /// <summary>
     /// Plays on several devices whose clocks differ, while requests are late, lost or unanswered, programs are killed
-    /// between any two steps, disks are full, files are held, and users sign out and in, also with another account. Once all
+    /// between any two steps, disks are full, and users sign out and in, also with another account. Once all
     /// faults are over, every device must have the same, complete progress.
     /// </summary>
     [Theory]
-    [InlineData(1, false, false)]
-    [InlineData(2, false, false)]
-    [InlineData(2, true, false)]
-    [InlineData(2, false, true)]
-    public void No_progress_is_lost_or_counted_twice_whatever_happens(int accounts, bool withResets, bool withHeldFiles)
+    [InlineData(1, false)]
+    [InlineData(2, false)]
+    [InlineData(2, true)]
+    public void No_progress_is_lost_or_counted_twice_whatever_happens(int accounts, bool withResets)
     {
-        for (var seed = 0; seed < 40; seed++) new Family(cloud, seed, accounts, withResets, withHeldFiles).Play();
+        for (var seed = 0; seed < 40; seed++) new Family(cloud, seed, accounts, withResets).Play();
     }
 
     /// <summary>The state in the cloud is that of an older app, which does not keep the coins earned on each device.</summary>

@@ -1,7 +1,9 @@
 using App.AccountService;
 using App.Atlases;
+using App.Data;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens;
 using App.UI.Popups;
 using App.Utility;
 using App.Utility.Texts;
@@ -98,6 +100,17 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal("1.25", events[^1]);
     }
 
+    /// <summary>The size is known late, and the question does not name the set.</summary>
+    [Fact]
+    public void The_question_about_one_sets_videos_does_not_appear_on_another_sets_page()
+    {
+        downloads.DownloadVideoCollectionWithPopup([Pond], "81201", UiScreenType.TrainingGroup, null, onlyCollection: true).Unawaited();
+        frame.Go(UiScreenType.FieldUi);
+        frame.Go(UiScreenType.TrainingGroup, parameters: new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink("81202", null) });
+        HandClock.Advance(10);
+        Assert.False(frame.Model.IsPopupActive());
+    }
+
     [Fact]
     public void Failed_downloads_leave_nothing_behind()
     {
@@ -191,13 +204,19 @@ public sealed class DownloadTests : IDisposable
         HandClock.Advance(2);
         Assert.False(frame.Model.IsPopupActive());
         Assert.Equal(["on"], events);
+        downloads.DownloadVideoCollection("81201", () => events.Add("by the back key")).Unawaited();
+        WaitForPopup();
+        var back = Popup.BackBehaviour;
+        Press(0);
+        back.Action!(); // also called after the button
+        Assert.Equal((false, "on, by the back key"), (back.ReplacesReturn, string.Join(", ", events)));
 
         (NetworkReachabilityOverride.HasConnectionOverride, NetworkReachabilityOverride.IsMobileConnectionOverride) = (true, true);
         downloads.DownloadVideoCollection("81201", () => events.Add("later")).Unawaited();
         WaitForPopup();
         Assert.Contains("1.25", Assert.Single(Texts));
         Press(1);
-        Assert.Equal(["on", "later"], events);
+        Assert.Equal("later", events[^1]);
         Assert.DoesNotContain(server.Seen, text => text.StartsWith("GET", StringComparison.Ordinal));
     }
 

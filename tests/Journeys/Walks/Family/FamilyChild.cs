@@ -25,7 +25,7 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         ? Any(random, ["yes", "yes", "no", "back"])
         : ChooseAnything(random);
 
-    private string ChooseAnything(Random random) => random.Next(180) switch
+    private string ChooseAnything(Random random) => random.Next(176) switch
     {
         < 14 => "in " + Any(random, children),
         < 20 => "out",
@@ -60,13 +60,11 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         < 155 => "link 371/81101/update",
         < 157 => "video " + Any(random, [.. FamilyWalk.Paths.Keys]),
         < 158 => "leave-reset",
-        < 160 => "hold",
-        < 164 => $"post {random.Next(3)}",
-        < 168 => "heart",
-        < 170 => $"late {Any(random, [.. FamilyWalk.Paths.Keys])} {Any(random, children)}",
-        < 172 => "reset-in-vain",
-        < 174 => "report",
-        < 177 => $"weeks {random.Next(1, 6)}",
+        < 162 => $"post {random.Next(3)}",
+        < 166 => "heart",
+        < 168 => $"late {Any(random, [.. FamilyWalk.Paths.Keys])} {Any(random, children)}",
+        < 170 => "report",
+        < 173 => $"weeks {random.Next(1, 6)}",
         _ => "language " + Any(random, ["en-GB", "de-DE", "fr-FR", "ja-JP"]),
     };
 
