@@ -10,6 +10,7 @@ using App.Field.Training;
 using App.Instructions;
 using App.Play;
 using App.UI.Navigation;
+using App.Utility;
 using App.Videos;
 using Engine.Controls;
 using Engine.Devices;
@@ -335,7 +336,7 @@ internal sealed partial class FamilyWalk : Walk
         return Until(() =>
         {
             if (Journey.IsChangingScreen) return false;
-            if (Dialog.IsOpen) Tap("Cancel"); // the note about the browser
+            if (Dialog.IsOpen) Tap("Browser/Cancel".Localize()); // the note about the browser
             else if (Screen == UiScreenType.Intro) Tap("Intro/Start");
             else if (Screen != UiScreenType.FieldUi) Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
             return Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen;
