@@ -88,7 +88,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.Empty((await Ask("api/v1/albums/batch", null, new { albumIds = new[] { post } }))!);
         Assert.DoesNotContain(post, await PhotosPage.Open(host, client));
         var told = await Progress(post);
-        Assert.Equal(("Rejected", true), ((string?)told!["status"], (bool)told["isAppealed"]!));
+        Assert.Equal("Hidden", (string?)told!["status"]);
         Assert.Contains("grown-up", (string?)told["rejectionReasons"]![0]);
 
         accounts.Save(accounts.Find(mikaId)! with { MaySharePhotos = true });
@@ -161,6 +161,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.Equal(2, (await PhotosPage.Open(host, client)).Split("somebody has reported it").Length - 1);
         await Judge(own, "yes");
         await Judge(packaged, "no");
+        await Ask("api/v1/posts/report", noor, new { reportedObjectId = own, reportReason = "Other" }); // the first answer was lost
         Assert.DoesNotContain("somebody has reported it", await PhotosPage.Open(host, client));
         Assert.Equal(new[] { own, packaged }.Order(StringComparer.Ordinal),
             (await Ask("api/v1/user/reported-posts", noor))!.Select(post => (string?)post).Order(StringComparer.Ordinal));

@@ -31,6 +31,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     private PostReports? reports;
     private ILoginUtility login = null!;
     private IGameModel gameModel = null!;
+    private IProfileServiceFacade profile = null!;
     private bool isLiked, isKept;
 
     /// <summary>Whether the child has chosen to like the post or not. Answers to earlier questions are older than that.</summary>
@@ -52,14 +53,18 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     [field: Designed] public SceneObject FavoriteBookmark { get; set; } = null!;
     [field: Designed] public Menu EllipsisMenu { get; set; } = null!;
 
+    /// <summary>The community also shows children what they have shared themselves.</summary>
+    private bool IsOwn => profile.HasUserProfile && Shown?.VessaroUser?.UserId == profile.UserID;
+
     public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking,
-        ILoginUtility login, IGameModel gameModel, PostReports? reports)
+        ILoginUtility login, IGameModel gameModel, IProfileServiceFacade profile, PostReports? reports)
     {
         this.service = service;
         this.images = images;
         this.blocking = blocking;
         this.login = login;
         this.gameModel = gameModel;
+        this.profile = profile;
         this.reports = reports;
     }
 
@@ -68,7 +73,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         EllipsisMenu.Prepare();
         EllipsisMenu.ClearMenu();
         EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/people"), "MOSK_UI/Block User", PresetColor.Black),
-            () => BlockUser().Unawaited(), Menu.ButtonState.Enabled);
+            () => BlockUser().Unawaited(), IsOwn ? Menu.ButtonState.Hidden : Menu.ButtonState.Enabled);
         EllipsisMenu.EndGroup();
         EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/exclamation"), "MOSK_UI/Report Photo", PresetColor.Red),
             OpenReportPopup, Menu.ButtonState.Enabled);
@@ -195,7 +200,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         if (blocking is null || Shown?.VessaroUser is not { } user) return;
         var asked = Opening;
         if (!login.IsAuthenticated) await login.AttemptLogin();
-        if (!login.IsAuthenticated || !IsStill(asked)) return;
+        if (!login.IsAuthenticated || !IsStill(asked) || IsOwn) return;
         var isBlocked = await blocking.BlockUser(user.UserId, user.UserName);
         if (!IsStill(asked)) return;
         if (isBlocked) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
