@@ -27,6 +27,7 @@ internal sealed class SampleFigure(FigureType type, string name, OutfitValue out
     public DeviceFlashingProcess DeviceFlashingProcess { get; private set; } = new(shouldRestore: false);
     public VersionModel? AssetPackVersion { get; init; }
     public VersionModel? GameEngineVersion { get; init; }
+    public bool IsReporting { get; private set; }
     public short FriendshipCode { get; set; } = FriendshipServiceAccess.NoFriendshipCode;
 
     /// <summary>The events that the figure repeats, before the end mark, whenever its state is requested.</summary>
@@ -51,8 +52,10 @@ internal sealed class SampleFigure(FigureType type, string name, OutfitValue out
 
     public Promise RequestOnConnectEvents()
     {
+        IsReporting = true;
         State.ForEach(Tell);
         Tell(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.MinutesStartedInOfflineSession, 0);
+        IsReporting = false;
         return Promise.Resolved();
     }
 

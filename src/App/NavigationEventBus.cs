@@ -1,4 +1,5 @@
 using App.Data;
+using App.UI.Navigation;
 using Foundation.Events;
 
 namespace App;
@@ -11,13 +12,16 @@ public static class NavigationEventBus
     public static readonly Event OnNoInternetConnectionDetected = new();
 
     /// <summary>
-    /// Raised when a request was refused or has got no answer. One of the two events about the connection or the service follows, as soon
-    /// as it is known which of them is the reason.
+    /// Raised when a request was refused or has got no answer, with the term of a text that says what is not as the person wanted it: they
+    /// may be on another page by now. It is told as soon as the reason is known. Empty if the page itself shows what is missing.
     /// </summary>
-    public static readonly Event OnRequestFailed = new();
+    public static readonly Event<string> OnRequestFailed = new();
 
-    /// <summary>Raised when a request has failed although there is a connection.</summary>
-    public static readonly Event OnServiceUnavailable = new();
+    /// <summary>
+    /// Tells, on whichever page the person is by now, how something has ended that they began: the banner, and its terms if it has no
+    /// fixed texts.
+    /// </summary>
+    public static readonly Event<NotificationIdentifier, string[]> OnNews = new();
 
     /// <summary>Raised at the first step of a screen change, with its target.</summary>
     public static readonly Event<UiScreenType> OnScreenChanging = new();

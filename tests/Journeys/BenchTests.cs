@@ -1,5 +1,8 @@
+using App.Figures.Connecting;
+using App.Toys;
 using DeviceSdk.Figures;
 using Engine.Controls;
+using Engine.Injection;
 using Engine.Input;
 using Engine.Machine;
 using Engine.Objects;
@@ -49,7 +52,7 @@ public sealed class BenchTests : IDisposable
     {
         Assert.Equal((true, 424), Bench(1600));
         Assert.Equal((false, 64), Bench(860));
-        Press(journey.Find("Bench/Fold")); // all the same it can be unfolded there
+        Press(journey.Find("Bench/Folded")); // all the same it can be unfolded there: what is left shows the figures
         Assert.Equal((true, 424), Bench(870));
         Assert.Equal((true, 424), Bench(1600));
         Press(journey.Find("Bench/Fold"));
@@ -117,15 +120,19 @@ public sealed class BenchTests : IDisposable
     }
 
     [Fact]
-    public void A_level_starts_through_the_portal_that_was_chosen_with_the_tag_button()
+    public void Each_start_tag_begins_a_level_and_none_ends_one()
     {
         var pelto = journey.Toys.Pelto;
         Press(Of(pelto, "Power"));
         Press(Of(pelto, "Level"));
         Assert.Equal(pelto.Kind.StartPortal, pelto.LastTag);
-        Press(Of(pelto, "Tag"));
-        Assert.Equal(TagId.SpecialPortalDash30, pelto.LastTag);
+        Press(Of(pelto, "Coin"));
         Press(Of(pelto, "Level"));
+        Press(Of(pelto, "Tag"));
+        Press(Of(pelto, "Race"));
+        Assert.Equal((true, false, 1), (pelto.IsInLevel, pelto.IsInRace, pelto.Coins));
+        Press(Of(pelto, "Finish"));
+        Press(Of(pelto, "Tag"));
         Assert.Equal((true, TagId.SpecialPortalDash30), (pelto.IsInLevel, pelto.LastTag));
     }
 
@@ -141,6 +148,32 @@ public sealed class BenchTests : IDisposable
         journey.WaitFor("it answers", () => Says(pelto, "Answers questions"));
         Press(Of(pelto, "Distance"), across: 0.98f); // out of reach
         journey.WaitFor("the failure is told", () => Says(pelto, "Connection lost"), seconds: 3);
+    }
+
+    [Fact]
+    public void The_app_finds_a_toy_that_was_connected_on_the_bench()
+    {
+        var pelto = journey.Toys.Pelto;
+        Press(Of(pelto, "Power"));
+        Press(journey.Find("Devices tab"));
+        Press(journey.Find("Search"));
+        journey.WaitFor("it is found", () => Device(pelto) is not null);
+        Press(Device(pelto).Child("Top/Connect")!);
+        journey.WaitFor("it is connected", () => Says(pelto, "Questions about modes"));
+        Press(journey.Find("Devices tab"));
+        Services.Current!.Get<IConnectionStateManager>().ConnectToNearestDevice(this);
+        journey.WaitFor("the app has it", () => Services.Current!.Get<IFigureModelManager>().IsDeviceConnected(pelto.Id));
+    }
+
+    [Fact]
+    public void A_hub_whose_update_failed_is_repaired_with_its_own_button()
+    {
+        var hub = journey.Toys.BrokenHub;
+        Press(Reveal(Of(hub, "Power")));
+        HandClock.Advance(HandClock.FrameTime);
+        Press(Of(hub, "Repair"));
+        journey.WaitFor("it runs again", () => hub is { IsInFlashLoader: false, IsOn: true, IsConnected: false }, seconds: 60);
+        Assert.True(Of(hub, "Press button").ActiveInScene);
     }
 
     [Fact]
@@ -172,6 +205,7 @@ public sealed class BenchTests : IDisposable
     [Fact]
     public void All_messages_between_app_and_Bluetooth_module_are_recorded_on_demand()
     {
+        Press(journey.Find("Messages tab"));
         Press(journey.Find("Record"));
         Press(Of(journey.Toys.Pelto, "Power"));
         Press(journey.Find("Devices tab"));

@@ -299,9 +299,67 @@ public sealed class CommunityTests : IDisposable
         journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
         journey.Tap("Like");
-        journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "That didn’t work"),
+        journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "Your thumbs up didn’t arrive"),
             seconds: 3);
         Assert.Equal("0", Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeCounter.Text);
+    }
+
+    [Theory]
+    [InlineData("like", "stays", "Your thumbs up didn’t arrive")]
+    [InlineData("like", "leaves", "Your thumbs up didn’t arrive")]
+    [InlineData("like", "signs out", null)]
+    [InlineData("like", "the answer is lost", null)]
+    [InlineData("block", "stays", "This player couldn’t be blocked")]
+    [InlineData("block", "leaves", "This player couldn’t be blocked")]
+    [InlineData("block", "signs out", null)]
+    [InlineData("block", "the answer is lost", "You won’t see this player any more")]
+    [InlineData("unblock", "stays", "This player is still blocked")]
+    [InlineData("unblock", "leaves", "This player is still blocked")]
+    [InlineData("unblock", "the answer is lost", null)]
+    public void A_child_that_has_gone_on_hears_what_has_failed(string deed, string meanwhile, string? told)
+    {
+        using var journey = new Journey();
+        journey.ExpectErrors();
+        AccountTests.SignIn(journey);
+        GoToPosts(journey);
+        Begin();
+        var faults = journey.BackEnd.Faults;
+        var isLike = deed == "like";
+        faults.On("community", isLike ? "/api/v1/reactions/add" : $"/api/v1/user/{deed}",
+            meanwhile == "the answer is lost" ? new Fault.Lost() : new Fault.Status(500));
+        // how things stand is known late
+        faults.On("community", isLike ? "/api/v1/reactions/my" : "/api/v1/user/blocked-users", new Fault.Slow(4));
+        journey.Tap(deed switch { "like" => "Like", "block" => "EllipsisMenuItem(Clone)", _ => "Unblock" });
+        if (meanwhile != "stays")
+        {
+            Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
+            WaitFor(journey, UiScreenType.FieldUi);
+        }
+        if (meanwhile == "signs out")
+        {
+            var end = Services.Current!.Get<ILoginUtility>().AttemptLogout();
+            journey.WaitFor("the child is signed out", () => end.IsCompleted, seconds: 2);
+        }
+        HandClock.Advance(5);
+        Assert.Equal(told, Scenes.FindAny<News>()!.Object.AllBelow<Label>().FirstOrDefault()?.Text);
+
+        void Begin()
+        {
+            if (deed == "unblock")
+            {
+                var user = Tiles[0].Post!.VessaroUser!;
+                var blocking = Services.Current!.Get<IBlockingUserUtility>().BlockUser(user.UserId, user.UserName);
+                journey.WaitFor("somebody is blocked", () => blocking.IsCompleted);
+                Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.BlockedAccounts);
+                WaitFor(journey, UiScreenType.BlockedAccounts);
+                journey.Find("Unblock");
+                return;
+            }
+            journey.Tap(Tiles[0]);
+            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            if (deed == "block") journey.Tap("Ellipsis");
+            HandClock.Advance(1);
+        }
     }
 
     [Fact]
@@ -455,7 +513,7 @@ public sealed class CommunityTests : IDisposable
         AccountTests.SignIn(journey);
         GoToPosts(journey);
         var hasFailed = false;
-        using var failures = NavigationEventBus.OnRequestFailed.Subscribe(() => hasFailed = true);
+        using var failures = NavigationEventBus.OnRequestFailed.Subscribe(_ => hasFailed = true);
         journey.BackEnd.Faults.On("community", path, path.EndsWith("my", StringComparison.Ordinal) ? new Fault.Slow(3) : new Fault.Lost());
         journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);

@@ -164,7 +164,7 @@ public sealed class FriendsTests : IDisposable
                 why == "the service is down" ? new Fault.Status(500) : new Fault.Lost());
         List<string> told = [];
         using var offline = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(() => told.Add("offline"));
-        using var refused = NavigationEventBus.OnServiceUnavailable.Subscribe(() => told.Add("unavailable"));
+        using var refused = NavigationEventBus.OnNews.Subscribe((_, _) => told.Add("unavailable"));
         Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Appeal")!.Rect);
         HandClock.Advance(1);
         journey.WaitFor("it is said", () => Status == status);

@@ -534,6 +534,19 @@ public sealed class PlayTests : IDisposable
             () => Get<IGameModeProvider>().CurrentGameMode.GameModeActiveHex == 0 && pelto.GameMode == 0, seconds: 2);
     }
 
+    [Fact]
+    public void A_game_mode_shows_what_has_happened_while_its_page_was_arriving()
+    {
+        Connect(pelto);
+        pelto.EnterGameMode(GameModeCodes.Gnarlok);
+        HandClock.Advance(1);
+        pelto.StartLevel();
+        journey.WaitFor("the level's page arrives", static () => Journey.IsChangingScreen);
+        pelto.GetCaught();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.Find("Guard/Caught", seconds: 0.1);
+    }
+
     /// <summary>Its friend plays ordinary levels, and neither keeps the mode nor ends it.</summary>
     [Fact]
     public void A_game_mode_belongs_to_the_figure_that_is_in_it()

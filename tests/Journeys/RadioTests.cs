@@ -27,7 +27,7 @@ public sealed class RadioTests
         journey.WaitFor("the home field",
             () => Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen);
         // The bench says below its own toys that real ones can be found.
-        Assert.Equal(journey.Toys.Toys.Count, journey.Find("Toys/Content/Radio").ChildIndex);
+        Assert.Equal(journey.Find(journey.Toys.Toys[^1].Id).ChildIndex + 1, journey.Find("Toys/Content/Radio").ChildIndex);
         pelto.SwitchOn();
         Get<IConnectionStateManager>().ConnectToNearestDevice(this);
         journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected);

@@ -97,6 +97,35 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
     }
 
+    /// <summary>A game's page behind the update still needs a figure.</summary>
+    [Fact]
+    public void Nobody_but_the_figure_that_was_asked_about_is_updated()
+    {
+        var (pelto, nuri) = (journey.Toys.Pelto, journey.Toys.Nuri);
+        pelto.Firmware = nuri.Firmware = new(5, 1, 3, 0);
+        journey.Tap("Intro/Start");
+        journey.Tap("Card/Play");
+        journey.Tap("GnarlokButton");
+        journey.Tap("Buttons/Play");
+        Get<INavigationController>().GoToDeviceRoster();
+        WaitFor(UiScreenType.DeviceRoster);
+        pelto.SwitchOn();
+        HandClock.Advance(5);
+        Assert.False(pelto.IsConnected); // the child chooses
+        Connect(pelto);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashing);
+        nuri.SwitchOn();
+        journey.WaitFor("Pelto restarts", () => !pelto.IsConnected, seconds: 120);
+        pelto.Metres = Toy.Range + 1;
+        WaitFor(UiScreenType.DeviceFlashFigureDisconnected, seconds: 60);
+        HandClock.Advance(10);
+        Assert.Equal((false, "5.1.03.0000"), (nuri.IsConnected, nuri.Firmware.RevisionString));
+        pelto.Metres = 1;
+        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 60);
+        Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
+    }
+
     /// <summary>A newer app has given the figure its games, or they are of this app's version. Nothing is sent for ever.</summary>
     [Theory]
     [InlineData(true, "The update is done.")]

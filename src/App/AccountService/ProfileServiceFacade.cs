@@ -16,6 +16,9 @@ public interface IProfileServiceFacade
     string DisplayName { get; }
     string UserID { get; }
 
+    /// <summary>Whoever is signed in; empty if nobody is.</summary>
+    string CurrentUser => HasUserProfile ? UserID : "";
+
     /// <summary>Raised with the profile after its avatar has been loaded, or with null if the account was deleted.</summary>
     event Action<IUserProfile?>? OnProfileUpdated;
 }

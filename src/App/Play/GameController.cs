@@ -24,17 +24,18 @@ public interface IGameController
     void IgnoreLevelPlayEvents();
     IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; }
 
-    /// <summary>
-    /// Whether a figure that has begun the current level is connected and still plays it. Without one, nothing would end the level; a
-    /// friend that only watches does not.
-    /// </summary>
+    /// <summary>The figures that have begun the running level. A friend may play another one, or still celebrate the last.</summary>
+    List<FigureLevelPlayEventCollection> Players { get; }
+
+    /// <summary>Whether one of the <see cref="Players"/> is connected and still plays. Without one, nothing would end the level.</summary>
     bool IsPlayerConnected { get; }
 
-    /// <summary>Whether all figures that have begun the current level have ended it.</summary>
+    /// <summary>Whether all <see cref="Players"/> have ended the running level.</summary>
     bool IsPlayedOut { get; }
 
     /// <summary>A connected figure whose level the app has not shown, because it began when no screen allowed it; null if none.</summary>
-    string? UnseenPlayer { get; }
+    IFigureModel? UnseenPlayer { get; }
+    bool IsRacing(string deviceId);
 
     /// <summary>The coins that figures earned without the app. They are added to the total at the end of the next level.</summary>
     int DisconnectedPlayCoins { get; }
@@ -54,49 +55,23 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>More than a level lasts, even if each block adds time to it.</summary>
     private const double LongestLevel = 300;
 
-    /// <summary>The settings of each block, in the order of the options that can be chosen on the toy.</summary>
-    private static readonly IReadOnlyDictionary<TagEventDescriptors, CustomBlockSetting[]> options =
-        new Dictionary<TagEventDescriptors, CustomBlockSetting[]>
-        {
-            [TagEventDescriptors.CustomizableBlock1] =
-                [CustomBlockSetting.StarBonus, CustomBlockSetting.ZedevuZareruze, CustomBlockSetting.Rivovedo,
-                    CustomBlockSetting.CoinsFromCustomBlock1],
-            [TagEventDescriptors.CustomizableBlock2] =
-                [CustomBlockSetting.StarBonus, CustomBlockSetting.ZedevuZareruze, CustomBlockSetting.Rivovedo,
-                    CustomBlockSetting.CoinsFromCustomBlock2],
-            [TagEventDescriptors.CustomizableBlockTime] =
-                [CustomBlockSetting.Add10Seconds, CustomBlockSetting.Add15Seconds, CustomBlockSetting.Add30Seconds,
-                    CustomBlockSetting.EnterHurryUpMode],
-        };
-
     private readonly IMoskLogger logger = new MoskLogger<GameController>();
     private readonly IGameModel gameModel;
     private readonly FigureModelManager figureModelManager;
-    private readonly FinalCoinScoreController finalScoreController = new();
     private readonly CustomBlockSetting[] customizableBlockSettings = [.. Enumerable.Repeat(CustomBlockSetting.NotSet, Blocks)];
     private readonly LevelRoom levels;
-    private readonly BreaksInLevels breaks = new();
-
-    /// <summary>Whether each figure is playing a level, even if the app does not show it.</summary>
-    private readonly Dictionary<string, bool> isPlaying = [];
-
-    /// <summary>The app's level to which that of each figure belongs or has belonged; missing until the app has shown it.</summary>
-    private readonly Dictionary<string, LevelPlayGameEventCollection> seen = [];
-
-    /// <summary>The race in which each figure is, until it begins something else.</summary>
-    private readonly Dictionary<string, RaceResult> races = [];
-
-    /// <summary>The game mode in which each figure has begun its last level.</summary>
-    private readonly Dictionary<string, int> gameModes = [];
-    private readonly RaceRoom raceRoom;
+    private readonly RaceRoom races;
     private readonly OwnerRoom owners;
+
+    /// <summary>What each figure plays, or has played last.</summary>
+    private readonly Dictionary<string, FigurePlay> plays = [];
     private RaceResult? lastRace;
 
-    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins, RaceRoom raceRoom,
+    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins, RaceRoom races,
         OwnerRoom owners)
     {
         (this.gameModel, this.figureModelManager, this.levels) = (gameModel, figureModelManager, levels);
-        (this.raceRoom, this.owners) = (raceRoom, owners);
+        (this.races, this.owners) = (races, owners);
         var left = levels.CoinsOfLevel; // from a level that was not ended before the program was killed
         coins.AddToTotalCoinCount(left);
         levels.LeaveLevel(left);
@@ -123,17 +98,19 @@ public sealed class GameController : IGameController, IDisposable
     public LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; private set; }
     public IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; private set; } =
         [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
-    public bool IsPlayerConnected => LevelPlayGameEventCollection?.FigureLevelPlayEvents.Exists(figure =>
-        figure.HasBegun && IsPlaying(figure.DeviceId!) && figureModelManager.IsDeviceConnected(figure.DeviceId!)) ?? false;
-    public bool IsPlayedOut => IsInLevelPlay
-        && LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) is { Count: > 0 } players
-        && players.TrueForAll(player => !IsPlaying(player.DeviceId!));
-    public string? UnseenPlayer => figureModelManager.FigureModels
-        .FirstOrDefault(figure => isPlaying.GetValueOrDefault(figure.DeviceID) && !seen.ContainsKey(figure.DeviceID))?.DeviceID;
+    public List<FigureLevelPlayEventCollection> Players =>
+        IsInLevelPlay ? LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) : [];
+    public bool IsPlayerConnected =>
+        Players.Exists(player => !HasEnded(player.DeviceId!) && figureModelManager.IsDeviceConnected(player.DeviceId!));
+    public bool IsPlayedOut => Players is { Count: > 0 } players && players.TrueForAll(player => HasEnded(player.DeviceId!));
+    public IFigureModel? UnseenPlayer =>
+        figureModelManager.FigureModels.FirstOrDefault(figure => PlayOf(figure.DeviceID) is { Stage: PlayStage.Running, ShownIn: null });
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
     public string? Crowned { get; private set; }
     public bool IsBestRace => lastRace is { IsBest: true };
     public int ConnectedPlayCoins { get; private set; }
+
+    public bool IsRacing(string deviceId) => PlayOf(deviceId).IsRacing;
 
     /// <summary>Ends the current level, because nothing else would end it afterwards.</summary>
     public void Dispose() => EndLevelPlay();
@@ -152,7 +129,7 @@ public sealed class GameController : IGameController, IDisposable
         foreach (var player in players)
         {
             LevelPlayGameEventCollection.GetFigureEventCollection(player)!.GameMode = FindGameMode(player);
-            seen[player] = LevelPlayGameEventCollection;
+            PlayOf(player).ShownIn = LevelPlayGameEventCollection;
         }
         IsInLevelPlay = true;
     }
@@ -178,18 +155,103 @@ public sealed class GameController : IGameController, IDisposable
     public void AddConnectedLevelPlayWithoutCoins(string deviceId, GameEvent gameEvent) =>
         AddConnectedLevelPlayCoins(deviceId, gameEvent, 0);
 
+    private FigurePlay PlayOf(string deviceId) => plays.TryGetValue(deviceId, out var play) ? play : plays[deviceId] = new();
+    private bool HasEnded(string deviceId) => PlayOf(deviceId).Stage == PlayStage.Ended;
+
+    /// <summary>A figure repeats that it plays when it is asked how it stands. Unasked, it says so when a level begins.</summary>
+    private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
+    {
+        var play = PlayOf(deviceId);
+        if (state is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp)
+        {
+            var isNew = state == GamePlayStateValue.LevelPlay && figureModelManager.TryGetFigureModel(deviceId, out var figure)
+                && !figure.IsReporting;
+            if (isNew || play.Stage == PlayStage.Ended) BeginLevel(deviceId);
+            else play.Stage = PlayStage.Running;
+            return;
+        }
+        play.Stage = PlayStage.Ended;
+        levels.ForgetLevelOf(deviceId);
+        if (state != GamePlayStateValue.FreePlay) play.Race?.Save();
+    }
+
+    /// <summary>During a race, figures report no other state until the hurry-up mode begins.</summary>
+    private void OnRaceStateChanged(string deviceId, RaceStateValue state)
+    {
+        if (state != RaceStateValue.RaceStarted)
+        {
+            PlayOf(deviceId).HasLeftRace = true;
+            return;
+        }
+        var isOfFriend = lastRace is not null && !lastRace.Has(deviceId)
+            && figureModelManager.FigureModels.Any(friend => PlayOf(friend.DeviceID) is { IsRacing: true } play && play.Race == lastRace);
+        if (!isOfFriend) lastRace = new(DisconnectedPlayCoins, gameModel, races, owners);
+        lastRace!.Join(deviceId, Begin(deviceId, lastRace));
+    }
+
+    /// <summary>Called when a figure begins a level or a race, which the app may or may not show. Its totals start again at 0.</summary>
+    private FigurePlay Begin(string deviceId, RaceResult? race = null)
+    {
+        levels.ForgetLevelOf(deviceId);
+        return plays[deviceId] = new()
+        {
+            Stage = PlayStage.Running, GameMode = figureModelManager.GameModeOf(deviceId), Race = race,
+        };
+    }
+
+    /// <summary>A figure that begins its level during the app's one takes part in that.</summary>
+    private void BeginLevel(string deviceId)
+    {
+        var play = Begin(deviceId);
+        if (!IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is not { } figure) return;
+        figure.BeginAgain(figureModelManager.GameModeOf(deviceId));
+        if (!LevelPlayGameEventCollection.IgnoreEvents) play.ShownIn = LevelPlayGameEventCollection;
+    }
+
+    /// <summary>
+    /// Called once for each connection. The figure may have begun another level since the last one: then the totals that were counted before
+    /// are forgotten. Within a level, no total decreases, and none lasts that long. Otherwise its end shows whether it is still the same.
+    /// </summary>
+    private void RecogniseLevel(string deviceId, IReadOnlyDictionary<GameEvent, int> totals)
+    {
+        var play = PlayOf(deviceId);
+        if (!IsInLevelPlay || play.ShownIn != LevelPlayGameEventCollection) play.ShownIn = null; // to be shown, perhaps once more
+        var (told, secondsAgo) = (levels.ToldOfLevel(deviceId), levels.SecondsSinceTold(deviceId));
+        if (told.Count == 0) return;
+        if (secondsAgo > LongestLevel || told.Any(kind => kind.Value > totals.GetValueOrDefault(kind.Key))) CountAnew(deviceId);
+        else play.Breaks.Add(secondsAgo, told);
+    }
+
+    private void AddDisconnectedPlayCoinsInLevelPlay(string deviceId, int earned)
+    {
+        if (earned <= 0) return;
+        levels.KeepEarnedAlone(earned);
+        if (PlayOf(deviceId) is { Race: { } race } play && race.Age <= LongestLevel)
+        {
+            play.AddEarnedAlone(earned);
+            race.SaveGrown();
+        }
+        CountAnew(deviceId);
+    }
+
+    /// <summary>Called when the figure has ended a level without the app. It may be playing the next one.</summary>
+    private void CountAnew(string deviceId)
+    {
+        if (PlayOf(deviceId).Stage == PlayStage.Running) BeginLevel(deviceId);
+        else levels.ForgetLevelOf(deviceId);
+    }
+
     /// <summary>
     /// Returns the figures that play the level which begins now. One whose friend has finished the level before it may still play that one.
     /// </summary>
     private List<string> FindPlayers()
     {
-        var playing = figureModelManager.FigureModels.Where(figure => IsPlaying(figure.DeviceID)).ToList();
+        var playing = figureModelManager.FigureModels.Where(figure => !HasEnded(figure.DeviceID)).ToList();
         // The second figure of a race joins the first one. A level that was interrupted can begin again, too.
         var goesOn = LevelPlayGameEventCollection is { IgnoreEvents: false }
-            && (IsInLevelPlay || playing.TrueForAll(figure => seen.ContainsKey(figure.DeviceID)));
-        var players = playing.FindAll(figure => !seen.TryGetValue(figure.DeviceID, out var level)
-            || goesOn && level == LevelPlayGameEventCollection
-            || level.GetFigureEventCollection(figure.DeviceID)?.FigureModel != figure); // it was away, and may have begun another one
+            && (IsInLevelPlay || playing.TrueForAll(figure => PlayOf(figure.DeviceID).ShownIn is not null));
+        var players = playing.FindAll(figure => PlayOf(figure.DeviceID).ShownIn is var level
+            && (level is null || goesOn && level == LevelPlayGameEventCollection));
         return [.. (players.Count > 0 ? players : playing).Select(static figure => figure.DeviceID)];
     }
 
@@ -197,31 +259,32 @@ public sealed class GameController : IGameController, IDisposable
     private int FindGameMode(string deviceId)
     {
         var now = figureModelManager.GameModeOf(deviceId);
-        return gameModes.GetValueOrDefault(deviceId, now) == now ? now : GameModeConstants.NoGameMode;
+        return (PlayOf(deviceId).GameMode ?? now) == now ? now : GameModeConstants.NoGameMode;
     }
 
     /// <summary>What happens in a game mode also shows that a figure plays in it whose level has begun unheard.</summary>
     private void OnGameModeEvent(string deviceId, FigureEgressEventWrapper happened)
     {
-        if (PlayOf(deviceId) is { HasBegun: true, GameMode: GameModeConstants.NoGameMode } figure)
+        if (EventsOf(deviceId) is { HasBegun: true, GameMode: GameModeConstants.NoGameMode } figure)
             figure.GameMode = figureModelManager.GameModeOf(deviceId);
     }
 
-    /// <summary>A figure that has not told yet may be playing.</summary>
-    private bool IsPlaying(string deviceId) => isPlaying.GetValueOrDefault(deviceId, true);
+    /// <summary>Returns null if the app does not count the figure's level.</summary>
+    private FigureLevelPlayEventCollection? EventsOf(string deviceId) =>
+        IsInLevelPlay && LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is { } figure
+            && (figure.HasBegun || PlayOf(deviceId).Stage != PlayStage.Running) ? figure : null;
 
     private void AddConnectedLevelPlayCoins(string deviceId, GameEvent gameEvent, int total)
     {
         if (gameEvent == GameEvent.Invalid) return;
-        if (PlayOf(deviceId) is null) AddCoinsOfOwnLevel(deviceId, gameEvent, total);
+        if (EventsOf(deviceId) is null) AddCoinsOfOwnLevel(deviceId, gameEvent, total);
         else LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
         {
             levels.KeepOfLevel(deviceId, gameEvent, total, newCoins);
             NewCoinEvent?.Invoke(deviceId, gameEvent, newCoins);
         });
-        if (!races.TryGetValue(deviceId, out var race)) return;
-        race.Count(deviceId, gameEvent, total);
-        SaveGrownRace(race);
+        PlayOf(deviceId).Count(gameEvent, total);
+        PlayOf(deviceId).Race?.SaveGrown();
     }
 
     /// <summary>
@@ -230,7 +293,7 @@ public sealed class GameController : IGameController, IDisposable
     /// </summary>
     private void AddCoinsOfOwnLevel(string deviceId, GameEvent gameEvent, int total)
     {
-        if (!isPlaying.GetValueOrDefault(deviceId)) return;
+        if (PlayOf(deviceId).Stage != PlayStage.Running) return;
         var newCoins = total - levels.ToldOfLevel(deviceId).GetValueOrDefault(gameEvent);
         if (newCoins <= 0) return;
         levels.Note(deviceId, gameEvent, total);
@@ -239,86 +302,31 @@ public sealed class GameController : IGameController, IDisposable
 
     private void AddLevelPlayEarnedCoins(string deviceId, int coinScore)
     {
-        var isFinal = finalScoreController.IsFinal(deviceId, coinScore);
-        if (!isFinal) finalScoreController.UpdateLastScoreForFigure(deviceId, coinScore);
-        PlayOf(deviceId)?.AddLevelPlayEarnedCoins(coinScore);
-        if (races.TryGetValue(deviceId, out var race))
-        {
-            race.Report(deviceId, coinScore);
-            SaveGrownRace(race);
-        }
+        var play = PlayOf(deviceId);
+        var isFinal = play.Score.IsFinal(coinScore);
+        play.Score.UpdateLastScoreForFigure(coinScore);
+        EventsOf(deviceId)?.AddLevelPlayEarnedCoins(coinScore);
+        play.Race?.SaveGrown();
         if (isFinal) OnAllCoinsCollected?.Invoke();
     }
 
-    private void AddDisconnectedPlayCoinsInLevelPlay(string deviceId, int earned)
+    private void SetElapsedTimeInLevelPlay(string deviceId, int ticks)
     {
-        if (earned <= 0) return;
-        levels.KeepEarnedAlone(earned);
-        if (races.TryGetValue(deviceId, out var race) && Clock.Running - race.Began <= LongestLevel)
-        {
-            race.AddEarnedAlone(deviceId, earned);
-            SaveGrownRace(race);
-        }
-        CountAnew(deviceId);
+        var (seconds, figure) = (ticks * SecondsInATick, EventsOf(deviceId));
+        if (figure is not null) figure.LevelPlayTime = seconds;
+        var uncounted = PlayOf(deviceId).Breaks.TakeFromBefore(seconds);
+        if (uncounted.Count == 0) return;
+        foreach (var (kind, coins) in uncounted) figure?.AddUncounted(kind, coins);
+        if (figure is not null) levels.KeepOfLevel(uncounted.Values.Sum());
+        else gameModel.AddToTotalCoinCount(uncounted.Values.Sum());
     }
 
-    /// <summary>
-    /// Forgets the totals that were counted before the connection was lost if the figure has begun another level since: within a level, no
-    /// total decreases, and none lasts that long. Otherwise the end of the level shows whether it is still the same.
-    /// </summary>
-    private void RecogniseLevel(string deviceId, IReadOnlyDictionary<GameEvent, int> totals)
+    private void OnTagEvent(string deviceId, TagEventDescriptors block, int option)
     {
-        var (told, secondsAgo) = (levels.ToldOfLevel(deviceId), levels.SecondsSinceTold(deviceId));
-        if (told.Count == 0) return;
-        if (secondsAgo > LongestLevel || told.Any(kind => kind.Value > totals.GetValueOrDefault(kind.Key))) CountAnew(deviceId);
-        else breaks.Add(deviceId, secondsAgo, told);
-    }
-
-    /// <summary>A figure that reconnects during a level reports its totals again; in a new level they start again at 0.</summary>
-    private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
-    {
-        var plays = state is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp;
-        var isNew = plays && isPlaying.TryGetValue(deviceId, out var played) && !played;
-        isPlaying[deviceId] = plays;
-        if (!plays || isNew) ForgetLevelOf(deviceId);
-        if (isNew)
-        {
-            LeaveLast(deviceId);
-            JoinLevel(deviceId);
-        }
-        else if (races.TryGetValue(deviceId, out var race))
-        {
-            if (plays && !race.IsRunning(deviceId)) races.Remove(deviceId); // it has left the race for a level
-            if (plays) return;
-            race.End(deviceId);
-            if (state != GamePlayStateValue.FreePlay) SaveRace(race);
-        }
-    }
-
-    /// <summary>During a race, figures report no other state until the hurry-up mode begins. Their totals start again at 0.</summary>
-    private void OnRaceStateChanged(string deviceId, RaceStateValue state)
-    {
-        if (state != RaceStateValue.RaceStarted)
-        {
-            if (races.TryGetValue(deviceId, out var left)) left.End(deviceId);
-            return;
-        }
-        isPlaying[deviceId] = true;
-        ForgetLevelOf(deviceId);
-        LeaveLast(deviceId);
-        var others = figureModelManager.FigureModels.Select(static figure => figure.DeviceID);
-        lastRace = lastRace is { } race && !race.Has(deviceId) && others.Any(race.IsRunning) ? race : new(DisconnectedPlayCoins);
-        lastRace.Join(deviceId);
-        races[deviceId] = lastRace;
-    }
-
-    /// <summary>Called when a figure begins a level or a race, which the app may or may not show.</summary>
-    private void LeaveLast(string deviceId)
-    {
-        seen.Remove(deviceId);
-        races.Remove(deviceId);
-        gameModes[deviceId] = figureModelManager.GameModeOf(deviceId);
-        finalScoreController.Forget(deviceId);
+        if (CustomBlocks.SettingOf(block, option) is not { } setting) return;
+        EventsOf(deviceId)?.ApplyCustomBlockSetting(block, setting);
+        customizableBlockSettings[(int)block] = setting;
+        if (CustomBlocks.EventOf(block, setting) is { } happened) AddConnectedLevelPlayWithoutCoins(deviceId, happened);
     }
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)
@@ -333,79 +341,7 @@ public sealed class GameController : IGameController, IDisposable
 
     private void NoteLeader()
     {
-        if (Crowned is not null && PlayOf(Crowned) is { HasBegun: true }) LevelPlayGameEventCollection!.LastCrowned = Crowned;
-    }
-
-    /// <summary>Saves the result of a race in which a figure has finished.</summary>
-    private void SaveRace(RaceResult race)
-    {
-        var stats = raceRoom.GetRacingStats();
-        // Since it was saved, the results may have been reset, or another user's may be shown.
-        if (race.Saved is { } saved && (saved >= race.Coins || saved != stats.LastRaceCoins)) return;
-        // What is shown after a sign-out is still its user's, but what is saved now would go to whoever signs in next.
-        if (race.Owner.Length > 0 && race.Owner != owners.SignedIn) return;
-        race.Save(owners.SignedIn, stats.BestRaceCoins);
-        gameModel.SaveRace(race.Coins);
-    }
-
-    private void SaveGrownRace(RaceResult race)
-    {
-        if (race.Saved is not null) SaveRace(race);
-    }
-
-    private void ForgetLevelOf(string deviceId)
-    {
-        levels.ForgetLevelOf(deviceId);
-        breaks.Forget(deviceId);
-    }
-
-    /// <summary>Called when the figure has ended a level without the app. It may be playing the next one.</summary>
-    private void CountAnew(string deviceId)
-    {
-        ForgetLevelOf(deviceId);
-        if (!isPlaying.GetValueOrDefault(deviceId)) return;
-        races.Remove(deviceId);
-        JoinLevel(deviceId);
-    }
-
-    /// <summary>Lets a figure that begins its level during the app's one take part in that.</summary>
-    private void JoinLevel(string deviceId)
-    {
-        if (!IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is not { } figure) return;
-        figure.BeginAgain(figureModelManager.GameModeOf(deviceId));
-        if (!LevelPlayGameEventCollection.IgnoreEvents) seen[deviceId] = LevelPlayGameEventCollection;
-    }
-
-    /// <summary>Returns null if the app does not count the figure's level.</summary>
-    private FigureLevelPlayEventCollection? PlayOf(string deviceId) =>
-        IsInLevelPlay && LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is { } figure
-            && (figure.HasBegun || !isPlaying.GetValueOrDefault(deviceId)) ? figure : null;
-
-    private void SetElapsedTimeInLevelPlay(string deviceId, int ticks)
-    {
-        var (seconds, figure) = (ticks * SecondsInATick, PlayOf(deviceId));
-        if (figure is not null) figure.LevelPlayTime = seconds;
-        var uncounted = breaks.TakeFromBefore(deviceId, seconds);
-        if (uncounted.Count == 0) return;
-        foreach (var (kind, coins) in uncounted) figure?.AddUncounted(kind, coins);
-        if (figure is not null) levels.KeepOfLevel(uncounted.Values.Sum());
-        else gameModel.AddToTotalCoinCount(uncounted.Values.Sum());
-    }
-
-    private void OnTagEvent(string deviceId, TagEventDescriptors block, int option)
-    {
-        if (!options.TryGetValue(block, out var settings) || (uint)option >= settings.Length) return;
-        var setting = settings[option];
-        PlayOf(deviceId)?.ApplyCustomBlockSetting(block, setting);
-        customizableBlockSettings[(int)block] = setting;
-        // Blocks that give coins report them as separate events.
-        if (setting is CustomBlockSetting.CoinsFromCustomBlock1 or CustomBlockSetting.CoinsFromCustomBlock2) return;
-        AddConnectedLevelPlayWithoutCoins(deviceId, block switch
-        {
-            TagEventDescriptors.CustomizableBlock1 => GameEvent.ItemsCustomizableBlock1,
-            TagEventDescriptors.CustomizableBlock2 => GameEvent.ItemsCustomizableBlock2,
-            _ => GameEvent.ItemsCustomizableTimeBlock,
-        });
+        if (Crowned is not null && EventsOf(Crowned) is { HasBegun: true }) LevelPlayGameEventCollection!.LastCrowned = Crowned;
     }
 
     private void SavePlayedLevel()
@@ -417,15 +353,5 @@ public sealed class GameController : IGameController, IDisposable
         ConnectedPlayCoins = 0;
         gameModel.AddToTotalCoinCount(stash);
         LastLevelCustomBlockSettings = customizableBlockSettings;
-    }
-
-    /// <summary>Detects that a figure has counted all coins, which is the case when it reports the same score again.</summary>
-    private sealed class FinalCoinScoreController
-    {
-        private readonly Dictionary<string, int> last = [];
-
-        public bool IsFinal(string deviceId, int score) => last.TryGetValue(deviceId, out var before) && before == score;
-        public void UpdateLastScoreForFigure(string deviceId, int score) => last[deviceId] = score;
-        public void Forget(string deviceId) => last.Remove(deviceId);
     }
 }

@@ -40,12 +40,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
 
     /// <summary>The last state that was handled; states that were reported while the launcher was inactive are not.</summary>
     private RaceStateValue previousRaceState;
-
-    /// <summary>The figures that have started a race and not ended it, including those that disconnected meanwhile.</summary>
-    private readonly HashSet<string> racers = [];
-
-    /// <summary>The start portal that each figure has scanned last.</summary>
-    private readonly Dictionary<string, PlayPortalType> portals = [];
     private PlayPortalType currentPlayPortalType;
     private PlayLoopContext? playLoopContextOverride;
     private PlayLoopContext shownContext;
@@ -69,7 +63,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
 
     /// <summary>The recap deactivates the launcher when it opens; this check also covers the transition to it.</summary>
     private bool MayStart => isActive && navigationController.CurrentScreenType != UiScreenType.LevelPlayRecap;
-    private bool IsFigureRacing => figures.FigureModels.Any(figure => racers.Contains(figure.DeviceID));
     private int GameModeActiveHex => gameController is { IsInLevelPlay: true, LevelPlayGameEventCollection: { } level }
         ? level.GameModeActiveHex : GameModeConstants.NoGameMode;
 
@@ -113,10 +106,10 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         if (gameController.IsInLevelPlay || gameController.UnseenPlayer is not { } player || !MayStart
             || navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) return;
         logger.Info("A level is already running");
-        if (portals.TryGetValue(player, out var portal)) UsePortal(portal); // its friend may have told of another one since
+        if (player.TryGet<TagId>(out var tag)) UsePortal(tag); // its friend may have told of another one since
         RememberWayBack();
         gameController.StartLevelPlay();
-        GoToLevelPlay(racers.Contains(player));
+        GoToLevelPlay(gameController.IsRacing(player.DeviceID));
     }
 
     /// <summary>Returns false if the launcher was armed already.</summary>
@@ -131,13 +124,12 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private void OnTagIdChanged(string deviceId, TagId tag)
     {
         logger.Info($"OnTagIdChanged: {tag}");
-        if (PortalOf(tag) is not { } portal) return;
-        portals[deviceId] = portal;
-        UsePortal(portal);
+        UsePortal(tag);
     }
 
-    private void UsePortal(PlayPortalType portal)
+    private void UsePortal(TagId tag)
     {
+        if (PortalOf(tag) is not { } portal) return;
         currentPlayPortalType = portal;
         if (!gameController.IsInLevelPlay && playLoopContextOverride is { } context)
             playLoopContextOverride = context with { PlayPortalType = portal };
@@ -154,12 +146,14 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         _ => null,
     };
 
-    /// <summary>Two figures that start together play one level. They also report it again, while a friend may be celebrated.</summary>
+    /// <summary>
+    /// Two figures that start together play one level. They also report again what has been shown already, while a friend may be
+    /// celebrated, or count down to a race.
+    /// </summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
         logger.Info($"GameStateValue: {state}");
-        if (state == GamePlayStateValue.FreePlay) racers.Remove(deviceId);
-        if (state != GamePlayStateValue.LevelPlay || !MayStart || gameController is { IsInLevelPlay: true, UnseenPlayer: null }) return;
+        if (state != GamePlayStateValue.LevelPlay || !MayStart || gameController.UnseenPlayer is null) return;
         EndFinishedLevel();
         RememberWayBack();
         StartPlay();
@@ -168,10 +162,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private void OnRaceStateChanged(string deviceId, RaceStateValue state)
     {
         logger.Info($"Race state: {state}");
-        var isFirstToStart = !IsFigureRacing;
-        if (state == RaceStateValue.RaceStarted) racers.Add(deviceId);
-        else racers.Remove(deviceId);
         if (!MayStart) return;
+        var isFirstToStart = !figures.FigureModels.Any(friend => friend.DeviceID != deviceId && gameController.IsRacing(friend.DeviceID));
         // A race replaces the level that a figure is playing. The second figure of a race does not replace it again.
         if (state == RaceStateValue.CountdownStarted || state == RaceStateValue.RaceStarted && isFirstToStart)
             gameController.EndLevelPlay();

@@ -1,4 +1,4 @@
-using App.Toys.Levels;
+using App.Data.UserData;
 using Engine.Time;
 
 namespace App.Play;
@@ -8,57 +8,45 @@ namespace App.Play;
 /// the app shows by then.
 /// </summary>
 /// <param name="earnedBefore">The coins that figures had earned without the app when the race began.</param>
-internal sealed class RaceResult(int earnedBefore)
+internal sealed class RaceResult(int earnedBefore, IGameModel gameModel, RaceRoom races, OwnerRoom owners)
 {
-    private readonly Dictionary<string, Runner> runners = [];
-    private int bestBefore;
-
-    public double Began { get; } = Clock.Running;
-    public int Coins => earnedBefore + runners.Values.Sum(static runner => runner.Coins);
+    private readonly Dictionary<string, FigurePlay> runners = [];
+    private readonly double began = Clock.Running;
+    private readonly DateTime beganAt = Clock.UtcNow;
 
     /// <summary>The result as it was saved last; null until a figure has finished.</summary>
-    public int? Saved { get; private set; }
-    public bool IsBest => Saved > bestBefore;
+    private int? saved;
+    private int bestBefore;
 
     /// <summary>The account that got the result as it was saved last; empty if nobody was signed in.</summary>
-    public string Owner { get; private set; } = "";
+    private string owner = "";
 
-    public void Join(string deviceId) => runners.Add(deviceId, new());
+    /// <summary>
+    /// The seconds since the race began. While the computer sleeps, figures play on, but the program's own seconds stand still.
+    /// </summary>
+    public double Age => Math.Max(Clock.Running - began, (Clock.UtcNow - beganAt).TotalSeconds);
+    public bool IsBest => saved > bestBefore;
+    private int Coins => earnedBefore + runners.Values.Sum(static runner => runner.Coins);
+
+    public void Join(string deviceId, FigurePlay play) => runners.Add(deviceId, play);
     public bool Has(string deviceId) => runners.ContainsKey(deviceId);
-    public bool IsRunning(string deviceId) => runners.TryGetValue(deviceId, out var runner) && !runner.HasEnded;
-    public void End(string deviceId) => runners[deviceId].HasEnded = true;
 
-    /// <param name="total">The total of this kind since the race began.</param>
-    public void Count(string deviceId, GameEvent kind, int total)
+    /// <summary>Called when a figure has finished.</summary>
+    public void Save()
     {
-        if (!IsRunning(deviceId)) return;
-        var totals = runners[deviceId].Totals;
-        totals[kind] = Math.Max(totals.GetValueOrDefault(kind), total);
+        var stats = races.GetRacingStats();
+        // Since it was saved, the results may have been reset, or another user's may be shown.
+        if (saved is not null && (saved >= Coins || saved != stats.LastRaceCoins)) return;
+        // What is shown after a sign-out is still its user's, but what is saved now would go to whoever signs in next.
+        if (owner.Length > 0 && owner != owners.SignedIn) return;
+        if (saved is null) bestBefore = stats.BestRaceCoins;
+        (saved, owner) = (Coins, owners.SignedIn);
+        gameModel.SaveRace(Coins);
     }
 
-    /// <summary>Takes the figure's own score, which has all its coins.</summary>
-    public void Report(string deviceId, int score) => runners[deviceId].Score = score;
-
-    /// <summary>Adds what a figure that was away has earned until the end of its race, unless that end was heard.</summary>
-    public void AddEarnedAlone(string deviceId, int coins)
+    /// <summary>Called when a figure has got further coins, which only count once one has finished.</summary>
+    public void SaveGrown()
     {
-        if (runners[deviceId] is { Score: null, Alone: 0 } runner) (runner.Alone, runner.HasEnded) = (coins, true);
-    }
-
-    /// <param name="owner">The account that is signed in; empty if there is none.</param>
-    /// <param name="best">The best result until now.</param>
-    public void Save(string owner, int best)
-    {
-        if (Saved is null) bestBefore = best;
-        (Saved, Owner) = (Coins, owner);
-    }
-
-    private sealed class Runner
-    {
-        public readonly Dictionary<GameEvent, int> Totals = [];
-        public int? Score;
-        public int Alone;
-        public bool HasEnded;
-        public int Coins => Math.Max(Totals.Values.Sum() + Alone, Score ?? 0);
+        if (saved is not null) Save();
     }
 }

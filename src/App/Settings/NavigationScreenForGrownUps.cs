@@ -346,7 +346,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         {
             case ResetResult.Done: ShowNotification(NotificationIdentifier.ResetSuccessful); break;
             case ResetResult.FileHeld: ShowNotification(NotificationIdentifier.ResetFailed); break;
-            case ResetResult.NotReached: NavigationEventBus.OnRequestFailed.Publish(); break;
+            case ResetResult.NotReached: NavigationEventBus.OnRequestFailed.Publish("MOSK_UI/Notification Nothing Reset"); break;
             default:
                 ShowNotification(NotificationIdentifier.ResetFailed, "MOSK_UI/Notification Maybe Reset",
                     "MOSK_UI/Notification Reset Again");

@@ -85,8 +85,7 @@ public sealed class AppScenes : IProgramStart
         view.Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
         var notices = NewCanvas("Notices", order: 1); // in front of popups too
         Templates.Copy<NoInternetConnectionNotification>(notices);
-        notices.Put<NoInternetConnectionNotification>("ServiceUnavailable", static notice => (notice.NotificationIdentifier, notice.Cause) =
-            (NotificationIdentifier.ServiceUnavailable, NavigationEventBus.OnServiceUnavailable)).Rect.Fill();
+        Templates.Copy<News>(notices);
         Services.OpenLarge();
         if (DeveloperMode.IsOn) NewCanvas("Developers", order: 90).Add<DebugMenu>(); // in front of everything else
     }

@@ -45,6 +45,7 @@ public sealed class FigureModel : IFigureModel
     public IZEKODevice Device { get; }
     public VersionModel? AssetPackVersion => gameEngine?.AssetPackVersion;
     public VersionModel? GameEngineVersion => gameEngine?.GameEngineVersion;
+    public bool IsReporting => gameEngine is { IsReporting: true };
 
     public DeviceFlashingProcess DeviceFlashingProcess =>
         flashingProcess ?? throw new InvalidOperationException("Device flashing process not started, initiate process first");

@@ -27,6 +27,7 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
     private ZEKOMOSKGameEngine? gameEngineService;
     private Action<ZEKOValue>? versionsArrived;
     private bool tellsEvents;
+    private int requestedReports;
 
     public event Action<FigureEgressEventWrapper>? OnGameEngineEgressEvent;
 
@@ -37,6 +38,7 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
     public FigureVersionComposite? FigureVersions { get; private set; }
     public VersionModel? AssetPackVersion => FigureVersions?.AssetVersionNumber;
     public VersionModel? GameEngineVersion => FigureVersions?.GameEngineVersion;
+    public bool IsReporting => requestedReports > 0;
 
     public Promise<FigureVersionComposite> TryActivate()
     {
@@ -79,11 +81,16 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
     public Promise RequestOnConnectEvents()
     {
         var told = new Promise();
+        requestedReports++;
         OnGameEngineEgressEvent += Listen;
         SendRaw(ReplayCommand);
         PromiseTimerAccessor.Timeout(DefaultTimeoutDuration, told.Reject,
             "Never received last game engine event used as confirmation of successful request");
-        return told.Finally(() => OnGameEngineEgressEvent -= Listen);
+        return told.Finally(() =>
+        {
+            requestedReports--;
+            OnGameEngineEgressEvent -= Listen;
+        });
 
         void Listen(FigureEgressEventWrapper happened)
         {

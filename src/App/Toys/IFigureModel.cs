@@ -52,6 +52,9 @@ public interface IFigureModel
     Promise ActivateEventModeOnGameEngine();
     Promise RequestOnConnectEvents();
 
+    /// <summary>Whether the figure has been asked to report its state. Until it has done so, what it tells need not be news.</summary>
+    bool IsReporting { get; }
+
     /// <summary>Returns whether the figure accepts the mode.</summary>
     Promise<bool> RequestStartGameMode(GameModeEventData gameMode);
     void EndCurrentGameMode();

@@ -26,7 +26,8 @@ public sealed class BenchPanel : Component
     private const string FoldIcon = "M12 9 H36 A6 6 0 0 1 42 15 V33 A6 6 0 0 1 36 39 H12 A6 6 0 0 1 6 33 V15 A6 6 0 0 1 12 9 Z M29 9 V39";
 
     private ToyBox box = null!;
-    private SceneObject tools = null!;
+    private SceneObject tools = null!, folded = null!;
+    private Drawer drawer = null!;
     private Toggle bluetooth = null!;
     private ScrollView toys = null!;
     private SceneObject more = null!;
@@ -42,7 +43,7 @@ public sealed class BenchPanel : Component
         panel.Folded += isFolded => Window.BesideWidth = isFolded ? FoldedWidth : Width;
         panel.Rect.Fill();
         panel.isBesideDevice = true;
-        RadioCard.Put(panel.toys.Content!, radio).Object.ChildIndex = box.Toys.Count; // below the toys
+        RadioCard.Put(panel.toys.Content!, radio).Object.ChildIndex = 1 + box.Toys.Count; // below the toys
     }
 
     public static BenchPanel Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>
@@ -56,6 +57,9 @@ public sealed class BenchPanel : Component
     /// <summary>Raised when the panel is folded or unfolded.</summary>
     public event Action<bool>? Folded;
 
+    /// <summary>Gives a toy the software that it lacks, where its progress can be watched.</summary>
+    internal void Repair(HubToy toy) => drawer.Open<UpdatePanel>().Repair(toy);
+
     protected override void Late()
     {
         bluetooth.SetSilently(box.IsBluetoothOn); // the app can ask for it too
@@ -63,14 +67,15 @@ public sealed class BenchPanel : Component
         more.Active = toys.Hidden.Y > 1 && toys.Position.Y > 0.01f;
     }
 
-    /// <summary>A button that shows that there are cards further down, and scrolls to them.</summary>
+    /// <summary>A button that shows that there are cards further down, and scrolls on to the next.</summary>
     private static SceneObject PutMore(ScrollView toys, SceneObject drawer)
     {
         var more = drawer.Put<Shape>("More", shape => (shape.Corners, shape.Tint, shape.Shadow) = (Corners.Pill, ColorLibrary.Blue, 3));
         more.Rect.Pin(new(0.5f, 1), new(0, 16), new(48, 20)); // in the gap, where it hides no button
         more.Object.PutIcon(LineIcon.Down).Rect.Pin(new(0.5f), default, new(16));
         more.Object.FindBelow<LineIcon>()!.Tint = ColorLibrary.White;
-        more.Object.Add<Button>().Clicked += () => toys.Position = Vector2.Zero;
+        more.Object.Add<Button>().Clicked += () =>
+            toys.Position = new(0, MathF.Max(0, toys.Position.Y - 0.8f * toys.Viewport.Rect.Height / toys.Hidden.Y));
         return more.Object;
     }
 
@@ -85,14 +90,15 @@ public sealed class BenchPanel : Component
     private void Fold(bool isFolded)
     {
         if (tools.Active != isFolded) return;
-        tools.Active = !isFolded;
+        (tools.Active, folded.Active) = (!isFolded, isFolded);
         Folded?.Invoke(isFolded);
     }
 
-    /// <summary>Shows a note above the toys for a while.</summary>
+    /// <summary>Shows a note above the toys for a while. From a folded panel it reaches over the ground around the device.</summary>
     private void Note(string text)
     {
-        var note = Object.Put<Shape>("Note", shape => (shape.Corners, shape.Tint) = (12, ColorLibrary.Night)).At(16, 8, Width - 32, 48);
+        var note = Object.Put<Shape>("Note", shape => (shape.Corners, shape.Tint) = (12, ColorLibrary.Night));
+        note.Rect.Pin(Vector2.One, new(-16, -8), new(Width - 32, 48));
         note.Object.PutText(text).At(12, 12, Width - 56, 24).Tint = ColorLibrary.White;
         Tween.Later(NoteSeconds, () => { if (note.Exists()) note.Object.Destroy(); });
     }
@@ -113,6 +119,7 @@ public sealed class BenchPanel : Component
         toys = all.PutScrollView("Toys");
         toys.Object.Add<SizeHints>(hints => hints.FlexibleHeight = 1);
         toys.Content!.Get<Column>()!.Spacing = 12;
+        CameraCard.Put(toys.Content); // first, as the app asks for a box before it asks for a toy
         foreach (var toy in box.Toys)
         {
             if (toy is HubToy taker) taker.Trouble = UpdatePanel.None;
@@ -122,20 +129,36 @@ public sealed class BenchPanel : Component
         }
         FriendsCard.Put(toys.Content, box);
         NetworkCard.Put(toys.Content);
-        CameraCard.Put(toys.Content);
         Host.BrowserFailed += _ =>
         {
             if (this.Exists()) Note("No browser opens. The address is copied.");
         };
-        more = PutMore(toys, Drawer.Put(all, box));
+        drawer = Drawer.Put(all, box);
+        more = PutMore(toys, drawer.Object);
+        PutFolded();
 
         var fold = Object.Put<Shape>("Fold", shape => shape.Tint = Color.Clear);
         fold.Rect.Pin(Vector2.One, new(-8, -8), new(48));
         fold.Object.PutIcon(FoldIcon, width: 4).Rect.Pin(new(0.5f), default, new(32));
-        fold.Object.Add<Button>().Clicked += () =>
-        {
-            if (!isWindowNarrow) isFoldedByUser = tools.Active;
-            Fold(tools.Active);
-        };
+        fold.Object.Add<Button>().Clicked += Turn;
+    }
+
+    /// <summary>What is left of the panel when it is folded says what is in it. All of it can be pressed.</summary>
+    private void PutFolded()
+    {
+        var strip = Object.Put<Shape>("Folded", shape => shape.Tint = Color.Clear);
+        strip.Rect.Fill();
+        strip.Object.Add<Button>().Clicked += Turn;
+        folded = strip.Object;
+        folded.Active = false;
+        folded.PutText("Bench", weight: 700, align: TextAlign.Centre).At(2, 52, FoldedWidth - 4, 20);
+        foreach (var (place, figure) in box.Toys.OfType<Figure>().Index())
+            FigureFace.Put(folded, figure, (FoldedWidth - FigureFace.Size) / 2, 84 + place * (FigureFace.Size + 12));
+    }
+
+    private void Turn()
+    {
+        if (!isWindowNarrow) isFoldedByUser = tools.Active;
+        Fold(tools.Active);
     }
 }

@@ -1,6 +1,9 @@
+using App.Figures.Connecting;
+using App.Toys;
 using App.Utility;
 using DeviceSdk.Devices;
 using Engine.Controls;
+using Engine.Injection;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
@@ -16,7 +19,9 @@ internal sealed class DeviceEntry : Component
     private readonly Dictionary<IZEKOService, PortEntry> ports = [];
     private IZEKODeviceManager manager = null!;
     private Interview interview = null!;
+    private IConnectionStateManager? app;
     private Label name = null!, state = null!, connect = null!;
+    private Button link = null!;
     private Shape progress = null!;
     private SceneObject renaming = null!;
     private TextInput newName = null!;
@@ -27,6 +32,8 @@ internal sealed class DeviceEntry : Component
 
     /// <summary>Whether the device is out of reach, and the reason has been shown long enough.</summary>
     public bool IsOver => Device.State == DeviceState.DisconnectedNotAdvertising && Clock.Now >= failureEnds;
+
+    private IConnectionStateManager? App => app ??= Services.Current?.Find<IConnectionStateManager>();
 
     private bool IsFree => Device.State is DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising;
 
@@ -54,6 +61,7 @@ internal sealed class DeviceEntry : Component
         };
         state.Tint = IsFree && Clock.Now < failureEnds ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack;
         connect.Text = (IsFree ? "Connect" : "Disconnect").Local();
+        link.Usable = !IsFree || App?.CurrentState != State.Scanning; // what the app looks for stays free
         progress.Object.Active = Device.State == DeviceState.Interrogating;
         if (interview.Asked > 0) progress.Rect.SetWidth(368f * interview.Answered / interview.Asked);
         renaming.Active = Device is { State: DeviceState.InterrogationFinished, IsBootLoader: false };
@@ -67,13 +75,13 @@ internal sealed class DeviceEntry : Component
         progress = top.Put<Shape>("Progress", shape => (shape.Tint, shape.Corners) = (ColorLibrary.Progress, Corners.Pill)).At(12, 0, 0, 4);
         name = top.PutText("", weight: 700, size: 16).At(12, 8, 260, 22);
         state = top.PutText("").At(12, 30, 276, 20);
-        var button = top.PutSmallButton("Connect").At(292, 12, 88, 32);
-        button.Clicked += () =>
+        link = top.PutSmallButton("Connect").At(292, 12, 88, 32);
+        link.Clicked += () =>
         {
-            if (IsFree) manager.ConnectToDevice(Device);
+            if (IsFree) Borrow();
             else manager.DisconnectDevice(Device);
         };
-        connect = button.Content!.FindBelow<Label>(Inactive.Include)!;
+        connect = link.Content!.FindBelow<Label>(Inactive.Include)!;
 
         renaming = PutPart("Renaming", 40);
         newName = renaming.PutSmallTextInput("New name", "New name").At(12, 2, 272, 32);
@@ -83,6 +91,22 @@ internal sealed class DeviceEntry : Component
             if (!string.IsNullOrWhiteSpace(newName.Text)) Device.UpdateDeviceName(newName.Text); // the device takes as much of it as fits
             newName.Text = "";
         };
+    }
+
+    protected override void Destroyed() => app?.OnStateChanged -= GiveBack;
+
+    private void Borrow()
+    {
+        manager.ConnectToDevice(Device);
+        App?.OnStateChanged -= GiveBack;
+        App?.OnStateChanged += GiveBack;
+    }
+
+    /// <summary>The app finds no toy that is connected already, so it gets this one back as soon as it looks for toys.</summary>
+    private void GiveBack(State appState)
+    {
+        if (appState != State.Scanning || IsFree || manager.FlashState != DeviceFlashState.Idle) return;
+        if (Services.Current?.Find<IFigureModelManager>()?.IsDeviceConnected(Device.DeviceID) != true) manager.DisconnectDevice(Device);
     }
 
     private SceneObject PutPart(string name, float height) =>

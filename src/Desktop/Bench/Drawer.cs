@@ -21,12 +21,19 @@ internal sealed class Drawer : Component
     private LineIcon arrow = null!;
     private int open;
 
-    public static SceneObject Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>
+    public static Drawer Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>
     {
         var drawer = parent.PutCard("Drawer", HeaderHeight).Object.Add<Drawer>();
         drawer.Build(box);
         return drawer;
-    }).Object;
+    });
+
+    /// <summary>Opens the drawer at the content of this type.</summary>
+    public T Open<T>() where T : Component
+    {
+        Show(leaves.FindIndex(static leaf => leaf.Content.Get<T>() is not null));
+        return leaves[open].Content.Get<T>()!;
+    }
 
     private void Build(ToyBox box)
     {
@@ -34,7 +41,7 @@ internal sealed class Drawer : Component
         Add("Messages", 36, 86, content => content.Add<MessageList>(list => list.Box = box));
         Add("Devices", 130, 68, content => content.Add<DeviceList>(list => list.Box = box));
         Add("Updates", 210, 76, content => content.Add<UpdatePanel>(panel => panel.Box = box));
-        Show(0);
+        Show(-1);
     }
 
     private void Add(string title, float x, float width, Action<SceneObject> fill)

@@ -1,5 +1,3 @@
-using App.Figures.Pictures;
-using App.Toys;
 using App.Toys.Levels;
 using DeviceSdk.Figures;
 using Engine.Controls;
@@ -24,22 +22,21 @@ internal sealed class FigureCard : ToyCard
     private Figure figure = null!;
     private OutfitValue[] wardrobe = [];
     private TagId[] portals = [];
-    private FigureImageSelector picture = null!;
     private DropDown costume = null!;
     private GameModeEventData[] gameModes = [];
     private DropDown gameMode = null!;
     private Button[] buttons = [];
+    private Picture coin = null!;
 
     public static void Put(SceneObject parent, Figure figure) => Put<FigureCard>(parent, figure, height: 194, card => card.figure = figure);
 
     protected override void Build()
     {
         base.Build();
-        Object.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint) = (12, Pale(figure.Kind))).At(12, 12, 44, 44);
-        picture = Object.Put<Picture>("Figure", shown => shown.KeepsAspect = true).At(14, 14, 40, 40).Object.Add<FigureImageSelector>();
+        FigureFace.Put(Object, figure, 12, 12);
         wardrobe = [figure.Kind.Everyday, .. others];
         costume = Object.PutSmallDropDown("Costume",
-            [.. wardrobe.Select(piece => piece == figure.Kind.Everyday ? "Everyday" : piece.Word())]).At(180, 18, 136, 32);
+            [.. wardrobe.Select(piece => piece == figure.Kind.Everyday ? "Everyday" : piece.Word())]).At(202, 18, 114, 32);
         costume.Changed += index => figure.Costume = wardrobe[index];
         portals =
         [
@@ -50,7 +47,7 @@ internal sealed class FigureCard : ToyCard
         [
             Button(0, "Level", LineIcon.Play, StartLevel),
             Button(1, "Coin", null, figure.CollectCoin),
-            Button(2, "Tag", TagIcon, ScanNextTag),
+            Button(2, "Tag", TagIcon, StartElsewhere),
             Button(3, "Finish", FinishIcon, figure.Finish),
             PutSecond("Find", 12, 62, figure.MeetSomething),
             PutSecond("Race", 80, 62, figure.StartRace),
@@ -60,7 +57,7 @@ internal sealed class FigureCard : ToyCard
         gameModes = [all.NoGameMode!, .. all.AllGameModes.Where(mode => mode != all.NoGameMode).Reverse()]; // the app shows the last first
         gameMode = Object.PutSmallDropDown("Game mode", [.. gameModes.Select(NameOf)]).At(234, 146, 146, 36);
         gameMode.Changed += index => figure.EnterGameMode(gameModes[index].GameModeActiveHex);
-        var coin = buttons[1].Content!.PutPicture("pictures/coin");
+        coin = buttons[1].Content!.PutPicture("pictures/coin");
         coin.Object.ChildIndex = 0;
         coin.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (22, 22));
 
@@ -84,20 +81,23 @@ internal sealed class FigureCard : ToyCard
     protected override void Refresh()
     {
         base.Refresh();
-        picture.SetFigureSprite(figure.Costume, Enum.Parse<FigureType>(figure.Kind.Name));
         costume.SetSilently(Array.IndexOf(wardrobe, figure.Costume));
         gameMode.SetSilently(Array.FindIndex(gameModes, mode => mode.GameModeActiveHex == figure.GameMode));
         (costume.Usable, gameMode.Usable) = (figure.IsOn, figure.IsOn);
-        foreach (var button in buttons) button.Usable = figure.IsOn;
+        var isFree = figure.IsOn && !figure.IsInLevel && !figure.IsInRace;
+        bool[] canBePressed =
+        [
+            isFree, figure.IsInLevel, isFree, figure.IsInLevel || figure.IsInRace, figure.IsInLevel, isFree, figure.CanBeCaught,
+        ];
+        foreach (var (button, canBe) in buttons.Zip(canBePressed)) button.Usable = canBe;
+        coin.Tint = Color.White with { A = figure.IsInLevel ? 1 : 0.4f };
     }
 
-    protected override string State() => figure.IsInLevel ? "In a level".With($"{figure.Coins}") : base.State();
+    protected override string State() =>
+        figure is { IsInLevel: true, IsConnected: true } ? "In a level".With($"{figure.Coins}") : base.State();
 
-    private static Color Pale(FigureKind kind) =>
-        kind == FigureKind.Pelto ? Color.Hex("FFE3CC") : kind == FigureKind.Varno ? Color.Hex("DDF3FC") : Color.Hex("E9DFF9");
-
-    /// <summary>Each press holds the figure over another portal; its levels then start through that one.</summary>
-    private void ScanNextTag() => figure.ScanTag(portals[(Array.IndexOf(portals, figure.LastTag) + 1) % portals.Length]);
+    /// <summary>Each press puts the figure on another start tag; its further levels start there, too.</summary>
+    private void StartElsewhere() => figure.StartLevel(portals[(Array.IndexOf(portals, figure.LastTag) + 1) % portals.Length]);
 
     private void StartLevel() => figure.StartLevel(portals.Contains(figure.LastTag) ? figure.LastTag : figure.Kind.StartPortal);
 }

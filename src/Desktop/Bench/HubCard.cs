@@ -9,8 +9,10 @@ namespace Desktop.Bench;
 internal sealed class HubCard : ToyCard
 {
     private Hub hub = null!;
-    private Button button = null!;
+    private Button button = null!, repair = null!;
     private Shape light = null!;
+
+    private bool WaitsForRepair => hub is { IsOn: true, IsInFlashLoader: true, IsConnected: false };
 
     public static void Put(SceneObject parent, Hub hub) => Put<HubCard>(parent, hub, height: 104, card => card.hub = hub);
 
@@ -23,8 +25,10 @@ internal sealed class HubCard : ToyCard
         Piece(22, 29, 3, 6, radius: 1.5f, ColorLibrary.Grey);
         Piece(43, 29, 3, 6, radius: 1.5f, ColorLibrary.Grey);
         light = Piece(28, 26, 12, 12, Corners.Pill, ColorLibrary.TovanBlue);
-        button = Object.PutSmallButton("Press button").At(180, 16, 136, 36);
+        button = Object.PutSmallButton("Press button").At(202, 16, 114, 36);
         button.Clicked += hub.PressButton;
+        repair = Object.PutSmallButton("Repair").At(202, 16, 114, 36);
+        repair.Clicked += () => Object.FindAbove<BenchPanel>()!.Repair(hub);
 
         Shape Piece(float x, float y, float width, float height, Corners radius, Color tint) =>
             Object.Put<Shape>("Piece", shape => (shape.Corners, shape.Tint) = (radius, tint)).At(x, y, width, height);
@@ -45,13 +49,14 @@ internal sealed class HubCard : ToyCard
     protected override void Refresh()
     {
         base.Refresh();
-        button.Usable = hub.IsOn;
+        button.Usable = hub is { IsOn: true, IsInFlashLoader: false };
+        (button.Object.Active, repair.Object.Active) = (!WaitsForRepair, WaitsForRepair);
         light.Tint = !hub.IsOn ? ColorLibrary.LightGrey : hub.Light.Color == Color.Black ? ColorLibrary.TovanBlue : hub.Light.Color;
     }
 
     protected override string State() => hub switch
     {
-        { IsOn: true, IsInFlashLoader: true, IsConnected: false } => "Waits for repair".Local(),
+        _ when WaitsForRepair => "Waits for repair".Local(),
         { MotorA.Speed: 0, MotorB.Speed: 0 } => base.State(),
         _ => $"{"Motors".Local()} {hub.MotorA.Speed}, {hub.MotorB.Speed}",
     };

@@ -13,6 +13,7 @@ internal class ToyCard : Component
 
     private Toy toy = null!;
     private Label name = null!, state = null!, percent = null!;
+    private LineIcon charge = null!;
     private Toggle power = null!;
     private Slider distance = null!, battery = null!;
     private bool isOld = true;
@@ -33,7 +34,7 @@ internal class ToyCard : Component
     protected virtual void Build()
     {
         name = Object.PutText(toy.Name, weight: 700, size: 18).At(66, 12, 112, 24);
-        state = Object.PutText("").At(66, 35, 112, 20);
+        state = Object.PutText("").At(66, 35, 128, 20);
         power = Object.PutSmallToggle("Power").At(328, 20, 52, 28);
         power.Changed += on =>
         {
@@ -46,7 +47,7 @@ internal class ToyCard : Component
         distance.Changed += part => toy.Metres = ToMetres(part);
         Object.PutText("Far").At(140, 70, 30, 20);
 
-        Object.PutIcon(Battery, width: 4.5f).At(180, 68, 24, 24);
+        charge = Object.PutIcon(Battery, width: 4.5f).At(180, 68, 24, 24);
         battery = Object.PutSmallSlider("Battery", 0, 100).At(212, 68, 120, 24);
         battery.Changed += value => toy.Battery = (int)value;
         percent = Object.PutText("", weight: 700, align: TextAlign.Right).At(336, 70, 44, 20);
@@ -71,8 +72,7 @@ internal class ToyCard : Component
         battery.SetSilently(toy.Battery);
         percent.Text = Words.Percent(toy.Battery);
         var tint = toy.IsOn ? ColorLibrary.AlmostBlack : ColorLibrary.Grey;
-        foreach (var drawn in Object.AllBelow<LineIcon>()) drawn.Tint = tint;
-        (percent.Tint, distance.Usable, battery.Usable) = (tint, toy.IsOn, toy.IsOn);
+        (charge.Tint, percent.Tint, distance.Usable, battery.Usable) = (tint, tint, toy.IsOn, toy.IsOn);
     }
 
     protected virtual string State() => toy switch

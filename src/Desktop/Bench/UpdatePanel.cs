@@ -57,17 +57,20 @@ internal sealed class UpdatePanel : Component
     /// <summary>How toys take new software unless something else is chosen.</summary>
     public static Trouble None => new() { BytesPerSecond = BytesPerSecond };
 
+    /// <summary>Gives new firmware to a toy that has none; while another update runs, only chooses the toy.</summary>
+    public void Repair(HubToy toy)
+    {
+        chosen.SetSilently(Array.IndexOf(toys, toy));
+        ShowToy();
+        StartFirmware();
+    }
+
     protected override void Created()
     {
         toys = [.. Box.Toys.OfType<HubToy>()];
         troublesOfToys = new int[toys.Length];
         chosen = Object.PutSmallDropDown("Toy", [.. toys.Select(ToyCard.FirstName)]).At(Left, 2, 180, 32);
-        chosen.Changed += index =>
-        {
-            trouble.Options = TroublesOf(Toy);
-            trouble.SetSilently(troublesOfToys[index]);
-            GrowOld();
-        };
+        chosen.Changed += _ => ShowToy();
         trouble = SmallBuilding.PutSmallDropDown(Object, "Trouble", TroublesOf(Toy)).At(200, 2, 180, 32);
         trouble.Changed += index =>
         {
@@ -77,7 +80,7 @@ internal sealed class UpdatePanel : Component
         versions = Object.PutText("").At(Left, 38, Width, 20);
 
         pack = Button(0, "Asset pack", () => Start(ToyUpdate.NewAssetPack((Figure)Toy)));
-        firmware = Button(1, "Firmware", () => Start(ToyUpdate.NewFirmware(Toy)));
+        firmware = Button(1, "Firmware", StartFirmware);
         makeOld = Button(2, "Make old", () => ToyUpdate.MakeOld(Toy));
         stop = Button(3, "Stop", () => update.Stop());
 
@@ -130,6 +133,15 @@ internal sealed class UpdatePanel : Component
         makeOld.Usable = isFree;
         stop.Usable = update.IsRunning;
     }
+
+    private void ShowToy()
+    {
+        trouble.Options = TroublesOf(Toy);
+        trouble.SetSilently(troublesOfToys[chosen.Value]);
+        GrowOld();
+    }
+
+    private void StartFirmware() => Start(ToyUpdate.NewFirmware(Toy));
 
     private void Start(byte[]? image)
     {

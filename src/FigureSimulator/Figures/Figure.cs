@@ -70,6 +70,9 @@ public sealed class Figure : HubToy
     /// <summary>Also during the countdown.</summary>
     public bool IsInRace => play.IsInRace;
 
+    /// <summary>Whether it plays in a game mode with a guard.</summary>
+    public bool CanBeCaught => play.CanBeCaught;
+
     /// <inheritdoc cref="Play.Began"/>
     public double LevelBegan => play.Began;
 

@@ -36,6 +36,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     public int Score => coins.Values.Sum() + gameModeCoins;
     public bool IsInLevel => State is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp;
     public bool IsInRace => isRace;
+    public bool CanBeCaught => IsInLevel && GameModes.HasGuard(levelGameMode);
 
     /// <summary>The time at which the last level began.</summary>
     public double Began { get; private set; }
@@ -82,7 +83,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     /// <summary>Called when the guard of a game mode has seen the figure move.</summary>
     public void GetCaught()
     {
-        if (IsInLevel && GameModes.HasGuard(levelGameMode)) RunGameMode(isCaught: true);
+        if (CanBeCaught) RunGameMode(isCaught: true);
     }
 
     /// <summary>Repeats every event that the app may have missed; the last one says that all have been sent.</summary>

@@ -145,12 +145,12 @@ public sealed class SharingTests : IDisposable
     [InlineData(false, SharingState.AccountUpgradeNeeded, SharingState.AccountUpgradeNeeded)]
     public void A_photo_that_is_refused_for_good_waits_no_longer_and_the_child_is_told(bool mayShare, SharingState tells, SharingState stays)
     {
-        var failures = 0;
-        using var heard = NavigationEventBus.OnRequestFailed.Subscribe(() => failures++);
+        List<string> news = [];
+        using var heard = NavigationEventBus.OnNews.Subscribe((_, terms) => news.AddRange(terms));
         (community.CanPost, community.IsRefusing) = (mayShare, true);
         Share();
-        Assert.Equal((1, stays), (failures, sharing.GetSharingState(creation)));
-        Assert.Equal([tells], told);
+        Assert.Equal(["MOSK_UI/Notification Not Shared", .. mayShare ? [] : (string[])["MOSK_UI/Consent refused"]], news);
+        Assert.Equal([tells, stays], [.. told, sharing.GetSharingState(creation)]);
         (community.CanPost, community.HasConsent, community.IsRefusing) = (true, true, false);
         HandClock.Advance(600);
         Assert.Empty(community.Posts); // only the child can share it again
@@ -368,7 +368,7 @@ public sealed class SharingTests : IDisposable
         public void CancelConnectionCheck() => throw new NotSupportedException();
         public bool IsMobileConnection() => throw new NotSupportedException();
         public bool HasRequestedConsentRecently() => throw new NotSupportedException();
-        public Consent PhotoConsent => throw new NotSupportedException();
+        public Consent PhotoConsent => HasConsent ? Consent.Given : Consent.Refused;
         public bool MayOfferConsent => throw new NotSupportedException();
         public void NoteConsentOffer() => throw new NotSupportedException();
         public bool HasPhotoSharingConsentBeenRefused() => throw new NotSupportedException();

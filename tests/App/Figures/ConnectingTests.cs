@@ -182,6 +182,20 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         WaitFor(() => figures.IsDeviceConnected(box.Pelto.Id), 30, "the first search has ended too");
     }
 
+    /// <summary>Two pages follow each other, and each begins its search before the other one has ended its own.</summary>
+    [Fact]
+    public void The_scan_ends_with_the_last_of_several_searches()
+    {
+        var first = connections.ConnectToNearestDevice(this);
+        var second = connections.ConnectToNearestDevice(friendship);
+        first();
+        first = connections.ConnectToNearestDevice(this);
+        second();
+        Assert.NotEqual(State.Idling, connections.CurrentState);
+        first();
+        Assert.Equal(State.Idling, connections.CurrentState);
+    }
+
     /// <summary>A page that needs a figure is opened, left and opened again while the figure is being connected.</summary>
     [Theory]
     [InlineData(State.ConnectingBLE)]

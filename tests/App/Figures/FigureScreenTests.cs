@@ -194,6 +194,12 @@ public sealed class FigureScreenTests : IDisposable
         Assert.Equal("search stop search stop", connections.Log);
         Figures.Remove(pelto.Device.DeviceID);
         Assert.Equal("search stop search stop search", connections.Log);
+        frame.Go(DeviceRoster);
+        Figures.Add(pelto);
+        Figures.Remove(pelto.Device.DeviceID); // the figures that are not updated make way
+        Assert.Equal("search stop search stop search stop", connections.Log);
+        frame.Go(FieldUi);
+        Assert.Equal("search stop search stop search stop search", connections.Log);
 
         connections.Connecting(FigureType.Lirra);
         connections.Fail();

@@ -232,6 +232,34 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(9, Coins);
     }
 
+    /// <summary>The child presses the figure's start again in the middle of a level. Meanwhile the window comes to the front.</summary>
+    [Fact]
+    public void A_figure_that_begins_anew_in_the_middle_of_a_level_keeps_the_coins_of_both()
+    {
+        var game = Get<GameController>();
+        Enter(GamePlayStateValue.LevelPlay);
+        game.StartLevelPlay();
+        Earn(GameEvent.ColorBlue, 5);
+        Repeat(new(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5));
+        Earn(GameEvent.ColorBlue, 6);
+        Enter(GamePlayStateValue.LevelPlay);
+        Earn(GameEvent.EnemyCrab, 2);
+        Repeat(new(EventSystemType.ConnectedCoinCollection, (int)GameEvent.EnemyCrab, 2));
+        Earn(GameEvent.ColorBlue, 3);
+        Enter(GamePlayStateValue.LevelPlayFinish);
+        Score(5);
+        game.EndLevelPlay();
+        Assert.Equal(11, Coins);
+
+        void Repeat(FigureEgressEventWrapper coins)
+        {
+            pelto.State.Clear();
+            pelto.State.AddRange(
+                [new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay), coins]);
+            Get<FigureModelManager>().RequestOnConnectEvents();
+        }
+    }
+
     /// <summary>The recap of the last level is open, and the child plays on.</summary>
     [Fact]
     public void The_record_of_a_level_no_longer_changes_after_its_end()
@@ -357,6 +385,76 @@ public sealed class LevelTests : IDisposable
             varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 3);
             Enter(GamePlayStateValue.LevelPlayFinish);
         }
+    }
+
+    /// <summary>Pelto disappears during a race, and comes back in a level.</summary>
+    [Fact]
+    public void Friends_race_together_although_one_has_left_its_last_race_unheard()
+    {
+        var (figures, varno) = (Get<FigureModelManager>(), new SampleFigure(FigureType.Varno, "Varno"));
+        figures.Add(varno);
+        Races(RaceStateValue.RaceStarted);
+        Earn(GameEvent.ColorBlue, 5);
+        figures.Remove(pelto.Device.DeviceID);
+        pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
+        figures.Add(pelto);
+        varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)RaceStateValue.RaceStarted);
+        Races(RaceStateValue.RaceStarted);
+        varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 2);
+        Earn(GameEvent.ColorBlue, 3);
+        Enter(GamePlayStateValue.LevelPlayFinish);
+        Assert.Equal(5, Get<IDataManager>().GetRacingStats().LastRaceCoins);
+    }
+
+    /// <summary>The app has shown a level of the same figure before. Nothing tells whether this is still the same one.</summary>
+    [Fact]
+    public void A_level_in_which_a_figure_comes_back_is_shown()
+    {
+        var launcher = Get<IPlayLauncher>();
+        launcher.Activate();
+        Enter(GamePlayStateValue.LevelPlay);
+        frame.Settle();
+        launcher.Deactivate();
+        Get<IGameController>().EndLevelPlay();
+        frame.Go(FieldUi);
+        Disconnect();
+        pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
+        Get<FigureModelManager>().Add(pelto);
+        launcher.Activate();
+        frame.Settle();
+        Assert.Equal(LevelPlayScreen, frame.Controller.CurrentScreenType);
+    }
+
+    /// <summary>The lid is closed after Pelto has won, and Varno, which is away, plays on.</summary>
+    [Fact]
+    public void What_a_figure_earns_while_the_computer_sleeps_does_not_count_for_the_race_before()
+    {
+        var (figures, varno) = (Get<FigureModelManager>(), new SampleFigure(FigureType.Varno, "Varno"));
+        figures.Add(varno);
+        Races(RaceStateValue.RaceStarted);
+        varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)RaceStateValue.RaceStarted);
+        Earn(GameEvent.ColorBlue, 2);
+        Enter(GamePlayStateValue.LevelPlayFinish);
+        figures.Remove(varno.Device.DeviceID);
+        HandClock.Turn(TimeSpan.FromHours(9)); // the program's own seconds stand still
+        varno.State.Add(new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 40));
+        figures.Add(varno);
+        Assert.Equal(2, Get<IDataManager>().GetRacingStats().BestRaceCoins);
+    }
+
+    /// <summary>The figure has left a level for the race, and says that it plays whenever the window comes to the front.</summary>
+    [Fact]
+    public void The_countdown_to_a_race_goes_on_when_a_figure_reports_its_state()
+    {
+        Get<IPlayLauncher>().Activate();
+        Enter(GamePlayStateValue.LevelPlay);
+        frame.Settle();
+        Races(RaceStateValue.CountdownStarted);
+        pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
+        Get<FigureModelManager>().RequestOnConnectEvents();
+        Assert.False(Get<IGameController>().IsInLevelPlay);
+        Races(RaceStateValue.RaceStarted);
+        Assert.True(Get<IGameController>().IsInLevelPlay);
     }
 
     [Fact]

@@ -30,8 +30,8 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     private IBlockingUserUtility? blocking;
     private PostReports? reports;
     private ILoginUtility login = null!;
-    private IGameModel gameModel = null!;
     private IProfileServiceFacade profile = null!;
+    private IGameModel gameModel = null!;
     private bool isLiked, isKept;
 
     /// <summary>Whether the child has chosen to like the post or not. Answers to earlier questions are older than that.</summary>
@@ -54,17 +54,17 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     [field: Designed] public Menu EllipsisMenu { get; set; } = null!;
 
     /// <summary>The community also shows children what they have shared themselves.</summary>
-    private bool IsOwn => profile.HasUserProfile && Shown?.VessaroUser?.UserId == profile.UserID;
+    private bool IsOwn => login.IsAuthenticated && Shown?.VessaroUser?.UserId == profile.CurrentUser;
 
     public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking,
-        ILoginUtility login, IGameModel gameModel, IProfileServiceFacade profile, PostReports? reports)
+        ILoginUtility login, IProfileServiceFacade profile, IGameModel gameModel, PostReports? reports)
     {
+        this.profile = profile;
         this.service = service;
         this.images = images;
         this.blocking = blocking;
         this.login = login;
         this.gameModel = gameModel;
-        this.profile = profile;
         this.reports = reports;
     }
 
@@ -143,19 +143,21 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         PhotoButton.Get<Shape>()!.Tint = isCard ? ColorLibrary.White : ColorLibrary.PaleBlue;
     }
 
-    private async Task LoadLikes(string postId, int asked)
+    /// <summary>Returns whether the child likes the post; null if that is unknown.</summary>
+    private async Task<bool?> LoadLikes(string postId, int asked)
     {
-        if (service is null) return;
+        if (service is null) return null;
         var mine = login.IsAuthenticated ? await service.GetMyReaction(postId) : null;
         var count = mine is { IsReacted: true } ? mine.ReactionsCount : (await service.GetReactionsCount(postId))?.ReactionsCount;
         if (IsStill(asked) && !hasChosen) ShowLikes(mine?.IsReacted ?? isLiked, count ?? likes);
+        return mine?.IsReacted;
     }
 
     /// <summary>Shows the new state at once, and reverts it if the service has not got it.</summary>
     private async Task ToggleLike()
     {
         if (service is null || Shown is not { } post || sending == Opening) return;
-        var (asked, isWanted, before) = (sending = Opening, !isLiked, likes);
+        var (asked, isWanted, before, child) = (sending = Opening, !isLiked, likes, profile.CurrentUser);
         hasChosen = true;
         ShowLikes(isWanted, before);
         int? count = null;
@@ -166,27 +168,33 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
                 count = answer.ReactionsCount > before ? answer.ReactionsCount : answer.ReactionsCount + 1;
         }
         catch (Exception error) { logger.Error($"The reaction could not be sent: {error.Message}"); }
-        if (!IsStill(asked)) return;
-        AllowLikes(); // the session may have ended
-        sending = 0;
-        hasChosen = count is not null;
-        ShowLikes(hasChosen ? isWanted : !isWanted, count ?? before);
-        if (!hasChosen && login.IsAuthenticated) await FindOut(post.VessaroPostId, isWanted, asked);
+        if (IsStill(asked))
+        {
+            AllowLikes(); // the session may have ended
+            sending = 0;
+            hasChosen = count is not null;
+            ShowLikes(hasChosen ? isWanted : !isWanted, count ?? before);
+        }
+        if (count is null && login.IsAuthenticated) await FindOut(post.VessaroPostId, isWanted, asked, child);
     }
 
-    /// <summary>Asks how things stand after a failure: only the answer may have been lost, or the post may be gone.</summary>
-    private async Task FindOut(string postId, bool isWanted, int asked)
+    /// <summary>
+    /// Asks how things stand after a failure: only the answer may have been lost, or the post may be gone. The child hears of it on any page.
+    /// </summary>
+    private async Task FindOut(string postId, bool isWanted, int asked, string child)
     {
         var missing = service!.FindGone([postId]);
-        await LoadLikes(postId, asked);
+        var isSo = await LoadLikes(postId, asked) == isWanted;
         var isGone = await missing is { Count: > 0 };
-        if (!IsStill(asked) || hasChosen) return;
+        var isHere = IsStill(asked);
+        if (isHere && hasChosen || child != profile.CurrentUser) return;
         if (isGone)
         {
             NavigationEventBus.OnPostGone.Publish(postId);
-            Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.PostGone)));
+            if (isHere) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.PostGone)));
+            else NavigationEventBus.OnNews.Publish(NotificationIdentifier.PostGone, []);
         }
-        else if (isLiked != isWanted) NavigationEventBus.OnRequestFailed.Publish();
+        else if (!isSo) NavigationEventBus.OnRequestFailed.Publish(isWanted ? "MOSK_UI/Notification Not Liked" : "MOSK_UI/Notification Still Liked");
     }
 
     private void AllowLikes()
@@ -201,10 +209,9 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         var asked = Opening;
         if (!login.IsAuthenticated) await login.AttemptLogin();
         if (!login.IsAuthenticated || !IsStill(asked) || IsOwn) return;
-        var isBlocked = await blocking.BlockUser(user.UserId, user.UserName);
-        if (!IsStill(asked)) return;
-        if (isBlocked) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
-        else NavigationEventBus.OnRequestFailed.Publish();
+        if (!await blocking.BlockUser(user.UserId, user.UserName)) return;
+        if (IsStill(asked)) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
+        else NavigationEventBus.OnNews.Publish(NotificationIdentifier.UserBlocked, []);
     }
 
     private void OpenReportPopup()

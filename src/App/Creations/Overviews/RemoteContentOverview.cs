@@ -57,7 +57,7 @@ public abstract class RemoteContentOverview : ContentOverview
     protected void HandleNoInternet()
     {
         isUnanswered = true;
-        NavigationEventBus.OnRequestFailed.Publish();
+        NavigationEventBus.OnRequestFailed.Publish("");
     }
 
     protected void CreateRemoteContent(IEnumerable<MoskInspirationContentData> contentDataList)

@@ -96,7 +96,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     public async Task TryShare(UserCreation userCreation, UserGeneratedPhoto image)
     {
         if (!IsOwn(userCreation) || userCreation.Stage == PhotoStage.Shared || IsUnderWay(userCreation)) return;
-        if (CurrentUser is not { Length: > 0 } user) // somebody is just signing in
+        if (profile.CurrentUser is not { Length: > 0 } user) // somebody is just signing in
         {
             OnCreationShared?.Invoke(userCreation, SharingState.SharingFailed);
             return;
@@ -115,7 +115,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     private async Task<bool> SendWaiting()
     {
         foreach (var creation in Waiting.ToArray())
-            if (creation.ShareData?.UserId == CurrentUser && dataManager.GetUserCreation(creation.GetUID()) == creation)
+            if (creation.ShareData?.UserId == profile.CurrentUser && dataManager.GetUserCreation(creation.GetUID()) == creation)
                 await MakeAttempt(creation, connection.CheckConnection());
         return !Waiting.Any();
     }
@@ -124,52 +124,50 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     {
         var share = creation.ShareData!;
         if (!underWay.Add(share.AttemptId)) return;
-        ModerationStatus? status = null;
+        var state = SharingState.SharingFailed;
         try
         {
-            if (await isConnected) status = await Send(creation, share);
+            if (await isConnected) state = await Send(creation, share);
         }
         catch (Exception error) { logger.Error($"Sharing post failed: {error.Message}"); }
         finally { underWay.Remove(share.AttemptId); }
         if (creation.Stage != PhotoStage.Shared)
         {
             logger.Error("Sharing post failed");
-            var state = StateOf(creation);
-            status = new(state is SharingState.LoggedOut or SharingState.MadeByAnotherAccount or SharingState.AccountUpgradeNeeded
-                ? state
-                : SharingState.SharingFailed);
+            state = StateOf(creation) is var now
+                and (SharingState.LoggedOut or SharingState.MadeByAnotherAccount or SharingState.AccountUpgradeNeeded)
+                ? now
+                : SharingState.SharingFailed;
         }
-        OnCreationShared?.Invoke(creation, status!.State);
+        OnCreationShared?.Invoke(creation, state);
     }
 
-    private async Task<ModerationStatus?> Send(UserCreation creation, UserCreationShareData share)
+    private async Task<SharingState> Send(UserCreation creation, UserCreationShareData share)
     {
         var mayShare = await CheckPermission();
         // If another user has signed in meanwhile, or is just doing so, the photo would be published under their name.
-        if (share.UserId != CurrentUser || creation.ShareData != share) return null;
-        if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) GiveUp(creation, share);
-        if (!mayShare) return null;
+        if (share.UserId != profile.CurrentUser || creation.ShareData != share) return SharingState.SharingFailed;
+        if (!sessionFacade.HasPhotoSharingConsentBeenGiven())
+            GiveUp(creation, share, ConsentOffer.For(loginUtility.PhotoConsent).Description);
+        if (!mayShare) return SharingState.SharingFailed;
         if (creations.FindCard(share.AttemptId) is { } card)
         {
             logger.Info("Sharing post...");
             Keep(creation, new(share.AttemptId, share.UserId, share.Username, Clock.UtcNow));
             var answer = await service.SharePost(CreatePost(creation, card, share.AttemptId));
             if (answer?.Data?.Id is { Length: > 0 } postId) HasArrived(creation, postId);
-            else if (answer is { IsRefused: true })
-            {
-                GiveUp(creation, share);
-                return null;
-            }
+            else if (answer is { IsRefused: true } && share.UserId == profile.CurrentUser) GiveUp(creation, share);
         }
-        return await GetModerationStatus(creation); // also finds the post if only the answer was lost
+        return (await GetModerationStatus(creation)).State; // also finds the post if only the answer was lost
     }
 
-    /// <summary>Nothing waits any more, and only the child can share the photo again.</summary>
-    private void GiveUp(UserCreation creation, UserCreationShareData share)
+    /// <summary>The photo waits no longer, and only the child can share it again.</summary>
+    /// <param name="reasons">The terms of what is known of them.</param>
+    private void GiveUp(UserCreation creation, UserCreationShareData share, params string[] reasons)
     {
         creations.DeleteCard(share.AttemptId);
         Keep(creation, new());
-        NavigationEventBus.OnRequestFailed.Publish();
+        NavigationEventBus.OnNews.Publish(NotificationIdentifier.ServiceUnavailable, ["MOSK_UI/Notification Not Shared", .. reasons]);
     }
 
     public async Task<bool> CheckPermission()
@@ -241,8 +239,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     }
 
     private bool IsUnderWay(UserCreation creation) => creation.ShareData is { } share && underWay.Contains(share.AttemptId);
-    private string CurrentUser => profile.HasUserProfile ? profile.UserID : "";
-    private bool IsOwn(UserCreation creation) => creation.BelongsTo(CurrentUser);
+    private bool IsOwn(UserCreation creation) => creation.BelongsTo(profile.CurrentUser);
     private bool IsOthers(UserCreationShareData share) =>
         share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID;
 

@@ -19,7 +19,7 @@ public sealed class BlockedPeople : IDisposable
         accounts.AccountErased += Delete;
     }
 
-    private string StoredAs => KeyOf(profile.HasUserProfile ? profile.UserID : "");
+    private string StoredAs => KeyOf(profile.CurrentUser);
 
     /// <summary>Raised when the list is another one, so that posts can disappear.</summary>
     public event Action? Changed;

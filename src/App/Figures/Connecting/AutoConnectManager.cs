@@ -13,7 +13,8 @@ namespace App.Figures.Connecting;
 
 /// <summary>
 /// Belongs to a screen that needs a figure. While it is active and no figure is connected, it shows a notification and
-/// connects the nearest figure. Errors and updates are handled on the update screens, which then return to this screen.
+/// connects the nearest figure. Errors and updates are handled on the update screens, which then return to this screen; until then it
+/// takes no figure, as these screens wait for a certain one.
 /// </summary>
 public sealed class AutoConnectManager : Component
 {
@@ -74,6 +75,7 @@ public sealed class AutoConnectManager : Component
             .Copy<NotificationBehaviour>(Object);
         autoConnectNotification.SetOnClickBehaviour(autoConnectNotification.Get<NotificationResizer>()!.ToggleSize);
         friendshipManager.OnWaitingChanged += SayWhoIsMissing;
+        NavigationEventBus.OnScreenChanged.Subscribe(FollowPage);
     }
 
     protected override void Enabled() => figureModelManager.ConnectedSubscription.Subscribe(ConnectedStateChanged);
@@ -87,6 +89,7 @@ public sealed class AutoConnectManager : Component
     protected override void Destroyed()
     {
         friendshipManager.OnWaitingChanged -= SayWhoIsMissing;
+        NavigationEventBus.OnScreenChanged.Unsubscribe(FollowPage);
         if (isNotificationOnActiveScreen) SetNotificationInactive();
     }
 
@@ -104,6 +107,12 @@ public sealed class AutoConnectManager : Component
         ShowNotification(!figureModelManager.IsFigureConnected);
         if (figureModelManager.IsFigureConnected) StopAutoConnecting();
         else StartAutoConnecting();
+    }
+
+    private void FollowPage(UiScreenType page)
+    {
+        if (IsHandledElsewhere) StopAutoConnecting();
+        else if (isNotificationOnActiveScreen && !figureModelManager.IsFigureConnected) StartAutoConnecting();
     }
 
     /// <summary>
@@ -131,7 +140,7 @@ public sealed class AutoConnectManager : Component
 
     private void StartAutoConnecting()
     {
-        if (isScanningForFigure) return;
+        if (isScanningForFigure || IsHandledElsewhere) return;
         logger.Info("Start AutoConnect");
         isScanningForFigure = true;
         cancelAutoConnectHandle = connectionStateManager.ConnectToNearestDevice(this, onConnecting: friendshipManager.MakeRoomFor);
@@ -148,13 +157,10 @@ public sealed class AutoConnectManager : Component
 
     private void Connecting(FigureType type) => figureType = type;
 
-    /// <summary>
-    /// Searches again if the figure may not stay, or leaves before its friend has come. While another screen handles figures, the search
-    /// begins anew when the user returns.
-    /// </summary>
+    /// <summary>Searches again if the figure may not stay, or leaves before its friend has come.</summary>
     private void FigureConnected(IFigureModel figure) => figure.OnDisconnect += _ =>
     {
-        if (!isScanningForFigure || IsHandledElsewhere) return;
+        if (!isScanningForFigure) return;
         StopAutoConnecting();
         StartAutoConnecting();
     };

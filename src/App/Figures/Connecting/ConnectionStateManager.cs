@@ -19,16 +19,19 @@ public sealed class ConnectionStateManager : IConnectionStateManager
     private readonly StateHandler states = new();
     private readonly IConnectionHandler connectionHandler;
     private readonly SearchingStates searching;
-    private object? scanCaller;
 
-    /// <summary>A caller that no longer needs the scan, while a search still does.</summary>
-    private object? callerGone;
+    /// <summary>All who need the scan. A connection ends it for all; whoever still needs it then starts it again.</summary>
+    private readonly HashSet<object> scanCallers = [];
 
     public ConnectionStateManager(IAccessHandler accessHandler, FigureFlashConfig figureFlashConfig, IConnectionHandler connectionHandler,
         IZEKODeviceManager deviceManager, FigureRoom figures)
     {
         this.connectionHandler = connectionHandler;
-        states.OnStateChanged += state => OnStateChanged?.Invoke(state);
+        states.OnStateChanged += state =>
+        {
+            if (state == State.Idling) scanCallers.Clear();
+            OnStateChanged?.Invoke(state);
+        };
         connectionHandler.OnConnecting += type => OnConnecting?.Invoke(type);
         searching = new(states, accessHandler, connectionHandler, isMissing => OnPermissionsRequired?.Invoke(isMissing));
         _ = new ConnectingStates(states, connectionHandler, ConnectionFailed, figure => OnFigureConnected?.Invoke(figure));
@@ -52,8 +55,7 @@ public sealed class ConnectionStateManager : IConnectionStateManager
 
     public void StartScanning(object caller)
     {
-        scanCaller = caller;
-        if (callerGone == caller) callerGone = null;
+        scanCallers.Add(caller);
         states.StartScanning();
     }
 
@@ -66,8 +68,7 @@ public sealed class ConnectionStateManager : IConnectionStateManager
 
     public void Cancel(object caller)
     {
-        if (caller == scanCaller) states.TryFire(Command.Cancel);
-        else callerGone = caller;
+        if (scanCallers.Remove(caller) && scanCallers.Count == 0) states.TryFire(Command.Cancel);
     }
 
     public bool ConnectManually(IZEKODevice device) => states.Connect(device);
@@ -111,8 +112,6 @@ public sealed class ConnectionStateManager : IConnectionStateManager
 
     private Action Search(object caller, double timeoutDuration, Func<IZEKODevice?> find, Action<IZEKODevice>? onConnecting)
     {
-        // An earlier search may still be waiting for Bluetooth.
-        var (wasScanning, callerBefore) = (connectionHandler.IsScanning || CurrentState == State.AwaitingPermissions, scanCaller);
         var isOver = false;
         StartScanning(caller);
         new PromiseLoop<IZEKODevice>(Look).Start(out var cancelLoop)
@@ -138,12 +137,8 @@ public sealed class ConnectionStateManager : IConnectionStateManager
             if (isOver) return;
             isOver = true;
             cancelLoop();
-            if (wasScanning && callerBefore != callerGone)
-            {
-                if (scanCaller == caller) scanCaller = callerBefore; // the previous caller can end the scan again
-            }
-            // A figure that is being connected now was not found by this search.
-            else if (CurrentState is State.Scanning or State.AwaitingPermissions) Cancel(caller);
+            if (CurrentState is State.Scanning or State.AwaitingPermissions) Cancel(caller);
+            else scanCallers.Remove(caller); // a figure that is being connected now was not found by this search
         }
     }
 }

@@ -11,11 +11,11 @@ public interface IConnectionStateManager
     IEnumerable<IZEKODevice> KnownDevices { get; }
     State CurrentState { get; }
 
-    /// <summary>Starts scanning. <paramref name="caller"/> can end the scan unless another caller has started it again since.</summary>
+    /// <summary>Starts scanning, until all callers have ended it or a figure is connected.</summary>
     void StartScanning(object caller);
     void SetRosterScreen(IDeviceRosterView deviceRosterView);
 
-    /// <summary>Ends the scan and disconnects a figure that is being connected.</summary>
+    /// <summary>Ends the scan unless another caller needs it, and disconnects a figure that is being connected.</summary>
     void Cancel(object caller);
 
     /// <summary>Returns false if the app is not scanning.</summary>

@@ -65,10 +65,6 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     /// <summary>Whether a figure is connected that can still end the level, or begin it after a countdown.</summary>
     private bool CanGoOn => game.IsInLevelPlay ? game.IsPlayerConnected : figures.IsFigureConnected;
-
-    /// <summary>The figures that have begun this level. A friend may play another one, or still celebrate the last.</summary>
-    private List<FigureLevelPlayEventCollection> Players =>
-        game.IsInLevelPlay ? game.LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) : [];
     private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
 
     public void InjectDependencies(IFigureModelManager figures, IGameController game, INavigationModel navigationModel,
@@ -106,13 +102,14 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         }
         ResetGameState();
         CountDownLevelPlay.DisableAnimation();
-        SetupGameMode(); // the level may have begun after this screen was asked for
+        // The level may have begun after this screen was asked for. Else the view already knows what has happened since.
+        if (activeGameModeController?.Player != gameModes.LevelPlayer) SetupGameMode();
         SetupLevelPlayFigures(fadein: false);
         CountDownToRace();
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
         // The figure may have ended the level while this screen was on its way: nothing else would end it.
         if (!game.IsPlayedOut) return;
-        var player = Players.Find(static player => StateOf(player) != GamePlayStateValue.LevelPlayTimedOut) ?? Players[0];
+        var player = game.Players.Find(static player => StateOf(player) != GamePlayStateValue.LevelPlayTimedOut) ?? game.Players[0];
         FinishLevelPlay(player, isTimedOut: StateOf(player) == GamePlayStateValue.LevelPlayTimedOut);
         isFinishCeremonyFinished = StateOf(player) is GamePlayStateValue.FreePlay or GamePlayStateValue.LevelPlayShowCoins;
     }
@@ -120,7 +117,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     /// <summary>Ends the level if its last player disconnected before the screen had subscribed: no other event would end it.</summary>
     public override void OnTransitionInEnd()
     {
-        if (Players is [var player, ..]) EndWithoutPlayer(player.FigureModel!.FigureType);
+        if (game.Players is [var player, ..]) EndWithoutPlayer(player.FigureModel!.FigureType);
     }
 
     /// <summary>Ends the level first, so that the user has the coins before the recap reads them.</summary>
@@ -214,7 +211,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     /// <summary>Figures also report states again that they have reported before.</summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
-        if (!Object.ActiveInScene || Players.Find(player => player.DeviceId == deviceId) is not { } player) return;
+        if (!Object.ActiveInScene || game.Players.Find(player => player.DeviceId == deviceId) is not { } player) return;
         logger.Debug($"OnGamePlayStateChanged: {state}");
         switch (state)
         {

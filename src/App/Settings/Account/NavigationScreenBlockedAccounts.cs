@@ -77,7 +77,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     {
         if (!isSuccessful || users is null)
         {
-            NavigationEventBus.OnRequestFailed.Publish();
+            NavigationEventBus.OnRequestFailed.Publish("");
             Run(AskAgain());
             return;
         }
@@ -104,15 +104,11 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
 
     private void OnAccountUnblocked(BlockedAccountListItem item, User user) => UnblockUser(item, user).Unawaited();
 
-    /// <summary>Removes the row even if the request fails; a user who is still blocked is listed again at the next visit.</summary>
+    /// <summary>The row of a user who is still blocked stays.</summary>
     private async Task UnblockUser(BlockedAccountListItem item, User user)
     {
-        var isUnblocked = false;
-        try { isUnblocked = blockingUserUtility is not null && await blockingUserUtility.UnblockUser(user.UserId); }
-        catch (Exception error) { logger.Error("The user could not be unblocked", error); }
-        if (!Object.ActiveInScene) return;
-        if (!isUnblocked) NavigationEventBus.OnRequestFailed.Publish();
-        if (!activeAccountItems.Remove(item)) return;
+        if (blockingUserUtility is null || !await blockingUserUtility.UnblockUser(user.UserId)) return;
+        if (!Object.ActiveInScene || !activeAccountItems.Remove(item)) return;
         ReleaseAccountItem(item);
         if (activeAccountItems.Count == 0) EmptyState.Apply();
     }

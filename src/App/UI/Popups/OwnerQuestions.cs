@@ -16,7 +16,7 @@ public sealed class OwnerQuestions(INavigationController navigationController, I
     private const double SecondsToNotice = 1;
 
     /// <summary>Empty if nobody is signed in.</summary>
-    private string Owner => login.IsAuthenticated && profile.HasUserProfile ? profile.UserID : "";
+    private string Owner => login.IsAuthenticated ? profile.CurrentUser : "";
 
     /// <param name="describe">Called for each asking; null if there is nothing to ask any more.</param>
     public void Ask(Func<ScreenParameterPopup?> describe) => Ask(describe, Clock.RealNow);

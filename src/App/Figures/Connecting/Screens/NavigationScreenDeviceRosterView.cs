@@ -100,8 +100,9 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     public override void OnTransitionInEnd()
     {
         connectionStateManager.OnStateChanged += StateChanged;
-        if (connectionStateManager.CurrentState == State.Idling) connectionStateManager.StartScanning(this);
-        else if (connectionStateManager.CurrentState is not (State.Scanning or State.AwaitingPermissions)) ShowFriendJoining();
+        if (connectionStateManager.CurrentState is State.Idling or State.Scanning or State.AwaitingPermissions)
+            connectionStateManager.StartScanning(this);
+        else ShowFriendJoining();
         if (parameters.PreviousScreenType != UiScreenType.DeviceRosterHelp && availableDeviceViews.Count == 0) HelpButton.EnableHelp();
     }
 

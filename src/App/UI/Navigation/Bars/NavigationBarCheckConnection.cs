@@ -27,7 +27,7 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
     {
         this.connectionTestUtility = connectionTestUtility;
         Own(NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(LookForConnection));
-        Own(NavigationEventBus.OnRequestFailed.Subscribe(() => FindReason().Unawaited()));
+        Own(NavigationEventBus.OnRequestFailed.Subscribe(failure => FindReason(failure).Unawaited()));
     }
 
     public override void OnTransitionInStart() => StartConnectionCheck();
@@ -48,10 +48,14 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
 
     protected override void Destroyed() => StopConnectionCheck();
 
-    private async Task FindReason()
+    private async Task FindReason(string failure)
     {
-        if (!await connectionTestUtility.CheckConnectionWithNotification() || !this.Exists()) return;
-        NavigationEventBus.OnServiceUnavailable.Publish();
+        var isOnline = await (failure.Length == 0
+            ? connectionTestUtility.CheckConnectionWithNotification()
+            : connectionTestUtility.CheckConnection());
+        if (!this.Exists() || !isOnline && failure.Length == 0) return;
+        NavigationEventBus.OnNews.Publish(NotificationIdentifier.ServiceUnavailable, failure.Length == 0 ? [] :
+            [failure, isOnline ? "MOSK_UI/Notification Try Later" : "MOSK_UI/Notification No Internet"]);
         LookForConnection(); // whoever waits for it asks once more
     }
 
