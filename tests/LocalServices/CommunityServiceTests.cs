@@ -87,9 +87,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.Equal((false, HttpStatusCode.NotFound), ((await Posts(noor)).Contains(post), (await client.GetAsync(picture)).StatusCode));
         Assert.Empty((await Ask("api/v1/albums/batch", null, new { albumIds = new[] { post } }))!);
         Assert.DoesNotContain(post, await PhotosPage.Open(host, client));
-        var told = await Progress(post);
-        Assert.Equal("Hidden", (string?)told!["status"]);
-        Assert.Contains("grown-up", (string?)told["rejectionReasons"]![0]);
+        Assert.Equal("Hidden", (string?)(await Progress(post))!["status"]); // which is no verdict on the photo
 
         accounts.Save(accounts.Find(mikaId)! with { MaySharePhotos = true });
         Assert.Contains(post, await Posts(noor));

@@ -210,6 +210,16 @@ public sealed class GuardedPagesTests : IDisposable
     }
 
     [Fact]
+    public void An_open_page_says_so_when_sharing_was_stopped_elsewhere()
+    {
+        Share("Our house");
+        var photos = OpenPhotos();
+        run.Accounts.Save(run.Account("Mika") with { MaySharePhotos = false });
+        photos.LookAt();
+        Assert.Contains("There are no shared photos.", photos.Text);
+    }
+
+    [Fact]
     public void What_was_typed_outlasts_reloads_the_way_back_and_the_sum()
     {
         var registration = Open(static () => LogIn());
