@@ -39,8 +39,8 @@ public sealed class TrackerService : Component, ITrackerService
     [Designed] public string appId = "";
     [Designed] public string appVersion = "";
 
-    /// <summary>The language's two-letter code.</summary>
-    [Designed] public string language = "en";
+    /// <summary>Tells the language's two-letter code, which may change at any time.</summary>
+    [Designed] public Func<string> language = static () => "en";
     [Designed] public FileStoreConfig? fileStoreConfig;
     [Designed] public AbstractAppConfigService? appConfigService;
 
@@ -105,7 +105,7 @@ public sealed class TrackerService : Component, ITrackerService
         var environment = !isDebugBuild || devSettings.forceProductionEnvironment
             ? ExperienceContext.Environment.Production : ExperienceContext.Environment.Development;
         if (defaultContextProvider.GetContexts().Count == 0)
-            defaultContextProvider.AddContext(new ExperienceContext().WithEnvironment(environment).WithLanguage(language)
+            defaultContextProvider.AddContext(() => new ExperienceContext().WithEnvironment(environment).WithLanguage(language())
                 .WithVersion(appVersion).Build());
         IEndpoint endpoint = !isDebugBuild || devSettings.forceLiveEndpoint ? liveEndpoint : devEndpoint;
         emitter = new(endpoint.CollectorUrl, new ReadyHttpClient(), endpoint.HttpProtocol, HttpMethod.POST,
@@ -168,10 +168,11 @@ public sealed class TrackerService : Component, ITrackerService
 /// <summary>The contexts that every event gets.</summary>
 public sealed class DefaultContextProvider : IDefaultContextProvider
 {
-    private readonly List<IContext> defaultContexts = [];
+    private readonly List<Func<IContext>> defaultContexts = [];
 
-    public void AddContext(IContext context) => defaultContexts.Add(context);
-    public IReadOnlyList<IContext> GetContexts() => defaultContexts;
+    /// <param name="context">Called for each event.</param>
+    public void AddContext(Func<IContext> context) => defaultContexts.Add(context);
+    public IReadOnlyList<IContext> GetContexts() => defaultContexts.ConvertAll(static context => context());
 }
 
 /// <summary>For places that must not track: its trackers drop everything.</summary>

@@ -1,6 +1,7 @@
 using Desktop;
 using Engine;
 using Engine.Machine;
+using Engine.Storage;
 using Foundation.Logging;
 
 if (args.Contains("--help"))
@@ -21,19 +22,26 @@ EngineLog.Reported += entry =>
     else if (options.Log <= (entry.Kind == LogKind.Warning ? LogLevel.WARN : LogLevel.INFO)) Console.WriteLine(entry.Text);
 };
 
-try
+while (true)
 {
-    using var run = ProgramRun.Start(options);
-    if (run is null) Console.WriteLine("The program runs already; its window has what you asked for.");
-    run?.Play();
-    return 0;
-}
-catch (DamagedProgramException error) { return End(error.Message); }
-catch (InvalidOperationException error) { return End($"{error.Message}. The option --offscreen runs the program without a window."); }
-catch (TimeoutException error) { return End($"{error.Message}."); }
-catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-{
-    return End($"The user's files cannot be kept there: {error.Message} The option --data names another folder.");
+    try
+    {
+        using var run = ProgramRun.Start(options);
+        if (run is null) Console.WriteLine("The program runs already; its window has what you asked for.");
+        run?.Play();
+        return 0;
+    }
+    catch (HeldFileException error)
+    {
+        if (!HeldFileNotice.WantsToTryAgain(error, options)) return 1;
+    }
+    catch (DamagedProgramException error) { return End(error.Message); }
+    catch (InvalidOperationException error) { return End($"{error.Message}. The option --offscreen runs the program without a window."); }
+    catch (TimeoutException error) { return End($"{error.Message}."); }
+    catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+    {
+        return End($"The user's files cannot be kept there: {error.Message} The option --data names another folder.");
+    }
 }
 
 int End(string sentence)

@@ -67,6 +67,7 @@ public sealed class ProgramRun : IDisposable
 
     private void Open(StartOptions options)
     {
+        UserFiles.Await();
         if (!Clock.IsHandDriven)
         {
             // The runtime notes which code it has to compile, and at the next start does that beside the main thread.

@@ -19,7 +19,7 @@ public static class EngineLog
     public static void Error(Exception error, object? owner)
     {
         for (var cause = error; cause is not null; cause = cause.InnerException)
-            if (cause is DamagedProgramException) return; // the program ends with its message
+            if (cause is DamagedProgramException or Storage.HeldFileException) return; // the program ends with its message
         Report(new($"{Describe(owner)}{error.GetType().Name}: {error.Message}", error.ToString(), LogKind.Exception));
     }
 

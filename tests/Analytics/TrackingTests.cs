@@ -19,6 +19,7 @@ public sealed class TrackingTests : IAsyncLifetime
     private EngineRun run = null!;
     private ServiceHost host = null!;
     private TrackerService service = null!;
+    private string language = "en";
 
     private CollectorService Collector => host.Find<CollectorService>();
     private string EventFolder => Path.Combine(Folders.Data, "events");
@@ -62,7 +63,7 @@ public sealed class TrackingTests : IAsyncLifetime
                 t.liveEndpoint = new(host.AddressOf("collector")["http://".Length..]);
                 t.appId = "test";
                 t.appVersion = "1.2";
-                t.language = "en";
+                t.language = () => language;
                 t.appConfigService = compliance;
                 t.fileStoreConfig = new("events", false);
             });
@@ -84,12 +85,16 @@ public sealed class TrackingTests : IAsyncLifetime
     [Fact]
     public void Events_arrive_once_with_their_contexts() => Play(() =>
     {
-        Track(0, 50);
+        Track(0, 49);
+        language = "de";
+        Track(49, 1);
         Assert.True(HandClock.AdvanceUntil(() => Collector.Events.Count >= 50));
         HandClock.Advance(1);
         Assert.Equal(Enumerable.Range(0, 50), Arrived);
         Assert.True(HandClock.AdvanceUntil(() => Directory.GetFiles(EventFolder).Length == 0));
 
+        var languages = Collector.Events.ToLookup(static entry => (string?)entry["contexts"]![0]!["data"]!["language"]);
+        Assert.Equal((49, 1), (languages["en"].Count(), languages["de"].Count()));
         var first = Collector.Events[0];
         Assert.Equal(["e", "eid", "dtm", "p", "aid", "tna", "tv", "uid", "stm", "event", "contexts"],
             first.Properties().Select(member => member.Name));

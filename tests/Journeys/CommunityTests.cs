@@ -9,6 +9,7 @@ using App.Data;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation;
 using App.UI.Notifications;
+using App.Utility.Texts;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Devices;
@@ -114,6 +115,8 @@ public sealed class CommunityTests : IDisposable
     {
         using var journey = new Journey(DeviceModel.ByName(device));
         GoToCommunity(journey);
+        var data = Services.Current!.Get<IDataManager>();
+        data.AddFavoriteContent("e274f0c8-c279-5ec1-9e26-9493ef878621", "05/01/2026 09:00:00"); // not among the latest posts
 
         journey.Tap("Ideas/Friends"); // plays the film of the friends
         WaitFor(journey, UiScreenType.VideoContent);
@@ -123,7 +126,9 @@ public sealed class CommunityTests : IDisposable
         journey.Tap("Posts/More");
         var posts = WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, count: 20);
         journey.Keep("posts-" + device);
-        foreach (var tile in posts.Object.AllBelow<RemoteUserCreationButton>().Take(2).ToArray())
+        var kept = posts.Object.AllBelow<RemoteUserCreationButton>().Take(2).ToArray();
+        string[] latestFirst = [kept[1].Post!.VessaroPostId, kept[0].Post!.VessaroPostId, data.GetFavorites()[0].GetIdentifier()];
+        foreach (var tile in kept)
         {
             journey.Tap(tile);
             WaitFor(journey, UiScreenType.RemoteUserCreationContent);
@@ -137,17 +142,26 @@ public sealed class CommunityTests : IDisposable
         WaitFor(journey, UiScreenType.Community);
 
         journey.Tap("Posts/Favorites");
-        var favorites = WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(journey, count: 2);
+        var favorites = WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(journey, count: 3);
         journey.Keep("favourites-" + device);
+        Assert.Equal(latestFirst, Shown());
         journey.Tap(favorites.Object.FindBelow<RemoteUserCreationButton>()!);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
-        journey.Tap("Keep");
+        foreach (var isKept in (bool[])[false, true, false])
+        {
+            journey.Tap("Keep");
+            Assert.Equal(isKept, data.IsContentFavorite(latestFirst[0])); // at once: the program may end here
+            HandClock.Advance(0.5);
+        }
         journey.Tap("RemoteUserCreationContent/Back");
         WaitFor(journey, UiScreenType.FavoritedUserCreationContent);
-        Assert.Single(favorites.Object.AllBelow<RemoteUserCreationButton>());
+        Assert.Equal(latestFirst[1..], Shown());
         HandClock.Advance(0.3); // as above
         journey.Tap("FavoritedUserCreationContent/Back");
         WaitFor(journey, UiScreenType.Community);
+
+        IEnumerable<string> Shown() =>
+            favorites.Object.AllBelow<RemoteUserCreationButton>().Select(static tile => tile.Post!.VessaroPostId);
     }
 
     [Fact]
@@ -170,6 +184,12 @@ public sealed class CommunityTests : IDisposable
         journey.Keep("challenge-own");
         journey.Tap(challenge.CloseButton);
         WaitFor(journey, UiScreenType.Community);
+        LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
+        HandClock.Advance(1);
+        journey.Tap("WeeklyChallenge");
+        Assert.StartsWith("Bau ", WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 7).TitleText.Text);
+        journey.Tap(challenge.CloseButton);
+        WaitFor(journey, UiScreenType.Community);
         journey.Tap("OwnCreations/ShowMyCreations");
         var own = WaitForPage<NavigationScreenLocalUserCreationsOverview>(journey, count: 1);
         journey.Tap(own.Object.FindBelow<LocalUserCreationButton>()!);
@@ -178,8 +198,10 @@ public sealed class CommunityTests : IDisposable
         WaitFor(journey, UiScreenType.LocalUserCreationOverview);
     }
 
-    [Fact]
-    public void Without_a_network_the_community_shows_what_was_seen_before()
+    [Theory]
+    [InlineData("en", "GB")]
+    [InlineData("de", "DE")]
+    public void Without_a_network_the_community_shows_what_was_seen_before(string language, string region)
     {
         var folder = Directory.CreateTempSubdirectory("companion-");
         try
@@ -225,7 +247,11 @@ public sealed class CommunityTests : IDisposable
             var journey = new Journey(data: Path.Combine(folder.FullName, "user"), services: Path.Combine(folder.FullName, "services"));
             journey.Tap("Intro/Start");
             WaitFor(journey, UiScreenType.FieldUi);
-            if (isOffline) journey.BackEnd.Faults.Offline();
+            if (isOffline)
+            {
+                journey.BackEnd.Faults.Offline();
+                LocalizationManagerFacade.ChangeLanguage(new(language, region));
+            }
             journey.Tap("MainNavigationBar/Card/Community");
             WaitFor(journey, UiScreenType.Community);
             return journey;

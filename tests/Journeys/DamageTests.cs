@@ -1,8 +1,10 @@
 using App;
+using App.AccountService;
 using App.Data;
 using App.UI.Navigation;
 using Engine.Injection;
 using Engine.Pictures;
+using Engine.Storage;
 using Engine.Time;
 
 namespace Journeys;
@@ -58,12 +60,14 @@ public sealed class DamageTests
         Journey Start() => new(data: Path.Combine(home, "user"), services: Path.Combine(home, "services"));
     }
 
-    /// <summary>Nobody knows then what belongs to whom: a file that could not be read looked empty, and all photos were deleted.</summary>
+    /// <summary>Whoever went on without the file would take it for empty: a reset deleted all photos, and a sign-in all steps.</summary>
     [Theory]
+    [InlineData("preferences.json")]
+    [InlineData("credentials")]
     [InlineData("data/userstate")]
     [InlineData("data/usercreationdata")]
-    [InlineData("preferences.json")]
-    public void Nothing_is_reset_while_another_program_holds_a_file(string file)
+    [InlineData("data/SettingsStorage.json")]
+    public void The_program_only_begins_when_it_can_read_what_it_keeps(string file)
     {
         var home = Directory.CreateTempSubdirectory("companion-held-").FullName;
         try
@@ -71,27 +75,16 @@ public sealed class DamageTests
             using (var journey = new Journey(data: home))
             {
                 AccountTests.SignIn(journey, "Noor");
-                var photo = new Texture(2, 2).ToPng();
-                Data.SaveNewUserCreationWithPhoto(new(photo), new(photo));
+                Data.SaveNewUserCreationCoinsOnly(1);
                 Data.SaveUserCreationDataStore();
                 Data.AddToDigitalCollection("81201");
             }
             using (new FileStream(Path.Combine(home, file), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
-            using (var journey = new Journey(data: home))
-            {
-                journey.Tap("Intro/Start");
-                journey.WaitFor("the settings open",
-                    static () => Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps));
-                journey.Tap("Reset");
-                journey.Tap("BtnMOSK_SETTINGS/Resetpopupbutton");
-                journey.Find("NotificationResetFailed(Clone)");
-                HandClock.Advance(1);
-                journey.Keep("reset-refused");
-            }
+                Assert.Contains(file, Assert.Throws<HeldFileException>(() => new Journey(data: home)).Message);
             using var next = new Journey(data: home);
             next.Find("Intro/Start");
-            Assert.Equal((true, 1, true),
-                (Data.IsInDigitalCollection("81201"), Data.GetUserCreations().Count, Data.LoadUserCreationPhoto("0", out _)));
+            Assert.Equal((true, 1, true), (Data.IsInDigitalCollection("81201"), Data.GetUserCreations().Count,
+                Services.Current!.Get<ILoginUtility>().IsAuthenticated));
         }
         finally { Directory.Delete(home, recursive: true); }
     }

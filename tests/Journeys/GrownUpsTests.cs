@@ -278,6 +278,6 @@ public sealed class GrownUpsTests : IDisposable
         WaitFor(UiScreenType.SettingsForGrownUps);
         Hand.Strike((int)Key.Escape);
         WaitFor(UiScreenType.FieldUi);
-        WaitForBanner("NoInternetContent");
+        WaitForBanner("ServiceUnavailable");
     }
 }

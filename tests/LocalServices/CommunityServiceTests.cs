@@ -45,7 +45,11 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.Contains(post, await Posts(noor));
         var entries = await Ask("api/v1/weekly/challenge/contributions?pageSize=20&challengeId=bridges_de-de", null);
         var entry = entries!.Single(one => (string?)one["id"] == post);
-        Assert.Equal("bridges_en-gb", (string?)entry["systemTags"]![0]);
+        Assert.Matches("^bridges-[0-9]+_en-gb$", (string?)entry["systemTags"]![0]);
+        var old = await Share("My first bridge", "bridges-2700_en-gb"); // the same challenge, some years ago
+        await Judge(old, "yes");
+        entries = await Ask("api/v1/weekly/challenge/contributions?pageSize=20&challengeId=" + entry["systemTags"]![0], null);
+        Assert.Equal([post], entries!.Select(one => (string?)one["id"]).Intersect([post, old]));
         using (var picture = SKBitmap.Decode(await client.GetByteArrayAsync((string?)entry.SelectToken("images[0].imageUrls.small.url"))))
             Assert.Equal(480, picture.Width);
 
@@ -72,6 +76,17 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.Empty(await Ask("api/v1/albums/batch", null, new { albumIds = new[] { post } }) ?? new JArray());
         Assert.DoesNotContain(Directory.EnumerateFiles(Path.Combine(folder, "community")),
             file => file.Contains(post, StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public async Task Blocked_people_are_listed_by_their_present_names_the_latest_first()
+    {
+        foreach (var (id, name) in new[] { ("pixi", "Pixi"), (mikaId, "Mika"), ("tilda", "Tilda") })
+            await Ask("api/v1/user/block", noor, new { userId = id, userName = name });
+        var accounts = host.Find<IdentityService>().Accounts;
+        accounts.Save(accounts.Find(mikaId)! with { Nickname = "Captain Mika" });
+        Assert.Equal(["Tilda", "Captain Mika", "Pixi"],
+            (await Ask("api/v1/user/blocked-users", noor))!.Select(static person => (string?)person["userName"]));
     }
 
     [Fact]
@@ -264,6 +279,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.Equal(all.Count, weeks.Distinct().Count());
         Assert.Equal(weeks[0], Community.Challenge.OfWeek(all, monday.AddDays(6.9)));
         Assert.All(weeks, static one => Assert.True(File.Exists(one.Photo)));
+        Assert.NotEqual(Community.Challenge.InWeek("bridges", monday), Community.Challenge.InWeek("bridges", monday.AddDays(7 * all.Count)));
         Assert.Empty(weeks.Select(static one => one.Id).Except(Community.SamplePost.ReadAll().Select(static post => post.Challenge)!));
     }
 

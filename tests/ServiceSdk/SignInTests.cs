@@ -44,13 +44,6 @@ public sealed class SignInTests : IDisposable
         using (run.Host.Faults.Offline()) run.Restart();
         Check();
 
-        // Another program reads the settings while this one starts.
-        var settings = Directory.EnumerateFiles(Engine.Storage.Folders.User, "SettingsStorage.json", SearchOption.AllDirectories).Single();
-        using (new FileStream(settings, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) run.Restart();
-        Check();
-        run.Restart();
-        Check();
-
         void Check()
         {
             Assert.True(Service.IsAuthenticated);

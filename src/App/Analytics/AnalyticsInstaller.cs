@@ -48,7 +48,7 @@ internal sealed class TrackerConsentAwareInstaller : Installer
             service.appConfigService = compliance;
             service.appId = AppId;
             service.appVersion = VersionUtil.Load().ToString();
-            service.language = LocalizationManagerFacade.CurrentLocale.Language;
+            service.language = static () => LocalizationManagerFacade.CurrentLocale.Language;
             service.fileStoreConfig = FileStoreConfig.ForThisInstallation("analytics-events");
         });
     }), uiManagerFacade);

@@ -13,9 +13,6 @@ public static class BuildingProgress
 {
     private const string AccountKey = "BuilderAccount", PresenceKey = "BuilderPresence";
 
-    /// <summary>Has the steps of an older app until it is known whose they are.</summary>
-    private const string Undivided = "undivided";
-
     private enum Presence
     {
         SignedIn,
@@ -55,27 +52,20 @@ public static class BuildingProgress
     /// <param name="setsOf">The sets that an account has collected.</param>
     public static void Divide(IReadOnlyCollection<string> accounts, string shown, Func<string, HashSet<string>> setsOf)
     {
-        if (SkuProgressUsers.HasAny(Undivided))
-        {
-            if (accounts.Count > 0) DivideLate(accounts, setsOf);
-            return;
-        }
         if (accounts.Count < 2 || SavedValues.Has(AccountKey)) return;
-        foreach (var (account, isDue) in FindDue(accounts, setsOf)) SkuProgressUsers.Copy(SkuProgressUsers.Nobody, account, isDue);
+        var sets = accounts.ToDictionary(static account => account, setsOf);
+        foreach (var (account, own) in sets)
+            SkuProgressUsers.Copy(SkuProgressUsers.Nobody, account,
+                set => own.Contains(set) || sets.Values.All(others => !others.Contains(set)));
         if (shown.Length > 0) SkuProgressUsers.Delete(SkuProgressUsers.Nobody);
         Keep(shown, shown.Length > 0 ? Presence.SignedOut : Presence.SignedIn);
     }
 
-    /// <param name="areOwnersKnown">
-    /// Whether <see cref="Divide"/> could be called. Otherwise the steps that an older app has kept for all wait for that.
-    /// </param>
-    public static void SignIn(string account, bool areOwnersKnown = true)
+    public static void SignIn(string account)
     {
         if (Account == account && State == Presence.SignedIn) return;
         GiveLateSteps();
-        var isUndivided = !SavedValues.Has(AccountKey);
-        if (isUndivided && !areOwnersKnown) SkuProgressUsers.Copy(SkuProgressUsers.Nobody, Undivided);
-        if (Account.Length == 0 || State == Presence.Shown) SkuProgressUsers.Give(account, withAll: isUndivided && areOwnersKnown);
+        if (Account.Length == 0 || State == Presence.Shown) SkuProgressUsers.Give(account, withAll: !SavedValues.Has(AccountKey));
         Keep(account, Presence.SignedIn);
     }
 
@@ -111,26 +101,6 @@ public static class BuildingProgress
             SkuProgressUsers.Delete(SkuProgressUsers.Nobody);
             Keep("", Presence.SignedIn);
         }
-    }
-
-    /// <summary>
-    /// The steps of an older app go to their accounts, beside what these have built since: nobody knew the accounts when they signed in.
-    /// </summary>
-    private static void DivideLate(IReadOnlyCollection<string> accounts, Func<string, HashSet<string>> setsOf)
-    {
-        foreach (var (account, isDue) in FindDue(accounts, setsOf))
-            SkuProgressUsers.Add(Undivided, account, isDue, static path => path is { started: true, isBuiltByNobody: false });
-        SkuProgressUsers.Delete(Undivided);
-        SavedValues.Flush();
-    }
-
-    /// <summary>Returns for each account which sets' steps it gets of those that all have shared.</summary>
-    private static IEnumerable<(string Account, Predicate<string> IsDue)> FindDue(IReadOnlyCollection<string> accounts,
-        Func<string, HashSet<string>> setsOf)
-    {
-        var sets = accounts.ToDictionary(static account => account, setsOf);
-        return sets.Select(own => (own.Key, new Predicate<string>(set =>
-            own.Value.Contains(set) || sets.Values.All(others => !others.Contains(set)))));
     }
 
     /// <summary>

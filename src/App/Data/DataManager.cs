@@ -51,7 +51,6 @@ public sealed class DataManager(
         remove => training.OnExerciseCompleted -= value;
     }
 
-    public bool TryReachAll() => file.TryReach() && creations.TryReach() && SavedValues.TryReach();
     public bool SaveUserState() => file.Save();
 
     public void LoadUserState()
@@ -97,7 +96,6 @@ public sealed class DataManager(
 
     public bool AddFavoriteContent(string identifier, string creationTime) => favorites.AddFavoriteContent(identifier, creationTime);
     public bool RemoveFavoriteContent(string identifier) => favorites.RemoveFavoriteContent(identifier);
-    public void ClearRemovedFavorites() => favorites.ClearRemovedFavorites();
     public bool IsContentFavorite(string? identifier) => favorites.IsContentFavorite(identifier);
     public List<FavoriteState> GetFavorites() => favorites.GetFavorites();
     public List<string> GetRemovedFavorites() => favorites.GetRemovedFavorites();

@@ -8,11 +8,12 @@ public static class DataUtility
     /// <summary>Returns a number that is higher than all existing ones.</summary>
     public static int GetUniqueID(IEnumerable<IContentData> contents) => contents.Max(content => content.GetUID()) + 1;
 
-    /// <summary>Returns the lowest free number from <paramref name="first"/> on.</summary>
-    public static int GetUniqueID(IReadOnlyDictionary<int, UserCreation> creations, int first = 0)
+    /// <summary>Returns the lowest free number.</summary>
+    public static int GetUniqueID(IReadOnlyDictionary<int, UserCreation> creations)
     {
-        while (creations.ContainsKey(first)) first++;
-        return first;
+        var uid = 0;
+        while (creations.ContainsKey(uid)) uid++;
+        return uid;
     }
 
     public static bool CheckIDUniqueness(IContentData content, IEnumerable<IContentData> contents) =>

@@ -16,9 +16,6 @@ public interface IDataManager
 {
     UserOnboardingProgressData UserOnboardingProgressData { get; }
 
-    /// <summary>Returns false while another program holds a file with the user's things, so that nobody knows what is in it.</summary>
-    bool TryReachAll();
-
     /// <summary>Returns false if the file could not be written; the changes are then kept for the next save.</summary>
     bool SaveUserState();
     void LoadUserState();
@@ -110,7 +107,6 @@ public interface IDataManager
     /// <summary>Returns whether the post was not a favourite before.</summary>
     bool AddFavoriteContent(string identifier, string creationTime);
     bool RemoveFavoriteContent(string identifier);
-    void ClearRemovedFavorites();
     bool IsContentFavorite(string? identifier);
     List<FavoriteState> GetFavorites();
     List<string> GetRemovedFavorites();

@@ -12,9 +12,6 @@ public enum ResetResult
 {
     Done,
 
-    /// <summary>Nothing was deleted: another program holds a file, so that nobody knows what is in it, and whose that is.</summary>
-    FileHeld,
-
     /// <summary>Nothing was deleted: the account's progress could not even be read.</summary>
     NotReached,
 

@@ -44,7 +44,6 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         foreach (var room in this.rooms) room.SyncWanted += () => Finish(Sync(room)).Unawaited();
         loginUtility.OnAuthenticationChanged += OnAuthenticationChanged;
         loginUtility.SigningOut += SendEverything;
-        file.Reached += OnFileReached;
     }
 
     public SyncState SyncState { get; private set; }
@@ -133,7 +132,6 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     private async Task<AppStateSyncResult> FetchMergeAndSend(ISyncedRoom room)
     {
         logger.Verbose(room.Type.Opening);
-        if (!file.TryReach()) throw new IOException("Nobody knows yet what this device has.");
         ShowOwner();
         var merged = new Merged(IsLocalOutdated: false);
         if (room.MustMerge(profileService.UserID))
@@ -152,11 +150,6 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     public async Task<ResetResult> ResetProgress(Action? onChange)
     {
         logger.Verbose("Resetting all synced progress.");
-        if (!file.TryReach())
-        {
-            logger.Error("Nothing can be reset: nobody knows yet what this device has, and whose it is.");
-            return ResetResult.FileHeld;
-        }
         if (!loginUtility.IsAuthenticated)
         {
             logger.Verbose("Synced progress cannot be reset: Not logged in.");
@@ -265,28 +258,18 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     /// <summary>Shows the progress of the user who is signed in, and keeps that of others for them.</summary>
     private void ShowOwner()
     {
-        var isReached = file.TryReach();
-        if (isReached) BuildingProgress.Divide(owners.Known, owners.Shown, account => CollectionRoom.SetsOf(account, owners));
+        BuildingProgress.Divide(owners.Known, owners.Shown, account => CollectionRoom.SetsOf(account, owners));
         if (!loginUtility.IsAuthenticated)
         {
-            BuildingProgress.SignOut(isReached ? owners.Shown : "");
+            BuildingProgress.SignOut(owners.Shown);
             owners.SignOut();
         }
         else if (profileService.HasUserProfile)
         {
-            BuildingProgress.SignIn(profileService.UserID, areOwnersKnown: isReached);
+            BuildingProgress.SignIn(profileService.UserID);
             if (owners.SignIn(profileService.UserID)) Guard.Run(NavigationEventBus.OnOwnerChanged.Publish);
             owners.SetName(profileService.UserID, profileService.DisplayName);
         }
-    }
-
-    /// <summary>Shows what could not be read until now.</summary>
-    private void OnFileReached()
-    {
-        if (hasEnded) return;
-        ShowOwner();
-        owners.TellChange(before: []);
-        Guard.Run(NavigationEventBus.OnOwnerChanged.Publish);
     }
 
     private void SetState(SyncResult result)

@@ -61,7 +61,7 @@ public sealed class DebugActions : Component
     {
         switch (type)
         {
-            case DebugActionType.CLEAR_USER_DATA when dataManager.TryReachAll():
+            case DebugActionType.CLEAR_USER_DATA:
                 dataManager.DeleteUserStateDataStore();
                 dataManager.DeleteUserCreationDataStore();
                 dataManager.ReloadUserData();

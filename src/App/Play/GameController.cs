@@ -1,5 +1,6 @@
 using App.Audio;
 using App.Counts;
+using App.Data;
 using App.Data.UserData;
 using App.Toys;
 using App.Toys.Levels;
@@ -22,6 +23,12 @@ public interface IGameController
     /// <summary>The events of the current or the last level; null before the first one.</summary>
     LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; }
     void IgnoreLevelPlayEvents();
+
+    /// <summary>
+    /// Saves the current or the last level among the user's creations, and returns the creation's number. Coins that are counted until the
+    /// level's end are added.
+    /// </summary>
+    int SaveCreation(PlayPortalType portal);
     IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; }
 
     /// <summary>The figures that have begun the running level. A friend may play another one, or still celebrate the last.</summary>
@@ -57,6 +64,7 @@ public sealed class GameController : IGameController, IDisposable
 
     private readonly IMoskLogger logger = new MoskLogger<GameController>();
     private readonly IGameModel gameModel;
+    private readonly IDataManager data;
     private readonly FigureModelManager figureModelManager;
     private readonly CustomBlockSetting[] customizableBlockSettings = [.. Enumerable.Repeat(CustomBlockSetting.NotSet, Blocks)];
     private readonly LevelRoom levels;
@@ -66,12 +74,13 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>What each figure plays, or has played last.</summary>
     private readonly Dictionary<string, FigurePlay> plays = [];
     private RaceResult? lastRace;
+    private LevelCreation? creation;
 
-    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins, RaceRoom races,
-        OwnerRoom owners)
+    public GameController(IGameModel gameModel, IDataManager data, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins,
+        RaceRoom races, OwnerRoom owners)
     {
-        (this.gameModel, this.figureModelManager, this.levels) = (gameModel, figureModelManager, levels);
-        (this.races, this.owners) = (races, owners);
+        (this.gameModel, this.data, this.figureModelManager) = (gameModel, data, figureModelManager);
+        (this.levels, this.races, this.owners) = (levels, races, owners);
         var left = levels.CoinsOfLevel; // from a level that was not ended before the program was killed
         coins.AddToTotalCoinCount(left);
         levels.LeaveLevel(left);
@@ -141,11 +150,19 @@ public sealed class GameController : IGameController, IDisposable
         level.IgnoreEvents = true;
     }
 
+    public int SaveCreation(PlayPortalType portal)
+    {
+        if (creation?.Level != LevelPlayGameEventCollection) creation = new(data, LevelPlayGameEventCollection!, portal);
+        creation!.Save();
+        return creation.Uid;
+    }
+
     public void EndLevelPlay()
     {
         if (!IsInLevelPlay) return;
         logger.Debug("Ending Level Play.");
         LevelPlayGameEventCollection!.ReconcileCoinScores();
+        if (creation?.Level == LevelPlayGameEventCollection) creation.Save();
         ConnectedPlayCoins += LevelPlayGameEventCollection.TotalCoins;
         SavePlayedLevel();
         IsInLevelPlay = false;

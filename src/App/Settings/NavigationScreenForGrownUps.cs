@@ -246,7 +246,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         var count = downloadManagementSystem.TotalVideoCount();
         var size = string.Create(CultureInfo.InvariantCulture, $"{downloadManagementSystem.TotalVideosMegaBytes()}");
         VideosInformationText.ShowComposed(() => "MOSK_TRAINING/Number Of Videos".LocalizeAndReplacePlaceholders($"{count}",
-                (count == 1 ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize())
+                (LocalizationManagerFacade.CurrentLocale.IsSingular(count) ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize())
             + (count > 0 ? " - " + "MOSK_LANGUAGES/MB".LocalizeAndReplacePlaceholders(size.LocalizeNumber()) : ""));
         RemoveVideosButton.Tint(count > 0 ? ColorLibrary.DarkRed : ColorLibrary.LightGrey);
         RemoveVideosButton.Usable = count > 0;
@@ -324,7 +324,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         ResetResult result;
         try
         {
-            result = DataManager.TryReachAll() ? await gameModel.ResetProgress() : ResetResult.FileHeld;
+            result = await gameModel.ResetProgress();
             if (result == ResetResult.Done) ForgetEverything();
         }
         catch (Exception error)
@@ -345,12 +345,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         switch (result)
         {
             case ResetResult.Done: ShowNotification(NotificationIdentifier.ResetSuccessful); break;
-            case ResetResult.FileHeld: ShowNotification(NotificationIdentifier.ResetFailed); break;
             case ResetResult.NotReached: NavigationEventBus.OnRequestFailed.Publish("MOSK_UI/Notification Nothing Reset"); break;
-            default:
-                ShowNotification(NotificationIdentifier.ResetFailed, "MOSK_UI/Notification Maybe Reset",
-                    "MOSK_UI/Notification Reset Again");
-                break;
+            default: ShowNotification(NotificationIdentifier.ResetFailed); break;
         }
     }
 

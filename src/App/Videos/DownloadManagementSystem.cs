@@ -93,23 +93,29 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
 
     public async Task DownloadVideoCollection(string contentIdentifier, Action? callback)
     {
-        // The popup from which the download was requested may still be open.
-        var screen = navigationModel.IsPopupActive() ? navigationModel.LastNonPopupScreenType : navigationModel.CurrentScreenType;
-        if (await HasConnection(contentIdentifier, screen, callback))
-            VerifyConnectionAndDownload(GetVideoContentData(contentIdentifier), screen, callback, later: callback);
+        var page = Page.InFront(navigationModel);
+        if (await HasConnection(contentIdentifier, page, callback))
+            VerifyConnectionAndDownload(GetVideoContentData(contentIdentifier), page, callback, later: callback);
     }
 
     public async Task DownloadVideoCollectionWithPopup(IReadOnlyList<string> videoCollection, string contentIdentifier,
         UiScreenType returnScreenType,
         Action? confirmAction, bool onlyCollection)
     {
-        if (!await HasConnection(contentIdentifier, returnScreenType, null)) return;
+        var page = Page.InFront(navigationModel) with { Screen = returnScreenType };
+        if (!await HasConnection(contentIdentifier, page, null)) return;
         var wanted = new VideoContentData(contentIdentifier, videoCollection);
         if (onlyCollection) GetDownloadSize(wanted, size => Ask(videoCollection.Count, size));
         else GetDownloadSize(contentIdentifier, size => Ask(VideoCollection(contentIdentifier).Count, size));
 
-        void Ask(int count, string size) => popups.Confirm(returnScreenType, count, size,
-            () => VerifyConnectionAndDownload(wanted, returnScreenType, confirmAction, later: null));
+        void Ask(int count, string size) => popups.Confirm(page, count, size,
+            () => VerifyConnectionAndDownload(wanted, page, confirmAction, later: null));
+    }
+
+    public async Task RenewVideo(string name)
+    {
+        if (!Device.HasNetwork || connectionTestUtility.IsMobileConnection() || !IsDownloaded(name)) return;
+        if (await SizeOf(name) is { } size && IsDownloaded(name) && size != folder.Bytes([name])) await GetRequest(name);
     }
 
     public void RemoveVideoCollection(IReadOnlyCollection<string> names)
@@ -131,24 +137,24 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     /// <summary>
     /// Notifies the user if there is no connection. A request for the same set that arrives during the check is a second tap, and ignored.
     /// </summary>
-    private async Task<bool> HasConnection(string contentIdentifier, UiScreenType screen, Action? understood)
+    private async Task<bool> HasConnection(string contentIdentifier, Page page, Action? understood)
     {
         if (!waiting.Add(contentIdentifier)) return false;
         try
         {
             if (await connectionTestUtility.CheckConnection()) return true;
             logger.Verbose("Should Display No Connection Popup.");
-            await popups.NoConnection(screen, understood);
+            await popups.NoConnection(page, understood);
             return false;
         }
         finally { waiting.Remove(contentIdentifier); }
     }
 
-    private void VerifyConnectionAndDownload(VideoContentData wanted, UiScreenType screen, Action? begun, Action? later)
+    private void VerifyConnectionAndDownload(VideoContentData wanted, Page page, Action? begun, Action? later)
     {
         // The user is only asked before mobile data is used, and only if there is something to load.
         if (!connectionTestUtility.IsMobileConnection() || wanted.VideoCollection.Count == 0) Begin();
-        else GetDownloadSize(wanted, size => popups.UseMobileData(screen, wanted.VideoCollection.Count, size, Begin, later).Unawaited());
+        else GetDownloadSize(wanted, size => popups.UseMobileData(page, wanted.VideoCollection.Count, size, Begin, later).Unawaited());
 
         void Begin()
         {

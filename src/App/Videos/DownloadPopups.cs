@@ -28,24 +28,24 @@ internal sealed class DownloadPopups
         atlasManagementSystem.GetSpriteFromUIAtlas("download_to_device", sprite => image = sprite);
     }
 
-    public void Confirm(UiScreenType screen, int count, string size, Action download)
+    public void Confirm(Page page, int count, string size, Action download)
     {
         IPopupContentData[] content = [new PopupHeaderData("MOSK_TRAINING/Download Play Videos"),
             Filled("MOSK_TRAINING/Videos Size", count, size)];
         if (image is not null) content = [new PopupImageData(image, 95, 100, 100), .. content];
-        Open(screen, PopupIconType.Download, content,
+        Open(page, PopupIconType.Download, content,
             [Button("MOSK_TRAINING/Download", download), Button("MOSK_UI/Cancel", null, ButtonStyleType.Secondary)]).Unawaited();
     }
 
-    public Task UseMobileData(UiScreenType screen, int count, string size, Action download, Action? later) =>
-        Open(screen, PopupIconType.DownloadGray,
+    public Task UseMobileData(Page page, int count, string size, Action download, Action? later) =>
+        Open(page, PopupIconType.DownloadGray,
             [new PopupHeaderData("MOSK_TRAINING/Download using mobile data"),
                 Filled("MOSK_TRAINING/You are not connected to a wifi network", count, size)],
             [Button("MOSK_TRAINING/Download now", download), Button("MOSK_TRAINING/Later on wifi", later, ButtonStyleType.Secondary)],
             Wait);
 
-    public Task NoConnection(UiScreenType screen, Action? understood) =>
-        Open(screen, PopupIconType.NoInternetGray,
+    public Task NoConnection(Page page, Action? understood) =>
+        Open(page, PopupIconType.NoInternetGray,
             [new PopupHeaderData("MOSK_TRAINING/No connection"), new PopupBodyData("MOSK_TRAINING/Connect to a wifi network")],
             [Button("MOSK_UI/Ok", understood)], Wait);
 
@@ -56,22 +56,18 @@ internal sealed class DownloadPopups
         new() { TextTerm = term, StyleType = style, Action = action, ShouldExecuteBackAction = true };
 
     /// <summary>
-    /// Opens a popup if <paramref name="screen"/> is still the current one, and not about another set since. Another popup over it is
-    /// answered first, unless that says already that there is no connection.
+    /// Opens a popup if the user is still on the page on which they have asked for the videos. Another popup over it is answered first,
+    /// unless that says already that there is no connection.
     /// </summary>
-    private async Task Open(UiScreenType screen, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons, double delay = 0)
+    private async Task Open(Page page, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons, double delay = 0)
     {
-        var about = ParametersOf(screen);
         if (delay > 0) await Frames.Delay(delay);
         await Frames.Until(() => !navigationModel.IsInTransition() && (!navigationModel.IsPopupActive()
             || icon == PopupIconType.NoInternetGray
                 && navigationModel.CurrentParameters is ScreenParameterPopup { PopupIconType: PopupIconType.NoInternetGray }));
-        if (ParametersOf(screen) == about)
-            navigationController.RequestChangeScreen(UiScreenType.Popup, screen, TransitionConfigType.PopupOut,
+        if (Page.InFront(navigationModel) == page)
+            navigationController.RequestChangeScreen(UiScreenType.Popup, page.Screen, TransitionConfigType.PopupOut,
                 TransitionConfigType.PopupIn,
-                new ScreenParameterPopup(screen, icon, content, buttons, default, isLineVisible: false, returnScreenParameters: null));
+                new ScreenParameterPopup(page.Screen, icon, content, buttons, default, isLineVisible: false, returnScreenParameters: null));
     }
-
-    private ScreenParameter? ParametersOf(UiScreenType screen) =>
-        navigationModel.ScreenHistory.LastOrDefault(entry => entry.UiScreenType == screen)?.Parameters;
 }

@@ -38,6 +38,9 @@ public interface IDownloadManagementSystem : IVideoSizes
     /// </summary>
     Task DownloadVideoCollection(string contentIdentifier, Action? callback);
 
+    /// <summary>Loads a video again that has been corrected since. Until then, and if that fails, the old one stays.</summary>
+    Task RenewVideo(string name);
+
     /// <summary>Shows the user the size of the videos and asks whether they should be loaded.</summary>
     /// <param name="videoCollection">The names of the videos to load.</param>
     /// <param name="contentIdentifier">The set to which the videos belong.</param>

@@ -85,6 +85,9 @@ public sealed class VideoPlayerUtility : Component
     {
         VideoPlayer.Stop();
         hideTimer.Cancel();
+        if (kept is not { } name) return;
+        kept = null;
+        downloads.RenewVideo(name).Unawaited();
     }
 
     public void Pause()

@@ -26,14 +26,16 @@ internal sealed class SingleStart : IDisposable
     }
 
     /// <summary>Returns null if another instance has the folder. The system releases the claim of an instance that was killed.</summary>
+    /// <exception cref="HeldFileException">The program may not write there.</exception>
     public static SingleStart? TryClaim(string folder, Action<string> linkCame)
     {
+        var place = Path.Combine(folder, "running");
         try
         {
-            return new(new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None),
-                folder, linkCame);
+            return new(new FileStream(place, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None), folder, linkCame);
         }
         catch (IOException error) when (SafeFile.IsInUse(error)) { return null; }
+        catch (UnauthorizedAccessException error) { throw new HeldFileException(File.Exists(place) ? place : folder, error); }
     }
 
     /// <exception cref="TimeoutException">The running instance does not take the link.</exception>

@@ -97,7 +97,7 @@ public static class Credentials
             // For example on a full disk. A user who has signed out must not be signed in again at the next start; all other secrets can be
             // fetched again.
             EngineLog.Warning($"The kept secrets are given up: {error.Message}");
-            File.Delete(VaultFile);
+            SafeFile.Delete(VaultFile);
         }
     }
 
@@ -114,12 +114,17 @@ public static class Credentials
     {
         var key = SafeFile.Read(KeyFile,
             static bytes => bytes.Length == KeyLength ? bytes : throw new InvalidDataException("It is no key."));
-        if (key is null) SafeFile.Write(KeyFile, key = RandomNumberGenerator.GetBytes(KeyLength));
+        if (key is null)
+        {
+            SafeFile.Write(KeyFile, key = RandomNumberGenerator.GetBytes(KeyLength));
+            SafeFile.KeepCopy(KeyFile);
+        }
         using var cipher = new AesGcm(key, 16);
         var plain = Encoding.UTF8.GetBytes(JsonSerializer.Serialize(vault));
         var nonce = RandomNumberGenerator.GetBytes(12);
         var (tag, body) = (new byte[16], new byte[plain.Length]);
         cipher.Encrypt(nonce, plain, body, tag);
         SafeFile.Write(VaultFile, [.. nonce, .. tag, .. body]);
+        SafeFile.KeepCopy(VaultFile);
     }
 }

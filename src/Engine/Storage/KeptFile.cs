@@ -2,21 +2,16 @@ namespace Engine.Storage;
 
 /// <summary>
 /// One of the user's files, with its content in memory. If saving fails, the next save tries again, and if the file turns out to be
-/// damaged, it is rewritten from memory, or at the start from the copy that each save leaves beside it. While the file exists but cannot
-/// be opened, the program continues with an empty content and writes nothing; each <see cref="Change"/> is repeated on the file's content
-/// later.
+/// damaged, it is rewritten from memory, or at the start from the copy that each save leaves beside it. If it exists but cannot be opened
+/// for the first time, the program ends: an empty content would replace what is in it.
 /// </summary>
 public abstract class KeptFile<T> where T : class, new()
 {
-    private readonly List<Action<T>> early = [];
     private T? content;
     private bool hasChanges;
 
     /// <summary>Where the present file is copied before it is overwritten; null if it is not.</summary>
     private string? otherPlace;
-
-    /// <summary>Whether the file exists, but could not be opened yet.</summary>
-    private bool isOutOfReach;
 
     /// <summary>The content. The first access reads the file: saving before that would overwrite it with an empty content.</summary>
     public T Content
@@ -28,11 +23,8 @@ public abstract class KeptFile<T> where T : class, new()
         }
     }
 
-    /// <summary>Returns false while the file exists but cannot be opened, so that its content is unknown.</summary>
-    public bool TryReach() => Content is not null && IsKnown;
-
-    /// <summary>Whether the content was read from the file, or replaces it.</summary>
-    protected bool IsKnown => content is not null && !isOutOfReach;
+    /// <summary>Whether the content has been read from the file, or replaces it.</summary>
+    protected bool IsKnown => content is not null;
 
     /// <summary>Whether a save has failed, so that the file is outdated.</summary>
     protected bool HasUnsaved { get; set; }
@@ -54,11 +46,6 @@ public abstract class KeptFile<T> where T : class, new()
     {
     }
 
-    /// <summary>Called when a file that could not be opened has been read, and the changes made until then were repeated on it.</summary>
-    protected virtual void HasReached()
-    {
-    }
-
     /// <summary>
     /// Keeps a copy of the file as it is now, because a newer program has written it with values that this one may not know. Called by
     /// <see cref="Read"/>; the copy is made before the next save.
@@ -71,14 +58,10 @@ public abstract class KeptFile<T> where T : class, new()
     /// <summary>Makes the initial content for a missing file.</summary>
     protected virtual T Begin() => new();
 
-    /// <summary>
-    /// Changes the content without saving it. <paramref name="change"/> may be called a second time with another content.
-    /// </summary>
+    /// <summary>Changes the content without saving it.</summary>
     public void Change(Action<T> change)
     {
-        var whole = Content;
-        if (isOutOfReach) early.Add(change); // first: the file may be free again as soon as the change reads anything
-        change(whole);
+        change(Content);
         hasChanges = true;
     }
 
@@ -93,7 +76,7 @@ public abstract class KeptFile<T> where T : class, new()
     {
         var whole = Content;
         HasUnsaved = true;
-        if (isOutOfReach || !TryWrite(whole))
+        if (!TryWrite(whole))
         {
             HasMissed();
             return false;
@@ -106,29 +89,19 @@ public abstract class KeptFile<T> where T : class, new()
     public void Load()
     {
         // Changes whose save has failed must not be lost: they are saved first.
-        if (content is not null && HasUnsaved && !isOutOfReach && !Save()) return;
+        if (content is not null && HasUnsaved && !Save()) return;
         T? found;
         try { found = Find(); }
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
         {
             if (content is not null) return;
-            EngineLog.Warning($"{Place} cannot be opened: {error.Message}");
-            (content, isOutOfReach) = (Begin(), true);
-            return;
-        }
-        var isLate = isOutOfReach;
-        if (isLate)
-        {
-            isOutOfReach = false;
-            HasUnsaved |= early.Count > 0;
-            content = found ??= Begin(); // changes may read other parts of it
-            foreach (var change in early) Time.Guard.Run(change, found);
-            early.Clear();
+            var end = new HeldFileException(Place, error);
+            Time.Loop.Fail(end);
+            throw end;
         }
         if (found is not null) hasChanges = false;
         content = found ?? content ?? Begin();
         if (HasUnsaved) Save();
-        if (isLate) HasReached();
     }
 
     /// <summary>Reads the file; if it is damaged, what is in memory counts, or else its copy, or else what is left of it.</summary>
@@ -160,7 +133,7 @@ public abstract class KeptFile<T> where T : class, new()
             return new InvalidDataException("A name is damaged.");
         }
         catch (Exception error) when (SafeFile.IsMissing(error)) { }
-        catch (Exception error) when (!SafeFile.IsOutOfReach(error)) { return error; }
+        catch (Exception error) when (!SafeFile.IsOutOfReach(error) || SafeFile.IsBroken(error)) { return error; }
         return null;
     }
 
@@ -192,9 +165,7 @@ public abstract class KeptFile<T> where T : class, new()
     /// <summary>Replaces the content and deletes the file and its copy.</summary>
     protected void Replace(T next, Action delete)
     {
-        early.Clear();
         content = next;
-        isOutOfReach = false;
         hasChanges = false;
         HasUnsaved = false;
         try

@@ -13,8 +13,7 @@ namespace Engine.Storage;
 /// </remarks>
 public static class SafeFile
 {
-    private const int Attempts = 25;
-    private static readonly TimeSpan pause = TimeSpan.FromMilliseconds(20);
+    private static readonly TimeSpan pause = TimeSpan.FromMilliseconds(20), patience = TimeSpan.FromSeconds(0.5);
 
     public static void Write(string path, string text) => Write(path, Encoding.UTF8.GetBytes(text));
 
@@ -179,15 +178,22 @@ public static class SafeFile
     /// </summary>
     public static bool IsInUse(Exception error) => error is IOException && (error.HResult & 0xFFFF) is 32 or 11 or 35;
 
+    /// <summary>Whether the disk itself is damaged where the file lies, which no waiting mends.</summary>
+    internal static bool IsBroken(Exception error) =>
+        error is IOException && (error.HResult & 0xFFFF) is var code && (OperatingSystem.IsWindows() ? code == 23 : code == 5);
+
     internal static bool IsMissing(Exception error) => error is FileNotFoundException or DirectoryNotFoundException;
 
     /// <summary>Retries for a moment: backup programs and virus scanners keep a small file open only briefly.</summary>
-    internal static T Patiently<T>(Func<T> read)
+    internal static T Patiently<T>(Func<T> read) => Patiently(read, patience);
+
+    internal static T Patiently<T>(Func<T> read, TimeSpan patience)
     {
-        for (var attempt = 1; ; attempt++)
+        var end = Environment.TickCount64 + (long)patience.TotalMilliseconds;
+        while (true)
         {
             try { return read(); }
-            catch (IOException error) when (attempt < Attempts && !IsMissing(error))
+            catch (IOException error) when (Environment.TickCount64 < end && !IsMissing(error) && !IsBroken(error))
             {
                 Thread.Sleep(pause);
             }

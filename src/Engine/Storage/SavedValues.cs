@@ -20,12 +20,6 @@ public static class SavedValues
 
     static SavedValues() => StaticState.Cleared += Forget;
 
-    /// <inheritdoc cref="KeptFile{T}.TryReach"/>
-    public static bool TryReach()
-    {
-        lock (gate) return file.TryReach();
-    }
-
     public static IReadOnlyList<string> Keys
     {
         get { lock (gate) return [.. file.Content.Keys]; }

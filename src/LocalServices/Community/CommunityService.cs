@@ -106,7 +106,7 @@ public sealed class CommunityService : ILocalService
         routes.MapGet("/api/v1/weekly/challenge/contributions",
             (HttpRequest request, int? pageSize, string? dateFrom, string? dateTo, string? challengeId) =>
                 List(request, pageSize, dateFrom, dateTo,
-                    shown => shown.Challenge is { } one && (string.IsNullOrEmpty(challengeId) || one == Challenge.IdOf(challengeId))));
+                    shown => shown.Challenge is { } one && one == (Challenge.IdOf(challengeId, context.UtcNow) ?? one)));
         routes.MapPost("/api/v1/albums/batch", (HttpRequest request) => JsonBody.Read(request, SmallBody, sent =>
         {
             var all = All(request).ToDictionary(shown => shown.Id);
@@ -125,8 +125,12 @@ public sealed class CommunityService : ILocalService
             (HttpRequest request) => ForAccount(request,
                 account => Data(new { canPost = account.MaySharePhotos })));
         routes.MapGet("/api/v1/user/blocked-users", (HttpRequest request) => ForAccount(request, account =>
-            Data(store.Read(all => all.Blocked.GetValueOrDefault(account.Id) ?? [])
-                .Select(person => new { userId = person.UserId, userName = person.UserName }))));
+            Data(store.Read(all => all.Blocked.GetValueOrDefault(account.Id)?.ToArray() ?? []).AsEnumerable().Reverse() // the latest first
+                .Select(person => new
+                {
+                    userId = person.UserId,
+                    userName = identity.Accounts.Find(person.UserId)?.Nickname ?? person.UserName,
+                }))));
         routes.MapGet("/api/v1/user/reported-posts", (HttpRequest request) => ForAccount(request, account =>
             Data(store.Read(all => all.Reports.Where(pair => pair.Value.Contains(account.Id)).Select(pair => pair.Key).ToArray()))));
         routes.MapPost("/api/v1/user/block", (HttpRequest request) => Read(request, (account, sent) => Block(account, sent, true)));
@@ -150,9 +154,7 @@ public sealed class CommunityService : ILocalService
                 })));
 
         routes.MapGet("/pictures/{id}/{size}", (string id, string size) =>
-            challenges.Value.FirstOrDefault(one => one.Id == id) is { } challenge ? pictures.Show(id, size, challenge.Photo)
-                : Find(id) is null ? Results.NotFound()
-                : pictures.Show(id, size, SampleOf(id)?.Photo));
+            challenges.Value.All(one => one.Id != id) && Find(id) is null ? Results.NotFound() : pictures.Show(id, size, DrawingOf(id)));
         page.Map(routes);
     }
 
@@ -174,11 +176,13 @@ public sealed class CommunityService : ILocalService
             (all.Posts.ToArray(), all.Blocked.GetValueOrDefault(reader)?.Select(person => person.UserId).ToHashSet() ?? [],
                 all.Reports.Where(pair => pair.Value.Contains(reader)).Select(pair => pair.Key).Concat(all.Hidden).ToHashSet()));
         return samples.Value.Select(post => new Shown(post.Id, locale => post.Title.GetValueOrDefault(locale) ?? post.Title["en-GB"],
-            IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), post.Challenge, post.Likes))
+            IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), InWeek(post.Challenge, now), post.Likes))
             .Concat(posts.Where(post => post.Judge(now).Status == "Approved" && names.ContainsKey(post.Owner))
                 .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner],
-                    post.SharedAt < now ? post.SharedAt : now, post.Challenge, 0))) // a clock that was set back hides no photos
+                    post.SharedAt < now ? post.SharedAt : now, InWeek(post.Challenge, post.SharedAt), 0))) // a clock that was set back hides no photos
             .Where(shown => !blocked.Contains(shown.Owner) && !hidden.Contains(shown.Id));
+
+        static string? InWeek(string? challenge, DateTime time) => challenge is null ? null : Challenge.InWeek(challenge, time);
     }
 
     /// <summary>The nicknames by account, without the accounts whose photos no others may see any more.</summary>
@@ -186,6 +190,9 @@ public sealed class CommunityService : ILocalService
         .ToDictionary(account => account.Id, account => account.Nickname);
 
     private SamplePost? SampleOf(string id) => samples.Value.FirstOrDefault(post => post.Id == id);
+
+    /// <summary>Null for the photos of accounts.</summary>
+    private string? DrawingOf(string id) => challenges.Value.FirstOrDefault(one => one.Id == id)?.Photo ?? SampleOf(id)?.Photo;
 
     /// <summary>What people without an account see.</summary>
     private IEnumerable<Shown> Public() => All(new DefaultHttpContext().Request);
@@ -225,7 +232,7 @@ public sealed class CommunityService : ILocalService
         var locale = Locale(request);
         return Data(new
         {
-            challengeId = Challenge.NameFor(now.Id, locale),
+            challengeId = Challenge.NameFor(Challenge.InWeek(now.Id, context.UtcNow), locale),
             title = now.Title.GetValueOrDefault(locale) ?? now.Title["en-GB"],
             body = now.Body.GetValueOrDefault(locale) ?? now.Body["en-GB"],
             imageUrl = PictureOf(now.Id, PostPictures.Medium),
@@ -245,7 +252,7 @@ public sealed class CommunityService : ILocalService
         var (title, photo) = ($"{sent["Title"]}".Trim(), new byte[$"{sent["File"]}".Length]);
         if (title.Length is 0 or > LongestTitle || !Convert.TryFromBase64String($"{sent["File"]}", photo, out var length))
             return Results.BadRequest();
-        var post = new Post(id, account.Id, title, context.UtcNow, Challenge.IdOf((string?)sent["ChallengeId"]));
+        var post = new Post(id, account.Id, title, context.UtcNow, Challenge.IdOf((string?)sent["ChallengeId"], context.UtcNow));
         if (!pictures.Keep(id, photo[..length])) return Results.BadRequest();
         var answer = ChangeFor(account, all =>
         {
@@ -429,7 +436,9 @@ public sealed class CommunityService : ILocalService
         });
     }
 
-    private string PictureOf(string id, string size) => $"{context.Address}/pictures/{id}/{size}";
+    /// <summary>Apps keep what they get there for ever, so a drawing that is corrected gets another address.</summary>
+    private string PictureOf(string id, string size) =>
+        $"{context.Address}/pictures/{id}/{size}{(DrawingOf(id) is { } drawing ? "?" + pictures.VersionOf(drawing) : "")}";
     private static string Locale(HttpRequest request) => PageTexts.For(request).Locale;
     private static IResult Data(object? data) => IdentityService.Json(new { data });
 

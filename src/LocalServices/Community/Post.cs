@@ -5,7 +5,9 @@ using Newtonsoft.Json;
 namespace LocalServices.Community;
 
 /// <summary>A creation that an account has shared.</summary>
-/// <param name="Challenge">The weekly challenge that it is for, if any.</param>
+/// <param name="Challenge">
+/// The weekly challenge that it is for, if any. Posts from before challenges were named by their week only have its kind.
+/// </param>
 public sealed record Post(string Id, string Owner, string Title, DateTime SharedAt, string? Challenge)
 {
     /// <summary>How long a picture waits for approval unless a grown-up decides earlier.</summary>
@@ -88,10 +90,14 @@ internal sealed record Challenge(string Id, IReadOnlyDictionary<string, string> 
     ];
 
     /// <summary>Null if there is none.</summary>
-    public static Challenge? OfWeek(IReadOnlyList<Challenge> all, DateTime now) =>
-        all.Count == 0 ? null : all[(int)((now - aMonday).TotalDays / 7) % all.Count];
+    public static Challenge? OfWeek(IReadOnlyList<Challenge> all, DateTime now) => all.Count == 0 ? null : all[WeekOf(now) % all.Count];
 
-    /// <summary>Apps know a challenge by its name in one language: "boats_en-gb".</summary>
+    /// <summary>The same challenge comes again after some weeks, as a new one: "boats-2952".</summary>
+    public static string InWeek(string id, DateTime time) => id.Contains('-', StringComparison.Ordinal) ? id : $"{id}-{WeekOf(time)}";
+
+    /// <summary>Apps know a challenge by its name in one language: "boats-2952_en-gb".</summary>
     public static string NameFor(string id, string locale) => $"{id}_{locale.ToLowerInvariant()}";
-    public static string? IdOf(string? name) => string.IsNullOrEmpty(name) ? null : name.Split('_')[0];
+    public static string? IdOf(string? name, DateTime now) => string.IsNullOrEmpty(name) ? null : InWeek(name.Split('_')[0], now);
+
+    private static int WeekOf(DateTime time) => (int)((time - aMonday).TotalDays / 7);
 }

@@ -31,26 +31,18 @@ public static class SkuProgressUsers
     /// <param name="withAll">Whether all progress counts as built then, also that of older programs, which did not mark it.</param>
     public static void Give(string to, bool withAll)
     {
-        Add(Nobody, to, static _ => true, path => withAll ? path.started : path.isBuiltByNobody);
-        Delete(Nobody);
-    }
-
-    /// <summary>Adds progress of one user to that of another, who keeps any place that is further on.</summary>
-    /// <param name="isWanted">Whether the progress in a set is added.</param>
-    /// <param name="counts">Whether a path is added.</param>
-    public static void Add(string from, string to, Predicate<string> isWanted, Predicate<PathProgressSettings> counts)
-    {
         var own = SetsOf(to);
-        foreach (var set in SetsOf(from).FindAll(isWanted))
+        foreach (var set in SetsOf(Nobody))
         {
-            if (PrefsSerializer.Load<SkuProgressSettings>(RecordOf(from, set)) is not { } built) continue;
+            if (PrefsSerializer.Load<SkuProgressSettings>(RecordOf(Nobody, set)) is not { } built) continue;
             var record = own.Contains(set) ? PrefsSerializer.Load<SkuProgressSettings>(RecordOf(to, set)) : null;
             record ??= new() { skuId = set };
-            if (!record.Receive(built, counts)) continue;
+            if (!record.Receive(built, path => withAll ? path.started : path.isBuiltByNobody)) continue;
             SavedValues.Set(RecordOf(to, set), JsonConvert.SerializeObject(record));
             if (!own.Contains(set)) own.Add(set);
         }
         KeepList(to, own);
+        Delete(Nobody);
     }
 
     public static bool HasAny(string user) => RecordsOf(user).Any();

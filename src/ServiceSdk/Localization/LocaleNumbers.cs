@@ -28,6 +28,9 @@ public static class LocaleNumbers
         return seconds.ToString(Culture(locale)) + unit;
     }
 
+    /// <summary>Whether one speaks of this many things in the singular: 0 videos in English, but 0 vidéo in French.</summary>
+    public static bool IsSingular(this Locale locale, int count) => count == 1 || count == 0 && locale.Language == "fr";
+
     /// <summary>Writes the day and the time to the minute.</summary>
     public static string WriteTime(this Locale locale, DateTime time) => time.ToString("g", Culture(locale));
 

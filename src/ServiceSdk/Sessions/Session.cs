@@ -64,7 +64,7 @@ public sealed class Session : ISession
     /// <summary>Restores what the last run has kept.</summary>
     internal void InitializeSession()
     {
-        if (settings.IsReadable && !settings.HasString(ZekoIdSettings.SessionKey))
+        if (!settings.HasString(ZekoIdSettings.SessionKey))
         {
             Credentials.Delete(ZekoIdSettings.SessionKey);
             return;

@@ -8,9 +8,6 @@ public interface ISettingsStorage
     void Initialize();
     void DeleteAll();
 
-    /// <summary>False while the settings exist but cannot be opened: values that seem to be missing may be there.</summary>
-    bool IsReadable { get; }
-
     float GetFloat(string key, float defaultValue);
     int GetInt(string key, int defaultValue);
     string GetString(string key, string defaultValue);

@@ -12,8 +12,6 @@ public sealed class SettingsStorage : ISettingsStorage
 
     internal static string FilePath => Path.Combine(Folders.Data, "SettingsStorage.json");
 
-    public bool IsReadable => file.TryReach();
-
     private SettingsContainer Container => file.Content;
 
     public void Initialize()

@@ -99,33 +99,6 @@ public sealed class BuildingProgressTests : IDisposable
         Assert.Equal("roof 3", Places);
     }
 
-    /// <summary>Another program holds the file that tells who the accounts are and which sets they have.</summary>
-    [Fact]
-    public void Steps_that_an_older_app_has_stored_wait_until_it_is_known_whose_they_are()
-    {
-        KeepAsOlderApps();
-        foreach (var (account, step) in new[] { ("kim", 2), ("mika", 1), ("noor", 5) })
-        {
-            BuildingProgress.SignIn(account, areOwnersKnown: false);
-            Assert.Equal("", Places);
-            Build("roof", step);
-            SignOut();
-        }
-        Build("door", 1); // goes to the next user
-        BuildingProgress.Divide([], "", static _ => []); // the program was killed before it could write down who they are
-        for (var start = 0; start < 2; start++)
-        {
-            BuildingProgress.Divide(["mika", "noor", "kim"], "noor", static account => account == "kim" ? [] : ["7"]);
-            Assert.Equal("door 1, roof 5", Places);
-        }
-        SignIn("mika");
-        Assert.Equal("door 1, roof 3", Places);
-        SignIn("kim");
-        Assert.Equal("roof 2", Places);
-        SignIn("noor");
-        Assert.Equal("roof 5", Places);
-    }
-
     [Fact]
     public void A_visit_during_which_its_user_is_signed_out_still_counts_for_them()
     {

@@ -123,9 +123,6 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     public Action OnSaved { get; set; } = static () => { };
     public bool IsDiskFull { get; set; }
 
-    /// <summary>Whether another program holds the user's files, so that they can be neither read nor written.</summary>
-    public bool AreFilesHeld { get; set; }
-
     /// <summary>The number of saves until the program is killed, during the last of them; 0 for never.</summary>
     public int SavesLeft { get; set; }
     public bool IsLastSaveWritten { get; set; }
@@ -225,8 +222,6 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     {
     }
 
-    private string Reach() => AreFilesHeld ? throw new UnauthorizedAccessException("Another program holds the file.") : folder;
-
     private void Start()
     {
         run = new(this);
@@ -265,7 +260,6 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
             if (HasEnded) throw new OperationCanceledException("Killed.");
             var isLast = tablet.SavesLeft-- == 1;
             if (isLast && !tablet.IsLastSaveWritten) Kill();
-            tablet.Reach();
             if (tablet.IsDiskFull) throw new IOException("The disk is full.");
             write();
             tablet.OnSaved();
@@ -288,9 +282,9 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     {
         private readonly JSONSerializer<T> files = new();
 
-        public T? Load(string filename, string path) => files.Load(filename, run.Tablet.Reach());
+        public T? Load(string filename, string path) => files.Load(filename, run.Tablet.folder);
         public TRecord? LoadOverwrite<TRecord>(string filename, string path, TRecord? objectToOverwrite) where TRecord : class =>
-            files.LoadOverwrite(filename, run.Tablet.Reach(), objectToOverwrite);
+            files.LoadOverwrite(filename, run.Tablet.folder, objectToOverwrite);
         public void Save(T model, string filename, string path) => run.Save(() => files.Save(model, filename, run.Tablet.folder));
         public void Delete(string filename, string path) => files.Delete(filename, run.Tablet.folder);
         public T Deserialize(string rawJson) => files.Deserialize(rawJson);

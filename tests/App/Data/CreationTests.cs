@@ -67,26 +67,6 @@ public sealed class CreationTests : DataTestBase
         Assert.Equal([(false, null), (true, "mika!")], others);
     }
 
-    /// <summary>Another program holds the file that tells whose the photos are.</summary>
-    [Fact]
-    public void A_reset_deletes_nothing_that_may_be_a_siblings_while_the_file_is_held()
-    {
-        var rooms = StartRooms();
-        rooms.Owners.SignIn("kim");
-        rooms.Data.SaveNewUserCreationWithPhoto(new([1]), new([1]));
-        rooms.Owners.SignIn("mika");
-        rooms.Data.SaveUserCreationDataStore();
-        using (new FileStream(FileOf("usercreationdata"), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
-        {
-            var held = Start();
-            Assert.False(held.TryReachAll());
-            held.DeleteUserCreationDataStore();
-        }
-        var next = Start();
-        Assert.True(next.TryReachAll() && next.LoadUserCreationPhoto("0", out _));
-        Assert.Equal("kim", next.GetUserCreation(0)?.Owner);
-    }
-
     [Fact]
     public void Uids_are_reused_but_never_with_the_old_photo()
     {

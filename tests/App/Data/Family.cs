@@ -14,17 +14,17 @@ internal sealed class Family
     private readonly Cloud cloud;
     private readonly string name;
     private readonly Random chance;
-    private readonly bool withResets, withHeldFiles;
+    private readonly bool withResets;
     private readonly string[] accounts;
     private readonly Owners least, most;
     private readonly Device[] devices;
 
-    public Family(Cloud cloud, int seed, int accountCount, bool withResets, bool withHeldFiles)
+    public Family(Cloud cloud, int seed, int accountCount, bool withResets)
     {
         this.cloud = cloud;
         name = $"Seed {seed}";
         chance = new(seed);
-        (this.withResets, this.withHeldFiles) = (withResets, withHeldFiles);
+        this.withResets = withResets;
         accounts = [.. new[] { "mika", "kim" }.Take(accountCount)];
         (least, most) = (new(accounts), new(accounts));
         cloud.States.Clear();
@@ -53,9 +53,8 @@ internal sealed class Family
         while (cloud.Requests.Count > 0) cloud.Disturb(chance);
         foreach (var device in devices)
         {
-            device.Tablet.IsDiskFull = device.Tablet.AreFilesHeld = false;
+            device.Tablet.IsDiskFull = false;
             device.Tablet.SavesLeft = 0;
-            if (withHeldFiles && !device.Tablet.IsKilled) device.Tablet.Data.SaveUserState();
             device.Restart(device.Tablet.Restart);
         }
         Check();
@@ -64,7 +63,6 @@ internal sealed class Family
     private void Act(Device device, int step)
     {
         var (tablet, data) = (device.Tablet, device.Tablet.Data);
-        data.GetTotalCoinCount(); // a file that is free again is read and saved before the next deed, not in the middle of it
         switch (chance.Next(24))
         {
             case < 4:
@@ -129,7 +127,7 @@ internal sealed class Family
                 break;
             case 15:
                 data.LoadUserState();
-                if (!tablet.IsDiskFull && !tablet.AreFilesHeld) device.Forget();
+                if (!tablet.IsDiskFull) device.Forget();
                 break;
             case 16:
                 tablet.Close();
@@ -137,10 +135,6 @@ internal sealed class Family
                 break;
             case 17 when withResets && chance.Next(3) == 0:
                 device.Reset().Unawaited();
-                break;
-            case 19 when withHeldFiles:
-                tablet.AreFilesHeld = !tablet.AreFilesHeld;
-                if (tablet.AreFilesHeld) device.Restart(tablet.Restart);
                 break;
             default:
                 cloud.Disturb(chance);

@@ -1,10 +1,10 @@
 using App.Data;
 using App.Data.UserData;
+using App.Sets;
 using Engine.Devices;
 using Engine.Storage;
 using Engine.Time;
 using Newtonsoft.Json.Linq;
-using ProductGlue;
 
 namespace App.Tests.Data;
 
@@ -89,6 +89,23 @@ public sealed class OwnerTests : DataTestBase
     }
 
     [Fact]
+    public void The_lands_of_the_field_keep_the_order_in_which_each_child_has_found_them()
+    {
+        var tablet = NewTablet();
+        foreach (var land in (BiomeType[])[BiomeType.Ice, BiomeType.Grass]) tablet.Data.AddBiomeType(land);
+        tablet.SignOut();
+        tablet.SignIn("kim");
+        tablet.Data.AddBiomeType(BiomeType.Lava);
+        Assert.Equal([BiomeType.Lava], Lands());
+        tablet.SignOut();
+        tablet.Data.AddBiomeType(BiomeType.Ice);
+        tablet.SignIn("mika");
+        Assert.Equal([BiomeType.Ice, BiomeType.Grass], Lands());
+
+        IEnumerable<BiomeType> Lands() => tablet.Data.GetActiveBiomeStates().Select(static state => state.BiomeType);
+    }
+
+    [Fact]
     public void A_reset_does_not_concern_users_who_are_not_signed_in()
     {
         var tablet = NewTablet("kim");
@@ -137,112 +154,6 @@ public sealed class OwnerTests : DataTestBase
         Assert.Equal((7, true), (rooms.Data.GetTotalCoinCount(), rooms.Data.IsInDigitalCollection("81201")));
         rooms.Data.DeleteUserCreationDataStore();
         Assert.Equal([deleted], rooms.Data.GetUserCreations().Values.Select(one => one.BelongsTo(deleted) ? deleted : left));
-    }
-
-    [Fact]
-    public void Coins_of_an_account_that_is_deleted_while_the_file_is_locked_reach_nobody()
-    {
-        var before = StartRooms();
-        before.Owners.SignIn("mika");
-        before.Data.AddToTotalCoinCount(7);
-        before.Data.SaveUserState();
-
-        var rooms = StartRooms();
-        using (new FileStream(FileOf("userstate"), FileMode.Open, FileAccess.ReadWrite, FileShare.None)) rooms.Owners.Forget("mika");
-        rooms.Data.ReloadUserData();
-        rooms.Owners.SignIn("kim");
-        Assert.Equal((0, 0), (rooms.Data.GetTotalCoinCount(), rooms.Data.GetTotalCoinCountSinceLastSync()));
-    }
-
-    /// <summary>Sign-ins and sign-outs wait for the file, too, in their order among all that is done meanwhile.</summary>
-    [Fact]
-    public void What_is_done_while_the_file_is_locked_goes_to_whoever_did_it()
-    {
-        var before = StartRooms();
-        before.Owners.SignIn("noor");
-        before.Data.AddToTotalCoinCount(7);
-        before.Data.AddToDigitalCollection("81201");
-        new LevelRoom(before.File).KeepEarnedAlone(10);
-
-        var rooms = StartRooms();
-        var (data, owners, levels) = (rooms.Data, rooms.Owners, new LevelRoom(rooms.File));
-        using (new FileStream(FileOf("userstate"), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
-        {
-            levels.KeepEarnedAlone(50);
-            owners.CountCoins();
-            owners.SignOut(); // the file still has to hear that the session is over
-            data.AddToTotalCoinCount(100);
-            owners.SignIn("mika");
-            levels.KeepEarnedAlone(1000);
-            owners.CountCoins();
-            data.AddToDigitalCollection("81400");
-            Assert.Equal("mika", data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(1))!.Owner);
-            owners.SignIn("noor");
-            data.AddToTotalCoinCount(20_000);
-            owners.SignIn("kim");
-            data.AddToTotalCoinCount(300_000);
-            owners.Forget("kim");
-            data.AddToTotalCoinCount(4_000_000);
-        }
-        var hasTold = false;
-        rooms.File.Reached += () => hasTold = true;
-        HandClock.Advance(11);
-        Assert.True(hasTold);
-        rooms = StartRooms();
-        (data, owners) = (rooms.Data, rooms.Owners);
-        Assert.Equal((4_000_000, "mika, noor"), (data.GetTotalCoinCount(), string.Join(", ", owners.Known.Order())));
-        owners.SignIn("mika");
-        Assert.Equal((4_001_100, false, true), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201"),
-            data.IsInDigitalCollection("81400")));
-        owners.SignIn("noor");
-        Assert.Equal((20_067, true, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201"),
-            data.IsInDigitalCollection("81400")));
-    }
-
-    [Fact]
-    public void Steps_that_an_older_app_has_kept_for_all_wait_for_a_file_that_is_held()
-    {
-        var tablet = NewTablet();
-        tablet.Data.AddToDigitalCollection("81201");
-        tablet.SignIn("kim");
-        tablet.Data.AddToDigitalCollection("81400");
-        SavedValues.DeleteAll();
-        SavedValues.Set($"Default_SkuProgressController_{Guid.Empty}_81201", """
-            {"skuId":"81201","submodelsProgressList":[{"submodelName":"House","pathsProgressList":[
-              {"pathName":"Door","savedStepIndex":3,"totalSteps":10,"started":true}]}]}
-            """);
-
-        tablet.AreFilesHeld = true;
-        tablet.Restart();
-        tablet.Sync.Initialize();
-        Assert.False(HasBuilt("kim"));
-        tablet.AreFilesHeld = false;
-        HandClock.Advance(11);
-        Assert.Equal((false, true), (HasBuilt("kim"), HasBuilt("mika")));
-
-        static bool HasBuilt(string account) => QelZorvManager.GetSkuProgress("81201", account) is not null;
-    }
-
-    [Fact]
-    public async Task Nothing_is_reset_while_the_file_is_held()
-    {
-        var tablet = NewTablet("kim");
-        Play(tablet, coins: 10, race: 7, exercise: 11, favourite: "tower", set: "81201");
-        cloud.Serve();
-        var progress = Describe(tablet);
-        tablet.AreFilesHeld = true;
-        tablet.Restart();
-        foreach (var account in (string?[])["kim", null])
-        {
-            if (account is null) tablet.EndSession();
-            var reset = tablet.Sync.ResetProgress(null);
-            Assert.True(reset.IsCompleted);
-            Assert.Equal(ResetResult.FileHeld, await reset);
-        }
-        tablet.AreFilesHeld = false;
-        tablet.SignIn("kim");
-        cloud.Serve();
-        Assert.Equal(progress, Describe(tablet));
     }
 
     [Theory]

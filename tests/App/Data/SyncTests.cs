@@ -14,17 +14,16 @@ public sealed class SyncTests : DataTestBase
 
     /// <summary>
     /// Plays on several devices whose clocks differ, while requests are late, lost or unanswered, programs are killed
-    /// between any two steps, disks are full, files are held, and users sign out and in, also with another account. Once all
+    /// between any two steps, disks are full, and users sign out and in, also with another account. Once all
     /// faults are over, every device must have the same, complete progress.
     /// </summary>
     [Theory]
-    [InlineData(1, false, false)]
-    [InlineData(2, false, false)]
-    [InlineData(2, true, false)]
-    [InlineData(2, false, true)]
-    public void No_progress_is_lost_or_counted_twice_whatever_happens(int accounts, bool withResets, bool withHeldFiles)
+    [InlineData(1, false)]
+    [InlineData(2, false)]
+    [InlineData(2, true)]
+    public void No_progress_is_lost_or_counted_twice_whatever_happens(int accounts, bool withResets)
     {
-        for (var seed = 0; seed < 40; seed++) new Family(cloud, seed, accounts, withResets, withHeldFiles).Play();
+        for (var seed = 0; seed < 40; seed++) new Family(cloud, seed, accounts, withResets).Play();
     }
 
     /// <summary>The state in the cloud is that of an older app, which does not keep the coins earned on each device.</summary>
@@ -107,7 +106,7 @@ public sealed class SyncTests : DataTestBase
         second.Data.AddFavoriteContent("cave", "");
         Assert.Equal(new(true, true), End(second.Sync.SyncFavoriteState(isLoginSync: true)));
         Assert.Equal(["cave", "tower"], second.Data.GetFavorites().Select(favorite => favorite.GetIdentifier()));
-        Assert.Empty(second.Data.GetRemovedFavorites());
+        Assert.Equal(["bridge"], second.Data.GetRemovedFavorites());
         var sent = cloud.Read("mika", "moskfavoritestate")["favorites"]!;
         Assert.Equal(["05/04/2026 09:00:00", "01/02/2026 03:04:05"], sent.Select(favorite => (string?)favorite["creationtime"]));
 
@@ -120,6 +119,56 @@ public sealed class SyncTests : DataTestBase
         third.Data.AddFavoriteContent("moat", "");
         Assert.Equal(new(true, true), End(third.Sync.SyncFavoriteState(isLoginSync: false)));
         Assert.Equal(3, cloud.Read("mika", "moskfavoritestate")["favorites"]!.Count());
+    }
+
+    [Fact]
+    public void A_removed_favourite_stays_removed()
+    {
+        Tablet[] both = [NewTablet(), NewTablet()];
+        foreach (var one in both)
+            one.Data.UpdateUserProgression(one.Data.UserOnboardingProgressData with { HasUserBeenLoggedIn = true });
+        both[0].Data.AddFavoriteContent("tower", "01/02/2026 03:04:05");
+        both[0].Data.SaveUserState();
+        foreach (var one in (Tablet[])[.. both, .. both]) Restart(one);
+        both[0].Data.RemoveFavoriteContent("tower");
+        both[0].Data.SaveUserState();
+        both[0].Sync.SyncFavoriteState(isLoginSync: false).Unawaited();
+        cloud.Serve();
+        var course = "";
+        foreach (var one in (Tablet[])[both[1], both[0], both[1], both[0]])
+        {
+            Restart(one);
+            course += $" {Array.IndexOf(both, one)}:{one.Data.IsContentFavorite("tower")}";
+        }
+        Assert.Equal(" 1:False 0:False 1:False 0:False", course);
+
+        void Restart(Tablet device)
+        {
+            device.Restart();
+            device.Sync.SyncAll(isLoginSync: true, null);
+            cloud.Serve();
+        }
+    }
+
+    /// <summary>Both the file and the cloud have been written by programs that did not keep the times of removals.</summary>
+    [Fact]
+    public void Favourites_that_were_removed_or_reset_in_an_older_program_stay_so()
+    {
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.User, "tablet1")).FullName, "userstate"), """
+            {"UserStateVersion": 10, "_progressOwner": "mika",
+              "_serializedFavoriteStates": [{"_identifier": "castle", "_creationTime": "05/04/2026 08:00:00"}],
+              "_removedFavoritesSinceLastSync": ["tower"],
+              "_favoritesReset": "2026-05-04T08:30:00.0000000Z", "_erasedFavorites": ["bridge", "moat"]}
+            """);
+        cloud.States[("mika", "moskfavoritestate")] = """
+            {"userstateversion": 10, "resettime": "2026-05-04T08:40:00.0000000Z", "erased": ["castle"], "favorites": [
+              {"identifier": "tower", "creationtime": "05/04/2026 08:00:00"},
+              {"identifier": "bridge", "creationtime": "05/04/2026 08:00:00"},
+              {"identifier": "moat", "creationtime": "05/04/2026 08:45:00"}]}
+            """;
+        var device = NewTablet();
+        Assert.Equal(new(true, true), End(device.Sync.SyncFavoriteState(isLoginSync: true)));
+        Assert.Equal(["moat"], device.Data.GetFavorites().Select(static favorite => favorite.GetIdentifier()));
     }
 
     [Fact]

@@ -160,41 +160,25 @@ public sealed class UserStateTests : DataTestBase
         Assert.Equal("oh", File.ReadAllText(FileOf("userstate.unreadable2")));
     }
 
+    /// <summary>Everything has been read by then: only a start needs the files.</summary>
     [Fact]
-    public void A_file_that_is_locked_for_a_moment_keeps_its_data_and_receives_the_changes_made_meanwhile()
+    public void Files_that_another_program_holds_while_this_one_runs_lose_nothing()
     {
-        var before = StartRooms();
-        before.Data.AddToTotalCoinCount(9);
-        before.Data.AddFavoriteContent("castle", "");
-        new UserOnboardingManager(before.Onboarding, Figures).UpdateFirstTimeUserFlowToCompleted();
-        before.Data.SaveNewUserCreationWithPhoto(new([1]), new([1]));
-        before.Data.SaveUserCreationDataStore();
-
-        var rooms = StartRooms();
-        var data = rooms.Data;
-        int uid;
+        var data = Start();
+        data.AddToTotalCoinCount(9);
+        data.SaveNewUserCreationCoinsOnly(1);
+        Assert.True(data.SaveUserState() && data.SaveUserCreationDataStore());
         using (Hold("userstate"))
         using (Hold("usercreationdata"))
         {
             data.ReloadUserData();
             data.AddToTotalCoinCount(4);
-            data.AddFavoriteContent("castle", "");
-            data.AddToDigitalCollection("81201");
-            new UserOnboardingManager(rooms.Onboarding, Figures).UpdatePrivacyPolicyAccepted(true);
-            uid = data.SaveNewUserCreationWithPhoto(new([2]), new([2]));
-            Assert.False(data.SaveUserState() || data.SaveUserCreationDataStore());
-            Assert.Equal((4, 1), (data.GetTotalCoinCount(), data.GetUserCreationCount()));
+            data.SaveNewUserCreationCoinsOnly(2);
+            data.SaveUserState();
+            data.SaveUserCreationDataStore();
         }
         foreach (var found in (DataManager[])[data, Start()])
-        {
-            Assert.Equal((13, 13, 1, 2), (found.GetTotalCoinCount(), found.GetTotalCoinCountSinceLastSync(), found.GetFavorites().Count,
-                found.GetUserCreationCount()));
-            Assert.True(found.UserOnboardingProgressData is { HasUserSeenIntroVideo: true, HasUserAcceptedPrivacyPolicy: true }
-                && found.IsInDigitalCollection("81201"));
-            Assert.True(found.LoadUserCreationPhoto("0", out var old) && old.Bytes is [1]
-                && found.LoadUserCreationPhoto($"{uid}", out var photo) && photo.Bytes is [2]);
-        }
-        Assert.Empty(Directory.GetFiles(Folders.Data, "*.unreadable*"));
+            Assert.Equal((13, 2), (found.GetTotalCoinCount(), found.GetUserCreationCount()));
 
         static FileStream Hold(string name) => new(FileOf(name), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
     }

@@ -67,6 +67,16 @@ public sealed class FieldTests : IDisposable
         Assert.Equal([BiomeType.Grass], data.GetActiveBiomeStates().Select(state => state.BiomeType));
     }
 
+    [Theory]
+    [InlineData("81601", "MOSK_BI/HONEY_COSTUME")] // has no building instructions
+    [InlineData("81202", "MOSK_BI/Build your set")]
+    public void Only_what_can_be_built_asks_for_it(string set, string term)
+    {
+        data.AddToDigitalCollection(set);
+        HandClock.Advance(10);
+        Assert.Equal(term, home.Tiles.Single().LabelText.Term);
+    }
+
     [Fact]
     public void A_biome_whose_time_was_never_stored_comes_first_after_a_start_and_last_on_a_known_field()
     {

@@ -1,7 +1,9 @@
 using App.AccountService;
 using App.Atlases;
+using App.Data;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens;
 using App.UI.Popups;
 using App.Utility;
 using App.Utility.Texts;
@@ -98,6 +100,17 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal("1.25", events[^1]);
     }
 
+    /// <summary>The size is known late, and the question does not name the set.</summary>
+    [Fact]
+    public void The_question_about_one_sets_videos_does_not_appear_on_another_sets_page()
+    {
+        downloads.DownloadVideoCollectionWithPopup([Pond], "81201", UiScreenType.TrainingGroup, null, onlyCollection: true).Unawaited();
+        frame.Go(UiScreenType.FieldUi);
+        frame.Go(UiScreenType.TrainingGroup, parameters: new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink("81202", null) });
+        HandClock.Advance(10);
+        Assert.False(frame.Model.IsPopupActive());
+    }
+
     [Fact]
     public void Failed_downloads_leave_nothing_behind()
     {
@@ -115,6 +128,21 @@ public sealed class DownloadTests : IDisposable
         Load(Pond);
         Until(() => events.Count == 3);
         Assert.Equal($"ended {Pond} LowStorage", events[1]);
+    }
+
+    [Fact]
+    public void A_corrected_video_replaces_the_old_one_once_that_has_been_watched()
+    {
+        Load(Pond);
+        Until(() => downloads.IsDownloaded(Pond));
+        downloads.RenewVideo(Pond).Unawaited();
+        HandClock.Advance(2);
+        Assert.DoesNotContain("GET", server.Seen[^1]); // nothing has changed
+
+        server.Correction = 20_000;
+        downloads.RenewVideo(Pond).Unawaited();
+        Until(() => downloads.TotalVideosMegaBytes() == 1.27);
+        Until(() => downloads.IsDownloaded(Pond));
     }
 
     [Fact]

@@ -24,6 +24,9 @@ internal sealed class VideoServer : IDisposable
     public string Address => server.Address + "/";
     public List<string> Seen { get; } = [];
 
+    /// <summary>What a correction has added to all videos, in bytes.</summary>
+    public int Correction { get; set; }
+
     /// <summary>
     /// Continues the paused downloads and returns once none waits any longer: until then the clock would run ahead of the
     /// answers.
@@ -48,7 +51,7 @@ internal sealed class VideoServer : IDisposable
         if (path.Contains("missing")) answer.StatusCode = 404;
         else
         {
-            answer.ContentLength64 = Size;
+            answer.ContentLength64 = Size + Correction;
             if (asked.HttpMethod != "HEAD") Send(path, answer);
         }
         try { answer.Close(); }
@@ -72,7 +75,7 @@ internal sealed class VideoServer : IDisposable
                 using (RealWork.WaitForClock()) goesOn.Wait(TimeSpan.FromSeconds(20));
                 Interlocked.Decrement(ref waiting);
             }
-            answer.OutputStream.Write(new byte[Size / 2]);
+            answer.OutputStream.Write(new byte[Size / 2 + Correction]);
         }
         catch (Exception) { } // the client has disconnected
     }

@@ -90,24 +90,19 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void A_file_that_cannot_be_opened_is_left_alone_and_takes_the_changes_later()
+    public async Task A_file_is_awaited_and_the_program_ends_rather_than_replace_it_by_an_empty_one()
     {
-        foreach (var key in (string[])["kept", "changed", "gone"]) SavedValues.Set(key, "old");
+        SavedValues.Set("kept", "old");
         SavedValues.Flush();
         SavedValues.Forget();
-        var file = Path.Combine(Folders.User, "preferences.json");
-        var before = File.ReadAllText(file);
-        using (Hold(file))
-        {
-            Assert.False(SavedValues.Has("kept"));
-            SavedValues.Set("changed", "new");
-            SavedValues.Delete("gone");
-            SavedValues.Flush();
-        }
-        Assert.Equal(before, File.ReadAllText(file));
-        Assert.Equal(("old", "new", false), (SavedValues.Text("kept"), SavedValues.Text("changed"), SavedValues.Has("gone")));
-        SavedValues.Forget(); // the values have been written by now
-        Assert.Equal(("old", "new", false), (SavedValues.Text("kept"), SavedValues.Text("changed"), SavedValues.Has("gone")));
+        var held = Hold(Path.Combine(Folders.User, "preferences.json"));
+        Assert.Throws<HeldFileException>(UserFiles.Await);
+        Assert.Throws<HeldFileException>(static () => SavedValues.Set("changed", "new"));
+        Assert.Throws<HeldFileException>(static () => HandClock.Advance(1));
+        var release = Task.Delay(100).ContinueWith(_ => held.Dispose(), TaskScheduler.Default);
+        UserFiles.Await();
+        Assert.Equal("old", SavedValues.Text("kept"));
+        await release;
     }
 
     [Theory]
@@ -123,6 +118,21 @@ public sealed class StorageTests : IDisposable
             Credentials.Delete("token");
         }
         Assert.Equal("open sesame", Credentials.Get("token"));
+    }
+
+    /// <summary>The system reports a bad place on the disk for some of its own files, too.</summary>
+    [Fact]
+    public void A_file_on_a_bad_place_of_the_disk_is_replaced_by_its_copy()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        SavedValues.Set("kept", "old");
+        SavedValues.Flush();
+        SavedValues.Forget();
+        var file = Path.Combine(Folders.User, "preferences.json");
+        File.Delete(file);
+        File.CreateSymbolicLink(file, "/proc/self/mem");
+        UserFiles.Await();
+        Assert.Equal("old", SavedValues.Text("kept"));
     }
 
     /// <summary>Locks a file as a program does that copies it.</summary>

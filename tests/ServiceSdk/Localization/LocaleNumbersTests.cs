@@ -16,6 +16,7 @@ public sealed class LocaleNumbersTests
     {
         var locale = Locale.Parse(language);
         Assert.Equal((percent, number, "?"), (locale.WritePercent(82), locale.WriteNumber("1234.5"), locale.WriteNumber("?")));
+        Assert.Equal((language == "fr_FR", true, false), (locale.IsSingular(0), locale.IsSingular(1), locale.IsSingular(2)));
         Assert.Equal((seconds, time), (locale.WriteSeconds(12), locale.WriteTime(new(2026, 3, 5, 14, 30, 59))));
     }
 }

@@ -79,12 +79,6 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
             OpenReportPopup, Menu.ButtonState.Enabled);
     }
 
-    /// <summary>Only now is a post without a bookmark removed from the list behind this page.</summary>
-    public override void OnTransitionOutStart()
-    {
-        if (!isKept && Shown is { } post) gameModel.RemoveFavoriteContent(post.VessaroPostId);
-    }
-
     protected override void Open(MoskInspirationContentData shown)
     {
         logger.Debug($"Opening Remote User Creation. Post id: {shown.VessaroPostId}, user Id: {shown.VessaroUser?.UserId}, "
@@ -106,13 +100,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         Own(FavoriteManager.OnFavoriteRemoved.Subscribe(OnFavoriteChanged));
         Own(NavigationEventBus.OnOwnerChanged.Subscribe(ShowStored));
         LikeButton.OnClick(() => ToggleLike().Unawaited());
-        FavoriteButton.OnClick(() =>
-        {
-            ShowKept(!isKept);
-            // saved at once, as the program may be closed on this page
-            if (isKept && Shown is { } post) gameModel.AddFavoriteContent(post.VessaroPostId);
-            ShowNotification(isKept ? NotificationIdentifier.FavoriteSaved : NotificationIdentifier.FavoriteRemoved);
-        });
+        FavoriteButton.OnClick(ToggleFavorite);
     }
 
     /// <summary>Loads the small picture first, which is usually cached. Drops answers for a post that is no longer shown.</summary>
@@ -246,18 +234,25 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
+    /// <summary>Saved at once, as the program may be closed on this page.</summary>
+    private void ToggleFavorite()
+    {
+        if (Shown is not { VessaroPostId: var postId }) return;
+        if (isKept) gameModel.RemoveFavoriteContent(postId);
+        else gameModel.AddFavoriteContent(postId);
+        ShowNotification(isKept ? NotificationIdentifier.FavoriteSaved : NotificationIdentifier.FavoriteRemoved);
+    }
+
     private void OnFavoriteChanged(string postId)
     {
         if (postId == Shown?.VessaroPostId) ShowStored();
     }
 
-    private void ShowStored() => ShowKept(DataManager.IsContentFavorite(Shown?.VessaroPostId));
-
-    private void ShowKept(bool kept)
+    private void ShowStored()
     {
-        isKept = kept;
-        FavoriteIcon.Sprite = Packaged.Load<Sprite>(kept ? "icons/heart-filled" : "icons/heart");
-        FavoriteBookmark.Active = kept;
+        isKept = DataManager.IsContentFavorite(Shown?.VessaroPostId);
+        FavoriteIcon.Sprite = Packaged.Load<Sprite>(isKept ? "icons/heart-filled" : "icons/heart");
+        FavoriteBookmark.Active = isKept;
     }
 
     private void ShowLikes(bool liked, int count)

@@ -43,7 +43,18 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
         Pages.TryFetch();
     }
 
-    protected override void RemoveFavorite(string postId) => ContentScroll.RemoveContent(postId);
+    protected override void SetSpecificParameters(ScreenParameterContentOverview? parameters)
+    {
+        base.SetSpecificParameters(parameters);
+        foreach (var postId in ContentScroll.Contents.Keys.ToArray())
+            if (!DataManager.IsContentFavorite(postId)) ContentScroll.RemoveContent(postId);
+    }
+
+    /// <summary>A post that is open in front of this page may become a favourite again before the child comes back.</summary>
+    protected override void RemoveFavorite(string postId)
+    {
+        if (IsActiveAndOn) ContentScroll.RemoveContent(postId);
+    }
 
     protected override void Created()
     {

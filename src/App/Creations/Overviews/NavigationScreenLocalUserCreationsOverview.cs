@@ -62,7 +62,8 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
         CloseButton.OnClick(Return);
         ContentScroll.SightChanged += () => MakeTiles(ContentScroll.EmptyInSight);
         subscriptions = [NavigationEventBus.OnCreationDeleted.Subscribe(OnCreationDeleted),
-            NavigationEventBus.OnCreationCreated.Subscribe(OnCreationCreated)];
+            NavigationEventBus.OnCreationCreated.Subscribe(OnCreationCreated),
+            NavigationEventBus.OnResetProgress.Subscribe(() => PlaceContent(GetUserCreations()))];
     }
 
     protected override void Destroyed()

@@ -91,9 +91,10 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
 
     private List<MoskInspirationContentData> GetWeeklyChallengeUserCreations(string? challengeId)
     {
-        if (!string.IsNullOrEmpty(challengeId))
+        if (MoskInspirationContentData.ChallengeInAnyLanguage(challengeId) is { Length: > 0 } wanted)
             return [.. DataManager.GetUserCreations().Values.Where(creation =>
-                creation.ChallengeId == challengeId && DataManager.UserCreationHasPhoto(creation.GetUID()))
+                MoskInspirationContentData.ChallengeInAnyLanguage(creation.ChallengeId) == wanted
+                && DataManager.UserCreationHasPhoto(creation.GetUID()))
                 .Reverse().Select(static creation => new MoskInspirationContentData(creation))];
         logger.Warning("Cannot show correct local user creations for this Weekly Challenge. Challenge id is null or empty.");
         return [];

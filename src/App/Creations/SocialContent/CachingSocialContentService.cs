@@ -29,7 +29,10 @@ public sealed class CachingSocialContentService : ISocialContentService
         login.OnAuthenticationChanged += _ => ForgetPosts();
     }
 
-    private static string PostsKey => $"posts-{LocalizationManagerFacade.CurrentLocale}";
+    private static string PostsKey => KeyOf("posts");
+
+    /// <summary>The service translates titles.</summary>
+    private static string KeyOf(string id) => $"{id}-{LocalizationManagerFacade.CurrentLocale}";
 
     public async Task<List<SharedPost>?> GetPosts()
     {
@@ -46,7 +49,7 @@ public sealed class CachingSocialContentService : ISocialContentService
 
     public async Task<List<SharedPost>?> GetFavorites(string[] ids)
     {
-        var cached = ids.Where(socialPostCache.IsCached).Select(id => socialPostCache.Get(id)!).ToList();
+        var cached = ids.Select(KeyOf).Where(socialPostCache.IsCached).Select(key => socialPostCache.Get(key)!).ToList();
         string[] uncached = [.. ids.Except(cached.Select(static post => post.Id!))];
         logger.Verbose($"Fetching posts:\nCached: {string.Join(", ", ids.Except(uncached))}\nuncached: {string.Join(", ", uncached)}");
         if (await inner.GetFavorites(uncached) is not { } fetched) return null;
@@ -75,7 +78,7 @@ public sealed class CachingSocialContentService : ISocialContentService
 
     public async Task<WeeklyChallengeResponseData?> GetWeeklyChallenge()
     {
-        var key = $"weekly-challenge-{LocalizationManagerFacade.CurrentLocale}";
+        var key = KeyOf("weekly-challenge");
         if (!weeklyChallengeCache.IsCached(key)) return weeklyChallengeCache.Set(key, await inner.GetWeeklyChallenge());
         logger.Verbose($"Fetching Weekly Challenge: {key}");
         return weeklyChallengeCache.Get(key);
@@ -110,7 +113,7 @@ public sealed class CachingSocialContentService : ISocialContentService
     private void Keep(IEnumerable<SharedPost> posts)
     {
         foreach (var post in posts)
-            if (post is { Id: { } id } && !socialPostCache.IsCached(id)) socialPostCache.Set(id, post);
+            if (post is { Id: { } id } && !socialPostCache.IsCached(KeyOf(id))) socialPostCache.Set(KeyOf(id), post);
     }
 
     private void ForgetPosts()

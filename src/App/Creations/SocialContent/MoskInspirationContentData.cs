@@ -58,6 +58,10 @@ public sealed class MoskInspirationContentData : IContentData
 
     /// <summary>Null if the level does not belong to a weekly challenge.</summary>
     public string? VessaroChallengeId { get; }
+
+    /// <summary>The id of a weekly challenge without its suffix for a language.</summary>
+    public static string ChallengeInAnyLanguage(string? id) => id?.LastIndexOf('_') is >= 0 and var end ? id[..end] : id ?? "";
+
     public int VessaroCoinScore { get; }
     public string? DisplayTitle { get; }
 

@@ -6,8 +6,11 @@ using Foundation.Logging;
 
 namespace App.Creations.SocialContent;
 
-/// <summary>Reports photos to the community. What cannot be sent waits on this device until it can, also after a restart.</summary>
-public sealed class PostReports(CommunityRoom room, ISocialContentService service) : IInitialize, IDisposable
+/// <summary>
+/// Reports photos to the community. What cannot be sent waits on this device until it can, also after a restart. If another user is signed
+/// in by then, it is sent in nobody's name.
+/// </summary>
+public sealed class PostReports(CommunityRoom room, OwnerRoom owners, ISocialContentService service) : IInitialize, IDisposable
 {
     private const string Reason = "Other";
     private const double SecondsBetweenLooks = 1, ShortestWait = 4, LongestWait = 300;
@@ -19,7 +22,7 @@ public sealed class PostReports(CommunityRoom room, ISocialContentService servic
     public void Report(string postId)
     {
         logger.Info("Reporting post.");
-        room.AddUnsentReport(postId);
+        room.AddUnsentReport(postId, owners.SignedIn);
         Send();
     }
 
@@ -52,7 +55,8 @@ public sealed class PostReports(CommunityRoom room, ISocialContentService servic
     {
         try
         {
-            if (await service.ReportPost(new(postId, Reason)) is not { Data: { } report }) return false;
+            var isSigned = room.GetReporter(postId) is { Length: > 0 } reporter && reporter == owners.SignedIn;
+            if (await service.ReportPost(new(postId, Reason, isSigned)) is not { Data: { } report }) return false;
             logger.Debug($"Reported post. Post id: {report.AlbumId}. Reason: {report.ReportReason}.");
             return true;
         }

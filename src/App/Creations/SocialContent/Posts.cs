@@ -103,7 +103,8 @@ public sealed record MyReactionData(string? PostId, bool IsReacted, int Reaction
 
 public sealed record MyReactionResponse(MyReactionData? Data);
 
-public sealed record ReportPostRequestData(string ReportedObjectId, string ReportReason);
+/// <param name="IsSigned">Whether the report is made in the name of the user who is signed in.</param>
+public sealed record ReportPostRequestData(string ReportedObjectId, string ReportReason, bool IsSigned);
 
 /// <summary>The data of a shared creation. Nothing else is sent.</summary>
 public class SharedPostCreateRequestData

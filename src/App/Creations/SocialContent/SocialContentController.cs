@@ -60,7 +60,8 @@ public sealed class SocialContentController : ISocialContentController
             var posts = await Try(service.GetFavorites(wanted));
             var isFresh = posts is not null;
             foreach (var post in posts ?? []) Keep(SeenPosts.KeyOf(post.Id), post);
-            posts ??= await RecallPosts(wanted);
+            // Some come from a cache, behind all others.
+            posts = posts?.OrderBy(post => Array.IndexOf(wanted, post.Id)).ToList() ?? await RecallPosts(wanted);
             // A page whose posts are all stored counts as complete, even without a network.
             OnFavouriteUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh || posts.Count == wanted.Length);
             if (isFresh) ForgetGone(posts);
@@ -162,12 +163,13 @@ public sealed class SocialContentController : ISocialContentController
         running.Unawaited();
     }
 
-    /// <summary>Returns the stored content if the service does not respond.</summary>
+    /// <summary>Returns the stored content if the service does not respond: in the user's language, or else the latest.</summary>
     private async Task<(T? Content, bool IsFresh)> Fetch<T>(string name, Task<T?> fetch) where T : class
     {
         var key = $"{name}-{LocalizationManagerFacade.CurrentLocale}";
-        if (await Try(fetch) is not { } answer) return (await SeenContent.Recall<T>(key), false);
+        if (await Try(fetch) is not { } answer) return (await SeenContent.Recall<T>(key) ?? await SeenContent.Recall<T>(name), false);
         Keep(key, answer);
+        Keep(name, answer);
         return (answer, true);
     }
 

@@ -70,7 +70,7 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
             {
                 ["reportedObjectId"] = reportPostRequestData.ReportedObjectId,
                 ["reportReason"] = reportPostRequestData.ReportReason,
-            }, true));
+            }, reportPostRequestData.IsSigned));
 
     public async Task<List<string>?> GetReportedPosts() =>
         Tell(Begin("Retrieving Reported Posts"), await Get<ReportedPostsResponse>("api/v1/user/reported-posts", true))?.Data;

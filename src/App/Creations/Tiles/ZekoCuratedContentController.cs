@@ -104,8 +104,7 @@ public sealed class CommunityWeeklyChallengeButton : Component
         Button.On = NewContentIndicator.Active = ContentImage.Object.Active = false;
     }
 
-    /// <summary>The id without its language suffix.</summary>
-    private string ChallengeId => content?.VessaroChallengeId is { } id ? id.LastIndexOf('_') is >= 0 and var end ? id[..end] : id : "";
+    private string ChallengeId => MoskInspirationContentData.ChallengeInAnyLanguage(content?.VessaroChallengeId);
 
     private async Task LoadPreview(MoskInspirationContentData shown)
     {

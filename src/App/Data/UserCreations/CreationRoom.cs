@@ -10,9 +10,6 @@ namespace App.Data.UserCreations;
 /// </summary>
 public sealed class CreationRoom : IDisposable
 {
-    /// <summary>The first number for new creations while the file cannot be opened, because the numbers in use are then unknown.</summary>
-    private const int FirstNumberBesideTheFile = 1_000_000;
-
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
     private readonly CreationPhotos photos = new();
     private readonly CreationFile file;
@@ -21,9 +18,6 @@ public sealed class CreationRoom : IDisposable
 
     public CreationRoom(CreationFile file, OwnerRoom owners) =>
         (this.file, this.owners, later) = (file, owners, new(() => photos.Save() & file.SaveWaiting()));
-
-    /// <inheritdoc cref="KeptFile{T}.TryReach"/>
-    public bool TryReach() => file.TryReach();
 
     public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => file.Content.GetUserCreations();
 
@@ -106,11 +100,10 @@ public sealed class CreationRoom : IDisposable
 
     /// <summary>
     /// Deletes all creations except those of other accounts. If there are several, a creation without a maker may be anybody's, and stays.
-    /// Deletes nothing while the file cannot be opened: the photos on the disk may be anybody's, too. Saves.
+    /// Saves.
     /// </summary>
     public void DeleteOwn()
     {
-        if (!file.TryReach()) return;
         var (account, isShared) = (owners.SignedIn, owners.Known.Count > 1);
         int[] own = [.. GetUserCreations().Values.Where(one => one.BelongsTo(account) && !(isShared && one.Owner.Length == 0))
             .Select(static one => one.GetUID())];
@@ -137,8 +130,7 @@ public sealed class CreationRoom : IDisposable
 
     private int Add()
     {
-        var uid = DataUtility.GetUniqueID(GetUserCreations(), file.TryReach() ? 0 : FirstNumberBesideTheFile);
-        var creation = new UserCreation(uid, owners.SignedIn);
+        var creation = new UserCreation(DataUtility.GetUniqueID(GetUserCreations()), owners.SignedIn);
         photos.DeleteLeft(creation.GetUID());
         file.Change(store => store.AddUserCreation(creation));
         return creation.GetUID();

@@ -30,8 +30,11 @@ public sealed class BiomeRoom(UserStateFile file) : Room(file)
         Save();
     }
 
-    private sealed class State : IKept
+    private sealed class State : IOwned
     {
         [JsonProperty("serializedBiomeState", Order = 14)] public List<BiomeState> Biomes = [];
+
+        public void Receive(IOwned shown, IOwned before) => Biomes.AddRange(((State)shown).Biomes
+            .ExceptBy(((State)before).Biomes.Concat(Biomes).Select(static one => one.BiomeType), static one => one.BiomeType));
     }
 }

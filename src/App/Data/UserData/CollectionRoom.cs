@@ -36,11 +36,9 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
     internal static HashSet<string> SetsOf(string account, OwnerRoom owners) =>
         [.. owners.Read<State>(account).Sets.Where(static set => HoldsSinceRemoval(set.AddedTimestamp, set)).Select(static set => set.Sku)];
 
-    /// <summary>
-    /// Whether an account of this device that is not signed in has collected the set, or may have: what the set needs must then stay.
-    /// </summary>
-    internal static bool IsInCollectionOfOthers(string contentIdentifier, OwnerRoom owners) => !owners.AreAllKnown
-        || owners.Known.Any(account => account != owners.SignedIn && SetsOf(account, owners).Contains(contentIdentifier));
+    /// <summary>Whether an account of this device that is not signed in has collected the set: what the set needs must then stay.</summary>
+    internal static bool IsInCollectionOfOthers(string contentIdentifier, OwnerRoom owners) =>
+        owners.Known.Any(account => account != owners.SignedIn && SetsOf(account, owners).Contains(contentIdentifier));
 
     public bool IsInDigitalCollection(string contentIdentifier) =>
         Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.AddedTimestamp, set);

@@ -6,33 +6,31 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>The user's favourite posts. Callers save their changes.</summary>
+/// <summary>
+/// The user's favourite posts. Of each post, the latest change counts: when it became a favourite, or was removed. A removal in the same
+/// second is the later one, as favourites only know their second. Callers save their changes.
+/// </summary>
 public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, OnboardingRoom onboarding)
     : SyncedRoom<MoskSyncFavoriteState>(file, new("Favorite", "moskfavoritestate", "Syncing state. State: Favorite."))
 {
     private bool isMergeDue;
-    private string reset = "";
+    private Dictionary<string, string> afterReset = [];
 
     /// <summary>Returns a copy of the list.</summary>
     public List<FavoriteState> GetFavorites() => [.. Get<State>().Favorites];
 
     /// <summary>
-    /// Returns the removed favourites that the next merge must not restore. They are only recorded once the user has signed
-    /// in.
+    /// Returns the removed favourites, which no other device may bring back. They are only recorded once the user has signed in.
     /// </summary>
-    public List<string> GetRemovedFavorites() => [.. Get<State>().RemovedSinceLastSync];
+    public List<string> GetRemovedFavorites() => [.. Get<State>().Removed.Keys];
 
-    public bool IsContentFavorite([NotNullWhen(true)] string? identifier) => Contains(Get<State>(), identifier);
+    public bool IsContentFavorite([NotNullWhen(true)] string? identifier) => Get<State>().Find(identifier) is not null;
 
     /// <summary>Returns whether the post was not a favourite before.</summary>
     public bool AddFavoriteContent(string identifier, string creationTime)
     {
         if (IsContentFavorite(identifier)) return false;
-        Change<State>(kept =>
-        {
-            if (!Contains(kept, identifier)) kept.Favorites.Add(new(identifier, creationTime));
-            if (onboarding.UserOnboardingProgressData.HasUserBeenLoggedIn) kept.RemovedSinceLastSync.Remove(identifier);
-        });
+        Change<State>(kept => kept.Add(identifier, creationTime));
         FavoriteManager.OnFavoriteAdded.Publish(identifier);
         return true;
     }
@@ -40,16 +38,16 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
     public bool RemoveFavoriteContent(string identifier)
     {
         if (!IsContentFavorite(identifier)) return false;
+        var now = Clock.UtcNow;
         Change<State>(kept =>
         {
-            kept.Favorites.RemoveAll(favorite => favorite.GetIdentifier() == identifier);
-            if (onboarding.UserOnboardingProgressData.HasUserBeenLoggedIn) kept.RemovedSinceLastSync.Add(identifier);
+            if (kept.Find(identifier) is not { } favorite) return;
+            kept.Favorites.Remove(favorite);
+            if (onboarding.UserOnboardingProgressData.HasUserBeenLoggedIn) kept.Removed[identifier] = TimeOfRemoval(favorite, now);
         });
         FavoriteManager.OnFavoriteRemoved.Publish(identifier);
         return true;
     }
-
-    public void ClearRemovedFavorites() => Change<State>(static kept => kept.RemovedSinceLastSync.Clear());
 
     /// <summary>Notifies the lists of posts when another user's favourites are shown.</summary>
     internal void TellChanges(List<FavoriteState> before)
@@ -67,21 +65,19 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
     /// </summary>
     public override bool MustMerge(string account) => isMergeDue || !accounts.Ledger.HasFavoritesOf(account);
 
-    /// <summary>This device is outdated if the cloud has a favourite that is neither known nor was just removed here.</summary>
     protected override Merged Merge(MoskSyncFavoriteState? remote, string account)
     {
         isMergeDue = false;
-        if (remote is null) Logger.Verbose("Favorite state does not exist online for current user.");
-        var isLocalOutdated = remote is not null && HearOfReset(remote);
-        // After a reset of which the other device did not know, only its new favourites count.
-        var removed = remote?.ResetTime == Get<State>().ResetTime
-            ? GetRemovedFavorites()
-            : [.. GetRemovedFavorites(), .. Get<State>().Erased];
-        foreach (var favorite in remote?.Favorites ?? [])
-            if (!removed.Contains(favorite.Identifier)) isLocalOutdated |= AddFavoriteContent(favorite.Identifier, favorite.CreationTime);
-        ClearRemovedFavorites();
         accounts.Ledger.MarkFavoritesOf(account);
-        return new(isLocalOutdated);
+        if (remote is null)
+        {
+            Logger.Verbose("Favorite state does not exist online for current user.");
+            return new(IsLocalOutdated: false);
+        }
+        var before = GetFavorites();
+        Change<State>(kept => kept.Merge(remote));
+        TellChanges(before);
+        return new(!Identifiers(before).ToHashSet().SetEquals(Identifiers(Get<State>().Favorites)));
     }
 
     protected override MoskSyncFavoriteState ForCloud() => new()
@@ -91,76 +87,109 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
             Identifier = favorite.GetIdentifier(),
             CreationTime = favorite.GetCreationTime() is { Length: > 0 } time ? time : DateTimeUtility.ToGeneralText(Clock.UtcNow),
         })],
-        ResetTime = Get<State>().ResetTime,
-        Erased = Get<State>().Erased,
+        Removed = Get<State>().Removed,
     };
 
+    /// <summary>All favourites are removed: an empty list would let other devices add theirs again.</summary>
     protected override MoskSyncFavoriteState ForReset()
     {
-        reset = DateTimeUtility.DateToString(
-            DateTimeUtility.After(Clock.UtcNow, DateTimeUtility.StringToNullableDate(Get<State>().ResetTime)));
-        return new() { ResetTime = reset, Erased = Identifiers(Get<State>().Favorites) };
+        afterReset = new(Get<State>().Removed);
+        foreach (var favorite in GetFavorites()) afterReset[favorite.GetIdentifier()] = TimeOfRemoval(favorite, Clock.UtcNow);
+        return new() { Removed = afterReset };
     }
 
     public override void HasBeenReset()
     {
         var before = GetFavorites();
-        Change<State>(kept =>
-            (kept.Favorites, kept.RemovedSinceLastSync, kept.ResetTime, kept.Erased) = ([], [], reset, Identifiers(kept.Favorites)));
+        Change<State>(kept => (kept.Favorites, kept.Removed) = ([], afterReset));
         TellChanges(before);
-    }
-
-    /// <summary>Deletes what another device has reset since the last merge. Returns whether there was anything.</summary>
-    private bool HearOfReset(MoskSyncFavoriteState remote)
-    {
-        if (!new LaterTime(DateTimeUtility.StringToNullableDate(Get<State>().ResetTime), remote.ResetTime).IsSecond) return false;
-        var before = GetFavorites();
-        Change<State>(kept =>
-        {
-            kept.Favorites.RemoveAll(favorite => remote.Erased.Contains(favorite.GetIdentifier()));
-            (kept.ResetTime, kept.Erased) = (remote.ResetTime, remote.Erased);
-        });
-        TellChanges(before);
-        return before.Count > Get<State>().Favorites.Count;
     }
 
     private static List<string> Identifiers(List<FavoriteState> favorites) =>
         [.. favorites.Select(static favorite => favorite.GetIdentifier())];
 
-    private static bool Contains(State kept, string? identifier) =>
-        kept.Favorites.Exists(favorite => favorite.GetIdentifier() == identifier);
+    private static string TimeOfRemoval(FavoriteState favorite, DateTime now) =>
+        DateTimeUtility.DateToString(DateTimeUtility.After(now, DateTimeUtility.FromGeneralText(favorite.GetCreationTime())));
 
     private sealed class State : IOwned
     {
         [JsonProperty("_serializedFavoriteStates", Order = 18)] public List<FavoriteState> Favorites = [];
+
+        /// <summary>Removed posts in files from before their times were kept.</summary>
         [JsonProperty("_removedFavoritesSinceLastSync", Order = 19)] public List<string> RemovedSinceLastSync = [];
 
-        /// <summary>When the favourites were last reset, on any device.</summary>
+        /// <summary>A reset in files from before the times of removals were kept, and the favourites that were deleted then.</summary>
         [JsonProperty("_favoritesReset", Order = 38)] public string ResetTime = "";
-
-        /// <summary>The favourites that were deleted then.</summary>
         [JsonProperty("_erasedFavorites", Order = 39)] public List<string> Erased = [];
 
-        public bool ShouldSerializeResetTime() => ResetTime.Length > 0;
-        public bool ShouldSerializeErased() => Erased.Count > 0;
+        /// <summary>When each post was removed that is no favourite any more.</summary>
+        [JsonProperty("_removedFavorites", Order = 44)] public Dictionary<string, string> Removed = [];
 
+        public bool ShouldSerializeResetTime() => false;
+        public bool ShouldSerializeErased() => false;
+        public bool ShouldSerializeRemoved() => Removed.Count > 0;
+
+        public FavoriteState? Find(string? identifier) => Favorites.Find(favorite => favorite.GetIdentifier() == identifier);
+
+        /// <summary>Adds the post unless it is there. It counts as later than its removal, even if that comes from a device whose clock is ahead.</summary>
+        public void Add(string identifier, string creationTime)
+        {
+            if (Find(identifier) is not null) return;
+            if (Removed.Remove(identifier, out var removal) && DateTimeUtility.StringToNullableDate(removal) is { } removed
+                && DateTimeUtility.FromGeneralText(creationTime) <= removed)
+                creationTime = DateTimeUtility.ToGeneralText(removed.AddSeconds(1));
+            Favorites.Add(new(identifier, creationTime));
+        }
+
+        public void Merge(MoskSyncFavoriteState other)
+        {
+            foreach (var (post, time) in other.Removed) Remove(post, time);
+            foreach (var post in other.Erased) Remove(post, other.ResetTime);
+            foreach (var favorite in other.Favorites)
+            {
+                if (IsRemoved(favorite.Identifier, favorite.CreationTime)) continue;
+                Removed.Remove(favorite.Identifier);
+                var place = Favorites.FindIndex(own => own.GetIdentifier() == favorite.Identifier);
+                if (place < 0) Favorites.Add(new(favorite.Identifier, favorite.CreationTime));
+                else if (DateTimeUtility.FromGeneralText(Favorites[place].GetCreationTime())
+                    < DateTimeUtility.FromGeneralText(favorite.CreationTime))
+                    Favorites[place] = new(favorite.Identifier, favorite.CreationTime);
+            }
+        }
+
+        /// <summary>After a reset other devices may still have the favourites.</summary>
         public bool TakeOver(IKept before)
         {
-            (ResetTime, Erased) = (((State)before).ResetTime, ((State)before).Erased);
+            Removed = ((State)before).Removed;
             return false;
         }
 
         public void Receive(IOwned shown, IOwned before)
         {
-            foreach (var favorite in ((State)shown).Favorites.Where(favorite => !Contains((State)before, favorite.GetIdentifier())))
-            {
-                if (!Contains(this, favorite.GetIdentifier())) Favorites.Add(favorite);
-                RemovedSinceLastSync.RemoveAll(post => post == favorite.GetIdentifier());
-            }
+            foreach (var favorite in ((State)shown).Favorites)
+                if (((State)before).Find(favorite.GetIdentifier()) is null) Add(favorite.GetIdentifier(), favorite.GetCreationTime());
         }
 
         /// <summary>Keeps only the first of several favourites with the same identifier.</summary>
-        public void Mend() => Favorites = [.. Favorites.DistinctBy(static favorite => favorite.GetIdentifier())];
+        public void Mend()
+        {
+            Favorites = [.. Favorites.DistinctBy(static favorite => favorite.GetIdentifier())];
+            foreach (var post in Erased) Remove(post, ResetTime);
+            foreach (var post in RemovedSinceLastSync) Remove(post, DateTimeUtility.DateToString(Clock.UtcNow));
+            (RemovedSinceLastSync, Erased) = ([], []);
+        }
+
+        /// <summary>Removes the post unless it became a favourite after that.</summary>
+        private void Remove(string post, string time)
+        {
+            if (new LaterTime(Removed.GetValueOrDefault(post, ""), DateTimeUtility.StringToNullableDate(time)).IsSecond) Removed[post] = time;
+            if (Find(post) is not { } favorite) return;
+            if (IsRemoved(post, favorite.GetCreationTime())) Favorites.Remove(favorite);
+            else Removed.Remove(post);
+        }
+
+        private bool IsRemoved(string post, string creationTime) =>
+            DateTimeUtility.FromGeneralText(creationTime) <= DateTimeUtility.StringToNullableDate(Removed.GetValueOrDefault(post));
     }
 }
 
@@ -168,12 +197,16 @@ public sealed class MoskSyncFavoriteState : SynchronizedUserState
 {
     [JsonProperty("favorites")] public List<MoskSyncFavoriteContentState> Favorites { get; set; } = [];
 
-    /// <summary>When the favourites were last reset. Devices that did not know of it then delete the erased ones.</summary>
+    /// <summary>When each post was removed that is no favourite any more.</summary>
+    [JsonProperty("removed")] public Dictionary<string, string> Removed { get; set; } = [];
+
+    /// <summary>A reset in states from before the times of removals were kept, and the favourites that were deleted then.</summary>
     [JsonProperty("resettime")] public string ResetTime { get; set; } = "";
     [JsonProperty("erased")] public List<string> Erased { get; set; } = [];
 
-    public bool ShouldSerializeResetTime() => ResetTime.Length > 0;
-    public bool ShouldSerializeErased() => Erased.Count > 0;
+    public bool ShouldSerializeRemoved() => Removed.Count > 0;
+    public bool ShouldSerializeResetTime() => false;
+    public bool ShouldSerializeErased() => false;
 }
 
 public sealed class MoskSyncFavoriteContentState

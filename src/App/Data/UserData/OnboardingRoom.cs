@@ -61,5 +61,12 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
 
         /// <summary>After a reset the user is not guided through the home field again.</summary>
         public void BeginAgain() => Prepared = true;
+
+        /// <summary>The account may stay signed in, and what is removed from it then must not come back.</summary>
+        public bool TakeOver(IKept before)
+        {
+            LoggedIn = ((State)before).LoggedIn;
+            return false;
+        }
     }
 }

@@ -32,9 +32,6 @@ public sealed class OwnerRoom : Room
     /// <summary>The account whose progress is on display, also after its user has signed out; empty if there is none.</summary>
     public string Shown => Get<State>().Owner;
 
-    /// <summary>Whether the file has been read that names the accounts of this device. If not, there may be others than those known.</summary>
-    internal bool AreAllKnown => file.TryReach();
-
     /// <summary>All accounts that were signed in on this device and still exist.</summary>
     public IReadOnlyCollection<string> Known => accounts.Ledger.Accounts;
 
@@ -48,7 +45,6 @@ public sealed class OwnerRoom : Room
         if (IsSignedIn(account, file.Content)) return false;
         ChangeOwner(store =>
         {
-            if (IsSignedIn(account, store)) return;
             SignOut(store);
             store.Get<State>().Show(account, store);
             CoinRoom.SignIn(account, store);
@@ -66,7 +62,7 @@ public sealed class OwnerRoom : Room
     /// <summary>Keeps the progress for the account that was signed in, and saves.</summary>
     public void SignOut()
     {
-        if (file.TryReach() && SignedIn.Length == 0) return;
+        if (SignedIn.Length == 0) return;
         ChangeOwner(SignOut);
     }
 
@@ -87,25 +83,14 @@ public sealed class OwnerRoom : Room
         if (levels.TakeEarnedAlone() is > 0 and var alone) coins.AddToTotalCoinCount(alone);
     }
 
-    /// <summary>Tells everybody that other progress is on display.</summary>
-    /// <param name="before">The favourites that were on display until now.</param>
-    internal void TellChange(List<FavoriteState> before)
-    {
-        coins.TellChange();
-        favorites.TellChanges(before);
-    }
-
-    /// <summary>
-    /// Makes one change of all that depends on the owner, and saves. While the file cannot be opened, it takes its place among the other
-    /// changes that wait for it: what was done before and after it goes to the right account. What it depends on is therefore looked up in
-    /// the store that it gets.
-    /// </summary>
+    /// <summary>Makes one change of all that depends on the owner, saves, and tells everybody that other progress is on display.</summary>
     private void ChangeOwner(Action<UserStateStore> change)
     {
         var shown = favorites.GetFavorites();
         file.Change(change);
         Save();
-        TellChange(shown);
+        coins.TellChange();
+        favorites.TellChanges(shown);
     }
 
     private static bool IsSignedIn(string account, UserStateStore store) =>

@@ -11,10 +11,7 @@ public abstract class Room(UserStateFile file)
     /// <summary>Returns the data for reading only; changes are made with <see cref="Change{T}"/>.</summary>
     protected T Get<T>() where T : class, IKept => file.Content.Get<T>();
 
-    /// <summary>
-    /// Changes the data, but does not save. While the file cannot be opened, <paramref name="change"/> is repeated later on
-    /// other data, so it must not depend on earlier results, and it gets its time from outside.
-    /// </summary>
+    /// <summary>Changes the data, but does not save.</summary>
     protected void Change<T>(Action<T> change) where T : class, IKept => file.Change(store => change(store.Get<T>()));
 
     /// <summary>Returns false if the file could not be written; the changes are then kept for the next save.</summary>

@@ -1,7 +1,6 @@
 using System.Text;
 using App.Data.Serialization;
 using Engine.Storage;
-using Engine.Time;
 using Foundation.Logging;
 using Foundation.Text;
 using Newtonsoft.Json.Linq;
@@ -15,9 +14,6 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
 
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
     private LaterSave? later;
-
-    /// <summary>Raised soon after the file was read that another program had held, so that its data is there at last.</summary>
-    public event Action? Reached;
 
     protected override string Place => Path.Combine(Folders.Data, filename);
 
@@ -38,8 +34,6 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
     public void Dispose() => later?.Dispose();
 
     protected override void HasMissed() => (later ??= new(SaveWaiting)).Ask();
-
-    protected override void HasReached() => Loop.Post(() => Reached.Call()); // whoever has just asked for data goes on first
 
     protected override UserStateStore Begin() => UserStateStore.InitResetUserStateStore();
 

@@ -86,7 +86,9 @@ public sealed class Sku : Component, ITakesPresses
         ProgressIcon.Active = isInProgress;
         LabelIcon.Active = !isInProgress;
         var name = ContentData.MoskCatalogData.LocalizationTag;
-        if (!dataManager.IsUnboxed(Identifier)) LabelText.SetTerm(isInProgress ? "MOSK_BI/Continue Building" : "MOSK_BI/Build your set");
+        var canBeBuilt = steps.Count > 0 || ContentData.IsCollectibleBundle; // a costume, for example, has no instructions
+        if (canBeBuilt && !dataManager.IsUnboxed(Identifier))
+            LabelText.SetTerm(isInProgress ? "MOSK_BI/Continue Building" : "MOSK_BI/Build your set");
         else if (name.Length > 0) LabelText.SetTerm("MOSK_BI/" + name);
         else LabelText.Get<Label>()!.Text = "";
     }

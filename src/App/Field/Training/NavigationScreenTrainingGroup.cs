@@ -119,6 +119,8 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         Header.OnSetImageChanged += sprite => FooterView.SkuItem.Image.Sprite = sprite;
         downloadFailed = NotificationProvider.GetNotificationTemplate(NotificationIdentifier.DownloadFailed)
             .Copy<NotificationBehaviour>(Object);
+        // What another user has not done is not new when the first one comes back.
+        Own(NavigationEventBus.OnOwnerChanged.Subscribe(() => (cachedCompletedExercises, cachedProgress) = (null, default)));
     }
 
     protected override void Enabled()
@@ -322,11 +324,16 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         if (before is not null) await OpenLater(before);
     }
 
-    /// <summary>Opens this page for another set once the running change has ended, as the page cannot replace itself.</summary>
+    /// <summary>
+    /// Opens this page for another set once the running change has ended, as the page cannot replace itself. Whoever has gone elsewhere by
+    /// then, or has begun a level, stays there.
+    /// </summary>
     private async Task OpenLater(ScreenParameterTrainingGroup parameters)
     {
+        var between = NavigationController.CurrentScreenType;
         await Frames.Until(() => !navigationModel.IsInTransition());
         await Frames.Delay(RacingDelay);
+        if (NavigationController.CurrentScreenType != between) return;
         NavigationController.RequestChangeScreen(ScreenType, None, TrainingGroupIn, parameters, usePreviousParameters: true,
             deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }

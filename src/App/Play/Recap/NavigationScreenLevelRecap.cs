@@ -50,11 +50,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private ScreenParameterLevelRecap? told;
 
-    /// <summary>
-    /// The creation in which this level was saved, or -1. When the user returns to this screen, the level is neither saved nor counted
-    /// again.
-    /// </summary>
-    private int savedUid = -1;
+    /// <summary>Whether this level was counted. It is not counted again when the user returns to this screen.</summary>
+    private bool isCounted;
 
     [field: Designed] internal TitleBarRecap TitleBarRecap { get; set; } = null!;
     [field: Designed] internal PortalRecap PortalRecap { get; set; } = null!;
@@ -129,9 +126,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     public override void OnTransitionInEnd()
     {
-        if (IsLevelPlayRecap && savedUid < 0)
+        if (IsLevelPlayRecap && !isCounted)
         {
-            playLoopContext = playLoopContext with { CreationUid = savedUid = SaveAndUpdateNewUserCreation() };
+            isCounted = true;
             AnalyticsEventBus.PlayCompleteEvent.Publish(new(record.TotalCoins, record.FigureLevelPlayEvents.Count, levelPlayCompletionType,
                 gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
         }
@@ -156,7 +153,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         told = parameters;
         playLoopContext = parameters.PlayLoopContext;
         levelPlayCompletionType = parameters.LevelPlayCompletionType;
-        savedUid = -1;
+        isCounted = false;
     }
 
     protected override void Created() => ElementEndButton.Clicked += SaveAndGoToNext;
@@ -288,11 +285,6 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private void SaveAndGoToNext()
     {
         AskForRating();
-        if (playLoopContext.CreationType is CreationType.Training or CreationType.Starter)
-        {
-            playLoopContext.OnComplete?.Invoke();
-            playLoopContext = playLoopContext with { OnComplete = null }; // called only once, whichever screen comes next
-        }
         if (playLoopContext.CreationType == CreationType.Training
             && navigationModel.ScreenHistory.Any(static entry => entry.UiScreenType == UiScreenType.VideoContent))
             NavigationController.DeactivateView(UiScreenType.VideoContent);
@@ -318,20 +310,6 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             next, IsLevelPlayRecap ? TransitionConfigType.RecapFromPlayOut : TransitionConfigType.RecapFromCreationOut,
             transitionIn, parameters,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
-
-    private int SaveAndUpdateNewUserCreation()
-    {
-        var uid = DataManager.SaveNewUserCreationCoinsOnly(record.TotalCoins);
-        if (DataManager.GetUserCreation(uid) is { } creation)
-        {
-            creation.GameModeActiveHex = playLoopContext.GameModeActiveHex;
-            creation.PlayPortalType = playLoopContext.PlayPortalType;
-            creation.LevelPlayTime = record.LevelPlayTime;
-        }
-        DataManager.SetUserCreationGameEventCollection(uid, record);
-        DataManager.SaveUserCreationDataStore();
-        return uid;
-    }
 
     private void AskForRating()
     {

@@ -21,7 +21,7 @@ internal static class NotificationTemplates
         Banner(UserBlocked, "people", "MOSK_UI/Notification User Blocked", seconds: 3),
         WithReason(ServiceUnavailable, "exclamation", "MOSK_INSPIRATION/Share error popup body", "MOSK_UI/Notification Try Later"),
         Banner(PostGone, "exclamation", "MOSK_UI/Notification Post Gone"),
-        WithReason(ResetFailed, "restore", "MOSK_UI/Notification Nothing Reset", "MOSK_UI/Notification File Held"),
+        WithReason(ResetFailed, "restore", "MOSK_UI/Notification Maybe Reset", "MOSK_UI/Notification Reset Again"),
     ]);
 
     private static Notification Banner(NotificationIdentifier identifier, string icon, string term,

@@ -1,5 +1,5 @@
-using App.AccountService;
 using App.Configuration;
+using App.UI.Navigation;
 using App.Utility;
 using Engine.Controls;
 using Engine.Input;

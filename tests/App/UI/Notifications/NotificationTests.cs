@@ -233,6 +233,12 @@ public sealed class NotificationTests : IDisposable
         NavigationEventBus.OnScreenChanged.Publish(UiScreenType.DeviceRoster);
         HandClock.Advance(1);
         Assert.True(banner.Rect.Position2.Y <= free, $"{banner.Rect.Position2.Y}, not {free} or lower");
+
+        page.Active = false; // its strip would lie over the photos of the next page
+        HandClock.Advance(HandClock.FrameTime);
+        NavigationEventBus.OnScreenChanged.Publish(UiScreenType.Community);
+        HandClock.Advance(1);
+        if (hasStrip) Assert.Equal(before, banner.Rect.Position2.Y);
     }
 
     [Fact]

@@ -25,7 +25,7 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         ? Any(random, ["yes", "yes", "no", "back"])
         : ChooseAnything(random);
 
-    private string ChooseAnything(Random random) => random.Next(172) switch
+    private string ChooseAnything(Random random) => random.Next(168) switch
     {
         < 14 => "in " + Any(random, children),
         < 20 => "out",
@@ -60,11 +60,9 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         < 155 => "link 371/81101/update",
         < 157 => "video " + Any(random, [.. FamilyWalk.Paths.Keys]),
         < 158 => "leave-reset",
-        < 160 => "hold",
-        < 164 => $"post {random.Next(3)}",
-        < 168 => "heart",
-        < 170 => $"late {Any(random, [.. FamilyWalk.Paths.Keys])} {Any(random, children)}",
-        _ => "reset-in-vain",
+        < 162 => $"post {random.Next(3)}",
+        < 166 => "heart",
+        _ => $"late {Any(random, [.. FamilyWalk.Paths.Keys])} {Any(random, children)}",
     };
 
     public override void DoTheObvious()

@@ -211,7 +211,6 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     /// <summary>Compares all that belongs to the child with what the device shows.</summary>
     public void Compare()
     {
-        if (walk.IsFileHeld) return;
         foreach (var set in Here.Videos)
             if (!FamilyWalk.HasVideo(set)) Find("A video is gone with the set of another child", set);
         if (walk.Posts.Any(post => deleted.Contains(post.Owner)) || deleted.Any(walk.HasState))

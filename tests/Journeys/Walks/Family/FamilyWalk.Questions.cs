@@ -146,21 +146,6 @@ internal sealed partial class FamilyWalk
         return Ask("reset", "") && Answer(isYes: true);
     }
 
-    /// <summary>Another program has had the file of creations since the start. Nobody knows whose they are, so nothing may go.</summary>
-    private bool ResetInVain()
-    {
-        Settle();
-        if (isTroubled || !File.Exists(FileOf(CreationFile))) return false;
-        wanted = CreationFile;
-        Do("quit", "");
-        if (Ask("reset", "") && TapLast("/BtnMOSK_SETTINGS")
-            && !Until(static () => Scenes.FindObject("NotificationResetFailed(Clone)") is { ActiveInScene: true }, 20))
-            Truth.Find("Nobody is told that nothing can be reset", $"on {Screen}");
-        Release();
-        Truth.Compare();
-        return true;
-    }
-
     /// <summary>Opens one of the community's photos, and leaves it open.</summary>
     private bool OpenPost(int number)
     {

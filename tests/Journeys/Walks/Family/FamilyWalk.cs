@@ -39,8 +39,6 @@ internal sealed partial class FamilyWalk : Walk
     /// <summary>In seconds.</summary>
     private const double SlowAnswer = 8, LinkLeadsWithin = 2;
 
-    private const string StateFile = "userstate", CreationFile = "usercreationdata";
-
     public static readonly IReadOnlyDictionary<string, string> Paths = new Dictionary<string, string>
     {
         ["81201"] = "Pond House", ["81301"] = "Hill Mill",
@@ -60,12 +58,6 @@ internal sealed partial class FamilyWalk : Walk
 
     /// <summary>The sign-in or sign-out that may be under way.</summary>
     private Task signing = Task.CompletedTask;
-
-    /// <summary>Another program that has opened one of the user's files, so that this one can neither read nor write it.</summary>
-    private FileStream? holder;
-
-    /// <summary>The file that it opens before the next start; empty for none.</summary>
-    private string wanted = "";
 
     /// <summary>Until then the last link may still lead away from any page.</summary>
     private double linkLeadsUntil;
@@ -88,9 +80,6 @@ internal sealed partial class FamilyWalk : Walk
         : [];
 
     public bool HasState(string account) => File.Exists(Path.Combine(ServiceFolder, "states", account + ".json"));
-
-    /// <summary>Whether the program still has to find out what the device has.</summary>
-    public bool IsFileHeld => holder is not null;
 
     /// <summary>The signed-in child's account; empty if there is none.</summary>
     public static string Account =>
@@ -127,7 +116,6 @@ internal sealed partial class FamilyWalk : Walk
     public bool TakeDevice(string device)
     {
         if (device == DeviceInUse) return false;
-        Release();
         Settle();
         WaitForSync();
         Truth.Left();
@@ -138,18 +126,12 @@ internal sealed partial class FamilyWalk : Walk
         return true;
     }
 
-    protected override void Starting()
-    {
-        if (wanted.Length > 0 && File.Exists(FileOf(wanted)))
-            holder = new(FileOf(wanted), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-        (wanted, linkLeadsUntil) = ("", 0);
-    }
+    protected override void Starting() => linkLeadsUntil = 0;
 
     protected override void Started() => AccountTests.InBrowser(Visit);
 
     protected override void StartAgain(bool isKilled)
     {
-        Release();
         Wait(0.5); // what has just been done is written by then
         var wasSettled = signing.IsCompleted;
         base.StartAgain(isKilled);
@@ -223,16 +205,11 @@ internal sealed partial class FamilyWalk : Walk
             case "yes" or "no": return Answer(isYes: verb == "yes");
             case "reset": return Ask(verb, "") && Answer(isYes: true);
             case "leave-reset": return LeaveReset();
-            case "reset-in-vain": return ResetInVain();
             case "delete": return DeleteAccount();
             case "connect": return Connect();
             case "account": return OpenAccountPage();
             case "forget-in": return ForgetSignIn();
             case "find-page": return FindPage(rest);
-            case "hold":
-                (wanted, isTroubled) = (StateFile, true);
-                Truth.Doubt();
-                return Do("quit", "");
             case "link":
                 (HasGrownUp, linkLeadsUntil) = (false, Clock.Now + LinkLeadsWithin);
                 return base.Do(verb, rest);
@@ -315,7 +292,6 @@ internal sealed partial class FamilyWalk : Walk
     private bool Calm()
     {
         if (!isTroubled) return false;
-        Release();
         BackEnd.Faults.Clear();
         Device.HasNetwork = true;
         Wait(SlowAnswer); // what is still on its way can end what begins now
@@ -325,16 +301,6 @@ internal sealed partial class FamilyWalk : Walk
         Truth.Compare();
         return true;
     }
-
-    private void Release()
-    {
-        if (holder is null) return;
-        holder.Dispose();
-        holder = null;
-        Kept.GetTotalCoinCount(); // whoever looks at something kept makes the program read the file
-    }
-
-    private string FileOf(string name) => Path.Combine(Data, "data", name);
 
     private void WaitForSync()
     {

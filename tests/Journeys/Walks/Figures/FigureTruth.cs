@@ -33,7 +33,7 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
         foreach (var figure in walk.Figures)
             if (!figure.IsHeard || !walk.Toys.IsBluetoothOn) heardSince.Remove(figure.Id);
             else heardSince.TryAdd(figure.Id, Clock.Now);
-        foreach (var figure in walk.Figures) LevelOf(figure).Follow();
+        foreach (var figure in walk.AllFigures) LevelOf(figure).Follow();
         CheckLevels();
         CheckGameModes();
         if (!Journey.IsChangingScreen) CheckScreen();

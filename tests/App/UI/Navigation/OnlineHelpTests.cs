@@ -2,6 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using App.AccountService;
 using App.Configuration;
 using App.Play.Recap;
+using App.UI.Navigation;
 using App.UI.Texts;
 using App.Utility;
 using App.Utility.Texts;
@@ -13,18 +14,19 @@ using Engine.Machine;
 using Engine.Time;
 using Newtonsoft.Json.Linq;
 
-namespace App.Tests.AccountService;
+namespace App.Tests.UI.Navigation;
 
 public sealed class OnlineHelpTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
     private readonly World world = new();
+    private readonly NavigationModel model = new();
     private readonly OnlineHelpUtility help;
 
     public OnlineHelpTests()
     {
         LocalizationManagerFacade.Use(new(["en_GB"]));
-        help = new(world, world, world);
+        help = new(world, world, model, world);
     }
 
     public void Dispose() => run.Dispose();
@@ -43,6 +45,19 @@ public sealed class OnlineHelpTests : IDisposable
         HandClock.Advance(0.1);
         Assert.Equal(opened, Host.Browsed?.ToString());
         Assert.Equal(isConnected && page != HelpUrlIdentifier.photos_link ? 2 : 1, world.Asked);
+    }
+
+    /// <summary>A level begins by itself, for example, and its figure does not wait for a sum.</summary>
+    [Fact]
+    public void Nobody_is_asked_for_a_grown_up_on_another_page()
+    {
+        Go(UiScreenType.PeltoAndSettings);
+        world.Meanwhile = () => Go(UiScreenType.LevelPlayScreen);
+        help.OpenUrlWithParentalGate(HelpUrlIdentifier.faq_link);
+        HandClock.Advance(0.1);
+        Assert.Equal((1, null), (world.Asked, Host.Browsed));
+
+        void Go(UiScreenType page) => model.AddScreenHistory(page, TransitionConfigType.None, TransitionConfigType.None, null);
     }
 
     [Fact]
@@ -94,6 +109,7 @@ public sealed class OnlineHelpTests : IDisposable
     {
         public bool IsConnected = true, IsParent = true;
         public int Asked;
+        public Action? Meanwhile;
 
         public Task<bool> CheckConnectionWithNotification() => Answer(IsConnected);
         public Task<bool> CheckIfParent() => Answer(IsParent);
@@ -107,6 +123,7 @@ public sealed class OnlineHelpTests : IDisposable
         private Task<bool> Answer(bool answer)
         {
             Asked++;
+            Meanwhile?.Invoke();
             return Task.FromResult(answer);
         }
     }

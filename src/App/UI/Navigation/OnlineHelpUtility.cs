@@ -1,3 +1,4 @@
+using App.AccountService;
 using App.Utility;
 using App.Utility.Texts;
 using Engine;
@@ -5,7 +6,7 @@ using Engine.Injection;
 using Engine.Time;
 using ServiceSdk.Native;
 
-namespace App.AccountService;
+namespace App.UI.Navigation;
 
 /// <summary>The names of the addresses in the services' configuration.</summary>
 public enum HelpUrlIdentifier { faq_link = 0, troubleshooting_link = 1, icp_link = 2, customerservice_link = 3, photos_link = 4 }
@@ -15,7 +16,7 @@ public enum HelpUrlIdentifier { faq_link = 0, troubleshooting_link = 1, icp_link
 /// here.
 /// </summary>
 public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtility, IParentalGateUtility parentalGateUtility,
-    IConfigurationManagerFacade? configuration = null)
+    INavigationModel navigationModel, IConfigurationManagerFacade? configuration = null)
 {
     /// <summary>
     /// Has no effect if the configuration does not contain the address, or if the limiter rejects the tap. The page with the photos asks
@@ -33,11 +34,12 @@ public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtili
 
     /// <summary>
     /// The address is requested after the connection check, because after a start without a network the configuration is only
-    /// loaded once there is one.
+    /// loaded once there is one. Whoever has left the page meanwhile is not asked for a grown-up on another one.
     /// </summary>
     private async Task OpenUrlWithParentalGate(Func<string?> find, Func<string, bool> open, IParentalGateUtility? gate)
     {
-        if (await connectionTestUtility.CheckConnectionWithNotification() && find() is { } url
+        var page = Page.InFront(navigationModel);
+        if (await connectionTestUtility.CheckConnectionWithNotification() && page == Page.InFront(navigationModel) && find() is { } url
             && (gate is null || await gate.CheckIfParent()))
             open(url);
     }
