@@ -210,12 +210,13 @@ public sealed class GuardedPagesTests : IDisposable
     }
 
     [Fact]
-    public void An_open_page_says_so_when_sharing_was_stopped_elsewhere()
+    public void After_a_general_no_there_are_no_shared_photos()
     {
         Share("Our house");
         var photos = OpenPhotos();
         run.Accounts.Save(run.Account("Mika") with { MaySharePhotos = false });
-        photos.LookAt();
+        photos.Reload();
+        ProveGrownUp(photos);
         Assert.Contains("There are no shared photos.", photos.Text);
     }
 
