@@ -64,6 +64,10 @@ public sealed class UpdateTests : IDisposable
         Device.BatteryLevel = 0.1f;
         journey.Tap("StartUpdate");
         WaitFor(UiScreenType.Popup);
+        Hand.Strike((int)Key.Escape); // to look for a charger
+        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.Popup);
         Hand.Tap(Scenes.FindObject("BtnMOSK_BI/Continue")!.Rect);
         journey.WaitFor("the next page comes", static () => Scenes.FindAny<NavigationScreenDeviceFlashing>() is not null);
         var figures = Scenes.FindAny<NavigationScreenDeviceFlashing>()!.FigureCollection.Figures;

@@ -69,7 +69,7 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
         else steps.InitializeFlashSteps(container);
     }
 
-    /// <summary>The figure waits for an answer in one state, whatever the answer is.</summary>
+    /// <summary>A figure waits for its answer in a single state: whatever follows, the question is over.</summary>
     private void EndQuestion(State next)
     {
         if (Update is { Stage: FigureUpdateStage.Asked } update) update.Stage = FigureUpdateStage.Over;

@@ -38,7 +38,7 @@ public sealed class DeviceFlashStepProvider
     /// <summary>The last update that a figure has asked for; null if none has since the program started.</summary>
     public FigureUpdate? Update { get; private set; }
     public IReadOnlyList<FlashingPayload> FlashingPayloads => Update?.Payloads ?? [];
-    public int FlashStepsCount => FlashingPayloads.Sum(static payload => payload.FlashSteps.Count);
+    public int FlashStepsCount => Update?.StepCount ?? 0;
 
     /// <inheritdoc cref="FigureUpdate.PayloadIndex"/>
     public int CurrentPayloadIndex => Update?.PayloadIndex ?? 0;

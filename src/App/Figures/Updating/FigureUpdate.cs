@@ -28,6 +28,7 @@ public sealed class FigureUpdate(FigureFlashContainer question, IReadOnlyList<Fl
     public bool IsUnderWay => Stage is FigureUpdateStage.Sending or FigureUpdateStage.Restarting;
 
     public IReadOnlyList<FlashingPayload> Payloads => payloads;
+    public int StepCount => payloads.Sum(static payload => payload.FlashSteps.Count);
 
     /// <summary>The index of the current payload; equal to the number of payloads when all are sent.</summary>
     public int PayloadIndex { get; private set; }
@@ -46,7 +47,7 @@ public sealed class FigureUpdate(FigureFlashContainer question, IReadOnlyList<Fl
     {
         if (PayloadIndex == payloads.Count) return 1;
         var before = payloads.Take(PayloadIndex).Sum(static payload => payload.FlashSteps.Count);
-        return (before + payloads[PayloadIndex].FlashSteps.Count * part) / payloads.Sum(static payload => payload.FlashSteps.Count);
+        return (before + payloads[PayloadIndex].FlashSteps.Count * part) / StepCount;
     }
 
     /// <summary>Whether a question is about the images that remain to be sent, and not about an update of its own.</summary>

@@ -157,12 +157,16 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
             GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.None);
             return;
         }
-        // Every button starts the update: the popup only reminds the user to look for a charger.
+        // It only reminds the user to look for a charger; whoever goes back has not started the update.
         ScreenParameterPopup popup = new(ScreenType, PopupIcon.PopupIconType.Battery,
             [new PopupHeaderData("MOSK_DEVICE_UPDATE/Connect to charger"), new PopupBodyData("MOSK_DEVICE_UPDATE/Plugin Information")],
-            [new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, TextTerm = "MOSK_BI/Continue", ShouldExecuteBackAction = true }],
-            (() => GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.SlideInFromBottom), ReplacesReturn: true),
-            isLineVisible: false, returnScreenParameters: null);
+            [new()
+            {
+                StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                TextTerm = "MOSK_BI/Continue",
+                Action = () => GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.SlideInFromBottom),
+            }],
+            default, isLineVisible: false, returnScreenParameters: null);
         NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn, popup,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
