@@ -43,7 +43,7 @@ internal sealed class FieldTruth : WalkTruth
     private readonly Dictionary<string, string> shared = [];
     private readonly HashSet<string> left = [];
 
-    /// <summary>The weeks in which photos were taken for a challenge, by creation, and those in which the challenge was seen.</summary>
+    /// <summary>The weeks in which photos were taken for a challenge, by creation, and those in which a challenge was opened.</summary>
     private readonly Dictionary<int, string> challenges = [];
     private readonly HashSet<string> seenChallenges = [];
 
@@ -225,9 +225,8 @@ internal sealed class FieldTruth : WalkTruth
             case UiScreenType.Community when IsWell:
                 Claim(shown.AllBelow<RemoteUserCreationButton>().Count != 6, "Community: not six posts", LongestLoading,
                     $"{shown.AllBelow<RemoteUserCreationButton>().Count}");
-                Claim(shown.AllBelow<CommunityWeeklyChallengeButton>() is [{ IsLoaded: true } challenge]
-                    && challenge.NewContentIndicator.Active == seenChallenges.Contains(ThisWeek),
-                    "Community: the challenge is new, or not, although it isn't so", 5, ThisWeek);
+                Claim(shown.AllBelow<CommunityWeeklyChallengeButton>() is [{ IsLoaded: true, NewContentIndicator.Active: false }]
+                    && !seenChallenges.Contains(ThisWeek), "Community: a new challenge without its mark", 5, ThisWeek);
                 break;
             case UiScreenType.WeeklyChallenge:
                 seenChallenges.Add(ThisWeek);
