@@ -432,16 +432,20 @@ public sealed class SignInTests : IDisposable
         };
         Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
 
-        // A browser without scripts brings no token, so the child says who asks.
+        // A browser without scripts brings no token, so the child says who asks. The parent has no account yet.
         run.InBrowser = static async both =>
         {
             both.HasScripts = false;
             foreach (var text in (string[])["Continue", "Noor", "Ask", "message"]) await both.Tap(text);
             await both.ProveGrownUp();
+            await both.Tap("I’m somebody else");
+            both.Fill("nickname", "Kim");
+            both.Fill("email", "kim@example.com");
+            await both.Tap("Make an account");
             await both.Tap("Yes");
         };
         Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
-        Assert.True(run.Account("Noor").MaySharePhotos);
+        Assert.Equal((true, true), (run.Account("Noor").MaySharePhotos, run.Account("Kim").IsAdult));
         run.InBrowser = static async child =>
         {
             child.HasScripts = false;

@@ -237,6 +237,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private void RevokeConsent()
     {
         userOnboardingManager.UpdatePrivacyPolicyAccepted(false);
+        uiManagerFacade.RevokeTrackingConsent();
         logger.Info("Consent revoked. Closing app");
         Host.Quit();
     }
