@@ -16,7 +16,9 @@ public sealed class UserOnboardingManager
         figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnected);
     }
 
-    public bool HasAnyFigureBeenOnboarded => HasPeltoBeenOnboarded || HasVarnoBeenOnboarded || HasLirraBeenOnboarded;
+    /// <summary>Older files name the figures that were introduced; since then a first connection introduces them.</summary>
+    public bool HasAnyFigureBeenOnboarded =>
+        Progress.HasUserBeenConnectedToFigure || HasPeltoBeenOnboarded || HasVarnoBeenOnboarded || HasLirraBeenOnboarded;
     public bool HasPeltoBeenOnboarded => Progress.HasPeltoBeenOnboarded;
     public bool HasVarnoBeenOnboarded => Progress.HasVarnoBeenOnboarded;
     public bool HasLirraBeenOnboarded => Progress.HasLirraBeenOnboarded;

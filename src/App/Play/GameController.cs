@@ -222,6 +222,7 @@ public sealed class GameController : IGameController, IDisposable
         var play = Begin(deviceId);
         if (!IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is not { } figure) return;
         figure.BeginAgain(figureModelManager.GameModeOf(deviceId));
+        // While somebody is celebrated, it is still to be shown: by the next level.
         if (!LevelPlayGameEventCollection.IgnoreEvents) play.ShownIn = LevelPlayGameEventCollection;
     }
 
@@ -263,13 +264,13 @@ public sealed class GameController : IGameController, IDisposable
     /// </summary>
     private List<string> FindPlayers()
     {
-        var playing = figureModelManager.FigureModels.Where(figure => !HasEnded(figure.DeviceID)).ToList();
+        var last = LevelPlayGameEventCollection;
+        var playing = figureModelManager.FigureModels.Select(static figure => figure.DeviceID).Where(id => !HasEnded(id)).ToList();
+        var unseen = playing.FindAll(id => PlayOf(id).ShownIn is null);
         // The second figure of a race joins the first one. A level that was interrupted can begin again, too.
-        var goesOn = LevelPlayGameEventCollection is { IgnoreEvents: false }
-            && (IsInLevelPlay || playing.TrueForAll(figure => PlayOf(figure.DeviceID).ShownIn is not null));
-        var players = playing.FindAll(figure => PlayOf(figure.DeviceID).ShownIn is var level
-            && (level is null || goesOn && level == LevelPlayGameEventCollection));
-        return [.. (players.Count > 0 ? players : playing).Select(static figure => figure.DeviceID)];
+        var goesOn = last is { IgnoreEvents: false } && (IsInLevelPlay || unseen.Count == 0);
+        var players = goesOn ? playing.FindAll(id => PlayOf(id).ShownIn is not { } shown || shown == last) : unseen;
+        return players.Count > 0 ? players : playing;
     }
 
     /// <summary>A figure can enter a game mode during a level, or leave it; that counts for its next one.</summary>

@@ -10,6 +10,7 @@ using App.Toys;
 using App.Toys.Levels;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Devices;
@@ -26,6 +27,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 {
     private const double DelayBeforeFlag = 1, SummaryFadeDuration = 0.4, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5,
         RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26;
+
+    /// <summary>In seconds; after a long level the cards come more quickly than at the usual pace.</summary>
+    private const double LongestReveal = 10;
     private const float LargeCardWidth = 168, CardHeight = 216;
 
     private const int FewestCoinsForRating = 5, FewestLevelsForRating = 3;
@@ -98,6 +102,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         logger.Info($"Preparing Level Recap. Is Multiplayer: {record.IsMultiplayer}");
         logger.Info($"Level Play Event Collection: {record}");
         var seconds = (int)record.LevelPlayTime;
+        PutCounters(0);
         TitleBarRecap.UpdateValueFields(record.TotalCoins, seconds);
         TitleBarRecap.EnableTimeUI(seconds > 0);
         var portal = StartPortalConfig.Of(playLoopContext.PlayPortalType);
@@ -156,11 +161,19 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         isCounted = false;
     }
 
-    protected override void Created() => ElementEndButton.Clicked += SaveAndGoToNext;
+    protected override void Created()
+    {
+        ElementEndButton.Clicked += SaveAndGoToNext;
+        SummaryView.Scrolled += _ => PutCounters(SummaryView.Content!.Rect.Position2.Y);
+    }
+
     protected override void Enabled() => figures.OutfitSubscription.Subscribe(OnOutfitChanged);
     protected override void Disabled() => figures.OutfitSubscription.Unsubscribe(OnOutfitChanged);
 
     private void OnOutfitChanged(string deviceId, OutfitValue outfit) => summary?.ShowOutfit(deviceId, outfit);
+
+    /// <summary>The counters are scrolled with the cards, or they would lie over them.</summary>
+    private void PutCounters(float scrolled) => TitleBarRecap.Rect.SetAnchoredYPosition(scrolled - ScreenBuilding.Edge);
 
     private static void Clear(SceneObject parent)
     {
@@ -178,7 +191,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             if (isSpecial) yield return TellRules(StartPortalConfig.Of(playLoopContext.PlayPortalType).RuleCards);
             var pace = recapPlayTypeElement.Pace;
             yield return Wait.Seconds(pace.RevealStart);
-            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], pace.Card, pace.Ease, pace.RevealEnd,
+            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], Math.Min(pace.Card, LongestReveal / timeline.Count),
+                pace.Ease, pace.RevealEnd,
                 _ => FeedbackEventBus.RecapElementAppear.Publish());
             foreach (var card in ElementParent.Children)
                 card.Rect.SlideTo(card.Rect.Position2 with { Y = -Device.Points.Y }, pace.Card).With(Ease.InBack);

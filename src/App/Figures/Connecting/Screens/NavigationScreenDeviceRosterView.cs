@@ -90,7 +90,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         // A question, such as that for Bluetooth, has interrupted the attempt.
         foreach (var card in availableDeviceViews.Values.Where(static card => card.IsConnecting)) card.SetReady();
         foreach (var figure in figureModelManager.FigureModels) ShowConnected(figure.Device);
-        ShowWaitingFigure();
+        WaitingChanged(); // behind the help, for example
         ShowKnownDevices();
         ShowMissingAccess(connectionStateManager.IsAccessMissing);
         (videoPlayer.Source, videoPlayer.Volume, videoPlayer.Loops) = (Packaged.File(videoAddress) ?? "", VideoVolume, true);
