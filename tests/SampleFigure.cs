@@ -69,11 +69,14 @@ internal sealed class SampleFigure(FigureType type, string name, OutfitValue out
         OnNameUpdated?.Invoke(Device, name);
     }
 
+    /// <summary>Makes the figure answer later; usually in the next frame.</summary>
+    public Action<Action> Postpone { get; set; } = Loop.Post;
+
     /// <summary>Answers a moment later, before the event about the change is sent.</summary>
     public Promise<bool> RequestStartGameMode(GameModeEventData gameMode)
     {
         var answer = new Promise<bool>();
-        Loop.Post(() =>
+        Postpone(() =>
         {
             answer.Resolve(true);
             Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, gameMode.GameModeRequestHex);

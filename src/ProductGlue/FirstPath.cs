@@ -1,4 +1,3 @@
-using Engine.Time;
 using Foundation.Events;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
@@ -27,13 +26,14 @@ internal sealed record LoadedPath(
 internal sealed class FirstPath(BiLoadManager contents, string setId, QelExperienceAppSettings settings,
     CancellationTokenSource cancellation, Func<Task> whenFree)
 {
-    private const double SecondsForPictures = 5;
-
     private Task<LoadedPath>? loading;
 
     public CancellationTokenSource Cancellation => cancellation;
     public SubscribableProgress<float> SetProgress { get; } = new();
     public SubscribableProgress<float> PathProgress { get; } = new();
+
+    /// <summary>Known when the path has been loaded.</summary>
+    public StoryPictures? Pictures { get; private set; }
 
     /// <summary>Repeated calls return the same task.</summary>
     public Task<LoadedPath> Load() => loading ??= Load(cancellation.Token);
@@ -51,19 +51,8 @@ internal sealed class FirstPath(BiLoadManager contents, string setId, QelExperie
             ? new() { Name = settings.Path }
             : model.Paths.Find(one => one.Name == settings.Path) ?? throw QelExperience.Unknown($"path {settings.Path}");
         var loaded = await LoadedPath.Load(contents, set, model, path, PathProgress, token);
-        await LoadPictures(set, token);
+        Pictures = new(set, token);
+        await Pictures.LoadAtFirst();
         return loaded;
-    }
-
-    /// <summary>
-    /// Loads the pictures of the set's stories from the web. On a slow network the visit begins without them, and shows those that have
-    /// arrived by then.
-    /// </summary>
-    private static async Task LoadPictures(SkuAssetAccessor set, CancellationToken token)
-    {
-        var pictures = set.LoadStoryPictures(token);
-        pictures.Unawaited();
-        var latest = Clock.RealNow + SecondsForPictures;
-        await Frames.Until(() => pictures.IsCompleted || Clock.RealNow >= latest, token);
     }
 }

@@ -9,6 +9,9 @@ public sealed record QELTimelineOptions : TimelineOptions
     /// <summary>The index in the path's timeline; 0 or less starts from the beginning.</summary>
     public int StartingStepIndex { get; init; }
 
+    /// <summary>The number of steps that the path had then: another version of the set may have more or fewer.</summary>
+    public int StepCountThen { get; init; }
+
     /// <summary>−1 if there is none.</summary>
     public int BookmarkIndex { get; init; } = -1;
 

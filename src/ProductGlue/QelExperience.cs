@@ -118,9 +118,11 @@ public sealed partial class QelExperience : BaseZorvExperience
     private async void Open(Func<CancellationToken, Task> load)
     {
         isOpening = true;
+        first.Pictures?.Pause();
         try
         {
             await load(loading.Token);
+            first.Pictures?.GoOn();
             LoadingScreen.Hide();
             isOpening = false;
             ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Loaders, "Start experience load completed!");
@@ -191,8 +193,8 @@ public sealed partial class QelExperience : BaseZorvExperience
         {
             AppSettings = settings, FranchiseManager = configuration!.FranchiseManager, SkuInfo = loaded.Set.SkuInfo, SubModel = subModel,
             TimelineSelectionFlags = flags, TimelineContext = timeline, ExperienceOldScaleRootCanvas = ExperienceRootCanvas,
-            StartingStepIndex = record.savedStepIndex, BookmarkIndex = record.bookmarkStep, FranchiseData = theme,
-            OpenedBags = progress.DataModel.openedBagsList ??= [], HasPathBefore = pathsBefore.Count > 0,
+            StartingStepIndex = record.savedStepIndex, StepCountThen = record.totalSteps, BookmarkIndex = record.bookmarkStep,
+            FranchiseData = theme, OpenedBags = progress.DataModel.openedBagsList ??= [], HasPathBefore = pathsBefore.Count > 0,
             Choices = choices,
         }, record);
     }

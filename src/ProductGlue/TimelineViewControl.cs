@@ -26,10 +26,20 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
 
     private IParticleEffectsControl? particleEffects;
 
+    /// <summary>The path's last step from when the builder reaches it until it is celebrated.</summary>
+    private TimelineStep? pathEnd;
+
     protected override List<int> OpenedBags => options.OpenedBags;
 
-    protected override int GetFirstStep(IInstructionsTimeline timeline) =>
-        options.StartingStepIndex > 0 ? Math.Min(options.StartingStepIndex, timeline.StepCount - 1) : timeline.Cursor;
+    /// <summary>In another version of the set the builder goes on at about the same place, and is at the end only if it was there.</summary>
+    protected override int GetFirstStep(IInstructionsTimeline timeline)
+    {
+        if (options.StartingStepIndex <= 0) return timeline.Cursor;
+        var (last, lastThen) = (timeline.StepCount - 1, options.StepCountThen - 1);
+        return options.StartingStepIndex <= lastThen
+            ? options.StartingStepIndex * last / lastThen
+            : Math.Min(options.StartingStepIndex, last);
+    }
 
     protected override InstructionsTransitionSelector CreateInstructionsTransitionSelector(TransitionTools tools,
         IInstructionsTimeline timeline, Action continuation) =>
@@ -39,18 +49,31 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
     {
         base.OnStepChanged(step);
         Keep(step);
+        if (step != pathEnd) pathEnd = null;
     }
 
+    /// <summary>
+    /// A part of the model is celebrated before the next step takes its place, and the whole model when its last step has put it together.
+    /// </summary>
     protected override void OnStepReached(TimelineStep from, TimelineStep reached, Action show)
     {
-        if (ConfettiFor(from, reached) is not { } size)
+        var size = ConfettiFor(from, reached);
+        pathEnd = size == BrickConfettiSize.BIG ? reached : null;
+        if (size != BrickConfettiSize.SMALL)
         {
             show();
             return;
         }
         Keep(reached); // the visit may end during the confetti
-        PlayConfetti(size);
+        PlayConfetti(BrickConfettiSize.SMALL);
         ShowLater(show).Unawaited();
+    }
+
+    protected override void OnStepShown(TimelineStep step)
+    {
+        if (step != pathEnd) return;
+        pathEnd = null;
+        PlayConfetti(BrickConfettiSize.BIG);
     }
 
     private void Keep(TimelineStep step) =>

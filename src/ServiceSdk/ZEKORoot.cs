@@ -204,7 +204,7 @@ public static class ZEKORoot
     {
         if (uiManager is not { } windows) return;
         windows.Initialize(LocalizationManager, SettingsStorage, Session, ConfigurationManager);
-        windows.IsOnline = static () => HasInternetConnection(2);
+        windows.IsOnline = static () => HasInternetConnection(10);
     }
 
     /// <summary>Reports the end of the start to the app, even when a step has failed.</summary>

@@ -1,7 +1,11 @@
+using App;
 using App.AccountService;
 using App.Data;
 using App.Field.Home;
+using App.Figures.Connecting;
 using App.Play;
+using App.Toys;
+using App.UI.Navigation;
 using App.Utility.Texts;
 using Engine.Controls;
 using Engine.Devices;
@@ -79,6 +83,29 @@ public sealed class AccountTests : IDisposable
         for (var tap = 0; tap < 3; tap++) Hand.Tap(logout);
         HandClock.Advance(1);
         Assert.Equal((false, 1), (Get<ILoginUtility>().IsAuthenticated, pages));
+    }
+
+    [Fact]
+    public void A_level_takes_the_place_of_the_note_about_the_browser_where_the_child_can_still_log_in()
+    {
+        using var journey = Start();
+        journey.Tap("Intro/Start");
+        journey.WaitFor("the home field",
+            () => Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen);
+        journey.Toys.Pelto.SwitchOn();
+        Get<IConnectionStateManager>().ConnectToNearestDevice(this);
+        journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected);
+        Uri? page = null;
+        Host.Browser = opened => page = opened;
+        Get<ILoginUtility>().AttemptLogin().Unawaited();
+        journey.WaitFor("the browser opens", () => page is not null && Dialog.IsOpen);
+
+        journey.Toys.Pelto.StartLevel();
+        journey.WaitFor("the level is seen",
+            () => Get<INavigationController>().CurrentScreenType == UiScreenType.LevelPlayScreen && !Dialog.IsOpen, seconds: 5);
+        InBrowser(static visitor => visitor.Tap("Mika"));
+        Host.Browser(page!);
+        journey.WaitFor("Mika is logged in", () => Get<ILoginUtility>().IsAuthenticated);
     }
 
     [Fact]

@@ -50,7 +50,7 @@ public sealed class BuildTests
             Assert.Equal(8, Progress.savedStepIndex);
             var last = Progress.totalSteps - 1;
             while (Progress.savedStepIndex < last) Next(tomorrow);
-            HandClock.Advance(2); // the last step is shown after its confetti
+            HandClock.Advance(2); // the mill stands, and its confetti flies
             tomorrow.Keep("mill");
             tomorrow.Tap("Next"); // leaves the instructions after the last step
             WaitForField(tomorrow);

@@ -73,19 +73,41 @@ public sealed class ComingBackTests(ITestOutputHelper output)
             later.WaitFor("all coins are there", static () => Services.Current!.Get<IDataManager>().GetTotalCoinCount() == 11);
         }
         finally { Directory.Delete(home, recursive: true); }
+    }
 
-        static void Collect(Journey journey)
+    [Fact]
+    public void A_finished_level_is_among_the_creations_although_the_program_ended_before_its_recap()
+    {
+        var home = Directory.CreateTempSubdirectory("companion-level-").FullName;
+        try
         {
-            journey.Tap("Intro/Start");
-            BuildTests.WaitForField(journey);
-            var pelto = journey.Toys.Pelto;
-            pelto.SwitchOn();
-            pelto.StartLevel();
-            pelto.CollectCoins(Figure.CoinTag, 5);
-            Services.Current!.Get<IConnectionStateManager>().ConnectToNearestDevice(journey);
-            journey.WaitFor("Pelto is connected", static () => Services.Current!.Get<IFigureModelManager>().IsFigureConnected);
-            HandClock.Advance(1);
+            using (var journey = new Journey(data: home))
+            {
+                Collect(journey);
+                journey.Toys.Pelto.CollectCoins(Figure.CoinTag, 3); // those from before belong to no level that the app has shown
+                HandClock.Advance(1);
+                journey.Toys.Pelto.Finish();
+                HandClock.Advance(2);
+            }
+            using var later = new Journey(data: home);
+            later.Find("Intro/Start");
+            Assert.Equal(3, Services.Current!.Get<IDataManager>().GetUserCreations().Single().Value.CoinCount);
         }
+        finally { Directory.Delete(home, recursive: true); }
+    }
+
+    /// <summary>Connects a figure in the middle of a level in which it has collected five coins.</summary>
+    private static void Collect(Journey journey)
+    {
+        journey.Tap("Intro/Start");
+        BuildTests.WaitForField(journey);
+        var pelto = journey.Toys.Pelto;
+        pelto.SwitchOn();
+        pelto.StartLevel();
+        pelto.CollectCoins(Figure.CoinTag, 5);
+        Services.Current!.Get<IConnectionStateManager>().ConnectToNearestDevice(journey);
+        journey.WaitFor("Pelto is connected", static () => Services.Current!.Get<IFigureModelManager>().IsFigureConnected);
+        HandClock.Advance(1);
     }
 
     /// <summary>Kills the building program after some steps and returns the last step that it printed.</summary>

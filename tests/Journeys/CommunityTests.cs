@@ -164,6 +164,29 @@ public sealed class CommunityTests : IDisposable
             favorites.Object.AllBelow<RemoteUserCreationButton>().Select(static tile => tile.Post!.VessaroPostId);
     }
 
+    /// <summary>Else the page would begin anew, in another order, while the child looks at it.</summary>
+    [Theory]
+    [InlineData(1, 20)]
+    [InlineData(2, 19)]
+    public void A_picture_that_is_lost_on_the_way_leaves_the_others_where_they_are(int times, int shown)
+    {
+        using var journey = new Journey();
+        journey.ExpectErrors();
+        GoToPosts(journey);
+        var known = Tiles.ConvertAll(static tile => tile.Post!.VessaroPostId);
+        journey.Tap("Posts/More");
+        WaitFor(journey, UiScreenType.RemoteUserCreationOverview);
+        var page = Scenes.FindAny<NavigationScreenRemoteUserCreationOverview>()!;
+        journey.WaitFor("the posts are there", () => Shown().Count == 20);
+        var before = Shown();
+        journey.BackEnd.Faults.On("community", "/pictures/" + before.Find(post => !known.Contains(post)), new Fault.Status(500), times);
+        WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, shown);
+        HandClock.Advance(10);
+        Assert.Equal(before.Where(Shown().Contains), Shown());
+
+        List<string> Shown() => [.. page.Object.AllBelow<RemoteUserCreationButton>().Select(static tile => tile.Post!.VessaroPostId)];
+    }
+
     [Fact]
     public void A_photo_for_the_challenge_is_shown_first_there_and_among_the_childs_own_creations()
     {

@@ -5,6 +5,7 @@ using App.Audio;
 using App.Counts;
 using App.Creations.Tiles;
 using App.Data;
+using App.Field.Training;
 using App.Figures.Connecting;
 using App.Play;
 using App.Play.GameModes;
@@ -315,6 +316,40 @@ public sealed class PlayTests : IDisposable
         }
     }
 
+    /// <summary>The child follows a link before the recap has arrived.</summary>
+    [Fact]
+    public void A_level_and_its_exercise_count_as_soon_as_the_figure_has_finished()
+    {
+        Connect(pelto);
+        Get<INavigationController>().GoToTrainingPage("81201", navigateToExerciseId: null);
+        WaitForScreen(UiScreenType.TrainingGroup);
+        journey.Tap("play");
+        WaitForScreen(UiScreenType.LevelStartCue);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.CollectCoins(Figure.CoinTag, 3);
+        pelto.Finish();
+        HandClock.Advance(1);
+        Assert.Equal(103, Get<IDataManager>().GetCompletedExercises().Single().UID);
+        Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
+        WaitForScreen(UiScreenType.TrainingGroup);
+        Assert.Equal(3, Get<IDataManager>().GetUserCreations().Single().Value.CoinCount);
+    }
+
+    /// <summary>The app shows the home field for a second before it opens the tutorial.</summary>
+    [Fact]
+    public void The_way_to_the_racing_tutorial_leads_nobody_out_of_a_level()
+    {
+        Connect(pelto);
+        Get<INavigationController>().GoToTrainingPage("81203", navigateToExerciseId: null);
+        WaitForScreen(UiScreenType.TrainingGroup);
+        journey.Tap(Scenes.FindAny<NavigationScreenTrainingGroup>()!.GetMoreRacingButton);
+        WaitForScreen(UiScreenType.FieldUi);
+        pelto.StartLevel();
+        HandClock.Advance(5);
+        Assert.Equal(UiScreenType.LevelPlayScreen, Get<INavigationController>().CurrentScreenType);
+    }
+
     /// <summary>Leaving the community takes a while, in which the level's screen receives no events.</summary>
     [Fact]
     public void A_figure_that_disappears_while_its_level_opens_leaves_no_empty_screen()
@@ -472,12 +507,12 @@ public sealed class PlayTests : IDisposable
         WaitForScreen(UiScreenType.GameModeDetails);
         journey.Tap("Buttons/Play");
         var text = Get<NavigationView>().GetScreenFromType(UiScreenType.GameModeDetails).Object.AllBelow<NotificationBehaviour>()
-            .Single(static banner => banner.Object.Active).LocalizedTexts.Single();
-        Assert.Equal("MOSK_UI/Notification Auto Connect", text.Term);
+            .Single(static banner => banner.Object.Active).LocalizedTexts.Single().Get<Label>()!;
+        Assert.Equal("Looking for your figure", text.Text);
         journey.Toys.Varno.SwitchOn();
-        journey.WaitFor("the banner asks for Varno's friend", () => text.Term == "MOSK_UI/Switch On Friend");
+        journey.WaitFor("the banner asks for Varno's friend", () => text.Text == "Switch on Lirra");
         journey.Toys.Varno.Vanish();
-        journey.WaitFor("the banner says that it searches", () => text.Term == "MOSK_UI/Notification Auto Connect");
+        journey.WaitFor("the banner says that it searches", () => text.Text == "Looking for your figure");
     }
 
     [Fact]
@@ -507,10 +542,8 @@ public sealed class PlayTests : IDisposable
         journey.Tap("Buttons/Play");
         HandClock.Advance(1);
         journey.Keep("game-mode-without-figure");
-        pelto.SwitchOn(); // the figure is found automatically
-        journey.WaitFor("Pelto is connected", () => journey.Find("Buttons/Play").Get<Button>()!.Usable, seconds: 60);
-        journey.Tap("Buttons/Play");
-        WaitForScreen(UiScreenType.LevelStartCue);
+        pelto.SwitchOn(); // the figure is found automatically, and the game that was asked for starts
+        WaitForScreen(UiScreenType.LevelStartCue, 60);
         Assert.Equal(GameModeCodes.Gnarlok, pelto.GameMode);
         pelto.StartLevel();
         WaitForScreen(UiScreenType.LevelPlayScreen);

@@ -60,13 +60,18 @@ public sealed class UpdateTests : IDisposable
     {
         var pelto = MeetOldFigure(new(major, minor, fix, 0));
         journey.Keep("update-begin");
-        var next = Scenes.FindAny<NavigationScreenDeviceFlashing>(Inactive.Include)!;
-        Assert.NotNull(next.FigureCollection.Figures.Find(figure => figure.Object.Active)!.BellyScreenView.BellyScreen.Sprite);
         pelto.Trouble = new() { BytesPerSecond = 600 };
         Device.BatteryLevel = 0.1f;
         journey.Tap("StartUpdate");
         WaitFor(UiScreenType.Popup);
+        Hand.Strike((int)Key.Escape); // to look for a charger
+        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.Popup);
         Hand.Tap(Scenes.FindObject("BtnMOSK_BI/Continue")!.Rect);
+        journey.WaitFor("the next page comes", static () => Scenes.FindAny<NavigationScreenDeviceFlashing>() is not null);
+        var figures = Scenes.FindAny<NavigationScreenDeviceFlashing>()!.FigureCollection.Figures;
+        Assert.NotNull(figures.Find(figure => figure.Object.Active)!.BellyScreenView.BellyScreen.Sprite);
         WaitFor(UiScreenType.DeviceFlashing);
         var time = journey.Find("DeviceFlashing/Card/TimeLeft/Text").Get<Label>()!;
         journey.WaitFor("it says how long it takes", () => time.Text.StartsWith("Minutes left", StringComparison.Ordinal), seconds: 20);

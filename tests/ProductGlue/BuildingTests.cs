@@ -12,6 +12,7 @@ using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Experience.Testing;
+using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Choices;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
@@ -52,6 +53,27 @@ public sealed class BuildingTests : BuildingVisit
         HandClock.Advance(0.1);
         Assert.Contains(Scenes.FindAll<Engine.Media.SoundSource>(), static sound => sound.Group is { Volume: 1, Mixer.Name: "SfxMixer" });
         Leave(visit, () => visit.HandleDebugRequest(new ExitTimelineDebugRequest()));
+    }
+
+    [Theory]
+    [InlineData(100, 201, 0.5)]
+    [InlineData(199, 201, 0.99)] // the end was near, but isn't reached by a look
+    [InlineData(200, 201, 1)]
+    [InlineData(3, 5, 0.75)]
+    public void A_path_goes_on_at_about_the_same_place_in_another_version_of_the_set(int reached, int of, double part)
+    {
+        Leave(Begin(), () => Hand.Strike((int)Key.Escape));
+        var helper = new SkuProgressHelper($"{Guid.Empty}");
+        var progress = helper.GetProgress("81201")!;
+        progress.SetCurrentStep("model", "Pond House", reached, of, isVideoMediaStep: false, videoProgress: 0);
+        helper.SetProgress(progress, "81201");
+
+        var visit = Begin();
+        var record = helper.GetProgress("81201")!.GetPath("model", "Pond House");
+        Assert.Equal((int)((record.totalSteps - 1) * part), record.savedStepIndex);
+        Assert.Equal(record.savedStepIndex, StepOf(visit).IndexInCurrentTimeline);
+        Assert.Equal(reached + 1 == of, record.IsCompleted());
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
 
     [Theory]
@@ -107,39 +129,65 @@ public sealed class BuildingTests : BuildingVisit
     }
 
     [Fact]
-    public void The_last_step_waits_for_the_confetti_unless_next_is_pressed_again()
+    public void The_step_after_a_finished_part_waits_for_the_confetti_unless_next_is_pressed_again()
     {
-        var visit = Begin();
-        var last = Scenes.FindAny<SliderControl>()!;
-        visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
-        {
-            Type = typeof(StepNavigationControl),
-            EventArgument = new SliderDragEventArgument { SliderIndex = 1000 },
-        });
-        var end = StepOf(visit).IndexInCurrentTimeline;
-        Hand.Strike((int)Key.Left);
-        Assert.Equal(end - 1, StepOf(visit).IndexInCurrentTimeline);
+        var (visit, done) = (Begin("81203", "Cloud Lift"), 0);
+        do Slide(visit, ++done);
+        while (StepOf(visit) is not { Parent: { Name: "Basket" } basket } step || basket.LastBiStep != step);
         HandClock.Advance(2);
 
         Hand.Strike((int)Key.Right);
-        Assert.Equal(end, Kept()); // the visit may end during the confetti
+        Assert.Equal((done + 1, true), (Kept("81203", "Cloud Lift"), IsConfettiShowing())); // the visit may end during the confetti
         HandClock.Advance(1);
-        Assert.Equal(end - 1, last.GetProgressValue());
+        Assert.False(HasBegun());
         HandClock.Advance(1);
-        Assert.Equal(end, last.GetProgressValue());
+        Assert.True(HasBegun());
+        Hand.Strike((int)Key.Right); // opens a bag
+        HandClock.Advance(8);
 
         Hand.Strike((int)Key.Left);
         Hand.Strike((int)Key.Right);
         Hand.Strike((int)Key.Left); // back before the confetti has ended
-        Assert.Equal(end - 1, Kept());
+        HandClock.Advance(2);
+        Assert.Equal(done, Kept("81203", "Cloud Lift"));
         Hand.Strike((int)Key.Right);
+        Assert.False(HasBegun());
         Hand.Strike((int)Key.Right);
-        Assert.Equal(end, last.GetProgressValue());
+        Assert.True(HasBegun());
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        bool HasBegun() => Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not null;
+    }
+
+    [Fact]
+    public void A_finished_model_stands_before_its_confetti_flies()
+    {
+        var visit = Begin();
+        Slide(visit, 1000);
+        var end = StepOf(visit).IndexInCurrentTimeline;
+        Hand.Strike((int)Key.Left);
+        HandClock.Advance(2);
+
+        Hand.Strike((int)Key.Right);
+        Hand.Strike((int)Key.Left); // back before it stands
+        HandClock.Advance(2);
+        Assert.False(IsConfettiShowing());
+
+        Hand.Strike((int)Key.Right);
+        Assert.Equal((end, false), (Kept("81201", "Pond House"), IsConfettiShowing()));
+        HandClock.Advance(1);
+        Assert.Equal((true, true), (HasArrived(), IsConfettiShowing()));
+
+        Hand.Strike((int)Key.Left);
+        HandClock.Advance(6);
+        Hand.Strike((int)Key.Right);
+        Assert.False(HasArrived());
+        Hand.Strike((int)Key.Right); // who doesn't wait sees the model, too
+        Assert.Equal((true, true), (HasArrived(), IsConfettiShowing()));
         HandClock.Advance(3);
-        Assert.True(Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is { IsCompleted: true });
         Leave(visit, () => Hand.Strike((int)Key.Right)); // the last step of the path has been built
 
-        static int Kept() => new SkuProgressHelper($"{Guid.Empty}").GetProgress("81201")!.GetPath("model", "Pond House").savedStepIndex;
+        bool HasArrived() => Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is { IsCompleted: true };
     }
 
     [Fact]
@@ -200,11 +248,7 @@ public sealed class BuildingTests : BuildingVisit
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin("81304", "Meadow Dragon");
-        visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
-        {
-            Type = typeof(StepNavigationControl),
-            EventArgument = new SliderDragEventArgument { SliderIndex = 1000 },
-        });
+        Slide(visit, 1000);
         HandClock.Advance(2);
         var end = StepOf(visit).IndexInCurrentTimeline;
         Choose("node-instruction-2");
@@ -277,11 +321,7 @@ public sealed class BuildingTests : BuildingVisit
         var seen = new HashSet<string>();
         for (var round = 0; round < 25; round++)
         {
-            visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
-            {
-                Type = typeof(StepNavigationControl),
-                EventArgument = new SliderDragEventArgument { SliderIndex = 1000 },
-            });
+            Slide(visit, 1000);
             HandClock.Advance(2);
             Hand.Strike((int)Key.Right);
             HandClock.Advance(3 + random.NextDouble());
@@ -332,11 +372,7 @@ public sealed class BuildingTests : BuildingVisit
                 "81303.81303M.1.en-us.json"), "{}");
             Folders.Packaged = other;
             var visit = Begin("81303", "Moon Manor");
-            visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
-            {
-                Type = typeof(StepNavigationControl),
-                EventArgument = new SliderDragEventArgument { SliderIndex = 1000 },
-            });
+            Slide(visit, 1000);
             HandClock.Advance(2);
             Hand.Strike((int)Key.Right);
             HandClock.Advance(10);
@@ -407,4 +443,15 @@ public sealed class BuildingTests : BuildingVisit
                 errors.Add(entry.Text + "\n" + entry.Stack);
         }
     }
+
+    private static void Slide(QelZorvManager visit, int step) => visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
+    {
+        Type = typeof(StepNavigationControl),
+        EventArgument = new SliderDragEventArgument { SliderIndex = step },
+    });
+
+    private static int Kept(string set, string path) =>
+        new SkuProgressHelper($"{Guid.Empty}").GetProgress(set)!.GetPath("model", path).savedStepIndex;
+
+    private static bool IsConfettiShowing() => Scenes.FindAny<ParticleEffectsPresentation>()?.IsShowing() == true;
 }

@@ -4,8 +4,12 @@ using Engine.Controls;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
+using InstructionsPlatform.Agents;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Media;
+using InstructionsPlatform.Moments.Choices;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.TimelineView;
 using LocalServices.Content;
 using LocalServices.Hosting;
 using ModelToolkit.Ostrel;
@@ -152,16 +156,33 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void A_story_does_not_wait_for_pictures_that_never_come()
+    public void Neither_a_story_nor_the_path_after_it_waits_for_pictures_that_never_come()
     {
         using var isOver = new ManualResetEventSlim();
-        using var silent = new TestServer(_ =>
-        {
-            using (RealWork.WaitForClock()) isOver.Wait();
-        });
+        using var silent = NewSilentServer(isOver);
         TakeStoryPicturesFrom(silent.Address);
+        var visit = OpenStory();
+        visit.HandleDebugRequest(new DebugRequestControlSendEventArgument
+        {
+            Type = typeof(StepNavigationControl),
+            EventArgument = new ChoiceMomentDecisionEventArgument("node-instruction-2"),
+        });
+        var isOpen = HandClock.AdvanceUntil(() => visit.HandleDebugRequest(new DebugRequestCurrentPath())
+            is DebugRequestResponse<string> { Result: "Treasure Chest" }, atMost: 10);
+        isOver.Set();
+        Assert.True(isOpen);
+    }
+
+    [Fact]
+    public void A_story_has_its_pictures_although_those_of_another_path_never_come()
+    {
+        using var isOver = new ManualResetEventSlim();
+        using var silent = NewSilentServer(isOver);
+        TakeStoryPicturesFrom(services!.AddressOf("content") + "/files/sets/81304",
+            $$"""{"Name":"Baby Dragon","Story":[{"Type":"Image","Cover":"{{silent.Address}}/baby.png"}]},""");
         OpenStory();
         isOver.Set();
+        Assert.NotNull(Scenes.FindAny<ImagePlayerPresentation>()!.Object.AllBelow<TexturePicture>().First().Texture);
     }
 
     [Theory]
@@ -182,21 +203,29 @@ public sealed class DownloadTests : IDisposable
 
     private ZORVDownloadService NewService(string locale = "en-us") => new(ServiceBackend.PRODUCTION, keys, () => locale);
 
+    private static TestServer NewSilentServer(ManualResetEventSlim isOver) => new(_ =>
+    {
+        using (RealWork.WaitForClock()) isOver.Wait();
+    });
+
     /// <summary>Lets the services tell the German story of a set with its pictures at web addresses.</summary>
-    private void TakeStoryPicturesFrom(string address)
+    /// <param name="before">The stories of other paths, which come first.</param>
+    private void TakeStoryPicturesFrom(string address, string before = "")
     {
         const string story = "sets/81304/81304.81304M.1.de-de.json";
         var file = Path.Combine(services!.Find<ContentService>().FilesFolder, story);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllText(file, File.ReadAllText(Path.Combine(Folders.Packaged, story)).Replace("\"81304_", $"\"{address}/81304_"));
+        File.WriteAllText(file, File.ReadAllText(Path.Combine(Folders.Packaged, story)).Replace("\"81304_", $"\"{address}/81304_")
+            .Replace("\"Paths\": [", "\"Paths\": [" + before));
     }
 
-    private void OpenStory()
+    private QelZorvManager OpenStory()
     {
         var visit = new QelZorvManager(new() { SkuId = "81304", Locale = "de-DE" },
             new() { SubModel = "model", Path = "Meadow Dragon", LoadScenesAdditively = true }, keys);
         visit.StartExperienceAsync().Unawaited();
         Assert.True(HandClock.AdvanceUntil(() => visit.IsPathOpen, atMost: 10), "It is not open yet.");
+        return visit;
     }
 
     /// <summary>Opens a set with a small cache, and leaves it again.</summary>

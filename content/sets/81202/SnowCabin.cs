@@ -98,17 +98,15 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
             Row("Slope 2 × 1", White, 0, 12, 0, 3, Back);
 
             Step("Raise the gable");
-            TurnBack();
             Put("Brick 4 × 2", Brown, 2, 15, 2);
             Put("Brick 2 × 2", Brown, 0, 15, 2);
-            Row("Slope 2 × 1", White, 0, 15, 4, 3);
-
-            Step("Let it snow on the back again");
-            TurnAround();
             Row("Slope 2 × 1", White, 0, 15, 1, 3, Back);
 
-            Step("Lay ice on the ridge");
+            Step("Let it snow on the front again");
             TurnBack();
+            Row("Slope 2 × 1", White, 0, 15, 4, 3);
+
+            Step("Lay ice on the ridge");
             Put("Tile 2 × 2", Ice, 4, 18, 2);
             Put("Tile 2 × 2", Ice, 2, 18, 2);
 

@@ -91,15 +91,14 @@ internal sealed class CloudLift() : BuildingSet("Cloud Lift")
             Put("Round tile 1 × 1", Yellow, 6, 20, 1);
 
             Step("Close the top");
-            TurnBack();
             Put("Brick 2 × 2", Yellow, 3, 23, 3);
-            Put("Slope 2 × 1", Yellow, 3, 23, 5);
-            Put("Slope 2 × 1", Yellow, 5, 23, 3, Right);
-
-            Step("Put on the crown");
-            TurnAround();
             Put("Slope 2 × 1", Yellow, 3, 23, 2, Back);
             Put("Slope 2 × 1", Yellow, 2, 23, 3, Left);
+
+            Step("Put on the crown");
+            TurnBack();
+            Put("Slope 2 × 1", Yellow, 3, 23, 5);
+            Put("Slope 2 × 1", Yellow, 5, 23, 3, Right);
             Put("Round plate 2 × 2", Blue, 3, 26, 3);
             Put("Round plate 1 × 1", Glitter, 3.5f, 27, 3.5f);
         });

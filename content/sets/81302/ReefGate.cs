@@ -115,7 +115,7 @@ internal sealed class ReefGate() : BuildingSet("Reef Gate")
                 Put("Round plate 1 × 1", Pink, 6, 6, 7);
             });
         });
-        Again(coral, Place.At(-5, 0, -7).Of(Around(5.5f, 7.5f, 20)));
+        Again(coral, Place.At(-4, 0, -2).Of(Around(5.5f, 7.5f, 20)));
 
         Step("Let the fish swim");
         var fish = Assemble("Fish", () =>
@@ -133,7 +133,7 @@ internal sealed class ReefGate() : BuildingSet("Reef Gate")
                 Put("Slope 1 × 1", Orange, 6, 8, 6, Right);
             });
         });
-        Again(fish, Place.At(-6, 0, -1).Of(Around(7.5f, 6.5f, 25)));
+        Again(fish, Place.At(-4, 18, -6).Of(Around(7.5f, 6.5f, 25)));
         Again(fish, Place.At(-4, 18, 1).Of(Around(7.5f, 6.5f, -10)));
         EndOnHigh();
     }

@@ -9,7 +9,8 @@ namespace App.AccountService;
 /// <summary>Tests the connection at each call; results are not cached.</summary>
 public sealed class ConnectionTestUtility : IConnectionTestUtility
 {
-    private const float Timeout = 2;
+    /// <summary>In seconds. Without a network the answer comes at once; a slow one must not count as none.</summary>
+    private const float Timeout = 10;
 
     private readonly IMoskLogger logger = new MoskLogger<ConnectionTestUtility>();
     private bool cancelNotConnectedPopup, isLossCounted;

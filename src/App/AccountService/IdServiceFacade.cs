@@ -1,4 +1,5 @@
 using Foundation.Logging;
+using ServiceSdk;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
 
@@ -43,6 +44,7 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
     {
         IDService = idService;
         if (idService is null) return;
+        NavigationEventBus.OnScreenChanging.Subscribe(LeaveLevelFree);
         idService.OnAuthenticationChanged += DispatchOnAuthenticationChanged;
         idService.OnAccountDeleted += OnAccountDeleted;
     }
@@ -75,8 +77,15 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
     public void Dispose()
     {
         if (IDService is null) return;
+        NavigationEventBus.OnScreenChanging.Unsubscribe(LeaveLevelFree);
         IDService.OnAuthenticationChanged -= DispatchOnAuthenticationChanged;
         IDService.OnAccountDeleted -= OnAccountDeleted;
+    }
+
+    /// <summary>Closes the note that people are in the browser, if a level comes. What they do there still counts.</summary>
+    private static void LeaveLevelFree(UiScreenType screen)
+    {
+        if (screen == UiScreenType.LevelPlayScreen) ZEKORoot.AsyncProcessor?.OnNativeViewClosed("");
     }
 
     private void DispatchOnAuthenticationChanged()

@@ -75,7 +75,8 @@ public sealed class DataManager(
     public UserOnboardingProgressData UserOnboardingProgressData => onboarding.UserOnboardingProgressData;
     public void UpdateUserProgression(UserOnboardingProgressData progress) => onboarding.UpdateUserProgression(_ => progress);
     public void SetUserHasBeenConnectedToFigure() => onboarding.SetUserHasBeenConnectedToFigure();
-    public bool HasUserBeenConnectedToFigure() => onboarding.UserOnboardingProgressData.HasUserBeenConnectedToFigure;
+    public bool HasUserBeenConnectedToFigure(int atOnce = 1) =>
+        Math.Max(onboarding.MostFigures, figureModelManager.FigureModels.Count) >= atOnce;
 
     public void AddToTotalCoinCount(int amount) => coins.AddToTotalCoinCount(amount);
     public int GetTotalCoinCount() => coins.GetTotalCoinCount();

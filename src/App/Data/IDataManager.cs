@@ -53,7 +53,9 @@ public interface IDataManager
 
     /// <summary>Saves on the first call.</summary>
     void SetUserHasBeenConnectedToFigure();
-    bool HasUserBeenConnectedToFigure();
+
+    /// <param name="atOnce">2 for friends.</param>
+    bool HasUserBeenConnectedToFigure(int atOnce = 1);
 
     /// <summary>Saves.</summary>
     void AddReportedPost(string postId);

@@ -11,14 +11,15 @@ internal enum PlayStage
 }
 
 /// <summary>
-/// What a figure plays, or has played last: a level or a race, whether the app shows it or not. Whatever the figure begins next is another
-/// one. So nothing here is ever taken back, and what belongs to the last level cannot be mistaken for the next one's.
-/// <para>
-/// A figure that is away plays on. When it is back, its first report shows what has become of a race that it runs with a friend. It is still
-/// in it: all goes on, and only coins that the app has not heard of yet are new. It has ended it: what it has earned alone is added to the
-/// result, also when the friend has finished by then. It plays something else: that is another one, which is no part of the race.
-/// </para>
+/// What a figure plays, or has played last: a level or a race, whether the app shows it or not. Whatever it begins next is another one, so
+/// that nothing of the last one has to be cleared, or can be taken for the next one's.
 /// </summary>
+/// <remarks>
+/// A figure that is away plays on. When it comes back in the middle of its friend's race, it joins after that. Its first report then shows
+/// what it has done meanwhile. If it is still in the race, it goes on here: the coins that it has told before are not counted again, and new
+/// ones are added to the race's result. If it has ended the race, so is what it has earned alone. If it has begun something else, that is
+/// another play, which is no part of the race, and is shown as soon as a screen allows it.
+/// </remarks>
 internal sealed class FigurePlay
 {
     private readonly Dictionary<GameEvent, int> totals = [];

@@ -1,5 +1,6 @@
 using App.Audio;
 using App.Counts;
+using App.Data;
 using App.Data.UserData;
 using App.Toys;
 using App.Toys.Levels;
@@ -22,6 +23,12 @@ public interface IGameController
     /// <summary>The events of the current or the last level; null before the first one.</summary>
     LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; }
     void IgnoreLevelPlayEvents();
+
+    /// <summary>
+    /// Saves the current or the last level among the user's creations, and returns the creation's number. Coins that are counted until the
+    /// level's end are added.
+    /// </summary>
+    int SaveCreation(PlayPortalType portal);
     IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; }
 
     /// <summary>The figures that have begun the running level. A friend may play another one, or still celebrate the last.</summary>
@@ -57,6 +64,7 @@ public sealed class GameController : IGameController, IDisposable
 
     private readonly IMoskLogger logger = new MoskLogger<GameController>();
     private readonly IGameModel gameModel;
+    private readonly IDataManager data;
     private readonly FigureModelManager figureModelManager;
     private readonly CustomBlockSetting[] customizableBlockSettings = [.. Enumerable.Repeat(CustomBlockSetting.NotSet, Blocks)];
     private readonly LevelRoom levels;
@@ -66,12 +74,13 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>What each figure plays, or has played last.</summary>
     private readonly Dictionary<string, FigurePlay> plays = [];
     private RaceResult? lastRace;
+    private LevelCreation? creation;
 
-    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins, RaceRoom races,
-        OwnerRoom owners)
+    public GameController(IGameModel gameModel, IDataManager data, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins,
+        RaceRoom races, OwnerRoom owners)
     {
-        (this.gameModel, this.figureModelManager, this.levels) = (gameModel, figureModelManager, levels);
-        (this.races, this.owners) = (races, owners);
+        (this.gameModel, this.data, this.figureModelManager) = (gameModel, data, figureModelManager);
+        (this.levels, this.races, this.owners) = (levels, races, owners);
         var left = levels.CoinsOfLevel; // from a level that was not ended before the program was killed
         coins.AddToTotalCoinCount(left);
         levels.LeaveLevel(left);
@@ -141,11 +150,19 @@ public sealed class GameController : IGameController, IDisposable
         level.IgnoreEvents = true;
     }
 
+    public int SaveCreation(PlayPortalType portal)
+    {
+        if (creation?.Level != LevelPlayGameEventCollection) creation = new(data, LevelPlayGameEventCollection!, portal);
+        creation!.Save();
+        return creation.Uid;
+    }
+
     public void EndLevelPlay()
     {
         if (!IsInLevelPlay) return;
         logger.Debug("Ending Level Play.");
         LevelPlayGameEventCollection!.ReconcileCoinScores();
+        if (creation?.Level == LevelPlayGameEventCollection) creation.Save();
         ConnectedPlayCoins += LevelPlayGameEventCollection.TotalCoins;
         SavePlayedLevel();
         IsInLevelPlay = false;
@@ -205,6 +222,7 @@ public sealed class GameController : IGameController, IDisposable
         var play = Begin(deviceId);
         if (!IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is not { } figure) return;
         figure.BeginAgain(figureModelManager.GameModeOf(deviceId));
+        // While somebody is celebrated, it is still to be shown: by the next level.
         if (!LevelPlayGameEventCollection.IgnoreEvents) play.ShownIn = LevelPlayGameEventCollection;
     }
 
@@ -246,13 +264,13 @@ public sealed class GameController : IGameController, IDisposable
     /// </summary>
     private List<string> FindPlayers()
     {
-        var playing = figureModelManager.FigureModels.Where(figure => !HasEnded(figure.DeviceID)).ToList();
+        var last = LevelPlayGameEventCollection;
+        var playing = figureModelManager.FigureModels.Select(static figure => figure.DeviceID).Where(id => !HasEnded(id)).ToList();
+        var unseen = playing.FindAll(id => PlayOf(id).ShownIn is null);
         // The second figure of a race joins the first one. A level that was interrupted can begin again, too.
-        var goesOn = LevelPlayGameEventCollection is { IgnoreEvents: false }
-            && (IsInLevelPlay || playing.TrueForAll(figure => PlayOf(figure.DeviceID).ShownIn is not null));
-        var players = playing.FindAll(figure => PlayOf(figure.DeviceID).ShownIn is var level
-            && (level is null || goesOn && level == LevelPlayGameEventCollection));
-        return [.. (players.Count > 0 ? players : playing).Select(static figure => figure.DeviceID)];
+        var goesOn = last is { IgnoreEvents: false } && (IsInLevelPlay || unseen.Count == 0);
+        var players = goesOn ? playing.FindAll(id => PlayOf(id).ShownIn is not { } shown || shown == last) : unseen;
+        return players.Count > 0 ? players : playing;
     }
 
     /// <summary>A figure can enter a game mode during a level, or leave it; that counts for its next one.</summary>

@@ -163,23 +163,22 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         logger.Info($"Race state: {state}");
         if (!MayStart) return;
-        var isFirstToStart = !figures.FigureModels.Any(friend => friend.DeviceID != deviceId && gameController.IsRacing(friend.DeviceID));
-        // A race replaces the level that a figure is playing. The second figure of a race does not replace it again.
-        if (state == RaceStateValue.CountdownStarted || state == RaceStateValue.RaceStarted && isFirstToStart)
-            gameController.EndLevelPlay();
         switch (state)
         {
+            case RaceStateValue.CountdownStarted:
+                logger.Info("Race countdown started");
+                gameController.EndLevelPlay(); // the race replaces the level that a figure is playing
+                RememberWayBack();
+                GoToLevelPlay(isRace: true);
+                break;
             case RaceStateValue.RaceStarted:
                 logger.Info("Race started");
+                var isFriendRacing = figures.FigureModels.Any(each => each.DeviceID != deviceId && gameController.IsRacing(each.DeviceID));
+                if (!isFriendRacing) gameController.EndLevelPlay(); // else both run the same race
                 gameController.StartLevelPlay();
                 // If the child opened this screen after the countdown, the level-play screen is opened now: without it the level would
                 // never end, and no other could begin. It may also show a level that a friend has begun since.
                 if (navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen && shownContext.IsRace) break;
-                RememberWayBack();
-                GoToLevelPlay(isRace: true);
-                break;
-            case RaceStateValue.CountdownStarted:
-                logger.Info("Race countdown started");
                 RememberWayBack();
                 GoToLevelPlay(isRace: true);
                 break;

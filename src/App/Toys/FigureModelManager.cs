@@ -306,7 +306,11 @@ public sealed class FigureModelManager : IFigureModelManager
         var value = happened.Value;
         if (IsAboutCoins(happened))
         {
-            if (firstReports.TryGetValue(figure, out var report)) report.Add(happened);
+            if (firstReports.TryGetValue(figure, out var report))
+            {
+                if (IsEarnedAlone(happened)) report.RemoveAll(IsEarnedAlone); // a figure that is asked again repeats its total
+                report.Add(happened);
+            }
             else if (!IsEarnedAlone(happened)) RouteCoins(figure, happened);
             return;
         }

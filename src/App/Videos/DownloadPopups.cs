@@ -44,10 +44,19 @@ internal sealed class DownloadPopups
             [Button("MOSK_TRAINING/Download now", download), Button("MOSK_TRAINING/Later on wifi", later, ButtonStyleType.Secondary)],
             Wait);
 
-    public Task NoConnection(Page page, Action? understood) =>
-        Open(page, PopupIconType.NoInternetGray,
+    /// <param name="understood">Called once, whether the button or the back key closes the popup.</param>
+    public Task NoConnection(Page page, Action? understood)
+    {
+        return Open(page, PopupIconType.NoInternetGray,
             [new PopupHeaderData("MOSK_TRAINING/No connection"), new PopupBodyData("MOSK_TRAINING/Connect to a wifi network")],
-            [Button("MOSK_UI/Ok", understood)], Wait);
+            [Button("MOSK_UI/Ok", GoOn)], Wait, GoOn);
+
+        void GoOn()
+        {
+            understood?.Invoke();
+            understood = null;
+        }
+    }
 
     private static PopupFreeTextBodyData Filled(string term, int count, string size) =>
         new(term.LocalizeAndReplacePlaceholders($"{count}", size.LocalizeNumber()));
@@ -59,7 +68,8 @@ internal sealed class DownloadPopups
     /// Opens a popup if the user is still on the page on which they have asked for the videos. Another popup over it is answered first,
     /// unless that says already that there is no connection.
     /// </summary>
-    private async Task Open(Page page, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons, double delay = 0)
+    private async Task Open(Page page, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons, double delay = 0,
+        Action? closed = null)
     {
         if (delay > 0) await Frames.Delay(delay);
         await Frames.Until(() => !navigationModel.IsInTransition() && (!navigationModel.IsPopupActive()
@@ -68,6 +78,7 @@ internal sealed class DownloadPopups
         if (Page.InFront(navigationModel) == page)
             navigationController.RequestChangeScreen(UiScreenType.Popup, page.Screen, TransitionConfigType.PopupOut,
                 TransitionConfigType.PopupIn,
-                new ScreenParameterPopup(page.Screen, icon, content, buttons, default, isLineVisible: false, returnScreenParameters: null));
+                new ScreenParameterPopup(page.Screen, icon, content, buttons, (closed, ReplacesReturn: false), isLineVisible: false,
+                    returnScreenParameters: null));
     }
 }

@@ -64,6 +64,8 @@ public static class Host
         Link = link;
         start = SingleStart.TryClaim(Folders.User, text => Loop.Post(() =>
         {
+            Window.ComeForward(); // it may be minimised, or lie behind others
+            if (text.Length == 0) return;
             Link = text;
             LinkArrived.Call(text);
         }));

@@ -7,7 +7,8 @@ using Engine.Time;
 namespace Engine.Machine;
 
 /// <summary>
-/// Lets only one instance of the program run on a folder; later instances pass their link to it. Only the same user can connect.
+/// Lets only one instance of the program run on a folder; later instances pass their link to it, or an empty text if they have none. Only
+/// the same user can connect.
 /// </summary>
 internal sealed class SingleStart : IDisposable
 {
@@ -38,10 +39,9 @@ internal sealed class SingleStart : IDisposable
         catch (UnauthorizedAccessException error) { throw new HeldFileException(File.Exists(place) ? place : folder, error); }
     }
 
-    /// <exception cref="TimeoutException">The running instance does not take the link.</exception>
+    /// <exception cref="TimeoutException">The running instance does not answer.</exception>
     public static void HandOver(string folder, string link)
     {
-        if (link.Length == 0) return;
         try
         {
             using var pipe = new NamedPipeClientStream(".", NameOf(folder), PipeDirection.Out, PipeOptions.CurrentUserOnly);
@@ -50,7 +50,7 @@ internal sealed class SingleStart : IDisposable
         }
         catch (Exception error) when (error is TimeoutException or IOException or UnauthorizedAccessException)
         {
-            throw new TimeoutException("The program runs already, but does not take the link", error);
+            throw new TimeoutException("The program runs already, but does not answer", error);
         }
     }
 
@@ -75,7 +75,7 @@ internal sealed class SingleStart : IDisposable
             try
             {
                 var count = await pipe.ReadAtLeastAsync(buffer, LongestLink, throwOnEndOfStream: false, limit.Token).ConfigureAwait(false);
-                if (count is > 0 and < LongestLink) linkCame(Encoding.UTF8.GetString(buffer, 0, count));
+                if (count < LongestLink) linkCame(Encoding.UTF8.GetString(buffer, 0, count));
             }
             catch (Exception error) when (error is IOException or OperationCanceledException) { } // the other instance has ended
         }

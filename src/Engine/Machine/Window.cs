@@ -208,6 +208,14 @@ public static unsafe class Window
         return exact.ToPng();
     }
 
+    /// <summary>Shows the window in front of all others.</summary>
+    internal static void ComeForward()
+    {
+        if (!IsOpen) return;
+        if (IsMinimised) SDL_RestoreWindow(window);
+        SDL_RaiseWindow(window);
+    }
+
     /// <summary>
     /// Returns a copy of what the device's screen shows at the moment, from which the next frames can fade; null if nobody sees it. The
     /// caller must dispose it.

@@ -125,11 +125,8 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
     }
 
     /// <summary>Stores those pictures of all stories in the disk cache that are at web addresses, and loads the stories' themes.</summary>
-    public async Task LoadStoryData(CancellationToken cancellationToken)
-    {
-        foreach (var path in Stories.SelectMany(static story => story.Paths))
-            await new PathStoryDraft(path, skuInfo.Id, AssetProvider).Load(cancellationToken);
-    }
+    public Task LoadStoryData(CancellationToken cancellationToken) => Task.WhenAll(Stories.SelectMany(static story => story.Paths)
+        .Select(path => new PathStoryDraft(path, skuInfo.Id, AssetProvider).Load(cancellationToken)));
 
     private static IEnumerable<string> PicturesOf(FranchiseData theme) =>
         new[] { theme.CypBackgroundTexture, theme.HoymBackgroundTexture, theme.BackgroundTexture, theme.SliderHandleTexture,

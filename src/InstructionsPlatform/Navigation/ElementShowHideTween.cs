@@ -34,7 +34,10 @@ public sealed class ElementShowHideTween : Component
             FadeGroup.Opacity = value ? 1 : 0;
         }
     } = true;
-    public bool IsAnimating => currentTween is { IsActive: true } || IsVisible != FadeGroup.Usable;
+
+    /// <summary>Whether it goes, or has only begun to come. An element that looks ready counts as there.</summary>
+    public bool IsAnimating => IsVisible != FadeGroup.Usable
+        || currentTween is { IsActive: true } && !(IsVisible && FadeGroup.Opacity > 0.5f);
 
     protected override void Late()
     {

@@ -38,6 +38,9 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
     private float orthoSize, progress = 1;
     private PartsLayout? layout;
     private Vector2 lastSize;
+
+    /// <summary>Where the list began in the last frame: bag numbers above it may have come or gone since then.</summary>
+    private float lastTop;
     private Sequence? entrance;
     private Tween? leaving;
 
@@ -152,6 +155,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
     // Runs after all movements of the frame, so that any number of requests leads to only one picture.
     protected override void Late()
     {
+        lastTop = Rect.OffsetHigh.Y;
         if (!IsSeen || images is null || elements.Count == 0 || !isStale && !elements.Exists(static one => one.NeedsRefresh)) return;
         var wasStale = isStale;
         isStale = false;
@@ -184,7 +188,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
         lastPicture.Resize(drawn.Width, drawn.Height);
         lastPicture.CopyFrom(drawn, 0, 0, drawn.Width, drawn.Height, 0, 0);
         var group = Object.Put<UiGroup>("Last parts", static group => group.CatchesTouches = false);
-        group.Rect.Fill();
+        group.Rect.Fill(top: Rect.OffsetHigh.Y - lastTop); // they stay where they were
         var fading = new Sequence();
         foreach (var (i, element) in elements.Index())
         {

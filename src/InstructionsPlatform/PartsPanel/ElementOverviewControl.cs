@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Input;
 using Engine.Time;
 using InstructionsPlatform.Agents;
@@ -69,6 +70,8 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
             : ElementOverviewState.Open;
         set => Abstraction.Options.SettingsController?.SetElementOverviewPreferredState(value);
     }
+
+    public Vector2 AnchorPosition => Presentation.AnchorPosition;
 
     public Action? OnElementPreviewComplete { get; set; }
 

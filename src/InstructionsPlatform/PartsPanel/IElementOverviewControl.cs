@@ -16,6 +16,9 @@ public interface IElementOverviewControl : IControl, IShowHideControl, IInputLoc
     /// <summary>The state that the builder has chosen.</summary>
     ElementOverviewState PreferredState { get; set; }
 
+    /// <summary>The position in the scene beside the panel, where other elements may start.</summary>
+    Vector2 AnchorPosition { get; }
+
     /// <summary>Called when the builder has seen the step's parts: at once, or when the panel no longer fills the screen.</summary>
     Action? OnElementPreviewComplete { get; set; }
 

@@ -1,3 +1,4 @@
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Navigation;
 
@@ -74,6 +75,7 @@ public sealed class BagOpeningTransitionHandler(
     {
         Visualizer.HideBricks(0);
         StandBeforeBag();
+        Tools.ExplosionsManager.RevertExplosions(ExplosionMask.All); // the model comes back put together
         Tools.ExplosionsManager.SetArrowsVisibility(false);
         if (Tools.BagVisualizer is not { } view)
         {

@@ -110,7 +110,8 @@ public abstract partial class InstructionsTransitionHandler
             if (Visualizer.GetAlignmentValidation() is { } validation)
                 panel.SetPosition(validation.GetAlignmentValidationBottomIconsPosition());
         }
-        else if (!ToStep.HasEopContent) panel.SetDefaultPosition(); // beside the parts panel, the position follows the panel
+        else if (ToStep.HasEopContent) panel.SetPosition(new(Tools.ElementOverviewControl.AnchorPosition, 0)); // and follows the panel
+        else panel.SetDefaultPosition();
     }
 
     /// <summary>

@@ -31,12 +31,12 @@ public sealed class NormalSubBuildTransitionHandler(InstructionsTransitionContex
                 FadeIn(piece, FadeDuration)(next);
             },
             FadeOut(FromView.ActiveBricks.Except(piece), FadeDuration),
-            Focus(ToView, FocusCameraTime),
             next =>
             {
                 Tools.StepNavigation.Show();
                 FadeOut(ToView.InactiveBricks, FadeDuration)(next);
             },
+            Focus(ToView, FocusCameraTime), // only now: the finished sub-build would not fit into the picture
             ShowParts,
             Dissolve); // the first bricks go once more, and fly in
     }
@@ -145,14 +145,10 @@ public sealed class MultiBuildTransitionHandler(InstructionsTransitionContext co
             FadeOutGhosts(0),
             FadeOut(FromView.ActiveBricks, FromView == ToView ? 0 : FadeOutBricksTime),
             CountCopies,
-            next =>
-            {
-                Dissolve(() => Visualizer.ShowBricks(SubBuild.GetSceneBricks(), 0));
-                if (GetActiveCameraData(SubBuild.LastBiStep?.CurrentView) is { } from && GetActiveCameraData(ToView) is { } to)
-                    Visualizer.MoveCamera(from, to, FadeOutBricksTime, next);
-                else next();
-            },
+            Focus(SubBuild.LastBiStep?.CurrentView, 0),
+            FadeIn(SubBuild.GetSceneBricks(), FadeOutBricksTime),
             FadeOut(ToView.InactiveBricks, FadeOutBricksTime),
+            Focus(ToView, FocusCameraTime), // only now: the finished copy would not fit into the picture
             next =>
             {
                 Tools.ExplosionsManager.ApplyExplosions(ExplosionMask.All);

@@ -88,6 +88,9 @@ public partial class BaseTimelineViewControl
     /// <param name="show">Shows the new step. Until it is called, the previous step stays visible in its final state.</param>
     protected virtual void OnStepReached(TimelineStep from, TimelineStep reached, Action show) => show();
 
+    /// <summary>Called when a step stands: its transition has ended, or the builder has not waited for it.</summary>
+    protected virtual void OnStepShown(TimelineStep step) { }
+
     protected virtual void OnStepChanged(TimelineStep step)
     {
         ZEKOLogger.LogInfo(ZORVPlatformLogCategories.BiPlayer, $"To step {GetFormattedStepName(step)}");
@@ -113,6 +116,7 @@ public partial class BaseTimelineViewControl
         }
         StepVisualizer.ClearResetCameraPositionFlag();
         if (showReachedStep is { } show) show(); // the user does not wait for the delayed step
+        else if (timeline.IsFinished && player.CurrentTransition is { IsCompleted: false } arriving) arriving.Complete();
         else if (timeline.IsFinished)
         {
             completedHandler.HandleCompletedTimeline();
@@ -238,7 +242,7 @@ public partial class BaseTimelineViewControl
         HideChoices();
         StepNavigation.TakeBack();
         if (transition is MediaBagOpeningTransition) transition.OnComplete += _ => OnStoryBagOpened();
-        if (transition is not BagOpeningTransitionHandler) transition.OnComplete += OnTransitionCompleteTrack;
+        if (transition is not BagOpeningTransitionHandler) transition.OnComplete += OnTransitionComplete;
         touches.RestartTrackingEvents();
         player.StartTransition(transition);
     }
@@ -254,8 +258,11 @@ public partial class BaseTimelineViewControl
         });
     }
 
-    private void OnTransitionCompleteTrack(ITransition transition) =>
+    private void OnTransitionComplete(ITransition transition)
+    {
         ReportTouches(transition.GetType().Name, touches.GetNumberOfTaps(), touches.GetNumberOfSwipes());
+        if (!player!.IsEnding) OnStepShown(timeline!.GetCurrentStep()!);
+    }
 
     private void ReportTouches(string context, int taps, int swipes)
     {

@@ -144,6 +144,11 @@ public sealed class SetPageTests : IDisposable
         Assert.True(steps > 1);
         Assert.Equal($"0/{steps}", Progress);
 
+        Assert.False(page.Hand.Object.Active);
+        page.ProgressButton.Button.Click();
+        HandClock.Advance(2);
+        Assert.True(page.Hand.Object.Active);
+
         foreach (var exercise in page.Exercises.Where(exercise =>
             exercise.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction).ToList())
         {
@@ -151,7 +156,7 @@ public sealed class SetPageTests : IDisposable
             Press(exercise.Name, UiScreenType.ZorvPreLoadingScreen);
             ((ScreenParameterZorvPreLoadingScreen)frame.Model.CurrentParameters!).ZorvParameters.BuildCompleteCallback!();
             Back();
-            Assert.True(exercise.IsCompleted);
+            Assert.True(exercise.IsCompleted && !page.Hand.Object.Active);
         }
         HandClock.Advance(2);
         Assert.Equal(($"{steps}/{steps}", 0f), (Progress, page.ProgressButton.ProgressImage.Filled));
@@ -184,6 +189,15 @@ public sealed class SetPageTests : IDisposable
         Open("80146");
         Assert.False(data.IsInDigitalCollection("80146"));
         Assert.False(page.FooterView.Object.Active);
+
+        // A friend is found when there are two.
+        frame.Go(UiScreenType.FieldUi);
+        Open("80065");
+        Assert.Equal("figure play", Exercises);
+        frame.Go(UiScreenType.FieldUi);
+        Services.Current!.Get<OnboardingRoom>().SetUserHasBeenConnectedToFigure(2);
+        Open("80065");
+        Assert.Equal("figure+ play", Exercises);
     }
 
     [Fact]

@@ -182,6 +182,21 @@ public sealed class GameModeTests : IDisposable
                 Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.GameModeActiveHex));
     }
 
+    [Fact]
+    public void A_figure_that_accepts_a_game_mode_late_opens_nothing_over_another_page()
+    {
+        var answer = () => { };
+        pelto.Postpone = later => answer = later;
+        Get<FigureModelManager>().Add(pelto);
+        frame.Go(GameModeDetails, parameters: new ScreenParameterGameModeDetails(Mode(GameModeCodes.TreasureHunt)));
+        Details.ActivateAndPlayButton.Click();
+        frame.Go(PlayCenter);
+        answer();
+        frame.Settle();
+        Assert.Equal((PlayCenter, GameModeCodes.TreasureHunt),
+            (frame.Controller.CurrentScreenType, Get<IGameModeProvider>().CurrentGameMode.GameModeActiveHex));
+    }
+
     [Theory]
     [InlineData(GameModeCodes.TreasureHunt, GameModeDetails, GameModeDetails)]
     [InlineData(GameModeCodes.TreasureHunt, TrainingGroup, TrainingGroup)]

@@ -41,6 +41,9 @@ public sealed class TutorialTests : IDisposable
         HandClock.Advance(2);
         Assert.False(IsPromptShown); // the field is empty
         Visit(UiScreenType.SetCatalogScreen, showsPrompt: false); // a visit before the prompt was shown does not count
+        Services.Current!.Get<CollectionRoom>().AddToDigitalCollection("80065");
+        Visit(UiScreenType.FieldUi, showsPrompt: false); // lessons without a box leave the field empty
+        Visit(UiScreenType.PlayCenter, showsPrompt: false);
         Services.Current!.Get<CollectionRoom>().AddToDigitalCollection("81201");
         Visit(UiScreenType.FieldUi, showsPrompt: true);
         Visit(UiScreenType.PlayCenter, showsPrompt: false);
@@ -62,6 +65,22 @@ public sealed class TutorialTests : IDisposable
         NavigationEventBus.OnSyncSucceeded.Publish();
         HandClock.Advance(2);
         Assert.True(IsPromptShown);
+    }
+
+    [Theory]
+    [InlineData(true, 1)] // has connected a figure
+    [InlineData(false, 6)] // has been here often
+    public void Who_knows_the_app_is_not_pointed_to_the_catalogue_at_each_start(bool knowsFigure, int starts)
+    {
+        var services = Services.Current!;
+        if (knowsFigure) services.Get<OnboardingRoom>().SetUserHasBeenConnectedToFigure();
+        for (var start = 0; start < starts; start++) services.Get<LaunchRoom>().Add();
+        var step = TutorialInstaller.CatalogPrompt();
+        services.Inject(step);
+        var resolved = "";
+        step.OnStepResolved += id => resolved = id;
+        step.Configure(); // as at the next start
+        Assert.Equal(step.ID, resolved);
     }
 
     [Fact]

@@ -116,6 +116,16 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
+    public void Coins_earned_alone_that_come_twice_in_the_first_report_count_once()
+    {
+        var pelto = new SampleFigure(FigureType.Pelto, "Pelto");
+        figures.Watch(pelto);
+        for (var i = 0; i < 2; i++) pelto.Tell(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 5);
+        pelto.Tell(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.MinutesStartedInOfflineSession, 0);
+        Assert.Equal(["5 alone"], heard);
+    }
+
+    [Fact]
     public void Invalid_events_and_throwing_listeners_do_not_stop_later_events()
     {
         using var log = new HeardLog();

@@ -52,7 +52,7 @@ public sealed class ScrollViewTests : IDisposable
         Assert.Equal(new(page, skip, take), Page.CalculatePage(fetched, 25, 10));
 
     [Fact]
-    public void Cards_are_reused_in_their_order()
+    public void Removed_cards_come_back_with_their_ids_and_the_last_ones_are_free_for_others()
     {
         var scroll = Put<ContentScroll>(PutView(500));
         var first = "abc".Select(id => scroll.AddContent<Shape>($"{id}", card)).ToArray();
@@ -61,9 +61,10 @@ public sealed class ScrollViewTests : IDisposable
         Assert.False(scroll.HasContent);
         Assert.All(first, one => Assert.False(one.Object.Active));
 
-        Assert.Equal(first, "xyz".Select(id => scroll.AddContent<Shape>($"{id}", card)));
-        Assert.NotSame(first[0], scroll.AddContent<Shape>("new", card));
-        Assert.Same(first[0], scroll.AddContent<Shape>("x", card));
+        var second = new[] { "new", "a", "b", "c" }.Select(id => scroll.AddContent<Shape>(id, card)).ToArray();
+        Assert.Equal([first[2], first[0], first[1]], second[..3]);
+        Assert.DoesNotContain(second[3], first);
+        Assert.Same(first[0], scroll.AddContent<Shape>("a", card));
         scroll.RemoveContent("nobody");
         Assert.Equal(4, scroll.ContentCount);
     }

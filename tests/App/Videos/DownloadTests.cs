@@ -204,13 +204,19 @@ public sealed class DownloadTests : IDisposable
         HandClock.Advance(2);
         Assert.False(frame.Model.IsPopupActive());
         Assert.Equal(["on"], events);
+        downloads.DownloadVideoCollection("81201", () => events.Add("by the back key")).Unawaited();
+        WaitForPopup();
+        var back = Popup.BackBehaviour;
+        Press(0);
+        back.Action!(); // also called after the button
+        Assert.Equal((false, "on, by the back key"), (back.ReplacesReturn, string.Join(", ", events)));
 
         (NetworkReachabilityOverride.HasConnectionOverride, NetworkReachabilityOverride.IsMobileConnectionOverride) = (true, true);
         downloads.DownloadVideoCollection("81201", () => events.Add("later")).Unawaited();
         WaitForPopup();
         Assert.Contains("1.25", Assert.Single(Texts));
         Press(1);
-        Assert.Equal(["on", "later"], events);
+        Assert.Equal("later", events[^1]);
         Assert.DoesNotContain(server.Seen, text => text.StartsWith("GET", StringComparison.Ordinal));
     }
 

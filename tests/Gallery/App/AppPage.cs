@@ -109,9 +109,9 @@ public abstract class AppPage : LocalizedPage
             Bind<FigureModelManager>().ToSelfAndInterfaces();
             // Pages with toys bind real connections in their place.
             Bind<SampleConnections>().ToInterfaces();
-            Bind<SampleFlashing>().ToInterfaces();
             Bind<IZEKODeviceManager>().From(static _ => ZEKODeviceManager.Instance ?? ZEKODeviceManager.Initialize());
             Bind<DeviceFlashStepProvider>();
+            Bind<DeviceFlashManager>().ToInterfaces();
             Bind<KnownFriends>();
             Bind<FriendshipManager>();
             Bind<AppFocusUtility>().ToInterfaces().FromNewObject();

@@ -12,11 +12,11 @@ public sealed class FigureUpdatePage : AppPage
 {
     private static readonly FigureType[] types = [FigureType.Pelto, FigureType.Varno, FigureType.Lirra];
     private int chosen;
+    private Promise flashing = new();
 
     public override string Title => "A figure's update, from the question to its end";
 
     private static SampleConnections Connections => (SampleConnections)Get<IConnectionStateManager>();
-    private static SampleFlashing Flashing => (SampleFlashing)Get<IDeviceFlashManager>();
 
     protected override IEnumerable<PageState> OwnStates =>
     [
@@ -24,16 +24,16 @@ public sealed class FigureUpdatePage : AppPage
         new("Restoration", () => Require(isRestoration: true)),
         new("Start",
             () => Controller.RequestChangeScreen(UiScreenType.DeviceFlashing, new ScreenParameterDeviceFlashing(UiScreenType.FieldUi))),
-        new("Half of it", () => { Connections.StartFlashing(new Promise()); Flashing.Progress(0.6f); }),
-        new("It restarts", () => Flashing.Reconnect()),
-        new("It is back", () => Flashing.Update()),
+        new("Half of it", () => flashing.ReportProgress(0.6f)),
+        new("It restarts", () => flashing.Resolve()),
+        new("It is back", () => Connections.Connected(Get<IDeviceFlashManager>().Update!.Figure)),
         new("Done", () =>
         {
             Figures.Add(Figure());
             Controller.RequestChangeScreen(UiScreenType.DeviceFlashFinish, new ScreenParameterDeviceFlashFinish(UiScreenType.FieldUi));
         }),
-        new("Refused", () => Flashing.Fail(new(FlashErrorCode.TransferFailed, "It does not want it"))),
-        new("Lost", () => Flashing.Fail(new(FlashErrorCode.DisconnectedDuringDownload, "It has gone"))),
+        new("Refused", () => flashing.Reject(new FlashingException(FlashErrorCode.TransferFailed, "It does not want it"))),
+        new("Lost", () => flashing.Reject(new FlashingException(FlashErrorCode.DisconnectedDuringDownload, "It has gone"))),
         new("Connect again",
             () => Controller.RequestChangeScreen(UiScreenType.ConnectAgain, new ScreenParameterDeviceConnectAgain(types[chosen % 3]))),
     ];
@@ -54,6 +54,6 @@ public sealed class FigureUpdatePage : AppPage
         figure.DeviceFlashingProcess.AddPayload(new(PayloadType.AssetPack, []));
         figure.DeviceFlashingProcess.AddPayload(new(PayloadType.Firmware, []));
         Connections.RequireFlashing(new(figure, new(), AssetPackNeedsUpdateAfterFirmware: false, HasWrongBackupFirmware: false,
-            static () => { }, static _ => { }));
+            () => Connections.StartFlashing(flashing = new()), static _ => { }));
     }
 }

@@ -2,10 +2,12 @@ using App;
 using App.Counts;
 using App.Play;
 using App.Play.Levels;
+using App.Play.Recap;
 using App.Toys;
 using App.Toys.Levels;
 using DeviceSdk.Figures;
 using Engine.Injection;
+using Engine.Objects;
 
 namespace Gallery.App;
 
@@ -38,6 +40,7 @@ public sealed class LevelPlayPage : AppPage
                 pelto.Tell(EventSystemType.ConnectedCoinCollection, kind.CoinEventHex, 1 + i % 5);
             Recap(new(UiScreenType.FieldUi));
         }),
+        new("Scroll", static () => Scenes.FindAny<NavigationScreenLevelRecap>()!.SummaryView.Position = new(0, 0.4f)),
         new("Recap of friends", () =>
         {
             foreach (var (kind, coins) in ((GameEvent, int)[])[(GameEvent.GestureFriendshipMoment, 4), (GameEvent.PortalSecret, 5),

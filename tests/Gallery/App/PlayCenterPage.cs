@@ -1,10 +1,12 @@
 using App;
 using App.Data;
 using App.Play;
+using App.Play.Centre;
 using App.Play.Levels;
 using App.Toys;
 using App.UI.Navigation;
 using DeviceSdk.Figures;
+using Engine.Objects;
 
 namespace Gallery.App;
 
@@ -21,6 +23,8 @@ public sealed class PlayCenterPage : AppPage
         new("More coins", () => Get<IGameModel>().AddToTotalCoinCount(25)),
         new("Start cue", () => Open(UiScreenType.LevelStartCue)),
         new("Race cue", () => Open(UiScreenType.RaceStartCue)),
+        new("Saved", static () =>
+            Scenes.FindAny<NavigationScreenPlayCenter>()!.ShowNotification(NotificationIdentifier.CreationHasBeenSaved)),
         new("Back to the play centre", () => Controller.RequestChangeScreen(UiScreenType.PlayCenter)),
     ];
 

@@ -164,9 +164,7 @@ internal sealed class Checker
     {
         var away = AwayIn(step);
         var standing = before.Where(body => !away.Contains(body)).ToList();
-        List<List<Body>> coming = [.. step.InBricks.Select(put => new List<Body> { bodies[put.Brick] }),
-            .. step.SubBuilds.Select(BricksOf).Concat(step.MultiBuilds.Select(copy => copy.Bricks))
-                .Select(group => group.Select(brick => bodies[brick]).ToList())];
+        List<List<Body>> coming = [.. step.InBricks.Select(put => new List<Body> { bodies[put.Brick] }), .. PiecesOf(step)];
         coming.RemoveAll(group => group[0].Below is not null);
         while (coming.Count > 0)
         {
@@ -190,6 +188,10 @@ internal sealed class Checker
         }
     }
 
+    /// <summary>The sub-builds that the step mounts, copies among them.</summary>
+    private IEnumerable<List<Body>> PiecesOf(Step step) => step.SubBuilds.Select(BricksOf)
+        .Concat(step.MultiBuilds.Select(copy => copy.Bricks)).Select(piece => piece.Select(brick => bodies[brick]).ToList());
+
     private HashSet<Body> AwayIn(Step step) => [.. file.BuildingInstructions.SelectMany(each => each.VisibilityRanges)
         .Where(range => range.StartStep!.ChronologicalIndex <= step.ChronologicalIndex
             && step.ChronologicalIndex < range.EndStep!.ChronologicalIndex)
@@ -205,6 +207,8 @@ internal sealed class Checker
         var alone = screen.Count(added, added);
         var share = (float)seen.Values.Sum() / alone.Values.Sum();
         if (share < 0.4f) faults.Add($"{where}: {share:P0} of what is new is in sight");
+        foreach (var piece in PiecesOf(step).Where(piece => piece.Sum(body => seen[body]) < 0.12f * piece.Sum(body => alone[body])))
+            faults.Add($"{where}: the sub-build with {piece[0]} is out of sight");
         var old = standing.Where(body => !hidden.Contains(body) && !added.Contains(body)).ToList();
         foreach (var body in step.InBricks.Select(put => bodies[put.Brick]).Where(body => seen[body] == 0))
             if (screen.Count([.. old, body], [body])[body] < 0.12f * screen.Count([body], [body])[body])

@@ -42,7 +42,7 @@ internal sealed class HidingVideo : Film
         canvas.Restore();
         var walked = time < Looks ? time : time < LooksAway ? Looks : time - (LooksAway - Looks);
         if (isGuard) canvas.DrawPicture(front);
-        Hop(canvas, hero, 60 + walked * 95, isGuard ? 346 : float.Lerp(318, 360, up), walked * HopsBefore / Looks);
+        Hop(canvas, hero, 60 + walked * 95, isGuard ? 346 : float.Lerp(318, 404, up), walked * HopsBefore / Looks);
         if (!isGuard) canvas.DrawPicture(front);
         var since = time - LooksAway - 0.3f;
         if (since <= 0) return;

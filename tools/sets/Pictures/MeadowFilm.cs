@@ -87,7 +87,7 @@ internal sealed class MeadowFilm : Film
         var way = Ease(Math.Clamp(since / 3, 0, 1));
         var (flower, round) = (flowers[^1].Foot, (1 - way) * 34);
         canvas.Save();
-        canvas.Translate(float.Lerp(-30, flower.X, way) + round * MathF.Sin(since * 4),
+        canvas.Translate(float.Lerp(-90, flower.X, way) + round * MathF.Sin(since * 4),
             float.Lerp(70, flower.Y - 34, way) + round * MathF.Cos(since * 4));
         canvas.RotateDegrees(12);
         var flap = 0.35f + 0.65f * MathF.Abs(MathF.Sin(since * (way < 1 ? 11 : 3)));

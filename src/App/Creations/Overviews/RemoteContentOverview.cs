@@ -1,8 +1,10 @@
+using App.AccountService;
 using App.Creations.Scrolling;
 using App.Creations.SocialContent;
 using App.Creations.Tiles;
 using App.Data;
 using Engine.Objects;
+using Engine.Time;
 using Foundation.Logging;
 
 namespace App.Creations.Overviews;
@@ -13,11 +15,13 @@ public abstract class RemoteContentOverview : ContentOverview
     private readonly IMoskLogger logger = new MoskLogger<RemoteContentOverview>();
     private IDisposable[] subscriptions = [];
     private BlockedPeople? blocked;
+    private IConnectionTestUtility connection = null!;
     private bool isUnanswered;
 
     [field: Designed] public Template RemoteUserCreationButton { get; set; } = null!;
 
-    public void InjectDependencies(BlockedPeople? blocked) => this.blocked = blocked;
+    public void InjectDependencies(BlockedPeople? blocked, IConnectionTestUtility connection) =>
+        (this.blocked, this.connection) = (blocked, connection);
 
     protected override void Created()
     {
@@ -116,9 +120,8 @@ public abstract class RemoteContentOverview : ContentOverview
     private void UpdateRemoteCreationsAndAvatars(IReadOnlyList<UserCreationAndAvatarResponse> responses, bool isSuccessful)
     {
         logger.Verbose($"Received {responses.Count} responses. Request successful: {isSuccessful}");
-        // Every screen gets these responses; only a screen that shows one of the posts reports the missing connection.
-        if (!isSuccessful && IsActiveAndOn && responses.Any(response => ContentScroll.Contents.ContainsKey(response.PostId)))
-            HandleNoInternet();
+        // Every screen gets these responses, and shows only some of the posts.
+        var (isMissing, asksAgain) = (false, false);
         foreach (var (order, (postId, image, avatar)) in responses.Index())
         {
             if (ContentScroll.GetContentAs<RemoteUserCreationButton>(postId) is not { } tile) continue;
@@ -129,9 +132,16 @@ public abstract class RemoteContentOverview : ContentOverview
                     $"GetContentAs with response.PostId: {postId}. response.UserCreationSprite: {image}, response.AvatarSprite: {avatar}");
                 tile.SetImage(SharedCard.PhotoIn(image), order);
                 tile.SetAvatar(avatar);
-                tile.WasShown = true;
+                (tile.WasShown, tile.IsAskedAgain) = (true, false);
+                continue;
             }
-            else if (!tile.WasShown) // otherwise it is asked for again when it next comes into sight
+            if (!tile.IsAskedAgain) // one lost answer says little
+            {
+                tile.IsAskedAgain = asksAgain = true;
+                continue;
+            }
+            isMissing = true;
+            if (!tile.WasShown) // otherwise it is asked for again when it next comes into sight
             {
                 logger.Verbose(
                     $"Content with PostID {postId} had a null reference. Removing content. (AvatarSprite: {avatar}, "
@@ -139,5 +149,16 @@ public abstract class RemoteContentOverview : ContentOverview
                 ContentScroll.RemoveContent(postId);
             }
         }
+        if (isMissing && IsActiveAndOn) FindReason().Unawaited();
+        if (asksAgain) LoadPictures();
+    }
+
+    /// <summary>
+    /// The posts are fetched anew once a missing network is back. A picture that is missing alone is no reason to begin anew, in another
+    /// order, while the child looks at the others.
+    /// </summary>
+    private async Task FindReason()
+    {
+        if (!await connection.CheckConnection()) HandleNoInternet();
     }
 }

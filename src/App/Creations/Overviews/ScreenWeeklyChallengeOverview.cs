@@ -1,5 +1,6 @@
 using App.Creations.Scrolling;
 using App.Creations.SocialContent;
+using App.Creations.Tiles;
 using App.UI.Navigation;
 using App.Utility;
 using Engine;
@@ -38,6 +39,15 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     }
 
     protected override void FetchContent() => SocialContentController?.RequestWeeklyChallengeUserPosts();
+
+    /// <summary>Keeps what is shown until the answer comes, with the child's new photo in front.</summary>
+    protected override void PrepareRefresh()
+    {
+        ContentScroll.ResetPosition();
+        if (ContentScroll.HasContent)
+            PlaceTiles([.. ContentScroll.Contents.Values.Select(static card => card.Get<RemoteUserCreationButton>()?.Post)
+                .OfType<MoskInspirationContentData>()]);
+    }
 
     protected override void Created()
     {
@@ -83,12 +93,18 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     {
         if (!isSuccessful) HandleNoInternet();
         if (remoteUserCreations is null || !isSuccessful && ContentScroll.HasContent) return;
+        var count = PlaceTiles(remoteUserCreations);
+        if (isSuccessful) SetPlaceholders(count, PlaceholderIconType.None);
+    }
+
+    private int PlaceTiles(IReadOnlyList<MoskInspirationContentData> remoteUserCreations)
+    {
         ClearContent(shouldResetPosition: false); // keeps the position, as the child may already have scrolled
         var own = GetWeeklyChallengeUserCreations(weeklyChallenge?.VessaroChallengeId);
         var others = remoteUserCreations.Take(Math.Max(MaxContentCount - own.Count, 0)).ToArray();
         CreateLocalContent(own, LocalUserCreationButton);
         CreateRemoteContent(others);
-        if (isSuccessful) SetPlaceholders(own.Count + others.Length, PlaceholderIconType.None);
+        return own.Count + others.Length;
     }
 
     private List<MoskInspirationContentData> GetWeeklyChallengeUserCreations(string? challengeId)

@@ -20,7 +20,7 @@ public class ContentScroll : Component
 {
     private static readonly IMoskLogger logger = new MoskLogger<ContentScroll>();
 
-    private readonly List<SceneObject> contentsPool = [];
+    private readonly List<(string Id, SceneObject Card)> contentsPool = [];
     private readonly List<CreationPlaceholder> placeholderList = [];
     private readonly OrderedDictionary<string, SceneObject> contents = [];
     private AtlasManagementSystem atlasManagementSystem = null!;
@@ -52,19 +52,20 @@ public class ContentScroll : Component
     public void Setup(AtlasManagementSystem atlasManagementSystem) => this.atlasManagementSystem = atlasManagementSystem;
 
     /// <summary>
-    /// Adds a card behind all others: a removed one of the same type, or a new copy of the template. Returns the existing card if the id is
-    /// already shown.
+    /// Adds a card behind all others: the removed one that had this id, another of the same type, or a new copy of the template. Returns
+    /// the existing card if the id is already shown.
     /// </summary>
     public T AddContent<T>(string id, Template template) where T : class
     {
         if (GetContentAs<T>(id) is { } known) return known;
         var parent = ButtonPlacementStrategy.GetNextTransform();
-        var reused = contentsPool.FindLast(static card => card.Get<T>() is not null);
+        var fitting = contentsPool.Where(static one => one.Card.Get<T>() is not null);
+        var reused = fitting.FirstOrDefault(one => one.Id == id, fitting.FirstOrDefault()).Card;
         if (reused is not null)
         {
             reused.MoveUnder(parent);
             reused.Active = true;
-            contentsPool.Remove(reused);
+            contentsPool.RemoveAll(one => one.Card == reused);
         }
         var card = reused ?? template.Copy(parent);
         card.ChildIndex = PlacesBefore + contents.Values.Count(other => other.Parent == parent);
@@ -82,7 +83,7 @@ public class ContentScroll : Component
             logger.Verbose($"Content with the key {key} was not found in the contents list.");
             return;
         }
-        contentsPool.Add(card);
+        contentsPool.Add((key, card));
         card.Active = false;
         card.ChildIndex = int.MaxValue;
         ShowPlaceholders();
@@ -91,7 +92,7 @@ public class ContentScroll : Component
 
     public virtual void ClearContent(bool resetPosition)
     {
-        // From last to first, so that reused cards appear in their old order.
+        // From last to first: what is new mostly stands in front, and takes the last card, so that the others keep theirs.
         while (contents.Count > 0) RemoveContent(contents.GetAt(contents.Count - 1).Key);
         if (resetPosition) ResetPosition();
     }

@@ -15,7 +15,7 @@ public static class ProfileBuilding
     {
         var view = new SceneObject(name, parent);
         view.Rect.ExtraSize = new(size);
-        view.Add<SizeHints>(hints => (hints.Width, hints.Height) = (size, size));
+        view.Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.Height) = (size, size, size)); // whatever stands beside it
         var loggedOut = Circle("Logged out", ColorLibrary.Silver);
         loggedOut.Object.Put<Picture>("People", picture =>
         {

@@ -10,6 +10,8 @@ namespace App.Creations.SocialContent;
 
 public sealed class SocialContentController : ISocialContentController
 {
+    private const int PicturesAtOnce = 2;
+
     private readonly IMoskLogger logger = new MoskLogger<SocialContentController>();
     private readonly ISocialContentService service;
     private readonly IDataManager dataManager;
@@ -97,11 +99,15 @@ public sealed class SocialContentController : ISocialContentController
         {
             if (earlier is not null)
                 await earlier.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
-            var answers = await Try<List<UserCreationAndAvatarResponse>>(service.GetUserCreationsAndAvatars(wanted)!) ?? [];
-            var isComplete = answers.Count == wanted.Length
-                && answers.TrueForAll(static one => one is { UserCreationSprite: not null, AvatarSprite: not null });
-            if (!isComplete) logger.Error("A null reference was found in the response from SocialContentService.");
-            OnRemoteCreationsAndAvatarsUpdated?.Invoke(answers, isComplete);
+            // Told as they come: on a slow network all of them take a minute.
+            foreach (var some in wanted.Chunk(PicturesAtOnce))
+            {
+                var answers = await Try<List<UserCreationAndAvatarResponse>>(service.GetUserCreationsAndAvatars(some)!) ?? [];
+                var isComplete = answers.Count == some.Length
+                    && answers.TrueForAll(static one => one is { UserCreationSprite: not null, AvatarSprite: not null });
+                if (!isComplete) logger.Error("A null reference was found in the response from SocialContentService.");
+                OnRemoteCreationsAndAvatarsUpdated?.Invoke(answers, isComplete);
+            }
         }
     }
 

@@ -21,6 +21,9 @@ public sealed class RemoteUserCreationButton : UserCreationButton
     /// <summary>Whether the picture was loaded before. If it cannot be loaded again, the network is missing, not the picture.</summary>
     public bool WasShown { get; set; }
 
+    /// <summary>Whether the picture or the avatar did not come at the first request.</summary>
+    public bool IsAskedAgain { get; set; }
+
     /// <summary>The pictures are asked for again, as the author may have another avatar by now.</summary>
     public void Initialize(MoskInspirationContentData post, Action onPressed)
     {
@@ -30,7 +33,7 @@ public sealed class RemoteUserCreationButton : UserCreationButton
             StartAnew();
             WasShown = false;
         }
-        Post = post;
+        (Post, IsAskedAgain) = (post, false);
         OnPressed(onPressed);
     }
 

@@ -9,6 +9,8 @@ public sealed class LaunchRoom(UserStateFile file) : Room(file)
 {
     private const int MostLevelPlaysCounted = 3;
 
+    public int Count => Get<State>().LaunchCount;
+
     /// <summary>Counts this start. Saves.</summary>
     public (int Count, bool IsFirstOfDay) Add()
     {
@@ -19,7 +21,7 @@ public sealed class LaunchRoom(UserStateFile file) : Room(file)
             kept.LaunchTime = DateTimeUtility.ToGeneralText(now);
         });
         Save();
-        return (Get<State>().LaunchCount, last.Date != now.Date);
+        return (Count, last.Date != now.Date);
     }
 
     /// <summary>Counts up to three at most. Does not save.</summary>

@@ -23,7 +23,6 @@ namespace App.Field.Home;
 /// </summary>
 public sealed class Sku : Component, ITakesPresses
 {
-    private const float DropHeight = 600;
     private IDataManager dataManager = null!;
     private Tween? motion;
 
@@ -49,6 +48,9 @@ public sealed class Sku : Component, ITakesPresses
 
     private float BoxScale => ScaleCalculator.CalculateSkuScale(ContentData, dataManager.IsUnboxed(Identifier));
     private static float Ground => SkuTemplate.Ground;
+
+    /// <summary>From above the picture; a quarter of it, to which a set bounces back, is still in sight.</summary>
+    private static float DropHeight => 600 * SkuScaler.Unit;
 
     public void Show(MoskContentData contentData, IDataManager dataManager, Action<Sku> clicked)
     {

@@ -4,6 +4,7 @@ using App.AccountService;
 using App.Counts;
 using App.Data;
 using App.Field.Catalogue;
+using App.Field.Home;
 using App.Field.Training.Footer;
 using App.Field.Training.Lessons;
 using App.Instructions;
@@ -54,6 +55,9 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     [field: Designed] public TrainingFooterView FooterView { get; set; } = null!;
     [field: Designed] public TrainingProgressButtonController ProgressButton { get; set; } = null!;
     [field: Designed] public Button ContentManagerButton { get; set; } = null!;
+
+    /// <summary>Points at what comes next, when the child asks for it.</summary>
+    [field: Designed] public SkuHighlighterHandController Hand { get; set; } = null!;
     [field: Designed] public ContentManager ContentManager { get; set; } = null!;
     [field: Designed] public Button GetMoreRacingButton { get; set; } = null!;
 
@@ -99,6 +103,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
             foreach (var tweener in ButtonTweeners)
                 if (tweener.Object.Active) tweener.TweenOut(setInactiveWhenOut: false);
         downloadFailed.HideInstantly();
+        PointAt(null);
         StopRoutines();
     }
 
@@ -276,7 +281,16 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         if (delay > 0) yield return Wait.Seconds(delay);
         AutoScroller.ScrollTo(exercise.Rect, immediate: false);
         yield return Wait.While(() => AutoScroller.IsScrolling);
-        if (!exercise.IsGone) exercise.PlayShakeAnimation();
+        if (exercise.IsGone) yield break;
+        exercise.PlayShakeAnimation();
+        PointAt(exercise);
+    }
+
+    private void PointAt(ExerciseButton? exercise)
+    {
+        foreach (var each in Exercises) each.IsMarked = each == exercise;
+        if (exercise is null) Hand.Hide();
+        else Hand.PointAt(exercise.Rect);
     }
 
     private void OnExerciseCompleted(ExerciseVisit visit)
@@ -324,11 +338,16 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         if (before is not null) await OpenLater(before);
     }
 
-    /// <summary>Opens this page for another set once the running change has ended, as the page cannot replace itself.</summary>
+    /// <summary>
+    /// Opens this page for another set once the running change has ended, as the page cannot replace itself. Whoever has gone elsewhere by
+    /// then, or has begun a level, stays there.
+    /// </summary>
     private async Task OpenLater(ScreenParameterTrainingGroup parameters)
     {
+        var between = NavigationController.CurrentScreenType;
         await Frames.Until(() => !navigationModel.IsInTransition());
         await Frames.Delay(RacingDelay);
+        if (NavigationController.CurrentScreenType != between) return;
         NavigationController.RequestChangeScreen(ScreenType, None, TrainingGroupIn, parameters, usePreviousParameters: true,
             deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.Field.Catalogue;
+using App.Field.Home;
 using App.Field.Training.Footer;
 using App.Field.Training.Lessons;
 using App.UI.Buttons;
@@ -37,6 +38,7 @@ internal static class TrainingGroupTemplate
             Device.IsTablet ? 76 : 40);
         view.Content.Get<Column>()!.Spacing = Device.IsTablet ? 16 : 12;
         var footer = Templates.Copy<TrainingFooterView>(view.Content);
+        var hand = Templates.Copy<SkuHighlighterHandController>(view.Content);
         var scroller = root.Add<AutoScroller>(scroller => (scroller.ScrollRect, scroller.ScrollTime) = (view, 0.5f));
 
         var side = new SceneObject("Side", root);
@@ -75,6 +77,7 @@ internal static class TrainingGroupTemplate
             screen.LessonRoot = view.Content;
             screen.AutoScroller = scroller;
             screen.FooterView = footer;
+            screen.Hand = hand;
             screen.ProgressButton = progress;
             screen.ContentManagerButton = manage;
             screen.ContentManager = manager;

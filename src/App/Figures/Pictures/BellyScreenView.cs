@@ -37,7 +37,6 @@ public sealed class BellyScreenView : Component
 
     protected override void Enabled()
     {
-        connections.OnFlashingRequired += FlashingRequired;
         connections.OnFlashingStarted += FlashingStarted;
         flashManager.OnReconnectAttempt += Advertise;
         flashManager.OnFigureUpdateFailed += Failed;
@@ -46,14 +45,12 @@ public sealed class BellyScreenView : Component
 
     protected override void Disabled()
     {
-        connections.OnFlashingRequired -= FlashingRequired;
         connections.OnFlashingStarted -= FlashingStarted;
         flashManager.OnReconnectAttempt -= Advertise;
         flashManager.OnFigureUpdateFailed -= Failed;
         flashManager.OnFigureUpdated -= Complete;
     }
 
-    private void FlashingRequired(FigureFlashContainer container) => Show(BellyScreenState.ConnectToDevice);
     private void FlashingStarted(Promise flashing) => Show(BellyScreenState.Downloading);
     private void Failed(FlashingException error) => Show(BellyScreenState.Default);
     private void Complete() => Show(BellyScreenState.UpdateComplete);

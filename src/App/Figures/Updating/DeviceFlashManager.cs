@@ -7,9 +7,12 @@ using Foundation.Timing;
 
 namespace App.Figures.Updating;
 
-/// <summary>Provides the progress of a figure's update for the screens, from the first image to the last reconnection.</summary>
+/// <summary>Provides a figure's update for the screens, from the question about it to the last reconnection.</summary>
 public interface IDeviceFlashManager
 {
+    /// <inheritdoc cref="DeviceFlashStepProvider.Update"/>
+    FigureUpdate? Update { get; }
+
     /// <summary>Raised when all images for this connection have been sent and the figure restarts.</summary>
     event Action? OnReconnectAttempt;
 
@@ -34,22 +37,14 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
     private readonly IMoskLogger logger = new MoskLogger<DeviceFlashManager>();
     private readonly IFigureModelManager figureModelManager;
     private readonly DeviceFlashStepProvider steps;
-    private FigureFlashContainer? container;
-    private FigureAnalyticsData? figureFrom;
-    private Promise? homecoming;
-    private double began, took;
-    private bool isFlashing;
 
     public DeviceFlashManager(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager,
         DeviceFlashStepProvider steps)
     {
         (this.figureModelManager, this.steps) = (figureModelManager, steps);
-        connectionStateManager.OnFlashingStarted += UpdateFlashingProgress;
-        connectionStateManager.OnFlashingRequired += required =>
-        {
-            container = required;
-            homecoming?.Resolve(); // the figure is back and needs further images
-        };
+        connectionStateManager.OnFlashingRequired += FlashingRequired;
+        connectionStateManager.OnStateChanged += EndQuestion;
+        connectionStateManager.OnFlashingStarted += Follow;
         connectionStateManager.OnFigureConnected += FigureConnected;
         steps.OnFlashStepsFinished += ReportUpdate;
     }
@@ -60,44 +55,50 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
     public event Action? CancelAutoConnectHandle;
     public event Action? OnFigureUpdated;
 
-    private bool IsUnderWay => isFlashing || homecoming is { IsPending: true };
+    public FigureUpdate? Update => steps.Update;
 
     public bool AttemptFlash()
     {
-        if (IsUnderWay || container is null) return IsUnderWay;
-        if (steps.CurrentPayloadIndex == 0) (figureFrom, began) = (container.FigureToFlash.ForAnalytics(), Clock.Now);
-        container.StartFlashFigure();
-        return isFlashing;
+        if (Update is { IsUnderWay: false } update) update.Question.StartFlashFigure();
+        return Update is { IsUnderWay: true };
     }
 
-    private void UpdateFlashingProgress(Promise flashing)
+    private void FlashingRequired(FigureFlashContainer container)
     {
-        isFlashing = steps.IsFollowing = true;
+        if (Update is { } update && update.GoesOnWith(container)) update.GoOn(container);
+        else steps.InitializeFlashSteps(container);
+    }
+
+    /// <summary>A figure waits for its answer in a single state: whatever follows, the question is over.</summary>
+    private void EndQuestion(State next)
+    {
+        if (Update is { Stage: FigureUpdateStage.Asked } update) update.Stage = FigureUpdateStage.Over;
+    }
+
+    private void Follow(Promise flashing)
+    {
+        var update = Update!;
+        update.Stage = FigureUpdateStage.Sending;
+        if (update.PayloadIndex == 0) (update.Before, update.Began) = (update.Figure.ForAnalytics(), Clock.Now);
         flashing.OnProgress(done => OnUpdateProgress?.Invoke(done));
-        flashing.Then(() =>
+        flashing.Then(() => WaitForReturn(update)).Catch(error =>
         {
-            End();
-            WaitForReturn();
-        }).Catch(error =>
-        {
-            End();
-            figureFrom = null;
+            (update.Stage, update.Before) = (FigureUpdateStage.Over, null);
             OnFigureUpdateFailed?.Invoke(error as FlashingException
                 ?? new(DeviceSdk.Devices.FlashErrorCode.General, error.Message));
         });
-
-        void End() => isFlashing = steps.IsFollowing = false;
     }
 
-    private void WaitForReturn()
+    private void WaitForReturn(FigureUpdate update)
     {
-        took = Clock.Now - began; // the figure may come back the next day
+        var question = update.Question;
+        (update.Stage, update.Took) = (FigureUpdateStage.Restarting, Clock.Now - update.Began); // the figure may come back the next day
         OnReconnectAttempt?.Invoke();
-        var back = homecoming = new();
-        PromiseTimerAccessor.Timeout(ReconnectTimeoutPeriod, back.Reject);
-        back.Catch(_ =>
+        PromiseTimerAccessor.WaitFor(ReconnectTimeoutPeriod).Then(() =>
         {
+            if (update.Stage != FigureUpdateStage.Restarting || update.Question != question) return;
             logger.Warning("The figure did not come back after its update.");
+            update.Stage = FigureUpdateStage.Over;
             CancelAutoConnectHandle?.Invoke();
         });
     }
@@ -105,18 +106,17 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
     /// <summary>Called only for figures that need no further update.</summary>
     private void FigureConnected(IFigureModel figure)
     {
-        if (homecoming is not { IsPending: true } || figure.DeviceID != container?.FigureToFlash.DeviceID) return;
-        homecoming.Resolve();
+        if (Update is not { Stage: FigureUpdateStage.Restarting } update || figure.DeviceID != update.Figure.DeviceID) return;
+        update.Stage = FigureUpdateStage.Over;
         OnFigureUpdated?.Invoke();
     }
 
     /// <summary>Reports the finished update once, when the figure is connected again.</summary>
     private void ReportUpdate()
     {
-        if (figureFrom is null || isFlashing || homecoming is { IsPending: true }) return;
-        if (figureModelManager.FigureModels.FirstOrDefault(figure =>
-            figure.DeviceID == steps.ConnectedFigureId && figure.DeviceID == container?.FigureToFlash.DeviceID) is not { } updated) return;
-        AnalyticsEventBus.FigureFlashedEvent.Publish(new(figureFrom, updated.ForAnalytics(), (int)took));
-        figureFrom = null;
+        if (Update is not { IsUnderWay: false, Before: { } before } update || steps.ConnectedFigureId != update.Figure.DeviceID
+            || figureModelManager.FigureModels.FirstOrDefault(figure => figure.DeviceID == steps.ConnectedFigureId) is not { } updated) return;
+        AnalyticsEventBus.FigureFlashedEvent.Publish(new(before, updated.ForAnalytics(), (int)update.Took));
+        update.Before = null;
     }
 }

@@ -13,11 +13,10 @@ public sealed record FlashStepData(FlashStepType FlashStepType, float BinarySize
 /// <summary>The steps of one connection, after which the figure restarts.</summary>
 public sealed record FlashingPayload(params IReadOnlyList<FlashStepData> FlashSteps);
 
-/// <summary>The steps of a figure's update over all restarts, and the current position.</summary>
+/// <summary>Plans the steps of a figure's update over all restarts, and follows them.</summary>
 public sealed class DeviceFlashStepProvider
 {
     private readonly IMoskLogger logger = new MoskLogger<DeviceFlashStepProvider>();
-    private int currentStepIndex;
 
     public DeviceFlashStepProvider(IZEKODeviceManager deviceManager, IFigureModelManager figureModelManager)
     {
@@ -36,24 +35,21 @@ public sealed class DeviceFlashStepProvider
     /// <summary>Raised when any figure has connected, even without an update.</summary>
     public event Action? OnFlashStepsFinished;
 
-    public IReadOnlyList<FlashingPayload> FlashingPayloads { get; private set; } = [];
-    public int FlashStepsCount => FlashingPayloads.Sum(static payload => payload.FlashSteps.Count);
+    /// <summary>The last update that a figure has asked for; null if none has since the program started.</summary>
+    public FigureUpdate? Update { get; private set; }
+    public IReadOnlyList<FlashingPayload> FlashingPayloads => Update?.Payloads ?? [];
+    public int FlashStepsCount => Update?.StepCount ?? 0;
 
-    /// <summary>The index of the current payload; equal to the number of payloads when all are sent.</summary>
-    public int CurrentPayloadIndex { get; private set; }
+    /// <inheritdoc cref="FigureUpdate.PayloadIndex"/>
+    public int CurrentPayloadIndex => Update?.PayloadIndex ?? 0;
     public string? ConnectedFigureId { get; private set; }
 
-    /// <summary>Whether the app itself is sending images. Images from other senders on the same device manager are ignored.</summary>
-    internal bool IsFollowing { get; set; }
+    /// <inheritdoc cref="FigureUpdate.IsAfterBackup"/>
+    public bool IsFlashingAfterBackup() => Update is { IsAfterBackup: true };
 
-    /// <summary>Returns whether the backup firmware has already been installed.</summary>
-    public bool IsFlashingAfterBackup() =>
-        CurrentPayloadIndex >= 1 && FlashingPayloads[0].FlashSteps[0].FlashStepType == FlashStepType.BackupFirmware;
+    public void InitializeFlashSteps(FigureFlashContainer container) => Update = new(container, Plan(container));
 
-    /// <summary>Returns to the first step. Called whenever an update ends.</summary>
-    public void ResetPosition() => (CurrentPayloadIndex, currentStepIndex) = (0, 0);
-
-    public void InitializeFlashSteps(FigureFlashContainer container)
+    private IReadOnlyList<FlashingPayload> Plan(FigureFlashContainer container)
     {
         var process = container.FigureToFlash.DeviceFlashingProcess;
         FlashStepData backup = new(FlashStepType.BackupFirmware, SizeOf(container.FigureFlashConfig.BackupFirmwarePath)),
@@ -67,7 +63,7 @@ public sealed class DeviceFlashStepProvider
             + $"{(hasFirmware ? "Firmware update" : "")}{(hasPack ? " and AssetPack update" : "")}");
         if (packFollows) logger.Info("Asset pack may need an update after this firmware update.");
 
-        FlashingPayloads = (container.HasWrongBackupFirmware, hasFirmware, hasPack || packFollows) switch
+        return (container.HasWrongBackupFirmware, hasFirmware, hasPack || packFollows) switch
         {
             (true, true, true) when packFollows && container.ReadyForAssetPackUpgradeAfterBackupFirmwareUpgrade =>
                 [new(backup), new(assetPack, firmware)],
@@ -79,7 +75,6 @@ public sealed class DeviceFlashStepProvider
             (false, false, true) when hasPack => [new(assetPack)],
             _ => throw CannotPlan(),
         };
-        ResetPosition();
     }
 
     private static float SizeOf(string path) => Packaged.File(path) is { } file ? new FileInfo(file).Length : -1;
@@ -91,15 +86,11 @@ public sealed class DeviceFlashStepProvider
         return new(message);
     }
 
+    /// <summary>Images from other senders on the same device manager are ignored.</summary>
     private void FollowTransfer(DeviceFlashState state)
     {
-        if (!IsFollowing || CurrentPayloadIndex >= FlashingPayloads.Count) return;
-        var steps = FlashingPayloads[CurrentPayloadIndex].FlashSteps;
-        if (state == DeviceFlashState.Flashing) OnFlashStepUpdated?.Invoke(steps[currentStepIndex].FlashStepType);
-        else if (state == DeviceFlashState.FlashingCompleted && ++currentStepIndex == steps.Count)
-        {
-            CurrentPayloadIndex = CurrentPayloadIndex + 1;
-            currentStepIndex = 0;
-        }
+        if (Update is not { Stage: FigureUpdateStage.Sending } update || update.PayloadIndex == update.Payloads.Count) return;
+        if (state == DeviceFlashState.Flashing) OnFlashStepUpdated?.Invoke(update.Step);
+        else if (state == DeviceFlashState.FlashingCompleted) update.EndStep();
     }
 }

@@ -29,7 +29,7 @@ internal sealed class FlashingState
     private readonly IZEKODeviceManager deviceManager;
     private readonly FigureRoom figures;
     private readonly Action<Promise> onFlashingStarted;
-    private bool isSending;
+    private Promise flashing = Promise.Resolved();
 
     public FlashingState(StateHandler states, IConnectionStateManager connections, IZEKODeviceManager deviceManager,
         FigureRoom figures, Action<Promise> onFlashingStarted)
@@ -41,7 +41,7 @@ internal sealed class FlashingState
         this.onFlashingStarted = onFlashingStarted;
         states.Configure(State.FlashingDevice).SubstateOf(State.EnsuringDeviceVersions)
             // Only the figure's restart needs a search; until then, none may break off the transfer.
-            .InternalTransitionIf(Command.Activate, _ => !isSending, () => states.TryFire(Command.AwaitPermissions))
+            .InternalTransitionIf(Command.Activate, _ => !flashing.IsPending, () => states.TryFire(Command.AwaitPermissions))
             .OnEntryFrom(StateHandler.With<IFigureModel>(Command.FlashDevice), Begin);
     }
 
@@ -53,13 +53,11 @@ internal sealed class FlashingState
         OADFirmwareUpgradeProcess.UpdateMode = OADFirmwareUpgradeProcess.UpdateStartMode.ViaRequestEnterBootMode;
         var process = figure.DeviceFlashingProcess;
         if (process.ShouldRestore) figures.BeginRestoration(figure.DeviceID);
-        var flashing = Promise.OneByOne(process.Payloads.Select(payload => new Func<Promise>(() => FlashPayload(figure, payload))));
-        isSending = true;
+        flashing = Promise.OneByOne(process.Payloads.Select(payload => new Func<Promise>(() => FlashPayload(figure, payload))));
         onFlashingStarted(flashing);
         flashing.Then(() =>
         {
             logger.Info("Full flashing sequence completed");
-            isSending = false;
             // A figure with old firmware gets that first; its restoration continues with the asset pack at the next connection.
             if (process.HasAssetPackPayload) figures.EndRestoration(figure.DeviceID);
             if (process.NeedsManualReboot) (figure.Device as ZEKODevice)?.RequestReboot();
@@ -71,7 +69,6 @@ internal sealed class FlashingState
             });
         }).Catch(_ =>
         {
-            isSending = false;
             // The screens are notified of the failure first. Without this command, no further search would be possible.
             Loop.Next(Phase.EachFrame, () =>
             {

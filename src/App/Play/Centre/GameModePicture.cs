@@ -8,7 +8,7 @@ namespace App.Play.Centre;
 /// <summary>The large picture of a game mode, which changes while the mode is running.</summary>
 internal static class GameModePicture
 {
-    private const float Ratio = 608 / 800f;
+    private const float Ratio = 840 / 800f;
 
     public static string GetIcon(this GameModeEventData gameMode, bool isActive) =>
         isActive ? gameMode.GameModeViewData!.SpriteAddressActive : gameMode.GameModeViewData!.SpriteAddressInactive;

@@ -28,6 +28,9 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
     private ScreenParameterGameModeDetails? currentParameters;
     private bool pendingStartGameModeRequest;
 
+    /// <summary>Whether the game is to start as soon as a figure is connected.</summary>
+    private bool isFigureAwaited;
+
     [field: Designed] public Button ActivateAndPlayButton { get; set; } = null!;
     [field: Designed] public Button CloseButton { get; set; } = null!;
     [field: Designed] public Button EndGameModeButton { get; set; } = null!;
@@ -61,6 +64,7 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
             deactivateOriginScreen: false);
 
     public override void OnTransitionInStart() => EndGameModeButton.Usable = true;
+    public override void OnTransitionOutStart() => isFigureAwaited = false;
     public override void OnTransitionOutEnd() => pendingStartGameModeRequest = false;
     public override void OnCleanUp() => AutoConnectManager.SetNotificationInactive();
 
@@ -130,8 +134,9 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
         var gameMode = currentParameters!.GameModeEventData;
         logger.Info($"Turn on game mode: {gameMode}");
         ActivateAndPlayButton.Usable = false;
-        if (figures.IsFigureConnected) AttemptToStart(gameMode);
-        else AutoConnectManager.SetNotificationActiveOnScreen(UiScreenType.GameModeDetails, backParams: null);
+        isFigureAwaited = !figures.IsFigureConnected;
+        if (isFigureAwaited) AutoConnectManager.SetNotificationActiveOnScreen(UiScreenType.GameModeDetails, backParams: null);
+        else AttemptToStart(gameMode);
     }
 
     /// <summary>
@@ -146,7 +151,7 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
         }
         figures.TryStartGameMode(gameMode).Then(accepted =>
         {
-            pendingStartGameModeRequest = accepted;
+            pendingStartGameModeRequest = accepted && NavigationController.CurrentScreenType == ScreenType; // the child may have left
             if (!accepted) ActivateAndPlayButton.Usable = true; // the figure may accept it later
         }).Catch(error =>
         {
@@ -164,7 +169,13 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
-        if (state.IsConnected) ActivateAndPlayButton.Usable = true;
+        if (!state.IsConnected) return;
+        ActivateAndPlayButton.Usable = true;
+        if (!isFigureAwaited) return;
+        isFigureAwaited = false;
+        // The figure may have entered this game mode by itself.
+        if (EndGameModeButton.Object.Active) GoToStartCue(currentParameters!);
+        else OnActivateAndPlay();
     }
 
     private void OnGameModeChanged(GameModeEventData gameMode, ReasonForGameModeChange reason)

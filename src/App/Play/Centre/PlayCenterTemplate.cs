@@ -1,6 +1,7 @@
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using App.UI.Notifications;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Content;
@@ -40,6 +41,7 @@ internal static class PlayCenterTemplate
         lessons.Rect.Pin(new(0, 1), new(edge, -edge), new(0, RowHeight));
         lessons.Add<Row>(row => (row.Spacing, row.SizesHeight) = (Device.IsTablet ? 16 : 8, false));
         lessons.Add<FitContent>(fit => fit.Width = Fit.Preferred);
+        lessons.Add<PageTitle>();
         var multiplayer = PutLesson(lessons, "Learn Multiplayer", People);
         var gifting = PutLesson(lessons, "Learn Gifting", Gift);
         var racing = PutLesson(lessons, "Learn Racing", StopWatch);

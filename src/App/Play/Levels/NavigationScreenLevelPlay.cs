@@ -242,11 +242,23 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         (finisher, isFinishedFromTimeout) = (player, isTimedOut);
         SetDefaultAnimations();
         game.IgnoreLevelPlayEvents();
+        KeepLevel();
         gameModeChange?.Complete();
         activeGameModeController?.Finish();
         PlayFinishAnimation(player, isTimedOut);
         AnalyticsEventBus.NavigationEvent.Publish(isTimedOut ? "levelplay_timeout" : "levelplay_finish");
         finish ??= Run(WaitForCeremony());
+    }
+
+    /// <summary>
+    /// Called as soon as the level is over. The child may never see its recap, because it follows a link, or closes the app.
+    /// </summary>
+    private void KeepLevel()
+    {
+        playLoopContext = playLoopContext with { CreationUid = game.SaveCreation(playLoopContext.PlayPortalType) };
+        if (playLoopContext.CreationType is not (CreationType.Training or CreationType.Starter)) return;
+        playLoopContext.OnComplete?.Invoke();
+        playLoopContext = playLoopContext with { OnComplete = null };
     }
 
     private void PlayFinishAnimation(FigureLevelPlayEventCollection player, bool isTimedOut)
@@ -324,6 +336,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     private void CloseDisconnectPopup()
     {
+        KeepLevel();
         isOver = NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
             new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext }, usePreviousParameters: true, deactivateOriginScreen: false,
             notificationToShowOnOpen: null);

@@ -10,6 +10,7 @@ using App.Toys;
 using App.Toys.Levels;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Devices;
@@ -26,6 +27,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 {
     private const double DelayBeforeFlag = 1, SummaryFadeDuration = 0.4, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5,
         RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26;
+
+    /// <summary>In seconds; after a long level the cards come more quickly than at the usual pace.</summary>
+    private const double LongestReveal = 10;
     private const float LargeCardWidth = 168, CardHeight = 216;
 
     private const int FewestCoinsForRating = 5, FewestLevelsForRating = 3;
@@ -50,11 +54,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private ScreenParameterLevelRecap? told;
 
-    /// <summary>
-    /// The creation in which this level was saved, or -1. When the user returns to this screen, the level is neither saved nor counted
-    /// again.
-    /// </summary>
-    private int savedUid = -1;
+    /// <summary>Whether this level was counted. It is not counted again when the user returns to this screen.</summary>
+    private bool isCounted;
 
     [field: Designed] internal TitleBarRecap TitleBarRecap { get; set; } = null!;
     [field: Designed] internal PortalRecap PortalRecap { get; set; } = null!;
@@ -101,6 +102,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         logger.Info($"Preparing Level Recap. Is Multiplayer: {record.IsMultiplayer}");
         logger.Info($"Level Play Event Collection: {record}");
         var seconds = (int)record.LevelPlayTime;
+        PutCounters(0);
         TitleBarRecap.UpdateValueFields(record.TotalCoins, seconds);
         TitleBarRecap.EnableTimeUI(seconds > 0);
         var portal = StartPortalConfig.Of(playLoopContext.PlayPortalType);
@@ -129,9 +131,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     public override void OnTransitionInEnd()
     {
-        if (IsLevelPlayRecap && savedUid < 0)
+        if (IsLevelPlayRecap && !isCounted)
         {
-            playLoopContext = playLoopContext with { CreationUid = savedUid = SaveAndUpdateNewUserCreation() };
+            isCounted = true;
             AnalyticsEventBus.PlayCompleteEvent.Publish(new(record.TotalCoins, record.FigureLevelPlayEvents.Count, levelPlayCompletionType,
                 gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
         }
@@ -156,14 +158,22 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         told = parameters;
         playLoopContext = parameters.PlayLoopContext;
         levelPlayCompletionType = parameters.LevelPlayCompletionType;
-        savedUid = -1;
+        isCounted = false;
     }
 
-    protected override void Created() => ElementEndButton.Clicked += SaveAndGoToNext;
+    protected override void Created()
+    {
+        ElementEndButton.Clicked += SaveAndGoToNext;
+        SummaryView.Scrolled += _ => PutCounters(SummaryView.Content!.Rect.Position2.Y);
+    }
+
     protected override void Enabled() => figures.OutfitSubscription.Subscribe(OnOutfitChanged);
     protected override void Disabled() => figures.OutfitSubscription.Unsubscribe(OnOutfitChanged);
 
     private void OnOutfitChanged(string deviceId, OutfitValue outfit) => summary?.ShowOutfit(deviceId, outfit);
+
+    /// <summary>The counters are scrolled with the cards, or they would lie over them.</summary>
+    private void PutCounters(float scrolled) => TitleBarRecap.Rect.SetAnchoredYPosition(scrolled - ScreenBuilding.Edge);
 
     private static void Clear(SceneObject parent)
     {
@@ -181,7 +191,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             if (isSpecial) yield return TellRules(StartPortalConfig.Of(playLoopContext.PlayPortalType).RuleCards);
             var pace = recapPlayTypeElement.Pace;
             yield return Wait.Seconds(pace.RevealStart);
-            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], pace.Card, pace.Ease, pace.RevealEnd,
+            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], Math.Min(pace.Card, LongestReveal / timeline.Count),
+                pace.Ease, pace.RevealEnd,
                 _ => FeedbackEventBus.RecapElementAppear.Publish());
             foreach (var card in ElementParent.Children)
                 card.Rect.SlideTo(card.Rect.Position2 with { Y = -Device.Points.Y }, pace.Card).With(Ease.InBack);
@@ -288,11 +299,6 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private void SaveAndGoToNext()
     {
         AskForRating();
-        if (playLoopContext.CreationType is CreationType.Training or CreationType.Starter)
-        {
-            playLoopContext.OnComplete?.Invoke();
-            playLoopContext = playLoopContext with { OnComplete = null }; // called only once, whichever screen comes next
-        }
         if (playLoopContext.CreationType == CreationType.Training
             && navigationModel.ScreenHistory.Any(static entry => entry.UiScreenType == UiScreenType.VideoContent))
             NavigationController.DeactivateView(UiScreenType.VideoContent);
@@ -318,20 +324,6 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             next, IsLevelPlayRecap ? TransitionConfigType.RecapFromPlayOut : TransitionConfigType.RecapFromCreationOut,
             transitionIn, parameters,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
-
-    private int SaveAndUpdateNewUserCreation()
-    {
-        var uid = DataManager.SaveNewUserCreationCoinsOnly(record.TotalCoins);
-        if (DataManager.GetUserCreation(uid) is { } creation)
-        {
-            creation.GameModeActiveHex = playLoopContext.GameModeActiveHex;
-            creation.PlayPortalType = playLoopContext.PlayPortalType;
-            creation.LevelPlayTime = record.LevelPlayTime;
-        }
-        DataManager.SetUserCreationGameEventCollection(uid, record);
-        DataManager.SaveUserCreationDataStore();
-        return uid;
-    }
 
     private void AskForRating()
     {

@@ -10,9 +10,13 @@ namespace App.Start.Tutorial;
 /// <summary>Shows the way from one screen to another, until the user has opened the second one.</summary>
 public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
 {
+    /// <summary>Whoever has not followed the hint after so many starts of the app does not need it.</summary>
+    private const int LastStart = 5;
+
     private INavigationModel navigationModel = null!;
     private CollectionRoom collection = null!;
     private UserOnboardingManager userOnboardingManager = null!;
+    private LaunchRoom launches = null!;
     private TutorialCanvas canvas = null!;
     private Routine? running;
     private bool isStepDisplayed;
@@ -24,12 +28,16 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
     public UiScreenType EnterScreen { get; init; }
     public UiScreenType ResolveScreen { get; init; }
 
+    /// <summary>Whether a set stands on the field, where lessons that belong to no box are not shown.</summary>
+    private bool HasSet => collection.GetContentDataInDigitalCollection().Any(static set => !set.IsHidden);
+
     public void InjectDependencies(INavigationModel navigationModel, CollectionRoom collection, UserOnboardingManager userOnboardingManager,
-        TutorialCanvas canvas)
+        LaunchRoom launches, TutorialCanvas canvas)
     {
         this.navigationModel = navigationModel;
         this.collection = collection;
         this.userOnboardingManager = userOnboardingManager;
+        this.launches = launches;
         this.canvas = canvas;
     }
 
@@ -38,7 +46,7 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
         NavigationEventBus.OnScreenChanging.Subscribe(ScreenChanging);
         NavigationEventBus.OnOwnerChanged.Subscribe(CollectionChanged);
         NavigationEventBus.OnSyncSucceeded.Subscribe(CollectionChanged);
-        if (userOnboardingManager.HasAnyFigureBeenOnboarded) Resolve();
+        if (userOnboardingManager.HasAnyFigureBeenOnboarded || launches.Count > LastStart) Resolve();
         else CheckEntry();
     }
 
@@ -60,7 +68,7 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
     /// <summary>Another user has come, or another device has changed the sets. An empty field has no button to point at.</summary>
     private void CollectionChanged()
     {
-        if (!collection.GetContentDataInDigitalCollection().Any()) Hide();
+        if (!HasSet) Hide();
         else if (!isStepDisplayed) CheckEntry();
     }
 
@@ -73,7 +81,7 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
     private IEnumerator ShowWhenItIsTime()
     {
         yield return Wait.Seconds(EnterDelay);
-        if (navigationModel.CurrentScreenType != EnterScreen || !collection.GetContentDataInDigitalCollection().Any()
+        if (navigationModel.CurrentScreenType != EnterScreen || !HasSet
             || FieldAnimationCheckersProvider.IsHandPointing())
         {
             Hide();

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace App.UI.Notifications;
 
-/// <summary>Marks a page's title at the top of the screen. Banners stand below it, so that it can be read.</summary>
+/// <summary>Marks a page's title at the top of the screen, or the buttons in its place. Banners stand below it, so that none is covered.</summary>
 public sealed class PageTitle : PageMark
 {
     private const float Gap = 8;

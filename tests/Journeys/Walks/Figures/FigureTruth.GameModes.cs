@@ -20,7 +20,7 @@ internal sealed partial class FigureTruth
     private const double NextMove = 5;
 
     private IEnumerable<Figure> InGameModes =>
-        walk.Figures.Where(static figure => figure.GameMode != 0 && FigureWalk.Registry.IsDeviceConnected(figure.Id));
+        walk.AllFigures.Where(static figure => figure.GameMode != 0 && FigureWalk.Registry.IsDeviceConnected(figure.Id));
 
     private void CheckGameModes()
     {

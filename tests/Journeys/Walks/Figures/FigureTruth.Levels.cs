@@ -37,7 +37,7 @@ internal sealed partial class FigureTruth
     private void CheckLevels()
     {
         if (Services.Current?.Find<IGameController>() is not { } game) return;
-        foreach (var figure in walk.Figures)
+        foreach (var figure in walk.AllFigures)
         {
             if (!players.TryGetValue(figure, out var player)) players[figure] = player = new(LevelOf(figure));
             player.Follow(FigureWalk.Registry.IsDeviceConnected(figure.Id));

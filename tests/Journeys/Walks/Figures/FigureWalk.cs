@@ -35,6 +35,9 @@ internal sealed class FigureWalk : Walk
     /// <summary>The figures that take part.</summary>
     public List<Figure> Figures => names.ConvertAll(Find);
 
+    /// <summary>Also the figures that do not take part, because one that does can bring its friend.</summary>
+    public IEnumerable<Figure> AllFigures => Toys.Toys.OfType<Figure>();
+
     /// <summary>Nuri by its own name, because it is another Pelto.</summary>
     public string NameOf(Figure figure) => figure == Toys.Nuri ? "Nuri" : figure.Kind.Name;
 

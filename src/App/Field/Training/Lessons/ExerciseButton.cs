@@ -26,6 +26,9 @@ public class ExerciseButton : Component
     /// <summary>Whether the picture has been loaded, or there is none.</summary>
     public bool IsReady { get; private set; }
 
+    /// <summary>Whether a ring marks it as what comes next.</summary>
+    public bool IsMarked { set => Button.Face!.Ring = value ? 4 : 0; }
+
     protected AtlasManagementSystem AtlasManagementSystem { get; private set; } = null!;
 
     public void InjectDependencies(AtlasManagementSystem atlasManagementSystem) => AtlasManagementSystem = atlasManagementSystem;

@@ -96,6 +96,7 @@ internal static class ExerciseButtonConfig
             shape.Tint = ground;
             shape.Lip = Button.Lip;
             shape.LipColor = ColorLibrary.WhiteLip;
+            shape.RingColor = ColorLibrary.BrightBlue;
         });
         var inside = content = new SceneObject("Content", root);
         inside.Rect.Fill();

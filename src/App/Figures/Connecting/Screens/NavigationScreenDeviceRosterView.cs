@@ -90,7 +90,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         // A question, such as that for Bluetooth, has interrupted the attempt.
         foreach (var card in availableDeviceViews.Values.Where(static card => card.IsConnecting)) card.SetReady();
         foreach (var figure in figureModelManager.FigureModels) ShowConnected(figure.Device);
-        ShowWaitingFigure();
+        WaitingChanged(); // behind the help, for example
         ShowKnownDevices();
         ShowMissingAccess(connectionStateManager.IsAccessMissing);
         (videoPlayer.Source, videoPlayer.Volume, videoPlayer.Loops) = (Packaged.File(videoAddress) ?? "", VideoVolume, true);
@@ -229,7 +229,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         if (friendshipManager.WaitingFigure?.Device is not { } device) return;
         CreateCardOrRevealFriend(device);
         if (availableDeviceViews.TryGetValue(device.DeviceID, out var card))
-            card.SetWaiting(knownFriends.FriendOf(device), friendshipManager.IsFriendNear);
+            card.SetWaiting(friendshipManager.MissingFriend, friendshipManager.IsFriendNear);
         PointAtNextStep();
     }
 

@@ -17,12 +17,9 @@ public sealed class DeviceFlashTimeEstimator : Component
         LessThanAMinuteLeftKey = "MOSK_DEVICE_UPDATE/Less than one minute";
 
     private IDeviceFlashManager flashManager = null!;
-    private DeviceFlashStepProvider steps = null!;
-    private Routine? estimate;
 
-    /// <summary>Counts from 1; 0 before the first payload.</summary>
-    private int payloadFlashingIndex;
-    private bool isPayloadFlashing;
+    /// <summary>Runs while a payload is being sent.</summary>
+    private Routine? estimate;
     private double percentageCompleted, initialTimeEstimated, remainingTimeInMinutesForActivePayload;
 
     [field: Designed] public Label TimeLeftText { get; set; } = null!;
@@ -30,11 +27,10 @@ public sealed class DeviceFlashTimeEstimator : Component
     /// <summary>In KB per second, used until a speed has been measured.</summary>
     [field: Designed] public float AverageFlashingSpeed { get; set; } = 20;
 
-    public void InjectDependencies(IDeviceFlashManager flashManager, DeviceFlashStepProvider steps)
-    {
-        this.flashManager = flashManager;
-        this.steps = steps;
-    }
+    private FigureUpdate Update => flashManager.Update!;
+    private bool IsLastPayload => Update.PayloadIndex >= Update.Payloads.Count - 1;
+
+    public void InjectDependencies(IDeviceFlashManager flashManager) => this.flashManager = flashManager;
 
     protected override void Enabled()
     {
@@ -54,10 +50,14 @@ public sealed class DeviceFlashTimeEstimator : Component
 
     private void Forget()
     {
-        estimate?.Stop();
-        payloadFlashingIndex = 0;
-        isPayloadFlashing = false;
+        EndPayload();
         initialTimeEstimated = 0;
+    }
+
+    private void EndPayload()
+    {
+        estimate?.Stop();
+        estimate = null;
         remainingTimeInMinutesForActivePayload = 0;
     }
 
@@ -67,16 +67,11 @@ public sealed class DeviceFlashTimeEstimator : Component
         if (completed <= 0) return;
         if (completed < 1)
         {
-            if (isPayloadFlashing) return;
-            isPayloadFlashing = true;
-            payloadFlashingIndex++;
-            estimate = Run(Estimate());
+            estimate ??= Run(Estimate());
             return;
         }
-        isPayloadFlashing = false;
-        estimate?.Stop();
-        remainingTimeInMinutesForActivePayload = 0;
-        if (payloadFlashingIndex == steps.FlashingPayloads.Count) Show(0);
+        EndPayload();
+        if (IsLastPayload) Show(0);
     }
 
     private IEnumerator Estimate()
@@ -84,8 +79,7 @@ public sealed class DeviceFlashTimeEstimator : Component
         double sinceCalculation = 0, sinceStart = 0;
         while (true)
         {
-            if (sinceCalculation > SecondsBetweenCalculationForInitialPayload && steps.FlashingPayloads.Count > 1
-                && initialTimeEstimated == 0)
+            if (sinceCalculation > SecondsBetweenCalculationForInitialPayload && Update.Payloads.Count > 1 && initialTimeEstimated == 0)
                 Show(initialTimeEstimated = EstimateAll());
             if (sinceCalculation >= SecondsBetweenCalculationForPayload && percentageCompleted > 0)
             {
@@ -101,15 +95,15 @@ public sealed class DeviceFlashTimeEstimator : Component
     /// <summary>Adds a minute per step to the transfer time: the figure unpacks the step's image and restarts.</summary>
     private double EstimateAll()
     {
-        var speed = KilobytesOf(steps.FlashingPayloads[0]) * percentageCompleted / SecondsBetweenCalculationForInitialPayload;
+        var speed = KilobytesOf(Update.Payloads[0]) * percentageCompleted / SecondsBetweenCalculationForInitialPayload;
         if (speed <= 0) speed = AverageFlashingSpeed;
-        return steps.FlashingPayloads.Sum(KilobytesOf) / speed / 60 + steps.FlashStepsCount;
+        return Update.Payloads.Sum(KilobytesOf) / speed / 60 + Update.StepCount;
     }
 
     private double EstimateRest(double sinceStart)
     {
         var minutes = (1 - percentageCompleted) / (percentageCompleted / sinceStart * 60);
-        if (payloadFlashingIndex == steps.FlashingPayloads.Count) return minutes;
+        if (IsLastPayload) return minutes;
         // Subtracts the time that this payload has taken since from the first estimate.
         if (remainingTimeInMinutesForActivePayload == 0) remainingTimeInMinutesForActivePayload = minutes;
         return initialTimeEstimated - (remainingTimeInMinutesForActivePayload - minutes);

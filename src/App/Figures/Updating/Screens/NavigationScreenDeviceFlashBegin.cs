@@ -25,8 +25,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     private const double SecondsUntilOffer = 3, LongestWaitForOffer = 20;
 
     private IConnectionStateManager connections = null!;
+    private IDeviceFlashManager updates = null!;
     private ScreenParameterDeviceFlashBegin? parameters;
-    private FigureFlashContainer? question;
     private bool isOffered;
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
@@ -43,16 +43,16 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     private UiScreenType ReturnScreen => parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster;
 
     /// <summary>Whether a figure waits for an answer.</summary>
-    private bool IsAsked => question is not null && connections.CurrentState == State.CheckingVersions;
+    private bool IsAsked => updates.Update is { Stage: FigureUpdateStage.Asked };
 
     /// <summary>Whether the user sees the question, will see it again behind a popup, or is just answering it.</summary>
     private bool IsShown => (NavigationController.CurrentScreenType == UiScreenType.Popup
         ? NavigationController.PreviousScreenType
         : NavigationController.CurrentScreenType) is UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashing;
 
-    public void InjectDependencies(IConnectionStateManager connections)
+    public void InjectDependencies(IConnectionStateManager connections, IDeviceFlashManager updates)
     {
-        this.connections = connections;
+        (this.connections, this.updates) = (connections, updates);
         connections.OnFlashingRequired += FlashingRequired;
         connections.OnConnectionFailed += FigureGone;
     }
@@ -75,7 +75,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     {
         if (!isOffered || !IsAsked || !CloseButton.Object.Active) return;
         GoBack();
-        question!.CancelFlashFigure(false);
+        updates.Update!.Question.CancelFlashFigure(false);
     }
 
     protected override void SetSpecificParameters(ScreenParameterDeviceFlashBegin? parameters) => this.parameters = parameters;
@@ -92,27 +92,23 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         connections.OnConnectionFailed -= FigureGone;
     }
 
-    /// <summary>Also raised repeatedly while the update runs; the screen for the running update handles that.</summary>
     private void FlashingRequired(FigureFlashContainer container)
     {
-        if (NavigationController.CurrentScreenType == UiScreenType.DeviceFlashing) return;
-        question = container;
-        container.FigureToFlash.OnDisconnect += FigureDisconnected;
         ShowQuestion();
-        Routine.Start(Accompany(container));
+        Routine.Start(Accompany(updates.Update!));
     }
 
     private void ShowQuestion()
     {
         InformationBlock.Active = IsAsked; // a restoration opens the screen before the figure has reported
-        CloseButton.Object.Active = IsAsked && question!.IsRestoration;
+        CloseButton.Object.Active = IsAsked && updates.Update!.Question.IsRestoration;
         if (!IsAsked) return;
-        var figure = question!.FigureToFlash.FigureType;
-        var term = question.IsRestoration
+        var (figure, isRestoration) = (updates.Update!.Figure.FigureType, updates.Update.Question.IsRestoration);
+        var term = isRestoration
             ? FigureLabelGetter.GetFigureLabels(figure).RestoreLabels.UpdatingFigure // it does not need anything
             : FigureLabelGetter.GetFigureFlashStepLocalizationKey(figure);
         Title.ShowComposed(() => term.Localize());
-        Information.SetTerm(question.IsRestoration ? "MOSK_DEVICE_UPDATE/Restore Information" : "MOSK_DEVICE_UPDATE/Update Information");
+        Information.SetTerm(isRestoration ? "MOSK_DEVICE_UPDATE/Restore Information" : "MOSK_DEVICE_UPDATE/Update Information");
         FigureCollection.ToggleFigure(figure);
         FigureCollection.InitializeBellyScreenOnFigure(figure);
     }
@@ -121,9 +117,10 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     /// Opens this screen for a friend that was connected automatically, as no other screen leads here for it, as soon as it interrupts
     /// nothing. Ends the question when the user is elsewhere.
     /// </summary>
-    private IEnumerator Accompany(FigureFlashContainer asked)
+    private IEnumerator Accompany(FigureUpdate asked)
     {
-        var since = Clock.Now;
+        var (figure, since) = (asked.Figure, Clock.Now);
+        figure.OnDisconnect += FigureDisconnected;
         yield return Wait.Until(() => IsShown || Clock.Now - since > SecondsUntilOffer);
         yield return Ask(() => !IsOpen() || IsShown || Clock.Now - since > LongestWaitForOffer
             || NavigationController.CurrentScreenType is UiScreenType.FieldUi or UiScreenType.PlayCenter or UiScreenType.Community
@@ -132,11 +129,10 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
                 new ScreenParameterDeviceFlashBegin(NavigationController.CurrentScreenType, previousScreen: null,
                     shouldDisconnectDeviceOnCancel: true)));
         yield return Wait.While(() => IsOpen() && IsShown);
-        asked.FigureToFlash.OnDisconnect -= FigureDisconnected;
+        figure.OnDisconnect -= FigureDisconnected;
         if (IsOpen()) connections.EndQuestion();
-        if (question == asked) question = null;
 
-        bool IsOpen() => this.Exists() && question == asked && IsAsked;
+        bool IsOpen() => this.Exists() && asked.Stage == FigureUpdateStage.Asked;
     }
 
     private void FigureDisconnected(IZEKODevice device) => FigureGone();
@@ -161,12 +157,16 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
             GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.None);
             return;
         }
-        // Every button starts the update: the popup only reminds the user to look for a charger.
+        // It only reminds the user to look for a charger; whoever goes back has not started the update.
         ScreenParameterPopup popup = new(ScreenType, PopupIcon.PopupIconType.Battery,
             [new PopupHeaderData("MOSK_DEVICE_UPDATE/Connect to charger"), new PopupBodyData("MOSK_DEVICE_UPDATE/Plugin Information")],
-            [new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, TextTerm = "MOSK_BI/Continue", ShouldExecuteBackAction = true }],
-            (() => GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.SlideInFromBottom), ReplacesReturn: true),
-            isLineVisible: false, returnScreenParameters: null);
+            [new()
+            {
+                StyleType = ButtonStyle.ButtonStyleType.Secondary,
+                TextTerm = "MOSK_BI/Continue",
+                Action = () => GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.SlideInFromBottom),
+            }],
+            default, isLineVisible: false, returnScreenParameters: null);
         NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn, popup,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }

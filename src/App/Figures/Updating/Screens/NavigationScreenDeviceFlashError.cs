@@ -43,7 +43,7 @@ public sealed class NavigationScreenDeviceFlashError : UpdateTroubleScreen<Scree
         if (NavigationController.RequestChangeScreen(parameters?.ReturnScreenType ?? UiScreenType.FieldUi, TransitionConfigType.Appear,
             TransitionConfigType.None, parameters?.BackParams,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null))
-            Container?.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
+            Update?.Question.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
     }
 }
 

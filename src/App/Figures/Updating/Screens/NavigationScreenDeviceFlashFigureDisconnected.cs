@@ -1,3 +1,4 @@
+using App.Figures.Connecting;
 using App.Figures.Pictures;
 using App.Toys;
 using App.UI.Navigation;
@@ -13,14 +14,17 @@ namespace App.Figures.Updating.Screens;
 /// <summary>The figure disconnected during its update. As soon as it is found again it is connected, and the update continues.</summary>
 public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubleScreen<ScreenParameterDeviceFlashFigureDisconnected>
 {
+    private IConnectionStateManager connections = null!;
     private ScreenParameterDeviceFlashFigureDisconnected? parameters;
     private Action? endSearch;
 
     private UiScreenType ReturnScreen => parameters?.ReturnScreenType ?? UiScreenType.FieldUi;
 
+    public void InjectDependencies(IConnectionStateManager connections) => this.connections = connections;
+
     public override void OnTransitionInStart()
     {
-        if (Container is { FigureToFlash: var figure })
+        if (Update is { Figure: var figure })
         {
             var labels = figure.FigureConstants.FigureLabels.ReconnectLabels;
             Title.ShowComposed(() => labels.FigureIsDisconnected.Localize());
@@ -35,16 +39,16 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
 
     protected override void Enabled()
     {
-        Connections.OnFigureConnected += FigureConnected;
-        Connections.OnFlashingRequired += FlashingRequired;
-        Connections.OnConnectionFailed += SearchAgain;
+        connections.OnFigureConnected += FigureConnected;
+        connections.OnFlashingRequired += FlashingRequired;
+        connections.OnConnectionFailed += SearchAgain;
     }
 
     protected override void Disabled()
     {
-        Connections.OnFigureConnected -= FigureConnected;
-        Connections.OnFlashingRequired -= FlashingRequired;
-        Connections.OnConnectionFailed -= SearchAgain;
+        connections.OnFigureConnected -= FigureConnected;
+        connections.OnFlashingRequired -= FlashingRequired;
+        connections.OnConnectionFailed -= SearchAgain;
         EndSearch();
     }
 
@@ -53,14 +57,14 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
         if (!NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
             deactivateOriginScreen: false)) return;
         EndSearch();
-        Container?.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
+        Update?.Question.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
     }
 
     /// <summary>Searches for this figure only: a closer one has nothing to do with the update.</summary>
     private void Search()
     {
         EndSearch();
-        if (Container is not null) endSearch = Connections.ConnectToDevice(Container.FigureToFlash.DeviceID, this, timeoutDuration: 0);
+        if (Update is not null) endSearch = connections.ConnectToDevice(Update.Figure.DeviceID, this, timeoutDuration: 0);
     }
 
     private void SearchAgain() => Loop.Next(Phase.EachFrame, () =>
@@ -77,7 +81,7 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
     /// <summary>If this figure connects without needing another update, the update is complete.</summary>
     private void FigureConnected(IFigureModel figure)
     {
-        if (figure.DeviceID == Container?.FigureToFlash.DeviceID)
+        if (figure.DeviceID == Update?.Figure.DeviceID)
             GoOn(UiScreenType.DeviceFlashFinish, TransitionConfigType.PopupOut, TransitionConfigType.None,
                 new ScreenParameterDeviceFlashFinish(ReturnScreen));
     }

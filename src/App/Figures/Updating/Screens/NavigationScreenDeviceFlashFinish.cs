@@ -21,12 +21,9 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
 {
     private AtlasManagementSystem atlases = null!;
     private IFigureModelManager figureModelManager = null!;
-    private IConnectionStateManager connections = null!;
+    private IDeviceFlashManager updates = null!;
     private FigureRoom figures = null!;
     private ScreenParameterDeviceFlashFinish? parameters;
-
-    /// <summary>Holds the updated figure: while that waits for its friend, it is not among the connected figures.</summary>
-    private FigureFlashContainer? container;
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
     [field: Designed] public Label Title { get; set; } = null!;
@@ -34,17 +31,14 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
     [field: Designed] public Button ButtonFlashingFinish { get; set; } = null!;
     [field: Designed] public BurstAnimation BurstAnimation { get; set; } = null!;
 
-    public void InjectDependencies(AtlasManagementSystem atlases, IFigureModelManager figureModelManager,
-        IConnectionStateManager connections, FigureRoom figures)
-    {
-        (this.atlases, this.figureModelManager, this.connections, this.figures) = (atlases, figureModelManager, connections, figures);
-        connections.OnFlashingRequired += KeepContainer;
-    }
+    public void InjectDependencies(AtlasManagementSystem atlases, IFigureModelManager figureModelManager, IDeviceFlashManager updates,
+        FigureRoom figures) =>
+        (this.atlases, this.figureModelManager, this.updates, this.figures) = (atlases, figureModelManager, updates, figures);
 
     public override bool CanComeBack => false;
 
-    private bool NeedsNewerApp => container is not null
-        && figures.IsUpdatedInVain(container.FigureToFlash.DeviceID, container.FigureFlashConfig.LatestFirmwareRevision);
+    private bool NeedsNewerApp => updates.Update is { } update
+        && figures.IsUpdatedInVain(update.Figure.DeviceID, update.Question.FigureFlashConfig.LatestFirmwareRevision);
 
     public override void OnTransitionInEnd() => BurstAnimation.PlayOnce();
     public override void OnTransitionOutEnd() => atlases.ReleaseBellyAtlas();
@@ -61,10 +55,11 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
     protected override void SetSpecificParameters(ScreenParameterDeviceFlashFinish? parameters)
     {
         this.parameters = parameters;
-        Information.SetTerm(container is { IsRestoration: true } ? "MOSK_DEVICE_UPDATE/Restored"
+        Information.SetTerm(updates.Update is { Question.IsRestoration: true } ? "MOSK_DEVICE_UPDATE/Restored"
             : NeedsNewerApp ? "MOSK_DEVICE_UPDATE/Needs Newer App"
             : "MOSK_DEVICE_UPDATE/New Adventures");
-        if ((container?.FigureToFlash ?? figureModelManager.FigureModels.FirstOrDefault()) is not { } figure) return;
+        // While the updated figure waits for its friend, it is not among the connected ones.
+        if ((updates.Update?.Figure ?? figureModelManager.FigureModels.FirstOrDefault()) is not { } figure) return;
         FigureCollection.ToggleFigure(figure.FigureType);
         FigureCollection.ShowBellyScreen(figure.FigureType, BellyScreenState.UpdateComplete);
         Title.ShowComposed(() => "MOSK_DEVICE_UPDATE/Figure Is Ready"
@@ -72,9 +67,6 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
     }
 
     protected override void Created() => ButtonFlashingFinish.Clicked += Return;
-    protected override void Destroyed() => connections.OnFlashingRequired -= KeepContainer;
-
-    private void KeepContainer(FigureFlashContainer container) => this.container = container;
 }
 
 [Template("Screens/DeviceFlashFinish", Label = NavigationView.ScreenTemplateLabel)]

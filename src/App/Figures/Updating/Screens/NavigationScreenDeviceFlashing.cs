@@ -31,7 +31,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     private IDeviceFlashManager flashManager = null!;
     private DeviceFlashStepProvider steps = null!;
     private ScreenParameterDeviceFlashing? parameters;
-    private FigureType figureType = FigureType.Pelto;
+    private FigureUpdate update = null!;
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
     [field: Designed] public Label Title { get; set; } = null!;
@@ -47,13 +47,10 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         parameters is { FlashingTriggered: true } && (NavigationController.CurrentScreenType == ScreenType || IsBehindPopup);
     private bool IsBehindPopup =>
         NavigationController.CurrentScreenType == UiScreenType.Popup && NavigationController.PreviousScreenType == ScreenType;
-    private FigureLabels Labels => FigureLabelGetter.GetFigureLabels(figureType);
+    private FigureLabels Labels => update.Figure.FigureConstants.FigureLabels;
 
-    public void InjectDependencies(IConnectionStateManager connections, IDeviceFlashManager flashManager, DeviceFlashStepProvider steps)
-    {
+    public void InjectDependencies(IConnectionStateManager connections, IDeviceFlashManager flashManager, DeviceFlashStepProvider steps) =>
         (this.connections, this.flashManager, this.steps) = (connections, flashManager, steps);
-        connections.OnFlashingRequired += FlashingRequired;
-    }
 
     /// <summary>The update ends when the user leaves it.</summary>
     public override bool CanComeBack => false;
@@ -71,11 +68,17 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         if (!IsBehindPopup) parameters?.FlashingTriggered = false;
     }
 
-    protected override void SetSpecificParameters(ScreenParameterDeviceFlashing? parameters) => this.parameters = parameters;
+    protected override void SetSpecificParameters(ScreenParameterDeviceFlashing? parameters)
+    {
+        if (this.parameters == parameters) return; // a popup has closed over the update
+        (this.parameters, update) = (parameters, flashManager.Update!);
+        ShowFigure();
+    }
 
     protected override void Enabled()
     {
         foreach (var thing in GameObjectsDisabledOnSuccessfulUpdate) thing.Active = true;
+        connections.OnFlashingRequired += FlashingRequired;
         flashManager.OnFigureUpdateFailed += UpdateFailed;
         flashManager.OnReconnectAttempt += ShowReconnecting;
         flashManager.OnUpdateProgress += ShowProgress;
@@ -85,6 +88,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
 
     protected override void Disabled()
     {
+        connections.OnFlashingRequired -= FlashingRequired;
         flashManager.OnFigureUpdateFailed -= UpdateFailed;
         flashManager.OnReconnectAttempt -= ShowReconnecting;
         flashManager.OnUpdateProgress -= ShowProgress;
@@ -92,34 +96,28 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         flashManager.OnFigureUpdated -= Finish;
     }
 
-    protected override void Destroyed() => connections.OnFlashingRequired -= FlashingRequired;
-
-    /// <summary>Raised before the update, and again after each restart as long as images remain to be sent.</summary>
-    private void FlashingRequired(FigureFlashContainer container)
+    private void ShowFigure()
     {
-        figureType = container.FigureToFlash.FigureType;
-        FigureCollection.ToggleFigure(figureType);
-        FigureCollection.InitializeBellyScreenOnFigure(figureType);
+        FigureCollection.ToggleFigure(update.Figure.FigureType);
+        FigureCollection.InitializeBellyScreenOnFigure(update.Figure.FigureType);
         Title.ShowComposed(() => Labels.UpdateLabels.FigureIsUpdating.Localize());
         DoNotTurnOff.ShowComposed(() => Labels.UpdateLabels.DoNotTurnFigureOff.Localize());
         ProgressBarInfo.ShowComposed(static () => "");
-        if (!IsWanted) Plan(container);
-        else if (steps.IsFlashingAfterBackup() && container.HasWrongBackupFirmware)
-        {
-            logger.Info("Navigating to [Connect again] screen, after missed pairing dialog");
-            container.CancelFlashFigure(true);
-            LeaveForConnectAgain();
-        }
-        else Loop.Next(Phase.EachFrame, Transfer); // a frame later, when all subscribers know what is left to send
     }
 
-    /// <summary>
-    /// An error is only logged, so that the event still reaches its other subscribers if no update is known for the figure.
-    /// </summary>
-    private void Plan(FigureFlashContainer container)
+    /// <summary>The figure has restarted and needs further images; or its backup firmware again, which then begins another update.</summary>
+    private void FlashingRequired(FigureFlashContainer container)
     {
-        try { steps.InitializeFlashSteps(container); }
-        catch (InvalidOperationException error) { logger.Error("The update cannot be planned", error); }
+        if (!IsWanted || container.FigureToFlash.DeviceID != update.Figure.DeviceID) return;
+        if (flashManager.Update == update)
+        {
+            ShowFigure();
+            Loop.Next(Phase.EachFrame, Transfer); // a frame later, when all have heard of it
+            return;
+        }
+        logger.Info("Navigating to [Connect again] screen, after missed pairing dialog");
+        container.CancelFlashFigure(true);
+        LeaveForConnectAgain();
     }
 
     private void Transfer()
@@ -127,13 +125,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         if (this.Exists() && IsWanted && !flashManager.AttemptFlash()) LeaveForFigureDisconnected();
     }
 
-    private void ShowProgress(float completed)
-    {
-        if (steps.CurrentPayloadIndex >= steps.FlashingPayloads.Count) return;
-        var before = steps.FlashingPayloads.Take(steps.CurrentPayloadIndex).Sum(static payload => payload.FlashSteps.Count);
-        ProgressBar.SetProgress((before + steps.FlashingPayloads[steps.CurrentPayloadIndex].FlashSteps.Count * completed)
-            / steps.FlashStepsCount);
-    }
+    private void ShowProgress(float completed) => ProgressBar.SetProgress(update.Progress(completed));
 
     private void ShowStep(FlashStepType step) => ProgressBarInfo.ShowComposed(() => (step switch
     {
@@ -151,7 +143,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
 
     private void Finish()
     {
-        steps.ResetPosition();
+        parameters?.FlashingTriggered = false;
         CrossFade(UpdateInfo, () =>
         {
             foreach (var thing in GameObjectsDisabledOnSuccessfulUpdate) thing.Active = false;
@@ -174,27 +166,26 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     {
         if (error.FlashErrorCode == FlashErrorCode.DisconnectedDuringDownload) FigureStayedAway();
         else Leave(UiScreenType.DeviceFlashError, TransitionConfigType.SlideInFromBottom,
-            new ScreenParameterDeviceFlashError(ReturnScreen, figureType, backParams: null, shouldDisconnectDeviceOnCancel: true));
+            new ScreenParameterDeviceFlashError(ReturnScreen, update.Figure.FigureType, backParams: null, shouldDisconnectDeviceOnCancel: true));
     }
 
     /// <summary>After an update with its backup firmware a figure does not reconnect by itself.</summary>
     private void FigureStayedAway()
     {
-        if (steps.IsFlashingAfterBackup()) LeaveForConnectAgain();
+        if (update.IsAfterBackup) LeaveForConnectAgain();
         else LeaveForFigureDisconnected();
     }
 
     private void LeaveForConnectAgain() =>
-        Leave(UiScreenType.ConnectAgain, TransitionConfigType.SlideInFromBottom, new ScreenParameterDeviceConnectAgain(figureType));
+        Leave(UiScreenType.ConnectAgain, TransitionConfigType.SlideInFromBottom,
+            new ScreenParameterDeviceConnectAgain(update.Figure.FigureType));
 
     private void LeaveForFigureDisconnected() => Leave(UiScreenType.DeviceFlashFigureDisconnected, TransitionConfigType.SlideInFromBottom,
         new ScreenParameterDeviceFlashFigureDisconnected(ReturnScreen, shouldFadeFromBlue: true, shouldDisconnectDeviceOnCancel: true));
 
-    /// <summary>Resets the steps, so that the next update begins with its first one, however this one ended.</summary>
     private void Leave<T>(UiScreenType next, TransitionConfigType arrive, T with, TransitionConfigType leave = TransitionConfigType.None)
         where T : ScreenParameter
     {
-        steps.ResetPosition();
         parameters?.FlashingTriggered = false;
         Routine.Start(AskFromHere(() =>
             NavigationController.RequestChangeScreen(next, leave, arrive, with, usePreviousParameters: true,

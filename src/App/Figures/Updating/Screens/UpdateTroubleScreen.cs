@@ -27,6 +27,7 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
 {
     private const float FadeDuration = 0.15f, HelpLimit = 3;
 
+    private IDeviceFlashManager updates = null!;
     private OnlineHelpUtility onlineHelp = null!;
     private ButtonClickRateLimiter rateLimiter = null!;
 
@@ -42,16 +43,11 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
 
     public override bool CanComeBack => false;
 
-    protected IConnectionStateManager Connections { get; private set; } = null!;
+    /// <inheritdoc cref="DeviceFlashStepProvider.Update"/>
+    protected FigureUpdate? Update => updates.Update;
 
-    /// <summary>The last update that a figure required; null if no figure has required one since the program started.</summary>
-    protected FigureFlashContainer? Container { get; private set; }
-
-    public void InjectDependencies(IConnectionStateManager connections, OnlineHelpUtility onlineHelp)
-    {
-        (Connections, this.onlineHelp) = (connections, onlineHelp);
-        connections.OnFlashingRequired += KeepContainer;
-    }
+    public void InjectDependencies(IDeviceFlashManager updates, OnlineHelpUtility onlineHelp) =>
+        (this.updates, this.onlineHelp) = (updates, onlineHelp);
 
     /// <summary>Called by the close button; the back key does nothing.</summary>
     protected abstract void Close();
@@ -62,8 +58,6 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
         CloseButton.Clicked += Close;
         HelpButton.Clicked += () => onlineHelp.OpenUrlWithParentalGate(HelpUrlIdentifier.faq_link, rateLimiter);
     }
-
-    protected override void Destroyed() => Connections.OnFlashingRequired -= KeepContainer;
 
     protected void Show(FigureType figureType)
     {
@@ -76,8 +70,6 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
         Tween.Over(FadeDuration, part => Background.Tint = Color.Blend(ColorLibrary.TovanBlue, ColorLibrary.FailureGrey, part)).On(this);
         foreach (var tweener in SafeAreaTweeners) tweener.TweenIn();
     }
-
-    private void KeepContainer(FigureFlashContainer container) => Container = container;
 
     internal void Take(UpdateStage stage)
     {

@@ -74,8 +74,10 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
         yield return Wait.Seconds(CheckIntervalSeconds);
         while (true)
         {
-            Check().Unawaited();
+            var check = Check();
+            check.Unawaited();
             yield return Wait.Seconds(CheckIntervalSeconds);
+            yield return Wait.Until(() => check.IsCompleted); // a late answer must not overtake a newer one
         }
     }
 
