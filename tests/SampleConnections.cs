@@ -54,7 +54,7 @@ internal class SampleConnections : IConnectionStateManager
     public virtual void EndQuestion() { }
     public virtual Action ConnectToNearestDevice(object caller, double timeoutDuration = 0,
         Action<IZEKODevice>? onConnecting = null) => static () => { };
-    public virtual Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting) =>
-        static () => { };
+    public virtual Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting,
+        short? code = null) => static () => { };
     public virtual Action ConnectToDevice(string deviceId, object caller, double timeoutDuration) => static () => { };
 }

@@ -250,6 +250,27 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
+    public void Two_connected_figures_make_room_for_a_third()
+    {
+        var (varno, lirra, pelto) = (journey.Toys.Varno, journey.Toys.Lirra, journey.Toys.Pelto);
+        OpenRoster();
+        lirra.SwitchOn();
+        Connect(varno);
+        Get<INavigationController>().GoToDeviceRoster();
+        WaitFor(UiScreenType.DeviceRoster);
+        pelto.SwitchOn();
+        journey.Tap(Card(pelto));
+        WaitFor(UiScreenType.ConnectAgain);
+        Assert.Equal("Two figures are already connected", Title("ConnectAgain/Card"));
+        journey.Tap("ConnectAgainButton");
+        WaitFor(UiScreenType.DeviceRoster);
+        journey.Tap(Card(pelto));
+        WaitFor(UiScreenType.FieldUi);
+        Assert.True(Sits(pelto));
+        Assert.False(varno.IsConnected || lirra.IsConnected);
+    }
+
+    [Fact]
     public void A_figure_that_is_not_a_friend_is_rejected()
     {
         var (pelto, stranger) = (journey.Toys.Pelto, journey.Toys.Nuri);

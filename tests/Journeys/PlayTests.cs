@@ -507,12 +507,12 @@ public sealed class PlayTests : IDisposable
         WaitForScreen(UiScreenType.GameModeDetails);
         journey.Tap("Buttons/Play");
         var text = Get<NavigationView>().GetScreenFromType(UiScreenType.GameModeDetails).Object.AllBelow<NotificationBehaviour>()
-            .Single(static banner => banner.Object.Active).LocalizedTexts.Single();
-        Assert.Equal("MOSK_UI/Notification Auto Connect", text.Term);
+            .Single(static banner => banner.Object.Active).LocalizedTexts.Single().Get<Label>()!;
+        Assert.Equal("Looking for your figure", text.Text);
         journey.Toys.Varno.SwitchOn();
-        journey.WaitFor("the banner asks for Varno's friend", () => text.Term == "MOSK_UI/Switch On Friend");
+        journey.WaitFor("the banner asks for Varno's friend", () => text.Text == "Switch on Lirra");
         journey.Toys.Varno.Vanish();
-        journey.WaitFor("the banner says that it searches", () => text.Term == "MOSK_UI/Notification Auto Connect");
+        journey.WaitFor("the banner says that it searches", () => text.Text == "Looking for your figure");
     }
 
     [Fact]

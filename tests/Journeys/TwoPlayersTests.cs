@@ -120,6 +120,46 @@ public sealed class TwoPlayersTests : IDisposable
         Assert.Equal((UiScreenType.LevelPlayScreen, 0, (2, 2)), (Screen, fanfares, Race));
     }
 
+    /// <summary>One that is free stands nearer, and so does one with a friend elsewhere.</summary>
+    [Fact]
+    public void A_friend_that_was_off_joins_again_by_itself_although_strangers_are_nearer()
+    {
+        var (nuri, lirra) = (journey.Toys.Nuri, journey.Toys.Lirra);
+        journey.Toys.Companions.BefriendAbsent(lirra);
+        (nuri.Metres, lirra.Metres, varno.Metres) = (0.5f, 0.5f, 3);
+        nuri.SwitchOn();
+        lirra.SwitchOn();
+        varno.SwitchOff();
+        HandClock.Advance(5);
+        Assert.Single(Get<IFigureModelManager>().FigureModels);
+        varno.SwitchOn();
+        journey.WaitFor("both are connected again", static () => Get<IFigureModelManager>().FigureModels.Count == 2, seconds: 15);
+        Assert.True(varno.IsConnected);
+    }
+
+    /// <summary>The level's page and recap show who has begun it.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)] // the app has found the friend when the level begins
+    public void A_friend_that_comes_back_joins_after_the_level(double secondsBefore)
+    {
+        varno.SwitchOff();
+        HandClock.Advance(5);
+        if (secondsBefore == 0) Begin(pelto);
+        varno.SwitchOn();
+        HandClock.Advance(secondsBefore);
+        if (secondsBefore > 0) Begin(pelto);
+        Collect(pelto, 2);
+        HandClock.Advance(20);
+        Assert.Single(Get<IFigureModelManager>().FigureModels);
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap);
+        journey.WaitFor("both are connected again", static () => Get<IFigureModelManager>().FigureModels.Count == 2, seconds: 15);
+        LeaveRecap();
+        Begin(pelto, varno);
+        Assert.Equal(2, Get<IGameController>().Players.Count);
+    }
+
     /// <summary>Varno begins while Pelto is celebrated, and Pelto idles while Varno is.</summary>
     [Fact]
     public void Each_level_ends_with_its_own_figure()

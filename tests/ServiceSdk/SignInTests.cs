@@ -603,6 +603,28 @@ public sealed class SignInTests : IDisposable
         Assert.False(Service.IsAuthenticated);
     }
 
+    /// <summary>Only one of both files can be written while a sibling signs in, and the program ends before that is over.</summary>
+    [Theory]
+    [InlineData("credentials")]
+    [InlineData("data/SettingsStorage.json")]
+    public void A_session_that_could_not_be_replaced_does_not_count_any_more(string file)
+    {
+        SignIn("Mika");
+        var place = Path.Combine(Engine.Storage.Folders.User, file);
+        var old = File.ReadAllBytes(place);
+        Directory.CreateDirectory(place + ".new");
+        SignIn("Noor");
+        File.WriteAllBytes(place, old); // it could not be deleted either
+        run.Restart();
+        Assert.False(Service.IsAuthenticated);
+
+        SignIn("Noor");
+        Directory.Delete(place + ".new");
+        HandClock.Advance(11);
+        run.Restart();
+        Assert.Equal("Noor", ZEKORoot.ProfileService.UserProfile?.DisplayName);
+    }
+
     private static void Tap(Visitor visitor, params string[] texts) => ServiceRun.Beside(async () =>
     {
         foreach (var text in texts) await visitor.Tap(text);

@@ -9,10 +9,11 @@ public sealed class UserOnboardingManager
 {
     private readonly IMoskLogger logger = new MoskLogger<UserOnboardingManager>();
     private readonly OnboardingRoom room;
+    private readonly IFigureModelManager figures;
 
     public UserOnboardingManager(OnboardingRoom room, IFigureModelManager figureModelManager)
     {
-        this.room = room;
+        (this.room, figures) = (room, figureModelManager);
         figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnected);
     }
 
@@ -69,5 +70,6 @@ public sealed class UserOnboardingManager
     public void ResetTutorialSteps() => room.UpdateUserProgression(static progress => progress with { ResolvedTutorialSteps = [] });
 
     /// <summary>Any connection state means that a figure has been connected.</summary>
-    private void OnFigureConnected(string deviceId, FigureConnectedState state) => room.SetUserHasBeenConnectedToFigure();
+    private void OnFigureConnected(string deviceId, FigureConnectedState state) =>
+        room.SetUserHasBeenConnectedToFigure(Math.Max(figures.FigureModels.Count, 1));
 }

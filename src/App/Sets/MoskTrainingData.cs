@@ -26,6 +26,8 @@ public sealed record MoskExerciseData(int exerciseUid) : IContentData
     public string? SetCombinationAddresses { get; init; }
     public Color SetCombinationColor { get; init; }
     public Color SetCombinationIconColor { get; init; }
+
+    /// <summary>How many are built. For a shortcut to the roster, how many figures are connected.</summary>
     public int BuildCount { get; init; }
     public string? DeepLinkingId { get; init; }
     public string LocalisationKey { get; init; } = "";

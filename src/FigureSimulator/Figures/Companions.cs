@@ -99,6 +99,8 @@ public sealed class Companions : IDisposable
                 figure.Friendship.Meet(friend.Type);
                 friend.Friendship.Meet(figure.Type);
             }
+        foreach (var figure in figures)
+            figure.Friendship.Follow(figure.IsHeard ? FriendsOf(figure).FirstOrDefault(static friend => friend.IsHeard)?.Type : null);
         PassCrown();
 
         static bool IsSeeking(Figure figure) => figure.IsOn && figure.Friendship.IsSeeking;

@@ -13,7 +13,7 @@ internal sealed class Friendship : Port
 {
     public const short NoCode = -1;
 
-    private const short Linked = 1, Seek = 3, Hello = 5, RelaySeek = 8, GetCode = 9, SetCode = 10, CodeIs = 11;
+    private const short Linked = 1, Parted = 2, Seek = 3, Hello = 5, RelaySeek = 8, GetCode = 9, SetCode = 10, CodeIs = 11;
     private const short App = 254;
     private const double SecondsOfSeeking = 20;
 
@@ -36,6 +36,9 @@ internal sealed class Friendship : Port
 
     /// <summary>Whether the figure has met another one with this code.</summary>
     private bool hasMet;
+
+    /// <summary>The friend that is near; null while the figure is alone.</summary>
+    private DeviceType? company;
 
     public bool IsSeeking => Clock.Now < seeksUntil;
 
@@ -64,7 +67,17 @@ internal sealed class Friendship : Port
     {
         seeksUntil = double.NegativeInfinity;
         hasMet = true;
-        Tell(Linked, (short)((int)friend.DeviceSystemType << 5 | friend.SystemDeviceNumber));
+        company = friend;
+        Tell(Linked, NumberOf(friend));
+    }
+
+    /// <summary>Tells when a friend that the figure has met goes, or comes back.</summary>
+    /// <param name="friend">The one that is near; null if none is.</param>
+    public void Follow(DeviceType? friend)
+    {
+        if (friend == company) return;
+        if (hasMet && (friend ?? company) is { } other) Tell(friend is null ? Parted : Linked, NumberOf(other));
+        company = friend;
     }
 
     /// <summary>A code that the app gave ends with the connection, unless the figure has met another one that has it.</summary>
@@ -89,5 +102,6 @@ internal sealed class Friendship : Port
         }
     }
 
+    private static short NumberOf(DeviceType friend) => (short)((int)friend.DeviceSystemType << 5 | friend.SystemDeviceNumber);
     private void Tell(short what, short value) => SetValue(0, what, value);
 }

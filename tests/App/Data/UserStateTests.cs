@@ -325,6 +325,27 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
+    public void A_sibling_has_not_had_the_figures_of_another_child()
+    {
+        var rooms = StartRooms();
+        rooms.Owners.SignIn("mika");
+        rooms.Onboarding.SetUserHasBeenConnectedToFigure(2);
+        Assert.Equal(2, ShowNext("mika"));
+        Assert.Equal(0, ShowNext("kim"));
+        rooms.Data.SetUserHasBeenConnectedToFigure();
+        Assert.Equal(2, ShowNext("mika"));
+        Assert.Equal(1, ShowNext("kim"));
+
+        int ShowNext(string account)
+        {
+            rooms = StartRooms();
+            rooms.Owners.SignOut();
+            rooms.Owners.SignIn(account);
+            return Enumerable.Range(1, 2).Count(rooms.Data.HasUserBeenConnectedToFigure);
+        }
+    }
+
+    [Fact]
     public void A_scanned_tag_is_saved_once_and_immediately()
     {
         Start();

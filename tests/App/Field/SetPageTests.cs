@@ -189,6 +189,15 @@ public sealed class SetPageTests : IDisposable
         Open("80146");
         Assert.False(data.IsInDigitalCollection("80146"));
         Assert.False(page.FooterView.Object.Active);
+
+        // A friend is found when there are two.
+        frame.Go(UiScreenType.FieldUi);
+        Open("80065");
+        Assert.Equal("figure play", Exercises);
+        frame.Go(UiScreenType.FieldUi);
+        Services.Current!.Get<OnboardingRoom>().SetUserHasBeenConnectedToFigure(2);
+        Open("80065");
+        Assert.Equal("figure+ play", Exercises);
     }
 
     [Fact]

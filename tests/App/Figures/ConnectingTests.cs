@@ -39,7 +39,7 @@ public sealed class ConnectingTests : IDeviceRosterView, IDisposable
         connections = new(access, new(), new ConnectionHandler(figures, manager), manager, NewRoom());
         steps = new(manager, figures);
         updates = new(connections, figures, steps);
-        friendship = new(figures, connections, new());
+        friendship = new(figures, connections, new(connections));
         connections.SetRosterScreen(this);
         connections.OnConnectionFailed += () => news.Add("failed");
         connections.OnFlashingRequired += container => required = container;

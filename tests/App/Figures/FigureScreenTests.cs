@@ -126,6 +126,14 @@ public sealed class FigureScreenTests : IDisposable
         frame.Settle();
         Assert.Equal(ConnectAgain, frame.Controller.CurrentScreenType);
 
+        // The figure has given up waiting for its friend as its card was tapped.
+        (var there, device.State) = (device.State, DeviceState.DisconnectedAdvertising);
+        Assert.True(frame.Controller.RequestChangeScreen(DevicePairing, parameters));
+        frame.Settle();
+        frame.Settle();
+        Assert.Equal(ConnectAgain, frame.Controller.CurrentScreenType);
+        device.State = there;
+
         // The figure does not answer: the time limit counts only while the app has the focus.
         connections.Connecting(FigureType.Pelto);
         frame.Go(DevicePairing, parameters: parameters);
@@ -158,8 +166,8 @@ public sealed class FigureScreenTests : IDisposable
 
     [Theory]
     [InlineData(FigureType.Lirra, "Switch on Lirra")]
-    [InlineData(FigureType.Varno, "Switch on both figures")] // this Varno is switched on
-    [InlineData(FigureType.Unknown, "Switch on both figures")]
+    [InlineData(FigureType.Varno, "Switch on the other figure")] // this Varno is switched on
+    [InlineData(FigureType.Unknown, "Switch on the other figure")]
     public void The_missing_friend_of_a_Varno_is_named_unless_that_misleads(FigureType friend, string text) =>
         Assert.Equal(text, FriendshipTexts.SwitchOn(friend, FigureType.Varno));
 

@@ -19,7 +19,7 @@ public sealed class FriendshipTests : IDisposable
 
     public FriendshipTests()
     {
-        friendship = new(figures, connections, new());
+        friendship = new(figures, connections, new(connections));
         foreach (var figure in (SampleFigure[])[pelto, varno, lirra]) figure.OnDisconnect += _ => disconnected++;
         friendship.OnFigureRefused += troubles.Add;
         connections.Connected(pelto);

@@ -95,7 +95,7 @@ public sealed class NavigationTests : ChromeTest
     }
 
     [Fact]
-    public void Keys_and_fingers_press_the_same_buttons_but_not_while_they_come_or_go()
+    public void Keys_and_fingers_press_the_same_buttons_but_none_that_has_just_begun_to_come()
     {
         var bar = Bar(at: 0);
         Hand.Strike((int)Key.Left);
@@ -112,9 +112,10 @@ public sealed class NavigationTests : ChromeTest
         HandClock.Advance(0.2);
         Hand.Tap(View.NextButton.Rect);
         Assert.Equal("", Heard());
-        Wait();
+        HandClock.Advance(0.3); // it still moves, but looks ready
         Hand.Tap(View.NextButton.Rect);
         Assert.Equal("nextButtonSound NextButtonClickedEventArgument", Heard());
+        Wait();
         bar.Hide();
         bar.Show(); // hiding and showing within one frame is not visible, so nothing is animated
         HandClock.Advance(HandClock.FrameTime);

@@ -5,20 +5,28 @@ namespace App.Data.UserData;
 /// <summary>The user's onboarding progress. <see cref="UserOnboardingManager"/> provides access to it.</summary>
 public sealed class OnboardingRoom(UserStateFile file) : Room(file)
 {
-    public UserOnboardingProgressData UserOnboardingProgressData => Get<State>().Progress;
+    public UserOnboardingProgressData UserOnboardingProgressData =>
+        Get<State>().Progress with { HasUserBeenConnectedToFigure = Get<Company>().HasHadFigure };
+
+    /// <summary>How many figures the user has had connected at the same time, at most. A sibling on this device may have had none.</summary>
+    public int MostFigures => Get<Company>().MostFigures;
 
     /// <summary>Saves.</summary>
     public void UpdateUserProgression(Func<UserOnboardingProgressData, UserOnboardingProgressData> change)
     {
         Change<State>(kept => kept.Progress = change(kept.Progress));
+        Change<Company>(kept => kept.HasHadFigure = change(new() { HasUserBeenConnectedToFigure = kept.HasHadFigure })
+            .HasUserBeenConnectedToFigure);
         Save();
     }
 
-    /// <summary>Saves on the first call.</summary>
-    public void SetUserHasBeenConnectedToFigure()
+    /// <summary>Saves if the user has not had as many before.</summary>
+    /// <param name="figures">How many are connected.</param>
+    public void SetUserHasBeenConnectedToFigure(int figures = 1)
     {
-        if (!UserOnboardingProgressData.HasUserBeenConnectedToFigure)
-            UpdateUserProgression(static progress => progress with { HasUserBeenConnectedToFigure = true });
+        if (MostFigures >= figures) return;
+        Change<Company>(kept => kept.MostFigures = Math.Max(kept.MostFigures, figures));
+        Save();
     }
 
     private sealed class State : IKept
@@ -30,9 +38,6 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
 
         [JsonProperty("_privacyPolicyAccepted", Order = 3)]
         private bool AcceptedPolicy { get => Progress.HasUserAcceptedPrivacyPolicy; set => Progress.HasUserAcceptedPrivacyPolicy = value; }
-
-        [JsonProperty("_haveUserBeenConnected", Order = 4)]
-        private bool Connected { get => Progress.HasUserBeenConnectedToFigure; set => Progress.HasUserBeenConnectedToFigure = value; }
 
         [JsonProperty("_userHasLoggedInEver", Order = 5)]
         private bool LoggedIn { get => Progress.HasUserBeenLoggedIn; set => Progress.HasUserBeenLoggedIn = value; }
@@ -67,6 +72,22 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
         {
             LoggedIn = ((State)before).LoggedIn;
             return false;
+        }
+    }
+
+    private sealed class Company : IOwned
+    {
+        [JsonProperty("_haveUserBeenConnected", Order = 4)]
+        public bool HasHadFigure { get => MostFigures > 0; set => MostFigures = value ? Math.Max(MostFigures, 1) : 0; }
+
+        [JsonProperty("_mostFiguresConnected", Order = 46)] public int MostFigures;
+
+        public bool ShouldSerializeMostFigures() => MostFigures > 1;
+
+        public void Receive(IOwned shown, IOwned before)
+        {
+            var most = ((Company)shown).MostFigures;
+            if (most > ((Company)before).MostFigures) MostFigures = Math.Max(MostFigures, most);
         }
     }
 }

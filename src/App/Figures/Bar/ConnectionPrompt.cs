@@ -26,7 +26,6 @@ public sealed class ConnectionPrompt : Component
     private INavigationController navigationController = null!;
     private INavigationModel navigationModel = null!;
     private FriendshipManager friendshipManager = null!;
-    private KnownFriends knownFriends = null!;
     private UiGroup group = null!;
     private Tween? fading;
 
@@ -52,12 +51,11 @@ public sealed class ConnectionPrompt : Component
     [field: Designed] public bool FollowsText { get; set; } = true;
 
     public void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel,
-        FriendshipManager friendshipManager, KnownFriends knownFriends)
+        FriendshipManager friendshipManager)
     {
         this.navigationController = navigationController;
         this.navigationModel = navigationModel;
         this.friendshipManager = friendshipManager;
-        this.knownFriends = knownFriends;
     }
 
     public void Show()
@@ -111,7 +109,7 @@ public sealed class ConnectionPrompt : Component
             text.Term = "";
             ConnectPromptText.Text = friendshipManager.IsFriendNear
                 ? "MOSK_DEVICE_UPDATE/Firmware Update Connecting".Localize()
-                : FriendshipTexts.SwitchOn(knownFriends.FriendOf(waiting.Device), waiting.FigureType);
+                : FriendshipTexts.SwitchOn(friendshipManager.MissingFriend, waiting.FigureType);
         }
         else if (text.Term.Length == 0) text.SetTerm(Term);
     }

@@ -17,7 +17,6 @@ public sealed class NavigationDrumbo : NavigationBarBase
 {
     private IFigureModelManager figureModelManager = null!;
     private FriendshipManager friendshipManager = null!;
-    private KnownFriends knownFriends = null!;
 
     [field: Designed] public Button DrumboButton { get; set; } = null!;
 
@@ -25,11 +24,10 @@ public sealed class NavigationDrumbo : NavigationBarBase
     [field: Designed] public DrumboFigure[] DrumboFigures { get; set; } = [];
     [field: Designed] public ConnectionPrompt ConnectionPrompt { get; set; } = null!;
 
-    public void InjectDependencies(IFigureModelManager figureModelManager, FriendshipManager friendshipManager, KnownFriends knownFriends)
+    public void InjectDependencies(IFigureModelManager figureModelManager, FriendshipManager friendshipManager)
     {
         this.figureModelManager = figureModelManager;
         this.friendshipManager = friendshipManager;
-        this.knownFriends = knownFriends;
         friendshipManager.OnWaitingChanged += ShowFigures;
         figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnectionChanged);
         figureModelManager.OutfitSubscription.Subscribe(OnFigureOutfitUpdated);
@@ -89,7 +87,7 @@ public sealed class NavigationDrumbo : NavigationBarBase
             else if (seat.FigureModel is null) seat.Show(figures[i]);
             else if (seat.FigureModel != figures[i]) seat.ChangeFigure(figures[i]);
         }
-        if (waiting is not null) DrumboFigures[^1].KeepFor(knownFriends.FriendOf(waiting.Device));
+        if (waiting is not null) DrumboFigures[^1].KeepFor(friendshipManager.MissingFriend);
         var wasShown = ConnectionPrompt.Object.Active;
         UpdateConnectionPrompt();
         if (!wasShown && ConnectionPrompt.Object.ActiveInScene) ConnectionPrompt.FadeIn();

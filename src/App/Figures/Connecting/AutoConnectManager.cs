@@ -1,10 +1,14 @@
+using App.Figures.Connecting.Screens;
 using App.Figures.Updating;
 using App.Figures.Updating.Screens;
 using App.Toys;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Notifications;
+using App.UI.Texts;
+using App.Utility;
 using Engine;
+using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
@@ -133,10 +137,14 @@ public sealed class AutoConnectManager : Component
     }
 
     /// <summary>Friends only play together: one that is found alone waits for the other one.</summary>
-    private void SayWhoIsMissing() => autoConnectNotification.SetLocalizationTexts(
-        friendshipManager.WaitingFigure is null || friendshipManager.IsFriendNear
-            ? "MOSK_UI/Notification Auto Connect"
-            : "MOSK_UI/Switch On Friend");
+    private void SayWhoIsMissing()
+    {
+        var text = autoConnectNotification.LocalizedTexts.Single();
+        text.Term = ""; // a friend is called by its name
+        text.Get<Label>()!.ShowComposed(() => friendshipManager is { WaitingFigure: { } waiting, IsFriendNear: false }
+            ? FriendshipTexts.SwitchOn(friendshipManager.MissingFriend, waiting.FigureType)
+            : "MOSK_UI/Notification Auto Connect".Localize());
+    }
 
     private void StartAutoConnecting()
     {

@@ -95,14 +95,15 @@ public sealed class ConnectionStateManager : IConnectionStateManager
     public Action ConnectToNearestDevice(object caller, double timeoutDuration = 0, Action<IZEKODevice>? onConnecting = null) =>
         Search(caller, timeoutDuration, connectionHandler.GetNearestDevice, onConnecting);
 
-    public Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting) =>
-        Search(device, timeoutDuration, () => FindFriend(device), onFriendConnecting);
+    public Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting,
+        short? code = null) => Search(device, timeoutDuration, () => FindFriend(device, code ?? device.FriendshipCode), onFriendConnecting);
 
     public Action ConnectToDevice(string deviceId, object caller, double timeoutDuration) => Search(caller, timeoutDuration, () =>
         KnownDevices.FirstOrDefault(device => device.DeviceID == deviceId && device.State == DeviceState.DisconnectedAdvertising), null);
 
-    private IZEKODevice? FindFriend(IZEKODevice device) => KnownDevices.FirstOrDefault(other =>
-        other.State == DeviceState.DisconnectedAdvertising && other.IsFriendOf(device));
+    private IZEKODevice? FindFriend(IZEKODevice device, short code) => KnownDevices.FirstOrDefault(other =>
+        other.State == DeviceState.DisconnectedAdvertising && other.HasFriend() && other.FriendshipCode == code
+            && other.DeviceID != device.DeviceID);
 
     private void ConnectionFailed()
     {

@@ -1,6 +1,7 @@
 using System.Collections;
 using App.Toys;
 using DeviceSdk.Devices;
+using DeviceSdk.Figures;
 using Engine.Maths;
 using Engine.Time;
 using Foundation.Logging;
@@ -49,6 +50,15 @@ public sealed class FriendshipManager
     private IFigureModel? newcomer;
     private short friendshipCode = FriendshipServiceAccess.NoFriendshipCode;
 
+    /// <summary>The figures that are in a level or race, until its end has been celebrated.</summary>
+    private readonly HashSet<string> players = [];
+
+    /// <summary>Whether the only connected figure has met a friend while it was in a level.</summary>
+    private bool isFriendExpected;
+
+    /// <summary>The friend that was found after the connected figure had met it.</summary>
+    private string? friendFound;
+
     public FriendshipManager(IFigureModelManager figureModelManager, IConnectionStateManager connectionStateManager,
         KnownFriends knownFriends)
     {
@@ -63,6 +73,9 @@ public sealed class FriendshipManager
         // An update has the air for itself, and takes longer than a figure waits. The updated figure finds its friend again.
         connectionStateManager.OnFlashingStarted += _ => WaitingFigure?.Disconnect();
         figureModelManager.ConnectedSubscription.Change += (_, _) => EndFriendshipWithoutFigures();
+        figureModelManager.GamePlayStateSubscription.Change += (id, state) => FollowPlay(id, state != GamePlayStateValue.FreePlay);
+        figureModelManager.RaceStateSubscription.Change += (id, state) => FollowPlay(id, state != RaceStateValue.RaceEnded);
+        connectionStateManager.OnConnectionFailed += () => friendFound = null;
     }
 
     /// <summary>Raised when the friend of a waiting figure has been found.</summary>
@@ -71,7 +84,10 @@ public sealed class FriendshipManager
     /// <summary>Raised before a figure is disconnected because it may not stay.</summary>
     public event Action<FriendshipTrouble>? OnFigureRefused;
 
-    /// <summary>Raised when a figure begins or ends to wait for its friend, and when the friend appears or disappears.</summary>
+    /// <summary>
+    /// Raised when a figure begins or ends to wait for its friend, when the friend appears or disappears, and when it has to be called
+    /// something else.
+    /// </summary>
     public event Action? OnWaitingChanged;
 
     /// <summary>
@@ -79,6 +95,9 @@ public sealed class FriendshipManager
     /// <see cref="IFigureModelManager"/>.
     /// </summary>
     public IFigureModel? WaitingFigure => pendingFiguresForConnection.FirstOrDefault();
+
+    /// <summary>The kind of figure for which the <see cref="WaitingFigure"/> waits, if it can be named.</summary>
+    public FigureType MissingFriend => WaitingFigure is { } waiting ? knownFriends.FriendOf(waiting.Device) : FigureType.Unknown;
 
     /// <summary>Whether the waiting figure's friend is switched on; it is then connected without the user's help.</summary>
     public bool IsFriendNear { get; private set; }
@@ -102,6 +121,8 @@ public sealed class FriendshipManager
     public bool OneFigureAlreadyConnected => figureModelManager.FigureModels.Count == 1;
     public bool OneFigureAwaitingFriendToJoin => pendingFiguresForConnection.Count == 1;
     public bool TwoFigureAlreadyConnected => figureModelManager.FigureModels.Count == MaxAllowedConnections;
+
+    private bool IsPlaying => players.Overlaps(figureModelManager.FigureModels.Select(static figure => figure.DeviceID));
 
     private bool IsAnotherBeingConnected =>
         connectionStateManager.CurrentState is not (State.Idling or State.Scanning or State.AwaitingPermissions);
@@ -189,14 +210,12 @@ public sealed class FriendshipManager
 
     private IEnumerator WatchFriend(IFigureModel figure)
     {
-        while (WaitingFigure == figure)
+        for (var name = MissingFriend; WaitingFigure == figure; name = MissingFriend)
         {
-            if (IsFriendOfNear(figure) != IsFriendNear)
-            {
-                IsFriendNear = !IsFriendNear;
-                OnWaitingChanged?.Invoke();
-            }
             yield return null;
+            if (WaitingFigure != figure || IsFriendOfNear(figure) == IsFriendNear && MissingFriend == name) continue;
+            IsFriendNear = IsFriendOfNear(figure);
+            OnWaitingChanged?.Invoke();
         }
     }
 
@@ -240,10 +259,18 @@ public sealed class FriendshipManager
 
     private void JoinConnectedFigure(IFigureModel figure, short code)
     {
+        var hasComeByItself = figure.DeviceID == friendFound;
+        friendFound = null;
         if (code == FriendshipServiceAccess.NoFriendshipCode)
         {
             AnotherFigureConnectingAsFriend = true;
             EstablishFriendship(figure);
+        }
+        else if (hasComeByItself && IsPlaying)
+        {
+            logger.Info("A level has begun before the friend was there");
+            isFriendExpected = true;
+            figure.Disconnect();
         }
         else if (code == friendshipCode)
         {
@@ -309,19 +336,32 @@ public sealed class FriendshipManager
             knownFriends.Remember(first.FigureType, second.FigureType, friendshipCode);
     }
 
+    /// <summary>The connected figure has met a friend: a new one, or one that was away.</summary>
     private void FindNewFriend()
     {
         if (!OneFigureAlreadyConnected || pendingFiguresForConnection.Count > 0) return;
         // A figure that is being connected, or has just been, is the new friend.
         if (newcomer is not null || IsAnotherBeingConnected) return;
+        // It joins between levels: the page and the recap of a running one know nothing of it.
+        isFriendExpected = IsPlaying;
+        if (isFriendExpected) return;
         logger.Info("Connected figure formed a friendship with unknown figure, trying auto connect to find him");
-        connectionStateManager.ConnectToNearestDevice(this, AutoConnectTimeoutDuration);
+        connectionStateManager.ConnectToFriendDevice(AutoConnectTimeoutDuration, figureModelManager.FigureModels[0].Device,
+            friend => friendFound = friend.DeviceID, friendshipCode);
+    }
+
+    private void FollowPlay(string deviceId, bool isPlaying)
+    {
+        if (isPlaying) players.Add(deviceId);
+        // A race tells that it is over before it tells that its end is celebrated.
+        else if (players.Remove(deviceId) && isFriendExpected) PromiseTimerAccessor.WaitFor(SecondsUntilNextSearch).Then(FindNewFriend);
     }
 
     /// <summary>A friendship ends with its last figure: the next figure without friends must not get its code.</summary>
     private void EndFriendshipWithoutFigures()
     {
         if (!NoFiguresConnected) return;
+        isFriendExpected = false;
         if (newcomer is { } alone) // it has taken the code already
         {
             newcomer = null;

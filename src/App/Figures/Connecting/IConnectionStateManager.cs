@@ -66,6 +66,7 @@ public interface IConnectionStateManager
     Action ConnectToNearestDevice(object caller, double timeoutDuration = 0, Action<IZEKODevice>? onConnecting = null);
 
     /// <summary>Connects the other figure that advertises the same friendship code as <paramref name="device"/>.</summary>
-    Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting);
+    /// <param name="code">The device's code, if it may have got another one since it advertised.</param>
+    Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting, short? code = null);
     Action ConnectToDevice(string deviceId, object caller, double timeoutDuration);
 }

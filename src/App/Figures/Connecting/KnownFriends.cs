@@ -8,7 +8,7 @@ namespace App.Figures.Connecting;
 /// Remembers which kinds of figures are friends. Figures advertise only the code that they share, so the missing figure of a pair can
 /// be named only if both have been seen together, or if they are sold as friends.
 /// </summary>
-public sealed class KnownFriends
+public sealed class KnownFriends(IConnectionStateManager connections)
 {
     /// <summary>The code with which Varno and Lirra leave the factory.</summary>
     private const short VarnoAndLirra = 0x2103;
@@ -24,8 +24,13 @@ public sealed class KnownFriends
             if (code != VarnoAndLirra) return FigureType.Unknown;
             (first, second) = (FigureType.Varno, FigureType.Lirra);
         }
-        if (figure == first) return second;
-        return figure == second ? first : FigureType.Unknown; // a third figure has taken the code since
+        // A third figure may have taken the code since.
+        var friend = figure == first ? second : figure == second ? first : FigureType.Unknown;
+        return connections.KnownDevices.Any(IsAnother) ? FigureType.Unknown : friend;
+
+        // One of that kind is switched on: whoever is missing is not the one that the user would think of.
+        bool IsAnother(IZEKODevice near) => near.State == DeviceState.DisconnectedAdvertising && near.GetFigureType() == friend
+            && near.DeviceID != device.DeviceID && !near.IsFriendOf(device);
     }
 
     public void Remember(FigureType one, FigureType other, short code)

@@ -194,9 +194,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         if (posts.Length > 1 || isNew && !isAllowed && !Here.Tried.ContainsKey(title))
             Find("Sharing: a photo too many is online", $"{title}: {posts.Length}, {isAllowed}");
         if (isNew && posts[0].Owner != child) Find("Sharing: under another name", title);
-        if (isCertain && !Here.Tried.ContainsKey(title) && !Permissions.Contains(child))
+        if (isCertain && !Permissions.Contains(child))
         {
-            if (state == SharingState.Unshared != isAllowed)
+            if (!Here.Tried.ContainsKey(title) && state == SharingState.Unshared != isAllowed)
                 Find("Sharing: offered to others than the maker, or not offered", $"{title}: {state}");
             if (isAllowed && !isNew) Find("Sharing: a photo is not online", title);
         }

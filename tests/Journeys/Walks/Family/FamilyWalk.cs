@@ -421,7 +421,7 @@ internal sealed partial class FamilyWalk : Walk
         var sharing = Get<ISharingUtility>();
         var state = sharing.GetSharingState(creation);
         var attempt = sharing.TryShare(creation, photo);
-        Until(() => attempt.IsCompleted, 60);
+        Until(() => attempt.IsCompleted && sharing.GetSharingState(creation) != SharingState.Uploading, 60);
         Truth.Shared(title, state, mayShare: Accounts.Find(Account)?.MaySharePhotos == true, isCertain: !isTroubled);
         return true;
     }

@@ -103,7 +103,13 @@ internal sealed class FigureChild(FigureWalk walk) : WalkChild(walk)
     {
         var figure = Any(random, walk.Figures);
         var (name, isConnected) = (walk.NameOf(figure), FigureWalk.Registry.IsDeviceConnected(figure.Id));
-        if (!isConnected && !FigureWalk.IsFull && random.Next(2) == 0) return $"connect {name}";
+        if (!isConnected && !FigureWalk.IsFull && random.Next(2) == 0)
+        {
+            // The app itself connects the friend of a connected figure.
+            var isExpected = walk.Toys.Companions.FriendOf(figure) is { } friend && FigureWalk.Registry.IsDeviceConnected(friend.Id);
+            if (!isExpected || random.Next(3) == 0) return $"connect {name}";
+            return figure.IsOn ? WaitAWhile(random) : $"on {name}";
+        }
         switch (random.Next(100))
         {
             case < 30:

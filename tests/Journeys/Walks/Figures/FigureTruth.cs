@@ -68,7 +68,7 @@ internal sealed partial class FigureTruth(FigureWalk walk) : WalkTruth(walk)
             if (text.Contains(alike.Key, StringComparison.Ordinal)) CheckText(text, [.. alike], alike.Key);
         if (text.StartsWith("Looking for your figure", StringComparison.Ordinal))
             Claim(FigureWalk.Registry.IsFigureConnected, $"{Screen}: looks for a figure although one is connected", 5);
-        if (text == "Switch on both figures" && Screen != UiScreenType.ConnectAgain)
+        if (text == "Switch on the other figure" && Screen != UiScreenType.ConnectAgain)
             Claim(walk.Figures.TrueForAll(figure => IsThere(figure, 15)),
                 $"{Screen}: says to switch on the other figure although all are on", 15);
     }

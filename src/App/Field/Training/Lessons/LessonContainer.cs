@@ -66,7 +66,7 @@ public sealed class LessonContainer : Component
             var isComplete = completedExercises.Contains(uid);
             var isLatest = completedExercises is [.., var latest] && latest == uid && newlyCompleted.Contains(uid);
             if (!isComplete && button.Visit.ExerciseData.ExerciseType == ExerciseType.DeviceRosterShortcut
-                && dataManager.HasUserBeenConnectedToFigure())
+                && dataManager.HasUserBeenConnectedToFigure(Math.Max(button.Visit.ExerciseData.BuildCount, 1)))
             {
                 dataManager.SetExerciseCompleted(uid);
                 isComplete = isLatest = true;

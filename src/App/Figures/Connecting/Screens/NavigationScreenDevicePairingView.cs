@@ -139,8 +139,9 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         pendingIndicator.Active = true;
         if (parameters.Device is not { } device) return;
         ShowConnecting(device, figure);
-        // The user comes back to a figure that is connected already.
+        // The user comes back to a figure that is connected already, or has just given up waiting for its friend.
         if (friendshipManager.WaitingFigure is { } waiting && waiting.DeviceID == device.DeviceID) outcome = () => ShowConnected(waiting);
+        else if (device.State is DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising) outcome ??= LeaveWithFailure;
     }
 
     protected override void Destroyed()
@@ -255,13 +256,17 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         pendingIndicator.Active = true;
         yield return Wait.While(() => friendshipManager.IsFriendNear);
         if (friend.Root.Object.Active) yield break;
-        var kind = knownFriends.FriendOf(device);
-        title.ShowComposed(() => FriendshipTexts.SwitchOn(kind, device.GetFigureType()));
-        friend.FigureImageSelector.ShowSilhouette(kind);
         friend.FigureCustomIcon.Object.Active = false;
         friend.Display.Object.Active = false;
         friend.Root.Object.Active = true;
         onFriendConnectingAnimator.Play();
+        while (friendshipManager is { OneFigureAwaitingFriendToJoin: true, IsFriendNear: false })
+        {
+            var kind = friendshipManager.MissingFriend;
+            title.ShowComposed(() => FriendshipTexts.SwitchOn(kind, device.GetFigureType()));
+            friend.FigureImageSelector.ShowSilhouette(kind);
+            yield return Wait.Until(() => friendshipManager.MissingFriend != kind || friendshipManager.IsFriendNear);
+        }
     }
 
     private IEnumerator JoinFriends(IZEKODevice other)

@@ -229,7 +229,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         if (friendshipManager.WaitingFigure?.Device is not { } device) return;
         CreateCardOrRevealFriend(device);
         if (availableDeviceViews.TryGetValue(device.DeviceID, out var card))
-            card.SetWaiting(knownFriends.FriendOf(device), friendshipManager.IsFriendNear);
+            card.SetWaiting(friendshipManager.MissingFriend, friendshipManager.IsFriendNear);
         PointAtNextStep();
     }
 

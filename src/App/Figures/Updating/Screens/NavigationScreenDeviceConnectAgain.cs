@@ -14,6 +14,7 @@ namespace App.Figures.Updating.Screens;
 /// <summary>Tells the user to connect a figure again that does not reconnect by itself.</summary>
 public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric<ScreenParameterDeviceConnectAgain>
 {
+    private IConnectionStateManager connections = null!;
     private ScreenParameterDeviceConnectAgain parameters = new(FigureType.Pelto);
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
@@ -25,6 +26,11 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
 
     public override bool CanComeBack => false;
 
+    /// <summary>Another attempt would fail, too, until they make room.</summary>
+    private bool AreOthersConnected => parameters.Trouble == FriendshipTrouble.TwoAreConnected;
+
+    public void InjectDependencies(IConnectionStateManager connections) => this.connections = connections;
+
     public override void OnTransitionInStart()
     {
         var (figureType, trouble, friend) = (parameters.FigureType, parameters.Trouble, parameters.Friend);
@@ -35,6 +41,8 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
         Title.ShowComposed(() => FriendshipTexts.Title(trouble, friend, figureType) ?? again.BleConnectAgainTitle.Localize());
         Body.ShowComposed(() => FriendshipTexts.Body(trouble) ?? again.BleConnectAgainBody.Localize());
         DoNotTurnOff.Object.Parent!.Active = trouble is not (FriendshipTrouble.AreNotFriends or FriendshipTrouble.TwoAreConnected);
+        ConnectAgainButton.Label().Get<Localize>()!.SetTerm(
+            AreOthersConnected ? "MOSK_SETTINGS/Disconnect" : "MOSK_DEVICE_UPDATE/Connect Again");
         DoNotTurnOff.ShowComposed(() => labels.UpdateLabels.DoNotTurnFigureOff.Localize());
     }
 
@@ -43,7 +51,11 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
 
     protected override void Created()
     {
-        ConnectAgainButton.Clicked += () => NavigationController.RequestChangeScreen(UiScreenType.DeviceRoster);
+        ConnectAgainButton.Clicked += () =>
+        {
+            if (NavigationController.RequestChangeScreen(UiScreenType.DeviceRoster) && AreOthersConnected)
+                connections.DisconnectAllDevices();
+        };
         CloseButton.Clicked += () =>
             NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear,
                 deactivateOriginScreen: false);
