@@ -251,7 +251,8 @@ public sealed class AccountTests : IDisposable
             Earn(3);
             journey.BackEnd.Faults.On("states", "", new Fault.Slow(9));
             Get<ISyncController>().SyncAll(isLoginSync: false, onChange: null);
-            HandClock.Advance(12);
+            var cloud = Directory.GetFiles(Path.Combine(folder, "services", "states"), "*.json").Single();
+            journey.WaitFor("the coins are in the cloud", () => File.ReadAllText(cloud).Contains(@"coins\"":22", StringComparison.Ordinal));
             Assert.Equal((SyncResult.InProgress, 7),
                 (Get<ISyncController>().SyncState.State, Get<IDataManager>().GetTotalCoinCountSinceLastSync()));
         }

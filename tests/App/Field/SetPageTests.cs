@@ -358,12 +358,22 @@ public sealed class SetPageTests : IDisposable
         Assert.Equal(UiScreenType.SetCatalogBundleScreen, frame.Controller.CurrentScreenType);
         Assert.Equal("81401_03", bundle.CardViews.Single(card => card.UnlockedMark.Active).Sku);
 
-        bundle.CardViews[2].Get<Button>()!.Click();
-        frame.Settle();
-        page.FooterView.SkuItem.ActionButton.Click();
-        frame.Settle();
-        Choose("MOSK_TRAINING/Remove");
+        data.AddToDigitalCollection("81401_04");
+        data.UnboxSet("81401_04");
+        Remove(2);
+        Assert.Equal((UiScreenType.SetCatalogBundleScreen, false, true),
+            (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81401_03"), data.IsInDigitalCollection("81401")));
+        Remove(3);
         Assert.Equal((UiScreenType.FieldUi, false), (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81401")));
+
+        void Remove(int card)
+        {
+            bundle.CardViews[card].Get<Button>()!.Click();
+            frame.Settle();
+            page.FooterView.SkuItem.ActionButton.Click();
+            frame.Settle();
+            Choose("MOSK_TRAINING/Remove"); // nothing is removed without that question
+        }
     }
 
     /// <summary>A set with three videos, two of which are on this device.</summary>

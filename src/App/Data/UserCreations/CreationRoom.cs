@@ -102,11 +102,12 @@ public sealed class CreationRoom : IDisposable
     /// Deletes all creations except those of other accounts. If there are several, a creation without a maker may be anybody's, and stays.
     /// Saves.
     /// </summary>
-    public void DeleteOwn()
+    /// <param name="among">The creations from which to choose; null for all.</param>
+    public void DeleteOwn(IReadOnlySet<int>? among)
     {
         var (account, isShared) = (owners.SignedIn, owners.Known.Count > 1);
         int[] own = [.. GetUserCreations().Values.Where(one => one.BelongsTo(account) && !(isShared && one.Owner.Length == 0))
-            .Select(static one => one.GetUID())];
+            .Select(static one => one.GetUID()).Where(uid => among?.Contains(uid) != false)];
         if (own.Length == GetUserCreations().Count) DeleteAll();
         else foreach (var uid in own) DeleteUserCreation(uid);
     }
