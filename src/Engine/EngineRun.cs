@@ -66,6 +66,7 @@ public sealed class EngineRun : IDisposable
         foreach (var scene in Scenes.All.Reverse()) scene.Clear();
         while (Services.Current is { } services) services.Dispose();
         Guard.Run(SavedValues.Flush);
+        Guard.Run(Credentials.Flush);
         StaticState.Clear();
         SynchronizationContext.SetSynchronizationContext(null);
         current = null;

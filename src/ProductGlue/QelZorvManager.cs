@@ -38,7 +38,7 @@ public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings s
     /// <summary>Deletes the user's progress in all sets, and the builder's settings, which all users share.</summary>
     public static void DeleteAllProgress(string userId)
     {
-        SkuProgressUsers.Delete(userId);
+        SkuProgressUsers.Reset(userId);
         PersistenceFactory.CreatePrefsPersistence().DeleteAllWith(PlatformAppSettingsController.SettingsKey);
         SavedValues.Flush();
     }

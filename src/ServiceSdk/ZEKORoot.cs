@@ -106,9 +106,9 @@ public static class ZEKORoot
         log.Info("starting initializing");
         SetupData = fromSetup ? SetupData.Load() ?? new() : SetupData.Need();
         hasStarted = true;
-        MakeServices(DontSpawnAsync);
+        var session = MakeServices(DontSpawnAsync);
         if (fromSetup) IsInitialized = true;
-        else Finish().Unawaited();
+        else Finish(session).Unawaited();
     }
 
     /// <summary>Lets people log in for protected content.</summary>
@@ -162,7 +162,7 @@ public static class ZEKORoot
         await Frames.End();
     }
 
-    private static void MakeServices(bool dontSpawnAsync)
+    private static Session MakeServices(bool dontSpawnAsync)
     {
         SettingsStorage = new SettingsStorage();
         SettingsStorage.Initialize();
@@ -195,27 +195,28 @@ public static class ZEKORoot
         ConnectWindows();
         httpService.Initialize();
         if (OSTRELProvider is not null) SetHTTPServiceOSTREL();
-        session.InitializeSession();
         AuthenticationProvider.Initialize();
         AppStateService.Initialize();
+        return session;
     }
 
     private static void ConnectWindows()
     {
         if (uiManager is not { } windows) return;
         windows.Initialize(LocalizationManager, SettingsStorage, Session, ConfigurationManager);
-        windows.IsOnline = static () => HasInternetConnection(10);
     }
 
     /// <summary>Reports the end of the start to the app, even when a step has failed.</summary>
-    private static async Task Finish()
+    private static async Task Finish(Session session)
     {
+        var restoring = session.Restore();
         try { await ConfigurationManager.Update(); }
         catch (Exception error)
         {
             log.Error("something went wrong, or we are offline");
             log.Error(error.Message);
         }
+        await restoring;
         InitZekoID();
         ConfigurationManager.WaitForServices().Unawaited();
     }

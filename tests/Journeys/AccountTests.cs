@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using App;
 using App.AccountService;
 using App.Data;
@@ -250,7 +251,8 @@ public sealed class AccountTests : IDisposable
             Earn(3);
             journey.BackEnd.Faults.On("states", "", new Fault.Slow(9));
             Get<ISyncController>().SyncAll(isLoginSync: false, onChange: null);
-            HandClock.Advance(12);
+            var cloud = Directory.GetFiles(Path.Combine(folder, "services", "states"), "*.json").Single();
+            journey.WaitFor("the coins are in the cloud", () => File.ReadAllText(cloud).Contains(@"coins\"":22", StringComparison.Ordinal));
             Assert.Equal((SyncResult.InProgress, 7),
                 (Get<ISyncController>().SyncState.State, Get<IDataManager>().GetTotalCoinCountSinceLastSync()));
         }
@@ -421,7 +423,8 @@ public sealed class AccountTests : IDisposable
                 var visitor = new Visitor();
                 try
                 {
-                    await visitor.Open(page.AbsoluteUri);
+                    // Who answers reads English, whatever language the app speaks.
+                    await visitor.Open(Regex.Replace(page.AbsoluteUri, "ui_locales=[^&#]*", "ui_locales=en-GB"));
                     await visit(visitor);
                 }
                 catch (HttpRequestException error) when (error.HttpRequestError == HttpRequestError.ConnectionError)

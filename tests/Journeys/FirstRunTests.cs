@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using App;
+using App.AccountService;
 using App.Configuration;
 using App.Data;
 using App.UI.Navigation;
@@ -63,13 +64,15 @@ public sealed class FirstRunTests : IDisposable
         {
             using var journey = new Journey(DeviceModel.ByName(device), data: folder, store: AppStoreType.TenCent);
             WaitFor(journey, UiScreenType.AppStartPolicy);
-            HandClock.Advance(1);
+            HandClock.Advance(20);
+            Assert.Empty(journey.BackEnd.Find<CollectorService>().Events);
             journey.Keep("start-policy-" + device);
             journey.Tap("AppStartPolicy/Card/Accept");
             journey.Tap("Intro/Start");
             WaitFor(journey, UiScreenType.FieldUi);
             Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
             WaitFor(journey, UiScreenType.SettingsForGrownUps);
+            Services.Current!.Get<IUIManagerFacade>().GrantTrackingConsent();
             journey.Keep("start-policy-withdrawing-" + device);
             journey.Tap("RevokeConsent");
         }

@@ -114,6 +114,32 @@ public sealed class FriendsTests : IDisposable
         }
     }
 
+    /// <summary>It is shared while it is saved; the child leaves its page at once, and the program ends before the network is back.</summary>
+    [Fact]
+    public void A_photo_that_could_not_be_sent_is_sent_after_the_next_start_and_its_maker_cannot_block_themselves()
+    {
+        using (var journey = Start("Mika"))
+        {
+            Device.HasNetwork = false;
+            TakePhoto(journey, isShared: true);
+            OpenCreation(journey, 0);
+            Assert.Equal("It will be sent later", Status);
+            journey.Keep("own-creation-waits");
+        }
+        using var next = Start("Mika");
+        next.WaitFor("it is there", static () => Data.GetUserCreation(0)!.ShareData!.Id.Length > 0, seconds: 10);
+        var post = Data.GetUserCreation(0)!.ShareData!.Id;
+        Judge(next.BackEnd, post, "yes");
+        next.Tap("MainNavigationBar/Card/Community");
+        WaitFor(next, UiScreenType.Community);
+        next.WaitFor("the photo is there", () => Find(post) is { Animator.ActiveInScene: true });
+        HandClock.Advance(1);
+        Hand.Tap(Find(post)!.Rect);
+        WaitFor(next, UiScreenType.RemoteUserCreationContent);
+        TapMenu(next, 0);
+        WaitFor(next, UiScreenType.Popup); // the question before a report
+    }
+
     /// <summary>The child asks for another look at a photo that was refused.</summary>
     [Theory]
     [InlineData("only the answer is lost", "Still being checked")]
@@ -159,7 +185,7 @@ public sealed class FriendsTests : IDisposable
         return journey;
     }
 
-    private static void TakePhoto(Journey journey)
+    private static void TakePhoto(Journey journey, bool isShared = false)
     {
         CameraScene.Clear();
         Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.TakePhoto,
@@ -168,6 +194,7 @@ public sealed class FriendsTests : IDisposable
         HandClock.Advance(1);
         journey.Tap("Capture");
         WaitFor(journey, UiScreenType.SaveCreation);
+        if (isShared) journey.Tap("ShareToggle");
         HandClock.Advance(3); // a child never saves two creations faster
         journey.Tap("SaveCreation/Save");
         WaitFor(journey, UiScreenType.FieldUi);

@@ -9,6 +9,7 @@ using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
+using Engine.Storage;
 using Engine.Time;
 using LocalServices.Hosting;
 using LocalServices.Identity;
@@ -279,5 +280,44 @@ public sealed class GrownUpsTests : IDisposable
         Hand.Strike((int)Key.Escape);
         WaitFor(UiScreenType.FieldUi);
         WaitForBanner("ServiceUnavailable");
+    }
+
+    [Fact]
+    public void A_reset_deletes_what_was_there_when_it_was_confirmed()
+    {
+        AccountTests.SignIn(journey);
+        Open();
+        var data = Get<IDataManager>();
+        data.SaveNewUserCreationCoinsOnly(7);
+        data.SaveUserCreationDataStore();
+        using (journey.BackEnd.Faults.On("states", "", new Fault.Slow(5)))
+        {
+            journey.Tap("Reset");
+            Answer("MOSK_SETTINGS/Reset popup button");
+            HandClock.Advance(3);
+            data.SaveNewUserCreationCoinsOnly(8);
+            data.SaveUserCreationDataStore();
+            WaitForBanner("ResetSuccessful");
+        }
+        Assert.Equal([8], data.GetUserCreations().Values.Select(static one => one.CoinCount));
+    }
+
+    /// <summary>The next start would bring back what could not be deleted.</summary>
+    [Theory]
+    [InlineData("preferences.json")]
+    [InlineData("data/userstate")]
+    [InlineData("data/usercreationdata")]
+    public void Nothing_is_reset_while_a_file_cannot_be_written(string file)
+    {
+        Open();
+        var data = Get<IDataManager>();
+        data.AddToTotalCoinCount(7);
+        data.SaveNewUserCreationCoinsOnly(7);
+        data.SaveAll();
+        Directory.CreateDirectory(Path.Combine(Folders.User, file + ".new"));
+        journey.Tap("Reset");
+        Answer("MOSK_SETTINGS/Reset popup button");
+        WaitForBanner("ResetFailed");
+        Assert.Equal((7, 1), (data.GetTotalCoinCount(), data.GetUserCreationCount()));
     }
 }

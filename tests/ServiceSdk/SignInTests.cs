@@ -432,16 +432,20 @@ public sealed class SignInTests : IDisposable
         };
         Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
 
-        // A browser without scripts brings no token, so the child says who asks.
+        // A browser without scripts brings no token, so the child says who asks. The parent has no account yet.
         run.InBrowser = static async both =>
         {
             both.HasScripts = false;
             foreach (var text in (string[])["Continue", "Noor", "Ask", "message"]) await both.Tap(text);
             await both.ProveGrownUp();
+            await both.Tap("I’m somebody else");
+            both.Fill("nickname", "Kim");
+            both.Fill("email", "kim@example.com");
+            await both.Tap("Make an account");
             await both.Tap("Yes");
         };
         Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
-        Assert.True(run.Account("Noor").MaySharePhotos);
+        Assert.Equal((true, true), (run.Account("Noor").MaySharePhotos, run.Account("Kim").IsAdult));
         run.InBrowser = static async child =>
         {
             child.HasScripts = false;
@@ -597,6 +601,28 @@ public sealed class SignInTests : IDisposable
         foreach (var place in full) Directory.Delete(place);
         run.Restart();
         Assert.False(Service.IsAuthenticated);
+    }
+
+    /// <summary>Only one of both files can be written while a sibling signs in, and the program ends before that is over.</summary>
+    [Theory]
+    [InlineData("credentials")]
+    [InlineData("data/SettingsStorage.json")]
+    public void A_session_that_could_not_be_replaced_does_not_count_any_more(string file)
+    {
+        SignIn("Mika");
+        var place = Path.Combine(Engine.Storage.Folders.User, file);
+        var old = File.ReadAllBytes(place);
+        Directory.CreateDirectory(place + ".new");
+        SignIn("Noor");
+        File.WriteAllBytes(place, old); // it could not be deleted either
+        run.Restart();
+        Assert.False(Service.IsAuthenticated);
+
+        SignIn("Noor");
+        Directory.Delete(place + ".new");
+        HandClock.Advance(11);
+        run.Restart();
+        Assert.Equal("Noor", ZEKORoot.ProfileService.UserProfile?.DisplayName);
     }
 
     private static void Tap(Visitor visitor, params string[] texts) => ServiceRun.Beside(async () =>

@@ -15,19 +15,14 @@ public sealed record FileStoreConfig(string CachePath, bool UseEncryption, strin
     private const string SecretName = "Analytics-FileStore";
 
     /// <summary>
-    /// Encrypted with a key of this installation's own, made at the first start and kept with its other secrets. While it cannot be kept,
-    /// for example on a full disk, the key and the events end with the program.
+    /// Encrypted with a key of this installation's own, made at the first start and kept with its other secrets.
     /// </summary>
     public static FileStoreConfig ForThisInstallation(string cachePath)
     {
         if (Credentials.Get(SecretName)?.Split(' ') is not [var iv, var key])
         {
             (iv, key) = (Random(16), Random(32));
-            try { Credentials.Set(SecretName, $"{iv} {key}"); }
-            catch (Exception error) when (SafeFile.IsOutOfReach(error))
-            {
-                EngineLog.Warning($"The key for usage events cannot be kept: {error.Message}");
-            }
+            Credentials.Set(SecretName, $"{iv} {key}");
         }
         return new(cachePath, true, iv, key);
 

@@ -1,3 +1,4 @@
+using System.Net;
 using App.Utility;
 using App.Utility.Texts;
 using Engine.Pictures;
@@ -14,7 +15,8 @@ namespace App.AccountService;
 /// </summary>
 public interface IHttpServiceFacade
 {
-    Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization);
+    /// <param name="refused">Called if the service will never take this request, so that it need not be sent again.</param>
+    Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization, Action? refused = null);
     Task<T?> Get<T>(string baseEndPoint, string endPoint, bool useAuthorization);
     Task<Texture?> GetTexture(string url, bool useAuthorization);
 }
@@ -23,6 +25,13 @@ public sealed class HttpServiceFacade(IHttpService httpService, ISessionFacade s
 {
     private const float Timeout = 10;
     private const int MaxLogCharacters = 200;
+
+    /// <summary>These are about what was sent. Others are about who sends it or when, which can change.</summary>
+    private static readonly HttpStatusCode[] refusals =
+    [
+        HttpStatusCode.BadRequest, HttpStatusCode.Conflict, HttpStatusCode.RequestEntityTooLarge, HttpStatusCode.UnsupportedMediaType,
+        HttpStatusCode.UnprocessableEntity,
+    ];
 
     private readonly IMoskLogger logger = new MoskLogger<HttpServiceFacade>();
 
@@ -41,12 +50,14 @@ public sealed class HttpServiceFacade(IHttpService httpService, ISessionFacade s
                 httpService.Get(uri, headers: headers, authenticate: authenticate, timeoutInSeconds: Timeout)));
     }
 
-    public async Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization)
+    public async Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization, Action? refused = null)
     {
         var (uri, body) = (baseEndPoint + endPoint, data.ToString());
         logger.Verbose($"Sending HTTP Post. URL: {uri}, authorization: {useAuthorization}, body: {ToShortenedLogString(body)}.");
-        return Create<T>(uri, await httpService.Post(uri, body, headers: GenerateHeaders(useAuthorization),
-            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout));
+        var answer = await httpService.Post(uri, body, headers: GenerateHeaders(useAuthorization),
+            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout);
+        if (refusals.Contains((HttpStatusCode)answer.StatusCode)) refused?.Invoke();
+        return Create<T>(uri, answer);
     }
 
     public async Task<Texture?> GetTexture(string url, bool useAuthorization)

@@ -51,6 +51,7 @@ public sealed class DataManager(
         remove => training.OnExerciseCompleted -= value;
     }
 
+    public bool SaveAll() => file.Save() & creations.Save() & SavedValues.Save();
     public bool SaveUserState() => file.Save();
 
     public void LoadUserState()
@@ -146,7 +147,7 @@ public sealed class DataManager(
         creations.GetUserCreations()[uid].SetEvents(collection);
     public bool SaveUserCreationDataStore() => creations.Save();
     public void LoadUserCreationDataStore() => creations.Load();
-    public void DeleteUserCreationDataStore() => creations.DeleteOwn();
+    public void DeleteUserCreationDataStore(IReadOnlySet<int>? among = null) => creations.DeleteOwn(among);
     public bool IsOthersCreation(int uid, out string? maker) => creations.IsOthers(uid, out maker);
     public bool DeleteUserCreation(int uid) => creations.DeleteUserCreation(uid);
     public int SaveNewUserCreationCoinsOnly(int coinCount) => creations.SaveNewUserCreationCoinsOnly(coinCount);

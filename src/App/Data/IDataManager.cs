@@ -16,6 +16,9 @@ public interface IDataManager
 {
     UserOnboardingProgressData UserOnboardingProgressData { get; }
 
+    /// <summary>Saves all files with the user's things; false if one of them could not be written.</summary>
+    bool SaveAll();
+
     /// <summary>Returns false if the file could not be written; the changes are then kept for the next save.</summary>
     bool SaveUserState();
     void LoadUserState();
@@ -85,8 +88,8 @@ public interface IDataManager
     bool SaveUserCreationDataStore();
     void LoadUserCreationDataStore();
 
-    /// <summary>Deletes all creations except those of other accounts.</summary>
-    void DeleteUserCreationDataStore();
+    /// <inheritdoc cref="CreationRoom.DeleteOwn"/>
+    void DeleteUserCreationDataStore(IReadOnlySet<int>? among = null);
     IReadOnlyDictionary<int, UserCreation> GetUserCreations();
     int GetUserCreationCount();
 

@@ -12,7 +12,10 @@ public enum ResetResult
 {
     Done,
 
-    /// <summary>Nothing was deleted: the account's progress could not even be read.</summary>
+    /// <summary>Nothing was deleted: this device's files cannot be written, so that the next start would bring everything back.</summary>
+    NotWritable,
+
+    /// <summary>Nothing was deleted: the account's progress could not be read as a whole.</summary>
     NotReached,
 
     /// <summary>Perhaps the account was emptied, and only the answer is missing. The next sync then also empties this device.</summary>

@@ -161,40 +161,50 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         {
             RequireNoChangeSince(changes);
             ShowOwner();
-            results = await Task.WhenAll(rooms.Select(room => Empty(room, changes)));
+            // A reset also concerns what only other devices have sent: nothing is deleted as long as that is unknown.
+            if ((await Task.WhenAll(rooms.Select(room => Learn(room, changes)))).Contains(false)) return;
+            results = await Task.WhenAll(rooms.Select(Empty));
             RequireNoChangeSince(changes);
             if (!results.Contains(ResetResult.Done)) return;
             foreach (var room in rooms) room.HasBeenReset();
             file.SaveChanges();
         });
-        if (results.All(static result => result == ResetResult.Done)) logger.Debug("All synced progress reset.");
+        if (results.Length > 0 && results.All(static result => result == ResetResult.Done)) logger.Debug("All synced progress reset.");
         else logger.Error("Not all synced progress could be reset.");
-        if (!results.Contains(ResetResult.Done))
-            return results.Contains(ResetResult.Unclear) ? ResetResult.Unclear : ResetResult.NotReached;
+        if (!results.Contains(ResetResult.Done)) return results.Length > 0 ? ResetResult.Unclear : ResetResult.NotReached;
         // A later sync also resets what could not be reached.
         foreach (var (room, result) in rooms.Zip(results)) if (result != ResetResult.Done) Finish(Sync(room)).Unawaited();
         onChange?.Invoke();
         return ResetResult.Done;
     }
 
-    /// <summary>Empties the room's state in the cloud. Merges first, as a reset also concerns what only other devices have sent.</summary>
-    private async Task<ResetResult> Empty(ISyncedRoom room, int changes)
+    /// <summary>Adds what the cloud has to the room; false if that cannot be reached.</summary>
+    private async Task<bool> Learn(ISyncedRoom room, int changes)
     {
-        var failure = ResetResult.NotReached;
         try
         {
             var remote = await BeginSync(room);
             RequireNoChangeSince(changes);
             room.Merge(remote, profileService.UserID);
-            failure = ResetResult.Unclear;
-            return await Send(room, room.MakeEmptyState()) ? ResetResult.Done : failure;
+            return true;
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
             RequireNoChangeSince(changes);
             logger.Warning($"{room.Type.Name} could not be reset: {error.Message}");
-            room.MakeEmptyState();
-            return failure;
+            return false;
+        }
+    }
+
+    /// <summary>Empties the room's state in the cloud, perhaps even if no answer comes.</summary>
+    private async Task<ResetResult> Empty(ISyncedRoom room)
+    {
+        var state = room.MakeEmptyState();
+        try { return await Send(room, state) ? ResetResult.Done : ResetResult.Unclear; }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            logger.Warning($"{room.Type.Name} could not be reset: {error.Message}");
+            return ResetResult.Unclear;
         }
     }
 

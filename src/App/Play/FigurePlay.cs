@@ -33,9 +33,13 @@ internal sealed class FigurePlay
     /// <summary>The race in which the figure has begun, alone or with a friend; null for a level.</summary>
     public RaceResult? Race { get; init; }
 
-    /// <summary>Whether the figure has told that its race is over, or that it counts down to the next one.</summary>
-    public bool HasLeftRace { get; set; }
-    public bool IsRacing => Race is not null && !HasLeftRace && Stage == PlayStage.Running;
+    /// <summary>
+    /// Whether the figure has told that its race is over, or that it counts down to another one. Until it has begun that, it says that it
+    /// still plays.
+    /// </summary>
+    public bool HasLeft { get; set; }
+    public bool IsGoingOn => Stage == PlayStage.Running && !HasLeft;
+    public bool IsRacing => Race is not null && IsGoingOn;
 
     /// <summary>The level of the app that shows it, or has shown it; null until then.</summary>
     public LevelPlayGameEventCollection? ShownIn { get; set; }

@@ -113,7 +113,7 @@ public sealed class GameController : IGameController, IDisposable
         Players.Exists(player => !HasEnded(player.DeviceId!) && figureModelManager.IsDeviceConnected(player.DeviceId!));
     public bool IsPlayedOut => Players is { Count: > 0 } players && players.TrueForAll(player => HasEnded(player.DeviceId!));
     public IFigureModel? UnseenPlayer =>
-        figureModelManager.FigureModels.FirstOrDefault(figure => PlayOf(figure.DeviceID) is { Stage: PlayStage.Running, ShownIn: null });
+        figureModelManager.FigureModels.FirstOrDefault(figure => PlayOf(figure.DeviceID) is { IsGoingOn: true, ShownIn: null });
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
     public string? Crowned { get; private set; }
     public bool IsBestRace => lastRace is { IsBest: true };
@@ -197,7 +197,7 @@ public sealed class GameController : IGameController, IDisposable
     {
         if (state != RaceStateValue.RaceStarted)
         {
-            PlayOf(deviceId).HasLeftRace = true;
+            PlayOf(deviceId).HasLeft = true;
             return;
         }
         var isOfFriend = lastRace is not null && !lastRace.Has(deviceId)
@@ -234,6 +234,11 @@ public sealed class GameController : IGameController, IDisposable
     {
         var play = PlayOf(deviceId);
         if (!IsInLevelPlay || play.ShownIn != LevelPlayGameEventCollection) play.ShownIn = null; // to be shown, perhaps once more
+        if (play.HasLeft)
+        {
+            CountAnew(deviceId);
+            return;
+        }
         var (told, secondsAgo) = (levels.ToldOfLevel(deviceId), levels.SecondsSinceTold(deviceId));
         if (told.Count == 0) return;
         if (secondsAgo > LongestLevel || told.Any(kind => kind.Value > totals.GetValueOrDefault(kind.Key))) CountAnew(deviceId);

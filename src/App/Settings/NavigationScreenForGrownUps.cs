@@ -237,6 +237,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private void RevokeConsent()
     {
         userOnboardingManager.UpdatePrivacyPolicyAccepted(false);
+        uiManagerFacade.RevokeTrackingConsent();
         logger.Info("Consent revoked. Closing app");
         Host.Quit();
     }
@@ -321,11 +322,12 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         SetResetting(true);
         logger.Info("Resetting all progress");
         var begun = Clock.Now;
+        var creations = DataManager.GetUserCreations().Keys.ToHashSet(); // a photo that is taken during a slow reset stays
         ResetResult result;
         try
         {
-            result = await gameModel.ResetProgress();
-            if (result == ResetResult.Done) ForgetEverything();
+            result = DataManager.SaveAll() ? await gameModel.ResetProgress() : ResetResult.NotWritable;
+            if (result == ResetResult.Done) ForgetEverything(creations);
         }
         catch (Exception error)
         {
@@ -336,17 +338,21 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         await Frames.Delay(Math.Max(0, begun + SecondsUntilResetIsTold - Clock.Now));
         if (result == ResetResult.Done) logger.Info("All progress reset");
         else logger.Error($"The progress was not reset: {result}");
-        // The banners of this page go with it, but whoever has left at once must not believe that everything is deleted.
-        if (Object.ActiveInScene || result == ResetResult.NotReached) Tell(result);
+        Tell(result);
     }
 
-    private void Tell(ResetResult result)
+    /// <summary>Whoever has left this page meanwhile must not believe that everything is deleted.</summary>
+    private static void Tell(ResetResult result)
     {
+        const string nothing = "MOSK_UI/Notification Nothing Reset";
         switch (result)
         {
-            case ResetResult.Done: ShowNotification(NotificationIdentifier.ResetSuccessful); break;
-            case ResetResult.NotReached: NavigationEventBus.OnRequestFailed.Publish("MOSK_UI/Notification Nothing Reset"); break;
-            default: ShowNotification(NotificationIdentifier.ResetFailed); break;
+            case ResetResult.Done: NavigationEventBus.OnNews.Publish(NotificationIdentifier.ResetSuccessful, []); break;
+            case ResetResult.NotReached: NavigationEventBus.OnRequestFailed.Publish(nothing); break;
+            case ResetResult.NotWritable:
+                NavigationEventBus.OnNews.Publish(NotificationIdentifier.ResetFailed, [nothing, "MOSK_UI/Notification Try Later"]);
+                break;
+            default: NavigationEventBus.OnNews.Publish(NotificationIdentifier.ResetFailed, []); break;
         }
     }
 
@@ -358,10 +364,10 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         ResetProgressButton.Tint(value ? ColorLibrary.LightGrey : ColorLibrary.DarkRed);
     }
 
-    private void ForgetEverything()
+    private void ForgetEverything(IReadOnlySet<int> creations)
     {
         DataManager.DeleteUserStateDataStore();
-        DataManager.DeleteUserCreationDataStore();
+        DataManager.DeleteUserCreationDataStore(creations);
         DataManager.ReloadUserData();
         DataManager.ResetTotalCoinCount();
         DataManager.ResetRacingStats();

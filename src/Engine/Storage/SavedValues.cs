@@ -69,6 +69,12 @@ public static class SavedValues
         lock (gate) Change(static values => values.Clear());
     }
 
+    /// <summary>Saves everything, whether or not it has changed; false if the file cannot be written.</summary>
+    public static bool Save()
+    {
+        lock (gate) return file.Save();
+    }
+
     public static void Flush()
     {
         lock (gate) file.SaveChanges();

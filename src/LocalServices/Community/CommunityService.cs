@@ -276,13 +276,14 @@ public sealed class CommunityService : ILocalService
         if (store.Read(all => all.Posts.Find(post => post.Id == id)) is not { } post)
             return Data(new { id = (string?)null, status = "Gone" });
         if (post.Owner != account.Id) return Data(new { id });
-        var (status, reason) = account.MaySharePhotos ? post.Judge(context.UtcNow) : ("Rejected", PostReasons.NotAllowed);
+        // Until a grown-up says yes again, nobody sees any of the account's photos; that is no verdict on this one.
+        var (status, reason) = account.MaySharePhotos ? post.Judge(context.UtcNow) : ("Hidden", null);
         return Data(new
         {
             id,
             status,
             rejectionReasons = reason is null ? [] : new[] { texts[reason] },
-            isAppealed = post.AppealedAt is not null || !account.MaySharePhotos, // another look at the photo would change nothing
+            isAppealed = post.AppealedAt is not null,
         });
     }
 
@@ -306,8 +307,10 @@ public sealed class CommunityService : ILocalService
         store.Change(all =>
         {
             if (SampleOf(id) is null && !all.Posts.Exists(post => post.Id == id)) return false; // deleted since
-            all.LookedAt.Remove(id);
-            return (all.Reports.TryGetValue(id, out var reports) ? reports : all.Reports[id] = []).Add(account?.Id ?? SignedOut);
+            var isNew = (all.Reports.TryGetValue(id, out var reports) ? reports : all.Reports[id] = []).Add(account?.Id ?? SignedOut);
+            // An account's report comes again if its answer was lost: a grown-up may have looked at the photo meanwhile.
+            if (isNew || account is null) all.LookedAt.Remove(id);
+            return isNew;
         });
         return Data(new { albumId = id, reportReason = (string?)sent["reportReason"] });
     }

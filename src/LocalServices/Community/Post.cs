@@ -44,9 +44,6 @@ internal static class PostReasons
 {
     public const string Personal = "ReasonPersonal", Other = "ReasonOther";
 
-    /// <summary>No reason of a photo's own: the account may no longer share any.</summary>
-    public const string NotAllowed = "ReasonNotAllowed";
-
     /// <summary>The reasons that a grown-up can choose for a photo.</summary>
     public static readonly string[] All = [Personal, "ReasonPerson", "ReasonUnkind", Other];
 

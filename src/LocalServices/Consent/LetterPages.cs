@@ -16,6 +16,7 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
     {
         routes.MapGet("/letters/{id}", (string id, HttpRequest http) => Read(id, http, ForGrownUps(Show)));
         routes.MapPost("/letters/{id}/open", (string id, HttpRequest http) => Read(id, http, ForGrownUps(Show)));
+        routes.MapPost("/letters/{id}/somebody-else", (string id, HttpRequest http) => Read(id, http, ForGrownUps(OfferAccount)));
         routes.MapPost("/letters/{id}/account", (string id, HttpRequest http) => Read(id, http, ForGrownUps(MakeAccount)));
         routes.MapPost("/letters/{id}", (string id, HttpRequest http) => Read(id, http, ForGrownUps(Answer)));
     }
@@ -42,14 +43,19 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
     {
         var texts = reader.Texts;
         var grownUps = identity.Accounts.All.Where(account => account.IsAdult).ToArray();
-        if (grownUps.Length == 0) return OfferAccount(reader, texts["NoGrownUp"]);
-        var fields = Markup.Of(
-            $"{identity.Avatars.ChoiceOf(grownUps, reader.Field("account"), texts)}{PhotoChoice.Buttons(texts)}");
+        if (grownUps.Length == 0) return OfferAccount(reader);
+        // Whoever has just made an account answers with it.
+        var picked = reader.Field("email") is { Length: > 0 } email && grownUps.FirstOrDefault(account => account.Email == email) is { } own
+            ? own.Id
+            : reader.Field("account");
+        var fields = Markup.Of($"{identity.Avatars.ChoiceOf(grownUps, picked, texts)}{PhotoChoice.Buttons(texts)}");
+        var other = Markup.Of($"""<button class="quiet">{texts["SomebodyElse"]}</button>""");
         return Page.Show(texts, texts["LetterTitle", reader.Child.Nickname], texts["LetterText"],
-            Markup.Of($"{Form(reader, "", fields)}{WayBack(reader)}"));
+            Markup.Of($"{Form(reader, "", fields)}{Form(reader, "/somebody-else", other)}{WayBack(reader)}"));
     }
 
-    /// <summary>Only grown-ups with an account can answer.</summary>
+    private IResult OfferAccount(Reader reader) => OfferAccount(reader, reader.Texts["AccountToAnswer"]);
+
     private IResult OfferAccount(Reader reader, string text)
     {
         var texts = reader.Texts;
@@ -67,7 +73,7 @@ internal sealed class LetterPages(ServiceContext context, IdentityService identi
         if (AccountForm.FaultIn(reader.Texts, nickname, email) is { } fault) return OfferAccount(reader, fault);
         identity.GrownUpQuestion.Once(reader.Form, () =>
         {
-            if (identity.Accounts.All.Any(account => account.IsAdult)) return; // made in another tab
+            if (identity.Accounts.All.Any(account => account.IsAdult && account.Email == email)) return; // made in another tab
             identity.Accounts.Save(AccountStore.New(nickname, isAdult: true) with { Email = email, IsEmailVerified = true });
         });
         return Show(reader);

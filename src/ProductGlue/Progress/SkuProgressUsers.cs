@@ -53,6 +53,13 @@ public static class SkuProgressUsers
         SavedValues.Delete(ListOf(user));
     }
 
+    /// <summary>Deletes all progress of a user. What a visit that goes on meanwhile still saves of it is not valid any more.</summary>
+    public static void Reset(string user)
+    {
+        Delete(user);
+        KeepList(user, []);
+    }
+
     private static string Environment => PersistenceFactory.CreatePrefsPersistence().GetEnvironment();
     private static string RecordOf(string user, string set) => $"{Environment}_{SkuProgressController.Prefix}_{user}_{set}";
     private static string ListOf(string user) => $"{Environment}_{SkuProgressCatalog.SettingsKey}_{user}";

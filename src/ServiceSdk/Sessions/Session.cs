@@ -10,12 +10,15 @@ using ServiceSdk.Settings;
 namespace ServiceSdk.Sessions;
 
 /// <summary>
-/// Holds the tokens. They are kept among the user's secrets; the settings only say that there are some, so that deleting the
-/// settings signs the user out.
+/// Holds the tokens. They are kept among the user's secrets. The settings only say whose they are, so that deleting the settings signs the
+/// user out, and tokens of somebody else, which could not be replaced or deleted, don't count at the next start.
 /// </summary>
 public sealed class Session : ISession
 {
     private const float TimeOut = 15;
+
+    /// <summary>What earlier versions wrote into the settings for any owner.</summary>
+    private const string FormerOwner = "kept among the secrets";
     private static readonly ILog log = LogManager.GetLogger<Session>();
 
     private readonly IHttpService http;
@@ -61,20 +64,18 @@ public sealed class Session : ISession
 
     public bool HasActiveSession() => AccessToken is { Length: > 0 };
 
-    /// <summary>Restores what the last run has kept.</summary>
-    internal void InitializeSession()
+    /// <summary>Restores what the last run has kept, as soon as the system's store for secrets has answered.</summary>
+    internal async Task Restore()
     {
-        if (!settings.HasString(ZekoIdSettings.SessionKey))
+        await Credentials.Open(ZekoIdSettings.SessionKey);
+        if (HasActiveSession()) return;
+        var owner = settings.GetString(ZekoIdSettings.SessionKey, "");
+        if (owner.Length == 0) Credentials.Delete(ZekoIdSettings.SessionKey);
+        else if (Credentials.Get(ZekoIdSettings.SessionKey) is { } kept)
         {
-            Credentials.Delete(ZekoIdSettings.SessionKey);
-            return;
+            if (AuthenticationModel.Read(kept) is not { } model) log.Error("The stored session cannot be read.");
+            else if (owner == FormerOwner || owner == OwnerOf(model)) Take(model);
         }
-        try
-        {
-            if (Credentials.Get(ZekoIdSettings.SessionKey) is { } kept)
-                Take(JsonConvert.DeserializeObject<AuthenticationModel>(kept, PrivateSettersContractResolver.Settings));
-        }
-        catch (JsonException) { log.Error("The stored session cannot be read."); } // the reason would quote it
     }
 
     /// <summary>Begins a session.</summary>
@@ -110,13 +111,11 @@ public sealed class Session : ISession
     private void Keep(AuthenticationModel model)
     {
         Take(model);
-        try { Credentials.Set(ZekoIdSettings.SessionKey, JsonConvert.SerializeObject(model)); }
-        catch (Exception error) when (SafeFile.IsOutOfReach(error))
-        {
-            log.Error("The session ends with the program: it cannot be kept.", error);
-        }
-        settings.SetString(ZekoIdSettings.SessionKey, "kept among the secrets");
+        Credentials.Set(ZekoIdSettings.SessionKey, JsonConvert.SerializeObject(model));
+        settings.SetString(ZekoIdSettings.SessionKey, OwnerOf(model));
     }
+
+    private static string OwnerOf(AuthenticationModel model) => WebToken.TryRead(model.IDToken)?.Subject ?? FormerOwner;
 
     private async Task<HttpResponse> Renew()
     {

@@ -35,9 +35,6 @@ public sealed class UIManager : Component
     /// <summary>Raised when another answer to the age gate has been stored.</summary>
     public event Action? OnAgeGateAnswerChanged;
 
-    /// <summary>Whether a web page could be reached.</summary>
-    internal Func<Task<bool>> IsOnline { get; set; } = static () => Task.FromResult(true);
-
     internal LocalizationManager Texts { get; private set; } = null!;
 
     internal bool HasOpenWindow => stack.Count > 0 || alerts.Values.Any(static alert => alert.IsOpen);
@@ -84,18 +81,12 @@ public sealed class UIManager : Component
         ageGate!.CanBeLeft = true;
     }
 
-    /// <summary>Completes when the policy has been read, or when the user has been told that it needs a network.</summary>
-    public async Task OpenPrivacyPolicy()
+    /// <summary>Completes when the policy has been read. It comes with the program, and needs no network.</summary>
+    public Task OpenPrivacyPolicy()
     {
-        if (!await IsOnline())
-        {
-            await Dialog.Ask(Texts.GetText("PrivacyPolicy/OfflineTitle"), Texts.GetText("PrivacyPolicy/OfflineText"),
-                Texts.GetText("PrivacyPolicy/Ok"));
-            return;
-        }
         policy ??= Make<PrivacyPolicyWindow>();
         Show(policy, closeCurrent: false, hideCurrent: true);
-        await policy.Reading;
+        return policy.Reading;
     }
 
     public void CloseCurrentWindow()

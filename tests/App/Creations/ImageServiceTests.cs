@@ -24,7 +24,7 @@ public sealed class ImageServiceTests
     {
         public readonly List<(string, bool)> Asked = [];
 
-        public Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization) =>
+        public Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization, Action? refused) =>
             throw new NotSupportedException();
         public Task<T?> Get<T>(string baseEndPoint, string endPoint, bool useAuthorization) => throw new NotSupportedException();
 

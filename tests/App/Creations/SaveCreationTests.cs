@@ -44,10 +44,11 @@ public sealed class SaveCreationTests : IDisposable
         frame.Go(SaveCreation, parameters: new ScreenParameterSaveCreation { PlayLoopContext = context, IsEditable = true });
 
     [Theory]
-    [InlineData("", "My creation")]
-    [InlineData("   ", "My creation")]
+    [InlineData("", null)] // each language has its own title for it
+    [InlineData("   ", null)]
+    [InlineData("My creation", null)]
     [InlineData("Mill", "Mill")]
-    public void A_creation_is_saved_with_a_title(string typed, string kept)
+    public void A_creation_is_saved_with_a_title(string typed, string? kept)
     {
         Open(new(FieldUi, uid));
         screen.Header.CreationTitleInput.Text = typed;
@@ -105,10 +106,27 @@ public sealed class SaveCreationTests : IDisposable
         Assert.Null(data.GetUserCreation(0)!.Title);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // the question is only closed
+    public void Whoever_goes_back_can_keep_the_creation(bool keeps)
+    {
+        Open(new(FieldUi, uid));
+        screen.Header.CreationTitleInput.Text = "Mill";
+        screen.Return();
+        frame.Settle();
+        var popup = Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters);
+        if (keeps) popup.ButtonsData[1].Action!();
+        Assert.True(frame.Controller.RequestChangeScreen(SaveCreation, popup.ReturnScreenParameters));
+        HandClock.Advance(3);
+        Assert.Equal((keeps ? FieldUi : SaveCreation, "Mill"), (frame.Controller.CurrentScreenType, data.GetUserCreation(uid)!.Title));
+    }
+
     [Fact]
     public void A_camera_may_be_connected_late_or_unplugged_and_its_photo_becomes_a_creation()
     {
-        frame.Go(TakePhoto, parameters: new ScreenParameterTakePhoto { PlayLoopContext = new(FieldUi) });
+        PlayLoopContext context = new(FieldUi, ChallengeData: new("boats_en-gb", "Boats"));
+        frame.Go(TakePhoto, parameters: new ScreenParameterTakePhoto { PlayLoopContext = context });
         var camera = (NavigationScreenTakePhoto)frame.View.GetScreenFromType(TakePhoto);
         Assert.True(camera.View.NoCamera.Active);
         var file = Path.Combine(Folders.Passing, "seen.png");
@@ -129,6 +147,8 @@ public sealed class SaveCreationTests : IDisposable
         Assert.Equal((SaveCreation, 3), (frame.Controller.CurrentScreenType, data.GetUserCreationCount()));
         Assert.True(data.UserCreationHasPhoto(data.GetMostRecentUserCreationUid()));
         Assert.NotNull(screen.Photo.Texture);
+        data.LoadUserCreationDataStore(); // as if the program had ended here
+        Assert.Equal("boats_en-gb", data.GetUserCreation(data.GetMostRecentUserCreationUid())!.ChallengeId);
     }
 
     [Fact]

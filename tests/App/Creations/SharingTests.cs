@@ -12,6 +12,7 @@ using App.Utility.Texts;
 using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Pictures;
+using Engine.Storage;
 using Engine.Time;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -26,7 +27,7 @@ public sealed class SharingTests : IDisposable
     private readonly Frame frame = new();
     private readonly IDataManager data;
     private readonly Community community = new();
-    private readonly SharingUtility sharing;
+    private SharingUtility sharing;
     private UserCreation creation;
     private readonly List<SharingState> told = [];
 
@@ -35,15 +36,26 @@ public sealed class SharingTests : IDisposable
         LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.PutUsual().Open();
         data = Services.Current!.Get<IDataManager>();
-        var images = new AccountStub();
-        sharing = new(data, community, GameModeEventDataCollection.Load(), Services.Current.Get<OwnerQuestions>(), community, community,
-            community, new SocialContentService(community, community, images));
-        sharing.OnCreationShared += (_, state) => told.Add(state);
+        sharing = Start();
         creation = data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(12))!;
         creation.GameEventList = [new(GameEvent.EnemyCrab, 12, 3.5f, CustomBlockSetting.NotSet)];
     }
 
-    public void Dispose() => frame.Dispose();
+    public void Dispose()
+    {
+        sharing.Dispose();
+        frame.Dispose();
+    }
+
+    private SharingUtility Start()
+    {
+        var made = new SharingUtility(data, Services.Current!.Get<CreationRoom>(), community, GameModeEventDataCollection.Load(),
+            Services.Current.Get<OwnerQuestions>(), community, community, community,
+            new SocialContentService(community, community, new AccountStub()));
+        made.OnCreationShared += (_, state) => told.Add(state);
+        made.Initialize();
+        return made;
+    }
 
     private void Share() => sharing.TryShare(creation, new([1, 2, 3])).Unawaited();
 
@@ -95,25 +107,70 @@ public sealed class SharingTests : IDisposable
         Assert.Equal(SharingState.AlreadySharedByAnotherAccount, sharing.GetSharingState(creation));
     }
 
+    /// <summary>It is sent as soon as it can be: in the same run, after a new start, or when its owner comes back.</summary>
     [Theory]
-    [InlineData(false, true, "{}")]
-    [InlineData(true, false, "{}")]
-    [InlineData(true, true, "{}")]
-    [InlineData(true, true, "<html>Log in to this hotspot</html>")]
-    public void A_creation_that_failed_to_upload_can_be_shared_again(bool isOnline, bool hasConsent, string answer)
+    [InlineData(false, "{}", "later")]
+    [InlineData(false, "{}", "after a start")]
+    [InlineData(false, "{}", "after a sibling")]
+    [InlineData(true, "{}", "later")]
+    [InlineData(true, "<html>Log in to this hotspot</html>", "after a start")]
+    public void A_photo_that_cannot_be_sent_waits(bool isOnline, string answer, string end)
     {
-        (community.IsOnline, community.HasConsent, community.Arrives, community.PostAnswer) = (isOnline, hasConsent, false, answer);
+        (community.IsOnline, community.Arrives, community.PostAnswer) = (isOnline, false, answer);
         Share();
-        Assert.Equal([hasConsent ? SharingState.SharingFailed : SharingState.AccountUpgradeNeeded], told);
-        Assert.Equal(isOnline && hasConsent, community.Posted.Count > 0);
-        (community.HasConsent, community.IsOnline, community.Arrives, community.PostAnswer) = (true, true, true, null);
-        data.LoadUserCreationDataStore(); // as after a new start
-        creation = data.GetUserCreations().Values.Single();
-        Assert.Equal(isOnline && hasConsent ? SharingState.WaitingForBackend : SharingState.Unshared, sharing.GetSharingState(creation));
-        Assert.Equal(SharingState.Unshared, Look());
+        Assert.Equal([SharingState.SharingFailed], told);
+        Assert.Equal((isOnline, SharingState.SharingFailed), (community.Posted.Count > 0, sharing.GetSharingState(creation)));
+        if (end == "after a start")
+        {
+            sharing.Dispose();
+            data.LoadUserCreationDataStore();
+            creation = data.GetUserCreations().Values.Single();
+            sharing = Start();
+        }
+        if (end == "after a sibling") community.SignIn("noor");
+        (community.IsOnline, community.Arrives, community.PostAnswer) = (true, true, null);
+        HandClock.Advance(5);
+        if (end == "after a sibling")
+        {
+            Assert.Equal((0, SharingState.MadeByAnotherAccount), (community.Posts.Count, sharing.GetSharingState(creation)));
+            community.SignIn("mika");
+            HandClock.Advance(0.1);
+        }
+        Assert.Equal((creation.ShareData!.Id, SharingState.AwaitingApproval), (Assert.Single(community.Posts), Look()));
+        Assert.Empty(Directory.GetFiles(Folders.Data, "*_card.png", SearchOption.AllDirectories));
+    }
+
+    [Theory]
+    [InlineData(true, SharingState.SharingFailed, SharingState.Unshared)]
+    [InlineData(false, SharingState.AccountUpgradeNeeded, SharingState.AccountUpgradeNeeded)]
+    public void A_photo_that_is_refused_for_good_waits_no_longer_and_the_child_is_told(bool mayShare, SharingState tells, SharingState stays)
+    {
+        List<string> news = [];
+        using var heard = NavigationEventBus.OnNews.Subscribe((_, terms) => news.AddRange(terms));
+        (community.CanPost, community.IsRefusing) = (mayShare, true);
+        Share();
+        Assert.Equal(["MOSK_UI/Notification Not Shared", .. mayShare ? [] : (string[])["MOSK_UI/Consent refused"]], news);
+        Assert.Equal([tells, stays], [.. told, sharing.GetSharingState(creation)]);
+        (community.CanPost, community.HasConsent, community.IsRefusing) = (true, true, false);
+        HandClock.Advance(600);
+        Assert.Empty(community.Posts); // only the child can share it again
         Share();
         Assert.Single(community.Posts);
-        Assert.Equal(SharingState.AwaitingApproval, Look());
+    }
+
+    [Fact]
+    public void A_photo_can_be_shared_while_a_deleted_one_with_the_same_number_is_still_on_its_way()
+    {
+        community.Answer = new();
+        Share();
+        var number = creation.GetUID();
+        data.DeleteUserCreation(number);
+        creation = data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(3))!;
+        Assert.Equal(number, creation.GetUID());
+        Share();
+        community.Answer.SetResult();
+        HandClock.Advance(0.1);
+        Assert.Equal((2, SharingState.AwaitingApproval), (community.Posts.Count, Look()));
     }
 
     [Theory]
@@ -155,14 +212,17 @@ public sealed class SharingTests : IDisposable
         Assert.Empty(community.Posted);
     }
 
-    [Fact]
-    public void Once_a_grown_up_has_withdrawn_their_consent_the_child_is_told_what_is_missing()
+    /// <summary>Nobody has refused the photo itself, and another look at it would not help.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // the session does not know it yet
+    public void A_shared_photo_that_a_grown_up_has_taken_from_sight_with_all_others_needs_their_yes(bool isKnown)
     {
-        community.CanPost = false; // the session does not know it yet
-        Assert.Equal(SharingState.Unshared, sharing.GetSharingState(creation));
         Share();
-        Assert.Equal([SharingState.AccountUpgradeNeeded], told);
-        Assert.Empty(community.Posted);
+        (community.HasConsent, community.CanPost) = (!isKnown, false);
+        Assert.Equal(SharingState.AccountUpgradeNeeded, Look());
+        (community.HasConsent, community.CanPost) = (true, true);
+        Assert.Equal(SharingState.AwaitingApproval, Look());
     }
 
     [Theory]
@@ -180,11 +240,15 @@ public sealed class SharingTests : IDisposable
         Assert.Equal(expected, sharing.GetSharingState(creation));
     }
 
+    /// <summary>Older versions kept no picture to send again.</summary>
     [Fact]
-    public void An_upload_from_a_later_date_does_not_last_for_years()
+    public void A_photo_that_an_older_version_could_not_send_is_the_childs_to_share()
     {
         creation.ShareData = new("1", "mika", "Mika", Clock.UtcNow.AddYears(2));
+        sharing.Initialize();
+        HandClock.Advance(0.1);
         Assert.Equal(SharingState.Unshared, Look());
+        Assert.Empty(community.Posted);
     }
 
     /// <summary>What the child reads on the creation's page.</summary>
@@ -214,7 +278,7 @@ public sealed class SharingTests : IDisposable
     {
         public event Action<bool>? OnAuthenticationChanged;
         public event Func<Task>? SigningOut { add { } remove { } }
-        public event Action<IUserProfile?>? OnProfileUpdated { add { } remove { } }
+        public event Action<IUserProfile?>? OnProfileUpdated;
 
         public List<(string Path, JToken Body)> Posted { get; } = [];
         public bool IsAuthenticated { get; set; } = true;
@@ -227,6 +291,9 @@ public sealed class SharingTests : IDisposable
 
         /// <summary>Whether posts arrive, whatever is answered.</summary>
         public bool Arrives { get; set; } = true;
+
+        /// <summary>Whether the service will never take a post.</summary>
+        public bool IsRefusing { get; set; }
 
         /// <summary>Whether the service answers questions.</summary>
         public bool IsReachable { get; set; } = true;
@@ -245,11 +312,16 @@ public sealed class SharingTests : IDisposable
         public string DisplayName => IsAuthenticated ? "Mika" : throw new InvalidOperationException();
         public Sprite? AvatarSprite => null;
 
-        public async Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization)
+        public async Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization, Action? refused)
         {
             Posted.Add((baseEndPoint + endPoint, data));
             if (Answer is not null) await Answer.Task;
             var id = (string)data["PostId"]!;
+            if (IsRefusing)
+            {
+                refused!();
+                return default;
+            }
             if (Arrives) Posts.Add(id);
             return JsonConvert.DeserializeObject<T>(PostAnswer ?? $$$"""{"data": {"id": "{{{id}}}"}}""");
         }
@@ -265,13 +337,14 @@ public sealed class SharingTests : IDisposable
             var id = endPoint.Split('/')[^2];
             return JsonConvert.DeserializeObject<T>(!Posts.Contains(id) ? """{"data": {"id": null, "status": "Gone"}}"""
                 : UserID != "mika" ? $$$"""{"data": {"id": "{{{id}}}"}}"""
-                : $$$"""{"data": {"id": "{{{id}}}", "status": "PendingModeration"}}""");
+                : $$$"""{"data": {"id": "{{{id}}}", "status": "{{{(CanPost ? "PendingModeration" : "Hidden")}}}"}}""");
         }
 
         public void SignIn(string user)
         {
             UserID = user;
             OnAuthenticationChanged?.Invoke(true);
+            OnProfileUpdated?.Invoke(null);
         }
 
         public Task RefreshLoginSession()
@@ -295,7 +368,7 @@ public sealed class SharingTests : IDisposable
         public void CancelConnectionCheck() => throw new NotSupportedException();
         public bool IsMobileConnection() => throw new NotSupportedException();
         public bool HasRequestedConsentRecently() => throw new NotSupportedException();
-        public Consent PhotoConsent => throw new NotSupportedException();
+        public Consent PhotoConsent => HasConsent ? Consent.Given : Consent.Refused;
         public bool MayOfferConsent => throw new NotSupportedException();
         public void NoteConsentOffer() => throw new NotSupportedException();
         public bool HasPhotoSharingConsentBeenRefused() => throw new NotSupportedException();

@@ -130,6 +130,20 @@ public sealed class BuildingProgressTests : IDisposable
         Assert.Equal("roof 6, walls 1", Places);
     }
 
+    /// <summary>On a slow network a reset takes a while, and somebody can be building when it ends.</summary>
+    [Fact]
+    public void A_visit_that_outlasts_a_reset_brings_no_steps_back()
+    {
+        SignIn("mika");
+        Build("walls", 9);
+        var visit = Open();
+        BuildingProgress.ResetAll();
+        visit.SaveCurrentStep("House", "roof", 6, 10);
+        Assert.Equal("", Places);
+        Build("door", 1);
+        Assert.Equal("door 1", Places);
+    }
+
     /// <summary>Whoever has the device next must not miss the films' sound.</summary>
     [Fact]
     public void A_reset_also_forgets_the_settings_of_the_instructions()

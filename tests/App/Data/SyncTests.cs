@@ -348,7 +348,12 @@ public sealed class SyncTests : DataTestBase
         void Reset(Tablet device)
         {
             device.Sync.ResetProgress(null).Unawaited();
-            if (isPartlyOffline) cloud.Requests[^1].Drop();
+            if (isPartlyOffline)
+            {
+                foreach (var download in cloud.Requests.ToList()) download.Serve();
+                HandClock.Advance(HandClock.FrameTime);
+                cloud.Requests[^1].Drop();
+            }
             cloud.Serve();
             device.Data.DeleteUserStateDataStore();
         }

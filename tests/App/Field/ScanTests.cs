@@ -156,6 +156,7 @@ public sealed class ScanTests : IDisposable
         WaitFor(UiScreenType.ScanQrCode);
         HandClock.Advance(5);
         Assert.Equal((UiScreenType.ScanQrCode, false), (frame.Controller.CurrentScreenType, scanner.IsDelayingScreenChange));
+        Assert.Equal("MOSK_BI/Scan your QR code", scanner.ScanQrCodeNotification.NotificationText.Term);
 
         // The code is accepted again after it was out of view.
         Hold("81202 is no link");

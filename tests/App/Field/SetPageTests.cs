@@ -285,6 +285,34 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
+    public void An_exercise_is_celebrated_once_even_if_a_sibling_looks_at_the_page_meanwhile()
+    {
+        SignIn("mika");
+        Assert.False(IsCelebrated());
+        data.SetExerciseCompleted(302);
+        Assert.True(IsCelebrated());
+        SignIn("noor");
+        Assert.False(IsCelebrated());
+        SignIn("mika");
+        Assert.False(IsCelebrated());
+        Assert.Contains("+", Exercises);
+
+        static void SignIn(string child)
+        {
+            Services.Current!.Get<OwnerRoom>().SignIn(child);
+            NavigationEventBus.OnOwnerChanged.Publish();
+        }
+
+        bool IsCelebrated()
+        {
+            Open("81301");
+            var isGrowing = page.Exercises.Any(static exercise => exercise.IsCompleted && exercise.CheckMark.Place.LocalScale.X < 1);
+            Back();
+            return isGrowing;
+        }
+    }
+
+    [Fact]
     public void Videos_stay_while_another_child_has_their_set()
     {
         var (owners, downloads) = (Services.Current!.Get<OwnerRoom>(), Services.Current.Get<IDownloadManagementSystem>());
@@ -330,12 +358,22 @@ public sealed class SetPageTests : IDisposable
         Assert.Equal(UiScreenType.SetCatalogBundleScreen, frame.Controller.CurrentScreenType);
         Assert.Equal("81401_03", bundle.CardViews.Single(card => card.UnlockedMark.Active).Sku);
 
-        bundle.CardViews[2].Get<Button>()!.Click();
-        frame.Settle();
-        page.FooterView.SkuItem.ActionButton.Click();
-        frame.Settle();
-        Choose("MOSK_TRAINING/Remove");
+        data.AddToDigitalCollection("81401_04");
+        data.UnboxSet("81401_04");
+        Remove(2);
+        Assert.Equal((UiScreenType.SetCatalogBundleScreen, false, true),
+            (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81401_03"), data.IsInDigitalCollection("81401")));
+        Remove(3);
         Assert.Equal((UiScreenType.FieldUi, false), (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81401")));
+
+        void Remove(int card)
+        {
+            bundle.CardViews[card].Get<Button>()!.Click();
+            frame.Settle();
+            page.FooterView.SkuItem.ActionButton.Click();
+            frame.Settle();
+            Choose("MOSK_TRAINING/Remove"); // nothing is removed without that question
+        }
     }
 
     /// <summary>A set with three videos, two of which are on this device.</summary>

@@ -318,8 +318,10 @@ public sealed class LevelTests : IDisposable
     [Fact]
     public void A_race_opens_its_screen_even_if_its_countdown_was_missed()
     {
+        Enter(GamePlayStateValue.LevelPlay); // left for the race, and never shown
         Races(RaceStateValue.CountdownStarted);
         Get<IPlayLauncher>().Activate();
+        Assert.False(Get<IGameController>().IsInLevelPlay);
         Races(RaceStateValue.RaceStarted);
         frame.Settle();
         var context = Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext;

@@ -108,16 +108,17 @@ public sealed class StorageTests : IDisposable
     [Theory]
     [InlineData("credentials")]
     [InlineData("credentials.key")]
-    public void Secrets_outlast_a_file_that_cannot_be_opened(string file)
+    public void Secrets_are_read_once_and_written_again_until_that_has_worked(string file)
     {
         Credentials.Set("token", "open sesame");
         using (Hold(Path.Combine(Folders.User, file)))
         {
-            Assert.Null(Credentials.Get("token"));
-            Assert.Throws<IOException>(() => Credentials.Set("other", "x"));
-            Credentials.Delete("token");
+            Credentials.Set("other", "x");
+            Assert.Equal(("open sesame", "x"), (Credentials.Get("token"), Credentials.Get("other")));
         }
-        Assert.Equal("open sesame", Credentials.Get("token"));
+        HandClock.Advance(11);
+        Credentials.Forget();
+        Assert.Equal(("open sesame", "x"), (Credentials.Get("token"), Credentials.Get("other")));
     }
 
     /// <summary>The system reports a bad place on the disk for some of its own files, too.</summary>
@@ -201,22 +202,40 @@ public sealed class StorageTests : IDisposable
         Credentials.Set("token", "open sesame");
         Credentials.Set("other", "x");
         // No new file can be written any more.
-        Directory.CreateDirectory(Path.Combine(Folders.User, "credentials.new"));
+        var full = Directory.CreateDirectory(Path.Combine(Folders.User, "credentials.new"));
         Credentials.Delete("token");
-        Assert.Null(Credentials.Get("token"));
+        Assert.Equal((null, "x"), (Credentials.Get("token"), Credentials.Get("other")));
+        Assert.Empty(Directory.GetFiles(Folders.User, "credentials"));
+        full.Delete();
+        HandClock.Advance(11);
+        Credentials.Forget();
+        Assert.Equal((null, "x"), (Credentials.Get("token"), Credentials.Get("other")));
     }
 
     [Fact]
-    public void A_damaged_key_costs_the_old_secrets_but_not_the_next()
+    public void A_damaged_key_is_replaced_by_its_copy_and_a_lost_one_costs_the_old_secrets_but_not_the_next()
     {
+        var file = Path.Combine(Folders.User, "credentials.key");
         Credentials.Set("token", "old");
-        File.WriteAllBytes(Path.Combine(Folders.User, "credentials.key"), []);
+        Damage(file);
+        Assert.Equal("old", Credentials.Get("token"));
+        Damage(file, file + ".copy");
         Assert.Null(Credentials.Get("token"));
         Credentials.Set("token", "new");
+        Credentials.Forget();
         Assert.Equal("new", Credentials.Get("token"));
+
+        static void Damage(params string[] files)
+        {
+            foreach (var one in files) File.WriteAllBytes(one, []);
+            Credentials.Forget();
+        }
     }
 
-    /// <summary>A script that behaves like the system's secret store and keeps its secrets in files.</summary>
+    /// <summary>
+    /// A script that behaves like the system's secret store and keeps its secrets in files. While there is a pipe called "password", it
+    /// waits for somebody to type there.
+    /// </summary>
     private const string Store = """
         #!/bin/sh
         cd "$(dirname "$0")"
@@ -225,34 +244,55 @@ public sealed class StorageTests : IDisposable
         name=$(printf '%s' "$*" | tr -c 'a-zA-Z0-9' _)
         case $operation in
           store) cat > "$name";;
-          lookup) cat "$name";;
+          lookup) [ -p password ] && read typed < password; cat "$name";;
           clear) rm "$name";;
         esac
         """;
 
     [Fact]
-    public void The_systems_store_is_asked_first_and_takes_over_secrets_from_the_file()
+    public void The_systems_store_takes_over_secrets_from_the_file_and_nobody_waits_for_it()
     {
         if (OperatingSystem.IsWindows()) return;
         Credentials.Set("token", "old");
-        var program = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.User, "store")).FullName, "store");
+        Credentials.Set("gone", "x");
+        var store = Directory.CreateDirectory(Path.Combine(Folders.User, "store")).FullName;
+        var (program, password) = (Path.Combine(store, "store"), Path.Combine(store, "password"));
         File.WriteAllText(program, Store);
         File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserExecute);
         Credentials.StoreProgram = program;
-        try
+        Credentials.Set("token", "new ü\n\"$x\"");
+        Credentials.Delete("gone");
+        Wait(Credentials.Moving);
+        Assert.Equal(("new ü\n\"$x\"", 2), (Credentials.Get("token"), Directory.GetFiles(store).Length));
+
+        // The next start: the store asks for its password.
+        Credentials.Forget();
+        using (var pipe = System.Diagnostics.Process.Start("mkfifo", password)) pipe.WaitForExit();
+        var opening = Credentials.Open("token");
+        Credentials.Set("other", "y");
+        Assert.Equal(("y", false), (Credentials.Get("other"), opening.IsCompleted));
+        File.WriteAllText(password, "\n");
+        Wait(opening);
+        Assert.Equal("new ü\n\"$x\"", Credentials.Get("token"));
+        Wait(Credentials.Moving);
+
+        // The user doesn't open it. What is stored then counts as the newest afterwards.
+        File.Delete(password);
+        Credentials.Forget();
+        Credentials.StoreProgram = "/nowhere";
+        Wait(Credentials.Open("token"));
+        Assert.Null(Credentials.Get("token"));
+        Credentials.Set("token", "newest");
+        Credentials.Forget();
+        Credentials.StoreProgram = program;
+        Wait(Credentials.Open("token"));
+        Assert.Equal(("newest", "y"), (Credentials.Get("token"), Credentials.Get("other")));
+        Wait(Credentials.Moving);
+
+        static void Wait(Task task) => Assert.True(SpinWait.SpinUntil(() =>
         {
-            Assert.Equal("old", Credentials.Get("token"));
-            Credentials.Set("token", "new ü\n\"$x\"");
-            Assert.Equal("new ü\n\"$x\"", Credentials.Get("token"));
-            Credentials.StoreProgram = null;
-            Assert.Null(Credentials.Get("token"));
-            // While the system's store is locked, secrets go to the file, and those count as the newest afterwards.
-            Credentials.Set("token", "newest");
-            Credentials.StoreProgram = program;
-            Assert.Equal("newest", Credentials.Get("token"));
-            Credentials.Delete("token");
-            Assert.Null(Credentials.Get("token"));
-        }
-        finally { Credentials.StoreProgram = null; }
+            HandClock.Advance(HandClock.FrameTime);
+            return task.IsCompleted;
+        }, TimeSpan.FromSeconds(30)));
     }
 }

@@ -38,7 +38,7 @@ public sealed class BannersPage : AppPage
         banners.Clear();
         var identifiers = Enum.GetValues<NotificationIdentifier>()
             .Except([NotificationIdentifier.ProgressSyncFailed, NotificationIdentifier.NoInternetLogin,
-                NotificationIdentifier.ScanYourQrCode, NotificationIdentifier.ScanYourQrCodeDone]);
+                NotificationIdentifier.VideosAreReady, NotificationIdentifier.ScanYourQrCode, NotificationIdentifier.ScanYourQrCodeDone]);
         var size = Device.IsTablet ? 1 : 0.7f; // small enough for all banners to fit on a phone
         SceneObject[] columns = [new("Left", ground), new("Right", ground)]; // banners in the same column stand one below the other
         foreach (var column in columns) column.Rect.Fill();

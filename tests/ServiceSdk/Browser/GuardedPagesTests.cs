@@ -210,6 +210,17 @@ public sealed class GuardedPagesTests : IDisposable
     }
 
     [Fact]
+    public void After_a_general_no_there_are_no_shared_photos()
+    {
+        Share("Our house");
+        var photos = OpenPhotos();
+        run.Accounts.Save(run.Account("Mika") with { MaySharePhotos = false });
+        photos.Reload();
+        ProveGrownUp(photos);
+        Assert.Contains("There are no shared photos.", photos.Text);
+    }
+
+    [Fact]
     public void What_was_typed_outlasts_reloads_the_way_back_and_the_sum()
     {
         var registration = Open(static () => LogIn());

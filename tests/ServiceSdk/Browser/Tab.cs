@@ -38,7 +38,14 @@ internal sealed class Tab
         void End(object? sender, RequestEventArgs sent) => requests.TryRemove(sent.Request, out _);
     }
 
-    public string Text => Run(() => page.EvaluateExpressionAsync<string>("document.body.innerText"));
+    public string Text => Run(async () =>
+    {
+        while (true)
+        {
+            try { return await page.EvaluateExpressionAsync<string>("document.body.innerText"); }
+            catch (PuppeteerException) { await Settle(); } // the page was left meanwhile
+        }
+    });
 
     /// <summary>Which page of its history the tab shows, from 1.</summary>
     public int Place => Run(() => page.EvaluateExpressionAsync<int>("navigation.currentEntry.index + 1"));

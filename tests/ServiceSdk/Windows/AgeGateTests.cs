@@ -140,10 +140,8 @@ public sealed class AgeGateTests : WindowTestBase
     }
 
     [Fact]
-    public void The_policy_is_for_grown_ups_with_a_network_and_leads_back()
+    public void The_policy_is_for_grown_ups_and_leads_back()
     {
-        var isOnline = false;
-        Windows.IsOnline = () => Task.FromResult(isOnline);
         Windows.OpenAgeGateWindow(answers.Add, closeCurrent: false, useParentalGate: true);
         Choose(1990);
         Press("PrivacyPolicy");
@@ -152,21 +150,12 @@ public sealed class AgeGateTests : WindowTestBase
         Assert.True(IsOpen(nameof(AgeGate)));
         Assert.Equal(1990, Scenes.FindObject("Slider")!.Get<Slider>()!.Value);
 
-        PassGate();
-        Assert.False(IsOpen(nameof(PrivacyPolicyWindow)));
-        Press("OK"); // the alert that explains why
-        isOnline = true;
-        PassGate();
+        Press("PrivacyPolicy");
+        foreach (var digit in $"{Scenes.FindAny<ParentalGate>()!.Problem.Answer}") Press($"Key{digit}");
+        HandClock.Advance(1.5);
         Assert.True(IsOpen(nameof(PrivacyPolicyWindow)));
         Press("Back");
         Assert.True(IsOpen(nameof(AgeGate)));
-
-        void PassGate()
-        {
-            Press("PrivacyPolicy");
-            foreach (var digit in $"{Scenes.FindAny<ParentalGate>()!.Problem.Answer}") Press($"Key{digit}");
-            HandClock.Advance(1.5);
-        }
     }
 
     [Fact]

@@ -53,6 +53,9 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     [field: Designed] public SceneObject FavoriteBookmark { get; set; } = null!;
     [field: Designed] public Menu EllipsisMenu { get; set; } = null!;
 
+    /// <summary>The community also shows children what they have shared themselves.</summary>
+    private bool IsOwn => login.IsAuthenticated && Shown?.VessaroUser?.UserId == profile.CurrentUser;
+
     public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking,
         ILoginUtility login, IProfileServiceFacade profile, IGameModel gameModel, PostReports? reports)
     {
@@ -70,7 +73,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         EllipsisMenu.Prepare();
         EllipsisMenu.ClearMenu();
         EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/people"), "MOSK_UI/Block User", PresetColor.Black),
-            () => BlockUser().Unawaited(), Menu.ButtonState.Enabled);
+            () => BlockUser().Unawaited(), IsOwn ? Menu.ButtonState.Hidden : Menu.ButtonState.Enabled);
         EllipsisMenu.EndGroup();
         EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/exclamation"), "MOSK_UI/Report Photo", PresetColor.Red),
             OpenReportPopup, Menu.ButtonState.Enabled);
@@ -193,7 +196,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         if (blocking is null || Shown?.VessaroUser is not { } user) return;
         var asked = Opening;
         if (!login.IsAuthenticated) await login.AttemptLogin();
-        if (!login.IsAuthenticated || !IsStill(asked)) return;
+        if (!login.IsAuthenticated || !IsStill(asked) || IsOwn) return;
         if (!await blocking.BlockUser(user.UserId, user.UserName)) return;
         if (IsStill(asked)) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
         else NavigationEventBus.OnNews.Publish(NotificationIdentifier.UserBlocked, []);

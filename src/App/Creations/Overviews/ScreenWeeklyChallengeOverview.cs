@@ -27,6 +27,7 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     [field: Designed] public Button SkipToContentButton { get; set; } = null!;
     [field: Designed] public Template LocalUserCreationButton { get; set; } = null!;
     [field: Designed] public OverviewAutoScroller AutoScroller { get; set; } = null!;
+    [field: Designed] public AddNewCreationButton AddNewCreationButton { get; set; } = null!;
 
     public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default,
         new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
@@ -55,27 +56,23 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
         CloseButton.OnClick(Return);
         SkipToContentButton.OnClick(AutoScroller.Scroll).WithTimeLimit(AutoScroller.ScrollDuration);
         SpriteImage.Object.Active = false;
+        SocialContentController?.OnWeeklyChallengeUpdated += PlaceWeeklyContent; // also while another screen covers this one
     }
 
-    protected override void Enabled()
+    protected override void Destroyed()
     {
-        if (SocialContentController is null) return;
-        SocialContentController.OnWeeklyChallengeUpdated += PlaceWeeklyContent;
-        SocialContentController.OnWeeklyChallengeUserPostsUpdated += PlaceContent;
+        base.Destroyed();
+        SocialContentController?.OnWeeklyChallengeUpdated -= PlaceWeeklyContent;
     }
 
-    protected override void Disabled()
-    {
-        if (SocialContentController is null) return;
-        SocialContentController.OnWeeklyChallengeUpdated -= PlaceWeeklyContent;
-        SocialContentController.OnWeeklyChallengeUserPostsUpdated -= PlaceContent;
-    }
+    protected override void Enabled() => SocialContentController?.OnWeeklyChallengeUserPostsUpdated += PlaceContent;
+    protected override void Disabled() => SocialContentController?.OnWeeklyChallengeUserPostsUpdated -= PlaceContent;
 
     private void PlaceWeeklyContent(MoskInspirationContentData? shown, bool isSuccessful)
     {
         if (shown is null) return; // without a network the last known challenge stays
         if (weeklyChallenge?.InspirationUrl != shown.InspirationUrl) SpriteImage.Object.Active = false;
-        weeklyChallenge = shown;
+        weeklyChallenge = AddNewCreationButton.WeeklyChallenge = shown;
         (TitleText.Text, BodyText.Text) = (shown.DisplayTitle ?? "", shown.DisplayBody?.TrimEnd() ?? "");
         NavigationAnalyticsEvent = "inspiration_challenge_" + shown.VessaroChallengeId;
         if (!SpriteImage.Object.Active) SetLocalImage(shown).Unawaited();

@@ -66,7 +66,7 @@ internal static class WeeklyChallengeTemplate
         skip.Object.Add<ButtonAudio>();
 
         var scroll = OverviewBuilding.PutTiles<ContentScroll>(view);
-        AddNewCreationButton.Put(page.Child("Grid")!, UiScreenType.WeeklyChallenge, "MOSK_UI/Add Yours");
+        var add = AddNewCreationButton.Put(page.Child("Grid")!, UiScreenType.WeeklyChallenge, "MOSK_UI/Add Yours");
         scroll.PlacesBefore = 1;
         var close = root.PutBackButton(LineIcon.Cross);
         return root.Add<ScreenWeeklyChallengeOverview>(screen =>
@@ -76,7 +76,7 @@ internal static class WeeklyChallengeTemplate
             screen.SpriteImage = image;
             screen.TitleText = title;
             screen.BodyText = body;
-            (screen.CloseButton, screen.SkipToContentButton) = (close, skip);
+            (screen.CloseButton, screen.SkipToContentButton, screen.AddNewCreationButton) = (close, skip, add);
             screen.RemoteUserCreationButton = Templates.Find(nameof(PostTemplate))!;
             screen.LocalUserCreationButton = Templates.Find(nameof(OwnCreationTemplate))!;
             screen.AutoScroller = root.Add<OverviewAutoScroller>(scroller =>

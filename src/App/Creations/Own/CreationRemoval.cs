@@ -20,14 +20,31 @@ public sealed class CreationRemoval(IDataManager dataManager, INavigationModel n
         : "MOSK_CREATIONS/Delete Others".LocalizeAndReplacePlaceholders(maker);
 
     /// <param name="leave">Leaves the creation's page, just before there is nothing to show on it.</param>
-    public ButtonData[] Answers(int uid, Action leave) => PopupAnswers.Make(ButtonStyle.ButtonStyleType.Alert,
-        "MOSK_CREATIONS/Delete Confirm", () => Routine.Start(Delete(uid, leave)), "MOSK_CREATIONS/Delete Deny");
+    /// <param name="keep">What follows "Keep it", once the question has closed.</param>
+    public ButtonData[] Answers(int uid, Action leave, Action? keep = null)
+    {
+        var answers = PopupAnswers.Make(ButtonStyle.ButtonStyleType.Alert, "MOSK_CREATIONS/Delete Confirm",
+            () => Routine.Start(Delete(uid, leave)), "MOSK_CREATIONS/Delete Deny");
+        if (keep is not null) answers[^1].Action = () => Routine.Start(Keep(keep));
+        return answers;
+    }
 
-    /// <summary>Waits until the question has closed, so that the user sees the creation disappear.</summary>
-    private IEnumerator Delete(int uid, Action leave)
+    private IEnumerator QuestionCloses()
     {
         yield return null;
         yield return Wait.Until(() => !navigationModel.IsInTransition());
+    }
+
+    private IEnumerator Keep(Action keep)
+    {
+        yield return QuestionCloses();
+        keep();
+    }
+
+    /// <summary>The user sees the creation disappear.</summary>
+    private IEnumerator Delete(int uid, Action leave)
+    {
+        yield return QuestionCloses();
         if (dataManager.IsOthersCreation(uid, out _))
         {
             var answer = parentalGate.CheckIfParent();

@@ -73,7 +73,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     }
 
     /// <summary>Whether the community has the photo.</summary>
-    private bool HasArrived => userCreation?.ShareData is { Id.Length: > 0 };
+    private bool HasArrived => userCreation?.Stage == PhotoStage.Shared;
 
     public override void OnTransitionInStart() => EllipsisMenu.Prepare();
 
@@ -134,25 +134,13 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     private void OnCreationShared(UserCreation shared, SharingState state)
     {
-        if (shared.GetUID() != userCreation?.GetUID()) return;
-        if (state != SharingState.SharingFailed || HasArrived) UpdateSharingState().Unawaited();
-        else
-        {
-            question++;
-            Show(new(state));
-            if (shared.ShareData is { AttemptId.Length: > 0 }) UpdateSharingState(SecondsBetweenLooks).Unawaited(); // it may have arrived
-        }
+        if (shared == userCreation) UpdateSharingState().Unawaited();
     }
 
     /// <summary>Shows the sharing state, and keeps polling while it can change by itself.</summary>
-    private async Task UpdateSharingState(double delay = 0)
+    private async Task UpdateSharingState()
     {
         var asked = ++question;
-        if (delay > 0)
-        {
-            await Frames.Delay(delay);
-            if (asked != question) return;
-        }
         for (var isFirst = true; sharing is not null && userCreation is not null; isFirst = false)
         {
             ModerationStatus status = new(sharing.GetSharingState(userCreation));
@@ -214,8 +202,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         {
             case SharingState.LoggedOut: login.AttemptLogin().Unawaited(); break;
             case SharingState.AccountUpgradeNeeded: AskForUpgrade(); break;
-            case SharingState.Unshared: Share(userCreation); break;
-            case SharingState.WaitingForBackend when userCreation.ShareData is { Id: "" }: Share(userCreation); break; // it has not arrived
+            case SharingState.Unshared or SharingState.SharingFailed: Share(userCreation); break;
             // the creation is shared, only the service's answer was missing
             case SharingState.WaitingForBackend: UpdateSharingState().Unawaited(); break;
             case var state: logger.Error($"Cannot share User Creation. SharingState: {state}"); break;
@@ -257,8 +244,8 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     {
         if (userCreation is null) return null;
         var uid = userCreation.GetUID();
-        var isShared = (HasArrived || userCreation.ShareData is { AttemptId.Length: > 0 })
-            && shownState is not (SharingState.ShareRejected or SharingState.Unshared);
+        var isShared = userCreation.Stage is PhotoStage.Sent or PhotoStage.Shared
+            && shownState is not (SharingState.ShareRejected or SharingState.AccountUpgradeNeeded or SharingState.Unshared);
         return Popup(PopupIcon.PopupIconType.Delete,
             [
                 new PopupHeaderData("MOSK_CREATIONS/Delete Title"),

@@ -123,7 +123,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         if (playLoopContext.RecapOrigin != RecapOrigin.LevelPlay) launcher.Deactivate();
     }
 
-    /// <summary>Asks for confirmation before an edited creation is discarded.</summary>
+    /// <summary>Asks whether to keep an edited creation. Whoever only closes the question stays here.</summary>
     public override void Return()
     {
         if (!isEditable || userCreation is null)
@@ -139,7 +139,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
                 removal.TellMaker(asked.CreationUid) is { } maker
                     ? new PopupFreeTextBodyData(maker)
                     : new PopupBodyData("MOSK_CREATIONS/Unsaved Body"),
-            ], removal.Answers(asked.CreationUid, () => LeaveDeleted(asked)), default, isLineVisible: false, latestParameters));
+            ], removal.Answers(asked.CreationUid, () => LeaveDeleted(asked), () => KeepAndLeave(asked.CreationUid)), default,
+            isLineVisible: false, latestParameters));
     }
 
     public override void OnCleanUp()
@@ -245,8 +246,9 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     /// <summary>Writes a title as soon as it is typed: the program may end before the child saves.</summary>
     private void KeepTitle(string title)
     {
-        if (userCreation is null || !isEditable || string.IsNullOrWhiteSpace(title) || title == userCreation.Title
-            || DataManager.GetUserCreation(userCreation.GetUID()) is null) return;
+        if (userCreation is null || !isEditable || string.IsNullOrWhiteSpace(title)) return;
+        if (title == DefaultTitle) title = ""; // each language has its own
+        if (title == (userCreation.Title ?? "") || DataManager.GetUserCreation(userCreation.GetUID()) is null) return;
         DataManager.SetUserCreationTitle(userCreation.GetUID(), title);
         DataManager.SaveUserCreationDataStore();
     }
@@ -273,6 +275,13 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         // Shares only after a tap by the child, not if a figure has started a level.
         if (userCreation is not null && isEditable && SharingView.IsSharingWished && sharing is not null && screenshots is not null)
             sharing.TryShare(userCreation, screenshots.CreateScreenshot(ContentObject)).Unawaited();
+        Leave(isNewCreation: true);
+    }
+
+    private void KeepAndLeave(int uid)
+    {
+        if (NavigationController.CurrentScreenType != ScreenType || userCreation?.GetUID() != uid) return; // a link may have led away
+        Save();
         Leave(isNewCreation: true);
     }
 

@@ -90,12 +90,13 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
         var (photo, thumbnail) = CreationPhoto.Make(camera.Pixels, camera.Width, camera.Height, camera.Rotation);
         logger.Verbose($"Took photo. Dimensions: {camera.Width}x{camera.Height}, is flipped: {camera.Rotation > 90}.");
         if (CreationExists) DataManager.UpdateUserCreationPhoto(playLoopContext.CreationUid, photo, thumbnail);
-        else playLoopContext = playLoopContext with
+        else
         {
-            CreationUid = DataManager.SaveNewUserCreationWithPhoto(photo, thumbnail),
-            IsRace = false,
-        };
-        // Saved at once: a photo without a stored creation would be lost if the program ended.
+            var uid = DataManager.SaveNewUserCreationWithPhoto(photo, thumbnail);
+            playLoopContext = playLoopContext with { CreationUid = uid, IsRace = false };
+            DataManager.GetUserCreation(uid)!.ChallengeId = playLoopContext.ChallengeData?.Id;
+        }
+        // Saved at once: a photo without a stored creation would be lost if the program ended, and its challenge with it.
         DataManager.SaveUserCreationDataStore();
         GoToCreation();
     }

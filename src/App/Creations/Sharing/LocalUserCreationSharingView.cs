@@ -44,8 +44,7 @@ public sealed class LocalUserCreationSharingView : Component
             case SharingState.AwaitingApproval: Set("MOSK_UI/Waiting For Approval"); break;
             case SharingState.ShareAccepted: Set("MOSK_UI/Shared"); break;
             case SharingState.ShareRejected: Set("MOSK_UI/Not Approved"); break;
-            case SharingState.SharingFailed:
-                Set("MOSK_INSPIRATION/Share error popup body", "MOSK_DEVICE_UPDATE/Resend", ButtonLook.Main); break;
+            case SharingState.SharingFailed: Set("MOSK_UI/Sent Later", "MOSK_DEVICE_UPDATE/Try Again", ButtonLook.Main); break;
             case SharingState.WaitingForBackend: Set("MOSK_UI/Loading"); break;
             case SharingState.Uploading: Set("MOSK_DEVICE_UPDATE/Uploading"); break;
             case SharingState.AlreadySharedByAnotherAccount: Set("MOSK_UI/Shared By Another Account"); break;

@@ -9,17 +9,20 @@ using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;
 using App.Utility;
+using Engine.Injection;
 using Engine.Time;
 using Foundation.Logging;
+using ServiceSdk.Profile;
 
 namespace App.Creations.Sharing;
 
 /// <summary>Shares creations and provides their sharing states.</summary>
 public interface ISharingUtility
 {
-    /// <summary>Raised once at the end of each attempt.</summary>
+    /// <summary>Raised at the end of each attempt. Those after the first one begin by themselves.</summary>
     event Action<UserCreation, SharingState>? OnCreationShared;
 
+    /// <summary>Sends a creation. If it cannot be sent now, it waits on this device until it can, also after a restart.</summary>
     Task TryShare(UserCreation userCreation, UserGeneratedPhoto image);
 
     /// <summary>Opens the pages on which a grown-up can allow shared photos.</summary>
@@ -33,12 +36,11 @@ public interface ISharingUtility
     Task<bool> CheckPermission();
 }
 
-public sealed class SharingUtility : ISharingUtility
+public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
 {
-    private const double UploadTimeout = 15;
-
     private readonly IMoskLogger logger = new MoskLogger<SharingUtility>();
     private readonly IDataManager dataManager;
+    private readonly CreationRoom creations;
     private readonly ILoginUtility loginUtility;
     private readonly GameModeEventDataCollection gameModes;
     private readonly OwnerQuestions questions;
@@ -46,15 +48,17 @@ public sealed class SharingUtility : ISharingUtility
     private readonly IProfileServiceFacade profile;
     private readonly IConnectionTestUtility connection;
     private readonly ISocialContentService service;
+    private readonly Retry sending;
 
-    /// <summary>The numbers of the creations that are being sent now.</summary>
-    private readonly HashSet<int> underWay = [];
+    /// <summary>The attempts that are being made now.</summary>
+    private readonly HashSet<string> underWay = [];
 
-    public SharingUtility(IDataManager dataManager, ILoginUtility loginUtility, GameModeEventDataCollection gameModes,
-        OwnerQuestions questions, ISessionFacade sessionFacade, IProfileServiceFacade profile,
+    public SharingUtility(IDataManager dataManager, CreationRoom creations, ILoginUtility loginUtility,
+        GameModeEventDataCollection gameModes, OwnerQuestions questions, ISessionFacade sessionFacade, IProfileServiceFacade profile,
         IConnectionTestUtility connection, ISocialContentService service)
     {
         this.dataManager = dataManager;
+        this.creations = creations;
         this.loginUtility = loginUtility;
         this.gameModes = gameModes;
         this.questions = questions;
@@ -62,9 +66,25 @@ public sealed class SharingUtility : ISharingUtility
         this.profile = profile;
         this.connection = connection;
         this.service = service;
+        sending = new(SendWaiting);
     }
 
     public event Action<UserCreation, SharingState>? OnCreationShared;
+
+    private IEnumerable<UserCreation> Waiting =>
+        dataManager.GetUserCreations().Values.Where(static creation => creation.Stage is PhotoStage.Waiting or PhotoStage.Sent);
+
+    public void Initialize()
+    {
+        profile.OnProfileUpdated += OnProfileUpdated;
+        sending.Begin();
+    }
+
+    public void Dispose()
+    {
+        profile.OnProfileUpdated -= OnProfileUpdated;
+        sending.Dispose();
+    }
 
     public SharingState GetSharingState(UserCreation userCreation)
     {
@@ -73,48 +93,81 @@ public sealed class SharingUtility : ISharingUtility
         return state;
     }
 
-    /// <summary>Sends a creation. The attempt always ends, and a creation that could not be sent can be shared again.</summary>
     public async Task TryShare(UserCreation userCreation, UserGeneratedPhoto image)
     {
-        if (!IsOwn(userCreation)) return;
-        if (!string.IsNullOrEmpty(userCreation.ShareData?.Id) || !underWay.Add(userCreation.GetUID())) return; // shared or being sent
-        try { await Share(userCreation, image); }
-        finally { underWay.Remove(userCreation.GetUID()); }
+        if (!IsOwn(userCreation) || userCreation.Stage == PhotoStage.Shared || IsUnderWay(userCreation)) return;
+        if (profile.CurrentUser is not { Length: > 0 } user) // somebody is just signing in
+        {
+            OnCreationShared?.Invoke(userCreation, SharingState.SharingFailed);
+            return;
+        }
+        if (userCreation.Stage == PhotoStage.Private) userCreation.ShareData = new($"{Guid.NewGuid()}", user, profile.DisplayName);
+        creations.KeepCard(userCreation.ShareData!.AttemptId, image);
+        dataManager.SaveUserCreationDataStore();
+        await MakeAttempt(userCreation, connection.CheckConnectionWithNotification());
+        if (Waiting.Any()) sending.BeginLater();
     }
 
-    private async Task Share(UserCreation userCreation, UserGeneratedPhoto image)
+    /// <summary>Whoever has signed in may have left photos that wait.</summary>
+    private void OnProfileUpdated(IUserProfile? user) => SendWaiting().Unawaited();
+
+    /// <summary>Returns whether nothing waits any more.</summary>
+    private async Task<bool> SendWaiting()
     {
-        // The post belongs to the user who is signed in now, even if they sign out before it has arrived.
-        var (userId, userName) = (CurrentUser, profile.HasUserProfile ? profile.DisplayName : "");
-        var isSent = userCreation.ShareData is { AttemptId.Length: > 0 } unclear && unclear.UserId == userId;
-        var attemptId = isSent ? userCreation.ShareData!.AttemptId : $"{Guid.NewGuid()}";
-        Keep(userCreation, new(attemptId, userId, userName, Clock.UtcNow));
-        string? postId = null;
+        foreach (var creation in Waiting.ToArray())
+            if (creation.ShareData?.UserId == profile.CurrentUser && dataManager.GetUserCreation(creation.GetUID()) == creation)
+                await MakeAttempt(creation, connection.CheckConnection());
+        return !Waiting.Any();
+    }
+
+    private async Task MakeAttempt(UserCreation creation, Task<bool> isConnected)
+    {
+        var share = creation.ShareData!;
+        if (!underWay.Add(share.AttemptId)) return;
+        var state = SharingState.SharingFailed;
         try
         {
-            // If another user has signed in meanwhile, or is just doing so, the photo would be published under their name.
-            if (userId.Length > 0 && await connection.CheckConnectionWithNotification() && await CheckPermission()
-                && userId == CurrentUser)
-            {
-                logger.Info("Sharing post...");
-                isSent = true;
-                postId = (await service.SharePost(CreatePost(userCreation, image, attemptId)))?.Data?.Id;
-            }
+            if (await isConnected) state = await Send(creation, share);
         }
         catch (Exception error) { logger.Error($"Sharing post failed: {error.Message}"); }
-        if (!string.IsNullOrEmpty(postId)) HasArrived(userCreation, postId);
-        else Keep(userCreation, isSent ? new(attemptId, userId, userName) : new());
-        // Also finds the post if only the answer was lost.
-        var status = isSent ? await GetModerationStatus(userCreation) : new(SharingState.SharingFailed);
-        if (string.IsNullOrEmpty(userCreation.ShareData?.Id))
+        finally { underWay.Remove(share.AttemptId); }
+        if (creation.Stage != PhotoStage.Shared)
         {
             logger.Error("Sharing post failed");
-            var state = StateOf(userCreation);
-            status = new(state is SharingState.LoggedOut or SharingState.MadeByAnotherAccount or SharingState.AccountUpgradeNeeded
-                ? state
-                : SharingState.SharingFailed);
+            state = StateOf(creation) is var now
+                and (SharingState.LoggedOut or SharingState.MadeByAnotherAccount or SharingState.AccountUpgradeNeeded)
+                ? now
+                : SharingState.SharingFailed;
         }
-        OnCreationShared?.Invoke(userCreation, status.State);
+        OnCreationShared?.Invoke(creation, state);
+    }
+
+    private async Task<SharingState> Send(UserCreation creation, UserCreationShareData share)
+    {
+        var mayShare = await CheckPermission();
+        // If another user has signed in meanwhile, or is just doing so, the photo would be published under their name.
+        if (share.UserId != profile.CurrentUser || creation.ShareData != share) return SharingState.SharingFailed;
+        if (!sessionFacade.HasPhotoSharingConsentBeenGiven())
+            GiveUp(creation, share, ConsentOffer.For(loginUtility.PhotoConsent).Description);
+        if (!mayShare) return SharingState.SharingFailed;
+        if (creations.FindCard(share.AttemptId) is { } card)
+        {
+            logger.Info("Sharing post...");
+            Keep(creation, new(share.AttemptId, share.UserId, share.Username, Clock.UtcNow));
+            var answer = await service.SharePost(CreatePost(creation, card, share.AttemptId));
+            if (answer?.Data?.Id is { Length: > 0 } postId) HasArrived(creation, postId);
+            else if (answer is { IsRefused: true } && share.UserId == profile.CurrentUser) GiveUp(creation, share);
+        }
+        return (await GetModerationStatus(creation)).State; // also finds the post if only the answer was lost
+    }
+
+    /// <summary>The photo waits no longer, and only the child can share it again.</summary>
+    /// <param name="reasons">The terms of what is known of them.</param>
+    private void GiveUp(UserCreation creation, UserCreationShareData share, params string[] reasons)
+    {
+        creations.DeleteCard(share.AttemptId);
+        Keep(creation, new());
+        NavigationEventBus.OnNews.Publish(NotificationIdentifier.ServiceUnavailable, ["MOSK_UI/Notification Not Shared", .. reasons]);
     }
 
     public async Task<bool> CheckPermission()
@@ -130,33 +183,32 @@ public sealed class SharingUtility : ISharingUtility
 
     public async Task<ModerationStatus> GetModerationStatus(UserCreation userCreation)
     {
-        if (userCreation.ShareData is not { } share) return new(SharingState.Unshared);
-        if ((share.Id.Length > 0 ? share.Id : share.AttemptId) is not { Length: > 0 } postId) return NotThere();
-        var isOthers = share.Id.Length > 0 && IsOthers(share);
+        if (userCreation.ShareData is not { Stage: not PhotoStage.Private } share) return new(SharingState.Unshared);
+        var isOthers = share.Stage == PhotoStage.Shared && IsOthers(share);
         ModerationStatusResponse? answer;
-        try { answer = await service.GetPostModerationStatus(postId); }
+        try { answer = await service.GetPostModerationStatus(share.Id.Length > 0 ? share.Id : share.AttemptId); }
         catch (Exception error)
         {
             logger.Error($"Retrieving moderation status failed: {error.Message}");
             answer = null;
         }
-        if (answer is null) return new(isOthers ? SharingState.AlreadySharedByAnotherAccount : SharingState.SharingFailed);
-        if (answer.Data is not { Id: { } id } status)
+        if (answer?.Data is not { Id: { } id } status)
         {
-            if (answer.IsGone && share.Id.Length > 0 && userCreation.ShareData == share) Free(userCreation, share);
-            else if (isOthers) return new(SharingState.AlreadySharedByAnotherAccount);
-            return NotThere();
+            if (answer is not { IsGone: true } || userCreation.ShareData != share || creations.FindCard(share.AttemptId) is not null)
+                return new(isOthers ? SharingState.AlreadySharedByAnotherAccount : SharingState.SharingFailed);
+            Free(userCreation, share);
+            return new(SharingState.Unshared);
         }
-        if (share.Id.Length == 0 && userCreation.ShareData == share) HasArrived(userCreation, id);
+        if (share.Stage != PhotoStage.Shared && userCreation.ShareData == share) HasArrived(userCreation, id);
         return answer.State switch
         {
             ModerationState.ApprovalRejected => new(SharingState.ShareRejected, status.IsAppealed, status.RejectionReasons),
             ModerationState.WaitingOnApproval => new(SharingState.AwaitingApproval, status.IsAppealed),
             ModerationState.ApprovalAccepted => new(SharingState.ShareAccepted, status.IsAppealed),
-            _ => new(IsOthers(share) ? SharingState.AlreadySharedByAnotherAccount : SharingState.Unshared, status.IsAppealed),
+            _ when IsOthers(share) => new(SharingState.AlreadySharedByAnotherAccount, status.IsAppealed),
+            // A grown-up may have taken all of the child's photos from sight.
+            _ => new(await CheckPermission() ? SharingState.Unshared : StateOf(userCreation), status.IsAppealed),
         };
-
-        ModerationStatus NotThere() => new(IsTimedOut(share) ? SharingState.Unshared : SharingState.Uploading);
     }
 
     public void UpgradeAccount(UiScreenType returnScreen, Action? callback) => questions.Ask(() =>
@@ -170,27 +222,26 @@ public sealed class SharingUtility : ISharingUtility
             default, isLineVisible: false, returnScreenParameters: null);
     });
 
-    private SharingState StateOf(UserCreation userCreation)
+    private SharingState StateOf(UserCreation creation)
     {
-        var share = userCreation.ShareData;
+        var isShared = creation.Stage == PhotoStage.Shared;
         if (!loginUtility.IsAuthenticated) return SharingState.LoggedOut;
-        if (!string.IsNullOrEmpty(share?.Id))
-            return IsOthers(share) ? SharingState.AlreadySharedByAnotherAccount : SharingState.WaitingForBackend;
-        if (!IsOwn(userCreation)) return SharingState.MadeByAnotherAccount;
+        if (isShared && IsOthers(creation.ShareData!)) return SharingState.AlreadySharedByAnotherAccount;
+        if (!isShared && !IsOwn(creation)) return SharingState.MadeByAnotherAccount;
+        // Without it nobody sees the shared photos either.
         if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
-        return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share)
-            ? SharingState.Uploading
-            : share is { AttemptId.Length: > 0 } ? SharingState.WaitingForBackend : SharingState.Unshared;
+        return creation.Stage switch
+        {
+            PhotoStage.Private => SharingState.Unshared,
+            PhotoStage.Shared => SharingState.WaitingForBackend,
+            _ => IsUnderWay(creation) ? SharingState.Uploading : SharingState.SharingFailed,
+        };
     }
 
-    private string CurrentUser => profile.HasUserProfile ? profile.UserID : "";
-    private bool IsOwn(UserCreation creation) => creation.BelongsTo(CurrentUser);
+    private bool IsUnderWay(UserCreation creation) => creation.ShareData is { } share && underWay.Contains(share.AttemptId);
+    private bool IsOwn(UserCreation creation) => creation.BelongsTo(profile.CurrentUser);
     private bool IsOthers(UserCreationShareData share) =>
         share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID;
-
-    /// <summary>Also true if the upload seems to begin later than now, because the clock was set back.</summary>
-    private static bool IsTimedOut(UserCreationShareData share) =>
-        (Clock.UtcNow - share.UploadBeginTime).TotalSeconds is < 0 or > UploadTimeout;
 
     /// <summary>
     /// Posts only disappear together with their account. What was made in it belongs to nobody any more, and can be shared again.
@@ -206,6 +257,7 @@ public sealed class SharingUtility : ISharingUtility
     private void HasArrived(UserCreation creation, string postId)
     {
         var attempt = creation.ShareData!;
+        creations.DeleteCard(attempt.AttemptId);
         Keep(creation, new(postId, attempt.UserId, attempt.Username,
             Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), attempt.UploadBeginTime));
         logger.Info("Shared post");

@@ -42,6 +42,8 @@ public sealed record SharedPostResponseData(string? Id);
 
 public sealed record SharedPostResponse(SharedPostResponseData? Data)
 {
+    /// <summary>Whether the service will never take this post.</summary>
+    [JsonIgnore] public bool IsRefused { get; init; }
     public bool IsSuccessful => !string.IsNullOrEmpty(Data?.Id);
 }
 

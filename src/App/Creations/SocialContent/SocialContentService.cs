@@ -39,9 +39,13 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
         return gone;
     }
 
-    public async Task<SharedPostResponse?> SharePost(SharedPostCreateRequestData shareRequestData) =>
-        Tell(Begin("Uploading post"), await Post<SharedPostResponse>("api/v1/posts", JObject.FromObject(shareRequestData), true),
-            static answer => answer.IsSuccessful);
+    public async Task<SharedPostResponse?> SharePost(SharedPostCreateRequestData shareRequestData)
+    {
+        var (request, isRefused) = (Begin("Uploading post"), false);
+        var answer = await Read(httpService.Post<SharedPostResponse>(BaseEndpoint, "api/v1/posts", JObject.FromObject(shareRequestData),
+            useAuthorization: true, () => isRefused = true));
+        return Tell(request, isRefused ? new(Data: null) { IsRefused = true } : answer, static answer => answer.IsSuccessful);
+    }
 
     public async Task<ModerationStatusResponse?> GetPostModerationStatus(string id) =>
         Tell(Begin("Retrieving moderation status"),

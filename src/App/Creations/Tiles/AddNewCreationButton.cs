@@ -19,44 +19,35 @@ namespace App.Creations.Tiles;
 public sealed class AddNewCreationButton : Component
 {
     private readonly IMoskLogger logger = new MoskLogger<AddNewCreationButton>();
-    private ISocialContentController? socialContentController;
     private IPermissionsBridgeFacade? permissions;
     private IDialogViewBridgeFacade? dialogs;
     private INavigationController navigationController = null!;
-    private MoskInspirationContentData? weeklyChallenge;
+
+    /// <summary>What the photos taken here are for, as the tile's screen shows it.</summary>
+    internal MoskInspirationContentData? WeeklyChallenge { get; set; }
 
     /// <summary>The screen that contains the tile.</summary>
     [field: Designed] public UiScreenType ReturnScreen { get; set; }
     [field: Designed] public Button Button { get; set; } = null!;
 
-    public void InjectDependencies(ISocialContentController? socialContentController, IPermissionsBridgeFacade? permissions,
-        IDialogViewBridgeFacade? dialogs, INavigationController navigationController)
+    public void InjectDependencies(IPermissionsBridgeFacade? permissions, IDialogViewBridgeFacade? dialogs,
+        INavigationController navigationController)
     {
-        this.socialContentController = socialContentController;
         this.permissions = permissions;
         this.dialogs = dialogs;
         this.navigationController = navigationController;
     }
 
-    protected override void Created()
-    {
-        Button.OnClick(OnTakePhotoButton);
-        socialContentController?.OnWeeklyChallengeUpdated += OnWeeklyChallengeUpdated;
-    }
-
-    protected override void Destroyed() => socialContentController?.OnWeeklyChallengeUpdated -= OnWeeklyChallengeUpdated;
-
-    /// <summary>Keeps the last known challenge if there is no network, so that the child can still take part in it.</summary>
-    private void OnWeeklyChallengeUpdated(MoskInspirationContentData? weeklyChallenge, bool isSuccessful) =>
-        this.weeklyChallenge = weeklyChallenge ?? this.weeklyChallenge;
+    protected override void Created() => Button.OnClick(OnTakePhotoButton);
 
     private void OnTakePhotoButton()
     {
-        if (permissions is null) OpenCameraScreen();
-        else permissions.CheckCameraPermissions(OpenCameraScreen, () => dialogs?.ShowCameraPermissionFailDialog());
+        var challenge = WeeklyChallenge; // the week may end before the answer
+        if (permissions is null) OpenCameraScreen(challenge);
+        else permissions.CheckCameraPermissions(() => OpenCameraScreen(challenge), () => dialogs?.ShowCameraPermissionFailDialog());
     }
 
-    private void OpenCameraScreen()
+    private void OpenCameraScreen(MoskInspirationContentData? weeklyChallenge)
     {
         var context = new PlayLoopContext(ReturnScreen, BackParams: new ScreenParameterContentOverview(refreshContent: true));
         var transitionOut = TransitionConfigType.Default;

@@ -57,6 +57,18 @@ internal sealed class CreationPhotos
         return path;
     }
 
+    /// <summary>Writes the picture that is to be shared in an attempt.</summary>
+    public void KeepCard(string attempt, UserGeneratedPhoto card)
+    {
+        waiting[CardOf(attempt)] = card;
+        Save();
+    }
+
+    public UserGeneratedPhoto? FindCard(string attempt) =>
+        waiting.GetValueOrDefault(CardOf(attempt)) ?? SafeFile.TryRead(CardOf(attempt), static bytes => new UserGeneratedPhoto(bytes));
+
+    public void DeleteCard(string attempt) => DeleteAnyOf(CardOf(attempt));
+
     /// <summary>Writes all waiting pictures. Returns false if some could not be written.</summary>
     public bool Save()
     {
@@ -75,9 +87,13 @@ internal sealed class CreationPhotos
     }
 
     /// <summary>Deletes the photo that an unsaved creation with the same number may have left.</summary>
-    public void DeleteLeft(int uid)
+    public void DeleteLeft(int uid) => DeleteAnyOf(PathOf(uid, thumbnail: false), PathOf(uid, thumbnail: true));
+
+    private static string CardOf(string attempt) => Path.Combine(Folder, $"{Path.GetFileName(attempt)}_card.png");
+
+    private void DeleteAnyOf(params ReadOnlySpan<string> paths)
     {
-        foreach (var path in (string[])[PathOf(uid, thumbnail: false), PathOf(uid, thumbnail: true)])
+        foreach (var path in paths)
             if (waiting.Remove(path) || File.Exists(path)) DeleteFile(path);
     }
 

@@ -56,6 +56,12 @@ public sealed class CreationRoom : IDisposable
     public UserGeneratedPhoto? FindThumbnail(string uid) => photos.Find(uid, thumbnail: true) ?? FindPhoto(uid);
     public bool UserCreationHasPhoto(int uid) => photos.Has(uid);
 
+    /// <summary>Keeps the picture that is to be shared until it has arrived.</summary>
+    /// <param name="attempt">See <see cref="UserCreationShareData.AttemptId"/>.</param>
+    public void KeepCard(string attempt, UserGeneratedPhoto card) => photos.KeepCard(attempt, card);
+    public UserGeneratedPhoto? FindCard(string attempt) => photos.FindCard(attempt);
+    public void DeleteCard(string attempt) => photos.DeleteCard(attempt);
+
     /// <summary>Returns false if something could not be written; it is then kept in memory and saving is retried later.</summary>
     public bool Save()
     {
@@ -70,6 +76,7 @@ public sealed class CreationRoom : IDisposable
     /// <summary>Saves.</summary>
     public bool DeleteUserCreation(int uid)
     {
+        if (GetUserCreation(uid)?.ShareData is { AttemptId: { Length: > 0 } attempt }) photos.DeleteCard(attempt);
         file.Change(store => store.DeleteUserCreation(uid));
         var isSaved = file.Save();
         photos.Delete(uid, thumbnail: false);
@@ -95,11 +102,12 @@ public sealed class CreationRoom : IDisposable
     /// Deletes all creations except those of other accounts. If there are several, a creation without a maker may be anybody's, and stays.
     /// Saves.
     /// </summary>
-    public void DeleteOwn()
+    /// <param name="among">The creations from which to choose; null for all.</param>
+    public void DeleteOwn(IReadOnlySet<int>? among)
     {
         var (account, isShared) = (owners.SignedIn, owners.Known.Count > 1);
         int[] own = [.. GetUserCreations().Values.Where(one => one.BelongsTo(account) && !(isShared && one.Owner.Length == 0))
-            .Select(static one => one.GetUID())];
+            .Select(static one => one.GetUID()).Where(uid => among?.Contains(uid) != false)];
         if (own.Length == GetUserCreations().Count) DeleteAll();
         else foreach (var uid in own) DeleteUserCreation(uid);
     }

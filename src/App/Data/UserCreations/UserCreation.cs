@@ -44,6 +44,8 @@ public sealed class UserCreation : IContentData
     /// <summary>The account that has made or shared the creation; empty if that is not known, or was deleted.</summary>
     [JsonIgnore] public string Owner => Maker.Length > 0 ? Maker : ShareData?.UserId ?? "";
 
+    [JsonIgnore] public PhotoStage Stage => ShareData?.Stage ?? PhotoStage.Private;
+
     /// <summary>
     /// Whether the creation is the account's to share and to reset. What was made while nobody was signed in is everybody's until somebody
     /// shares it.

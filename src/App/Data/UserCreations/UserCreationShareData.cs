@@ -15,8 +15,8 @@ public sealed class UserCreationShareData
     [JsonProperty("_uploadTime")] public string UploadFinishedTime { get; private set; } = "";
 
     /// <summary>
-    /// The id that the post was given for its way to the service. It stays until the post is known to have arrived: a further attempt uses
-    /// it again, so that the creation is not shared twice if only the answer was lost. Empty if there was no attempt.
+    /// The id that the post was given for its way to the service. It stays until the post is known to have arrived: each attempt uses it
+    /// again, so that the creation is not shared twice if only the answer was lost. Empty if nobody has wished to share it.
     /// </summary>
     [JsonProperty("_attemptId")] public string AttemptId { get; private set; } = "";
 
@@ -24,8 +24,8 @@ public sealed class UserCreationShareData
     {
     }
 
-    /// <summary>Creates the data of an attempt.</summary>
-    /// <param name="uploadBeginTime">Left out once the attempt has ended without an answer.</param>
+    /// <summary>Creates the data of a post on its way.</summary>
+    /// <param name="uploadBeginTime">Left out until it is sent.</param>
     public UserCreationShareData(string attemptId, string userId, string username, DateTime uploadBeginTime = default)
     {
         AttemptId = attemptId;
@@ -42,6 +42,12 @@ public sealed class UserCreationShareData
         Username = username;
         UploadFinishedTime = uploadFinishedTime;
     }
+
+    public PhotoStage Stage =>
+        Id.Length > 0 ? PhotoStage.Shared
+        : AttemptId.Length == 0 ? PhotoStage.Private
+        : uploadBeginTicks == 0 ? PhotoStage.Waiting
+        : PhotoStage.Sent;
 
     public DateTime UploadBeginTime
     {

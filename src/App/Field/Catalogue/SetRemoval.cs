@@ -17,13 +17,15 @@ public sealed class SetRemoval(INavigationController navigationController, IData
     OwnerQuestions questions, OwnerRoom owners)
 {
     /// <param name="screen">The screen on which the question appears, and to which it returns if the user keeps the set.</param>
-    public void Ask(MoskContentData set, Sprite picture, UiScreenType screen) => questions.Ask(() =>
-        !dataManager.IsInDigitalCollection(set.ContentIdentifier) ? null : new(UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
+    /// <param name="next">The screen that opens when the set is removed.</param>
+    public void Ask(MoskContentData set, Sprite picture, UiScreenType screen, UiScreenType next = UiScreenType.FieldUi) =>
+        questions.Ask(() => !dataManager.IsInDigitalCollection(set.ContentIdentifier) ? null : new(
+            UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
             [new PopupImageData(picture, 100, 100, 100), new PopupHeaderData("MOSK_BI/Remove Set"),
                 new PopupBodyData(HasOthers(set)
                     ? "MOSK_TRAINING/Remove But Keep Videos"
                     : "MOSK_TRAINING/Remove From Digital Collection")],
-            PopupAnswers.Make(ButtonStyle.ButtonStyleType.Alert, "MOSK_TRAINING/Remove", () => RemoveToField(set)),
+            PopupAnswers.Make(ButtonStyle.ButtonStyleType.Alert, "MOSK_TRAINING/Remove", () => Remove(set, next)),
             (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None,
                 deactivateOriginScreen: false), true), isLineVisible: false, returnScreenParameters: null));
 
@@ -43,11 +45,11 @@ public sealed class SetRemoval(INavigationController navigationController, IData
 
     private bool HasOthers(MoskContentData set) => CollectionRoom.IsInCollectionOfOthers(set.ContentIdentifier, owners);
 
-    private void RemoveToField(MoskContentData set)
+    private void Remove(MoskContentData set, UiScreenType next)
     {
         Remove(set);
-        NavigationEventBus.OnShowSkuContainer.Publish(true);
-        navigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.PopupOut, TransitionConfigType.None,
+        if (next == UiScreenType.FieldUi) NavigationEventBus.OnShowSkuContainer.Publish(true);
+        navigationController.RequestChangeScreen(next, TransitionConfigType.PopupOut, TransitionConfigType.None,
             deactivateOriginScreen: false);
     }
 }

@@ -27,7 +27,8 @@ public sealed class ScanQrCodeNotification : Component
 
     public void ShowScanning()
     {
-        if (spinningTween is { IsActive: true }) return;
+        if (spinningTween is { IsActive: true } && SpinnerHolder.Active) return;
+        Stop(); // it still turns behind the check mark of the last code
         (Spinner.Filled, SpinnerMask.Filled, SpinnerMask.Rect.LocalScale) = (0, 1, System.Numerics.Vector3.One);
         (SpinnerHolder.Active, CheckmarkHolder.Active) = (true, false);
         SetText("MOSK_BI/Scan your QR code");

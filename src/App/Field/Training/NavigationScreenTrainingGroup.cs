@@ -247,19 +247,11 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     private void HandleFooter(MoskContentData set)
     {
-        var isLastUnlockedCollectable = removal.CountUnboxed(set) < 2;
-        FooterView.PopulateFooter(set, Header.SetImage.Sprite, DataManager.IsInDigitalCollection(set.ContentIdentifier), ScreenType, () =>
-        {
-            if (isLastUnlockedCollectable) removal.Ask(set, Header.SetImage.Sprite!, ScreenType);
-            else RemoveCollectable(set);
-        });
+        // The page of a bundle stays as long as another of its collectibles is unboxed.
+        var next = removal.CountUnboxed(set) < 2 ? UiScreenType.FieldUi : screenParameters!.ReturnScreenType;
+        FooterView.PopulateFooter(set, Header.SetImage.Sprite, DataManager.IsInDigitalCollection(set.ContentIdentifier), ScreenType,
+            () => removal.Ask(set, Header.SetImage.Sprite!, ScreenType, next));
         ContentManagerButton.Object.Active = FooterView.Object.Active;
-    }
-
-    private void RemoveCollectable(MoskContentData set)
-    {
-        removal.Remove(set);
-        NavigationController.RequestChangeScreen(screenParameters!.ReturnScreenType, PopupOut, PopupIn, deactivateOriginScreen: false);
     }
 
     private void HighlightUncompletedExercise()

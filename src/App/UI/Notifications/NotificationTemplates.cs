@@ -16,7 +16,6 @@ internal static class NotificationTemplates
         OfFeature(AutoConnect),
         Banner(ResetSuccessful, "restore", "MOSK_UI/Notification Reset Successful"),
         WithReason(DownloadFailed, "download", "MOSK_TRAINING/Problem Downloading", "MOSK_TRAINING/Check Internet Connection"),
-        Banner(VideosAreReady, "play", "MOSK_UI/Notification Videos Ready"),
         OfFeature(CreationHasBeenSaved),
         Banner(UserBlocked, "people", "MOSK_UI/Notification User Blocked", seconds: 3),
         WithReason(ServiceUnavailable, "exclamation", "MOSK_INSPIRATION/Share error popup body", "MOSK_UI/Notification Try Later"),
