@@ -60,13 +60,15 @@ public sealed class FigureTests : IDisposable
     public void A_race_begins_with_a_count_down()
     {
         Listen(pelto);
+        pelto.StartLevel();
         pelto.StartRace();
-        pelto.CollectCoin(); // the level has not begun yet
+        pelto.CollectCoin(); // its level is over, and the race has not begun yet
         HandClock.Advance(4.05);
         pelto.CollectCoin();
         pelto.Finish();
         HandClock.Advance(1);
-        Assert.Equal(["04320100", "04320200", "30200100", "04320000", "04300A00", "03180200", "6B380100"], Values(pelto, GameEngine));
+        Assert.Equal(["1301B800", "03180100", "04320100", "04320200", "30200100", "04320000", "04300A00", "03180200", "6B380100"],
+            Values(pelto, GameEngine));
     }
 
     [Fact]

@@ -202,7 +202,8 @@ public sealed class GameController : IGameController, IDisposable
         }
         var isOfFriend = lastRace is not null && !lastRace.Has(deviceId)
             && figureModelManager.FigureModels.Any(friend => PlayOf(friend.DeviceID) is { IsRacing: true } play && play.Race == lastRace);
-        if (!isOfFriend) lastRace = new(DisconnectedPlayCoins, gameModel, races, owners);
+        // A level that is still running ends now, and takes the coins that were earned without the app.
+        if (!isOfFriend) lastRace = new(IsInLevelPlay ? 0 : DisconnectedPlayCoins, gameModel, races, owners);
         lastRace!.Join(deviceId, Begin(deviceId, lastRace));
     }
 
@@ -285,11 +286,13 @@ public sealed class GameController : IGameController, IDisposable
         return (PlayOf(deviceId).GameMode ?? now) == now ? now : GameModeConstants.NoGameMode;
     }
 
-    /// <summary>What happens in a game mode also shows that a figure plays in it whose level has begun unheard.</summary>
+    /// <summary>
+    /// What happens in a game mode names the one in which the figure's level has begun, by the first byte of its code. Its beginning may
+    /// not have been heard.
+    /// </summary>
     private void OnGameModeEvent(string deviceId, FigureEgressEventWrapper happened)
     {
-        if (EventsOf(deviceId) is { HasBegun: true, GameMode: GameModeConstants.NoGameMode } figure)
-            figure.GameMode = figureModelManager.GameModeOf(deviceId);
+        if (EventsOf(deviceId) is { HasBegun: true } figure) figure.GameMode = happened.Descriptor << 8;
     }
 
     /// <summary>Returns null if the app does not count the figure's level.</summary>

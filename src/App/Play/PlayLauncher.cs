@@ -182,7 +182,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 RememberWayBack();
                 GoToLevelPlay(isRace: true);
                 break;
-            case RaceStateValue.RaceEnded when previousRaceState == RaceStateValue.CountdownStarted:
+            // During a level, the race has begun unheard, because its figure was away.
+            case RaceStateValue.RaceEnded when previousRaceState == RaceStateValue.CountdownStarted && !gameController.IsInLevelPlay:
                 logger.Info("Race was aborted in countdown");
                 StartScreenChange(GoBack());
                 break;

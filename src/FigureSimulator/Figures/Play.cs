@@ -56,7 +56,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     public void StartRace()
     {
         Stop();
-        isRace = true;
+        (isRace, State) = (true, GamePlayStateValue.FreePlay); // a level is over when its figure is called to a race
         tell(FigureEvent.Races(RaceStateValue.CountdownStarted));
         course = Later.In(CountDownSeconds, () =>
         {

@@ -408,6 +408,22 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(5, Get<IDataManager>().GetRacingStats().LastRaceCoins);
     }
 
+    /// <summary>The level takes what Pelto has earned alone: the race that ends it begins without.</summary>
+    [Fact]
+    public void Coins_earned_alone_count_once_when_a_race_ends_a_level()
+    {
+        var figures = Get<FigureModelManager>();
+        figures.Remove(pelto.Device.DeviceID);
+        pelto.State.Add(new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 4));
+        figures.Add(pelto);
+        Get<IPlayLauncher>().Activate();
+        Enter(GamePlayStateValue.LevelPlay);
+        Races(RaceStateValue.RaceStarted);
+        Earn(GameEvent.ColorBlue, 2);
+        Enter(GamePlayStateValue.LevelPlayFinish);
+        Assert.Equal((4, 2), (Coins, Get<IDataManager>().GetRacingStats().LastRaceCoins));
+    }
+
     /// <summary>The app has shown a level of the same figure before. Nothing tells whether this is still the same one.</summary>
     [Fact]
     public void A_level_in_which_a_figure_comes_back_is_shown()

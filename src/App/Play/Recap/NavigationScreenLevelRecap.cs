@@ -96,6 +96,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     public override void OnTransitionInStart()
     {
+        if (summary is not null) return; // it has gone on behind a popup
         record = (IsLevelPlayRecap
             ? game.LevelPlayGameEventCollection
             : DataManager.GetUserCreation(playLoopContext.CreationUid)?.GetLevelPlayGameEventCollection()) ?? new(0, []);
@@ -137,6 +138,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             AnalyticsEventBus.PlayCompleteEvent.Publish(new(record.TotalCoins, record.FigureLevelPlayEvents.Count, levelPlayCompletionType,
                 gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
         }
+        if (course is not null) return;
         FeedbackEventBus.RecapCoinAppear.Publish();
         course = Run(Tell());
     }
@@ -144,6 +146,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     public override void OnCleanUp()
     {
         course?.Stop();
+        course = null;
         FeedbackEventBus.RecapResetElementAppearSequence.Publish(); // the user may have left before the last note
         ElementEndButton.Object.MoveUnder(Object); // the button is reused, while the cards are destroyed
         ElementEndButton.Object.Active = false;

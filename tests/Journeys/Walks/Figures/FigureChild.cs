@@ -157,7 +157,8 @@ internal sealed class FigureChild(FigureWalk walk) : WalkChild(walk)
     private void PlayLevel()
     {
         if (walk.Figures.Find(static figure => FigureWalk.Registry.IsDeviceConnected(figure.Id)) is not { } figure) return;
-        var before = Coins;
+        var (before, brought) = (Coins, 0);
+        FigureWalk.Registry.OnDisconnectedCoinInLevelPlayCollectionEvent += (_, coins) => brought += coins; // by a friend that comes back
         walk.Note($"-- {walk.NameOf(figure)} plays; {before} coins");
         figure.StartLevel();
         if (!IsReached(UiScreenType.LevelPlayScreen, 20)) return;
@@ -169,7 +170,8 @@ internal sealed class FigureChild(FigureWalk walk) : WalkChild(walk)
         figure.Finish();
         if (!IsReached(UiScreenType.LevelPlayRecap, 60)) return;
         walk.Wait(5);
-        if (Coins != before + 3) walk.Truth.Find("Coins: a level does not count", $"{before} before, {Coins} after 3 more");
+        if (Coins != before + 3 + brought)
+            walk.Truth.Find("Coins: a level does not count", $"{before} before, {Coins} after {3 + brought} more");
         GoHome();
     }
 

@@ -23,7 +23,8 @@ internal sealed class OwnRace(List<OwnLevel> runners, int earnedBefore)
             if (runner.Began == began && runner.IsRunning) IsHeard &= isConnected(runner);
             else
             {
-                HasResult |= runner.Began == began && runner.Figure.IsOn; // else it has been switched off, or plays something else
+                // Else it has been switched off, or plays something else, or counts down to it.
+                HasResult |= runner.Began == began && runner.Figure is { IsOn: true, IsInRace: false };
                 runners.Remove(runner);
             }
         }
