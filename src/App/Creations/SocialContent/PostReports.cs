@@ -21,9 +21,7 @@ public sealed class PostReports : IInitialize, IDisposable
 
     public PostReports(CommunityRoom room, OwnerRoom owners, ISocialContentService service)
     {
-        this.room = room;
-        this.owners = owners;
-        this.service = service;
+        (this.room, this.owners, this.service) = (room, owners, service);
         sending = new(SendAll);
     }
 
@@ -37,11 +35,10 @@ public sealed class PostReports : IInitialize, IDisposable
     public void Initialize() => sending.Begin();
     public void Dispose() => sending.Dispose();
 
-    /// <summary>Returns whether nothing waits any more.</summary>
     private async Task<bool> SendAll()
     {
         foreach (var postId in room.GetUnsentReports())
-            if (await TrySend(postId)) room.RemoveUnsentReport(postId);
+            if (await TrySend(postId) && !sending.HasEnded) room.RemoveUnsentReport(postId);
         return room.GetUnsentReports().Count == 0;
     }
 
