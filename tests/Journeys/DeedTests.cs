@@ -50,9 +50,10 @@ public sealed class DeedTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
 
     /// <summary>What the community keeps under this name.</summary>
-    private IEnumerable<JToken> Kept(string name) => Directory.GetFiles(services, "community.json", SearchOption.AllDirectories) is [var file]
-        ? JObject.Parse(File.ReadAllText(file))[name] ?? new JArray()
-        : [];
+    private IEnumerable<JToken> Kept(string name) =>
+        Directory.GetFiles(services, "community.json", SearchOption.AllDirectories) is [var file]
+            ? JObject.Parse(File.ReadAllText(file))[name] ?? new JArray()
+            : [];
 
     /// <summary>Somebody declines, or the service does. Then nothing has happened, and it can still be done.</summary>
     [Theory]
