@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using App;
 using App.AccountService;
 using App.Data;
@@ -422,7 +423,8 @@ public sealed class AccountTests : IDisposable
                 var visitor = new Visitor();
                 try
                 {
-                    await visitor.Open(page.AbsoluteUri);
+                    // Who answers reads English, whatever language the app speaks.
+                    await visitor.Open(Regex.Replace(page.AbsoluteUri, "ui_locales=[^&#]*", "ui_locales=en-GB"));
                     await visit(visitor);
                 }
                 catch (HttpRequestException error) when (error.HttpRequestError == HttpRequestError.ConnectionError)

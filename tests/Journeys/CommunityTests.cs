@@ -19,6 +19,7 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Hosting;
+using Newtonsoft.Json.Linq;
 
 namespace Journeys;
 
@@ -498,6 +499,27 @@ public sealed class CommunityTests : IDisposable
         other.Tap("WeeklyChallenge");
         var shown = WaitForPage<ScreenWeeklyChallengeOverview>(other, count: 5);
         Assert.DoesNotContain(shown.Object.AllBelow<RemoteUserCreationButton>(), tile => tile.Post!.VessaroPostId == reported);
+    }
+
+    [Fact]
+    public void A_report_that_waits_does_not_go_out_in_a_siblings_name()
+    {
+        const string post = "e274f0c8-c279-5ec1-9e26-9493ef878621";
+        using var journey = new Journey(services: services);
+        AccountTests.SignIn(journey, "Mika");
+        using (journey.BackEnd.Faults.On("community", "/api/v1/posts/report", new Fault.Cut()))
+        {
+            Services.Current!.Get<PostReports>().Report(post);
+            HandClock.Advance(1);
+            var end = Services.Current.Get<ILoginUtility>().AttemptLogout();
+            journey.WaitFor("Mika is gone", () => end.IsCompleted);
+            AccountTests.SignInHere(journey, "Noor");
+        }
+        var noor = Services.Current.Get<IProfileServiceFacade>().UserID;
+        var reports = "";
+        journey.WaitFor("grown-ups hear of it", () => Directory.GetFiles(services, "community.json", SearchOption.AllDirectories) is [var file]
+            && (reports = $"{JObject.Parse(File.ReadAllText(file))["Reports"]?[post]}").Length > 0);
+        Assert.DoesNotContain(noor, reports);
     }
 
     [Fact]

@@ -31,12 +31,13 @@ public sealed class NormalSubBuildTransitionHandler(InstructionsTransitionContex
                 FadeIn(piece, FadeDuration)(next);
             },
             FadeOut(FromView.ActiveBricks.Except(piece), FadeDuration),
+            Focus(SubBuild.LastBiStep?.CurrentView, FocusCameraTime), // the finished sub-build fills this picture, and fits into it
             next =>
             {
                 Tools.StepNavigation.Show();
                 FadeOut(ToView.InactiveBricks, FadeDuration)(next);
             },
-            Focus(ToView, FocusCameraTime), // only now: the finished sub-build would not fit into the picture
+            Focus(ToView, FocusCameraTime),
             ShowParts,
             Dissolve); // the first bricks go once more, and fly in
     }

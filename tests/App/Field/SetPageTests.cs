@@ -289,6 +289,34 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
+    public void An_exercise_is_celebrated_once_even_if_a_sibling_looks_at_the_page_meanwhile()
+    {
+        SignIn("mika");
+        Assert.False(IsCelebrated());
+        data.SetExerciseCompleted(302);
+        Assert.True(IsCelebrated());
+        SignIn("noor");
+        Assert.False(IsCelebrated());
+        SignIn("mika");
+        Assert.False(IsCelebrated());
+        Assert.Contains("+", Exercises);
+
+        static void SignIn(string child)
+        {
+            Services.Current!.Get<OwnerRoom>().SignIn(child);
+            NavigationEventBus.OnOwnerChanged.Publish();
+        }
+
+        bool IsCelebrated()
+        {
+            Open("81301");
+            var isGrowing = page.Exercises.Any(static exercise => exercise.IsCompleted && exercise.CheckMark.Place.LocalScale.X < 1);
+            Back();
+            return isGrowing;
+        }
+    }
+
+    [Fact]
     public void Videos_stay_while_another_child_has_their_set()
     {
         var (owners, downloads) = (Services.Current!.Get<OwnerRoom>(), Services.Current.Get<IDownloadManagementSystem>());

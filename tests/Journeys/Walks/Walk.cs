@@ -3,6 +3,7 @@ using System.Numerics;
 using App;
 using App.Figures.Connecting.Screens;
 using App.UI.Navigation;
+using App.Utility.Texts;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
@@ -12,6 +13,7 @@ using Engine.Time;
 using FigureSimulator;
 using InstructionsPlatform.Navigation;
 using LocalServices.Hosting;
+using ServiceSdk.Localization;
 
 namespace Journeys.Walks;
 
@@ -132,6 +134,14 @@ internal abstract class Walk : IDisposable
             case "leave" or "return": return Focus(away: verb == "leave");
             case "grown-up": return PassParentalGate();
             case "kill" or "quit": StartAgain(isKilled: verb == "kill"); break;
+            case "language": // only these pages lead to the one on which it is chosen
+                if (Screen is not (UiScreenType.FieldUi or UiScreenType.Community or UiScreenType.PlayCenter)) return false;
+                LocalizationManagerFacade.ChangeLanguage(Locale.Parse(rest));
+                break;
+            case "weeks": // until the program is used again
+                HandClock.Turn(TimeSpan.FromDays(7 * Number(rest)));
+                StartAgain(isKilled: false);
+                break;
             case "picture": journey.Keep(rest); break;
             case "look": Note(string.Join(", ", Pressable.All().Select(static button => button.Name))); break;
             default: return ToySteps.Take(Toys, verb, rest);

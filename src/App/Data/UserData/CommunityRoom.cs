@@ -58,7 +58,7 @@ public sealed class CommunityRoom(UserStateFile file) : Room(file)
         [JsonProperty("_unsentReports", Order = 40)] public List<string> UnsentReports = [];
 
         /// <summary>The accounts that have made them, by post.</summary>
-        [JsonProperty("_reporters", Order = 45)] public Dictionary<string, string> Reporters = [];
+        [JsonProperty("_reporters", Order = 46)] public Dictionary<string, string> Reporters = [];
 
         public bool ShouldSerializeUnsentReports() => UnsentReports.Count > 0;
         public bool ShouldSerializeReporters() => Reporters.Count > 0;

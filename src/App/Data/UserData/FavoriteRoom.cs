@@ -123,7 +123,7 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
         [JsonProperty("_erasedFavorites", Order = 39)] public List<string> Erased = [];
 
         /// <summary>When each post was removed that is no favourite any more.</summary>
-        [JsonProperty("_removedFavorites", Order = 44)] public Dictionary<string, string> Removed = [];
+        [JsonProperty("_removedFavorites", Order = 45)] public Dictionary<string, string> Removed = [];
 
         public bool ShouldSerializeResetTime() => false;
         public bool ShouldSerializeErased() => false;
@@ -131,7 +131,9 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
 
         public FavoriteState? Find(string? identifier) => Favorites.Find(favorite => favorite.GetIdentifier() == identifier);
 
-        /// <summary>Adds the post unless it is there. It counts as later than its removal, even if that comes from a device whose clock is ahead.</summary>
+        /// <summary>
+        /// Adds the post unless it is there. It counts as later than its removal, even if that comes from a device whose clock is ahead.
+        /// </summary>
         public void Add(string identifier, string creationTime)
         {
             if (Find(identifier) is not null) return;
@@ -145,16 +147,7 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
         {
             foreach (var (post, time) in other.Removed) Remove(post, time);
             foreach (var post in other.Erased) Remove(post, other.ResetTime);
-            foreach (var favorite in other.Favorites)
-            {
-                if (IsRemoved(favorite.Identifier, favorite.CreationTime)) continue;
-                Removed.Remove(favorite.Identifier);
-                var place = Favorites.FindIndex(own => own.GetIdentifier() == favorite.Identifier);
-                if (place < 0) Favorites.Add(new(favorite.Identifier, favorite.CreationTime));
-                else if (DateTimeUtility.FromGeneralText(Favorites[place].GetCreationTime())
-                    < DateTimeUtility.FromGeneralText(favorite.CreationTime))
-                    Favorites[place] = new(favorite.Identifier, favorite.CreationTime);
-            }
+            foreach (var favorite in other.Favorites) Take(new(favorite.Identifier, favorite.CreationTime));
         }
 
         /// <summary>After a reset other devices may still have the favourites.</summary>
@@ -167,7 +160,7 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
         public void Receive(IOwned shown, IOwned before)
         {
             foreach (var favorite in ((State)shown).Favorites)
-                if (((State)before).Find(favorite.GetIdentifier()) is null) Add(favorite.GetIdentifier(), favorite.GetCreationTime());
+                if (((State)before).Find(favorite.GetIdentifier())?.GetCreationTime() != favorite.GetCreationTime()) Take(favorite);
         }
 
         /// <summary>Keeps only the first of several favourites with the same identifier.</summary>
@@ -179,10 +172,23 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
             (RemovedSinceLastSync, Erased) = ([], []);
         }
 
+        /// <summary>Adds the post unless it was removed after that.</summary>
+        private void Take(FavoriteState favorite)
+        {
+            var (post, time) = (favorite.GetIdentifier(), favorite.GetCreationTime());
+            if (IsRemoved(post, time)) return;
+            Removed.Remove(post);
+            var place = Favorites.FindIndex(own => own.GetIdentifier() == post);
+            if (place < 0) Favorites.Add(favorite);
+            else if (DateTimeUtility.FromGeneralText(Favorites[place].GetCreationTime()) < DateTimeUtility.FromGeneralText(time))
+                Favorites[place] = favorite;
+        }
+
         /// <summary>Removes the post unless it became a favourite after that.</summary>
         private void Remove(string post, string time)
         {
-            if (new LaterTime(Removed.GetValueOrDefault(post, ""), DateTimeUtility.StringToNullableDate(time)).IsSecond) Removed[post] = time;
+            var removal = DateTimeUtility.StringToNullableDate(time);
+            if (new LaterTime(Removed.GetValueOrDefault(post, ""), removal).IsSecond) Removed[post] = time;
             if (Find(post) is not { } favorite) return;
             if (IsRemoved(post, favorite.GetCreationTime())) Favorites.Remove(favorite);
             else Removed.Remove(post);

@@ -27,7 +27,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     [field: Designed] public Button SkuCatalogButton { get; set; } = null!;
     [field: Designed] public LocalPositionTweener SkuCatalogButtonPositionTweener { get; set; } = null!;
 
-    private bool HasSets => DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku));
+    private bool HasSets => DataManager.GetContentDataInDigitalCollection().Any(static set => !set.IsHidden);
 
     public void InjectDependencies(UserOnboardingManager userOnboardingManager) => this.userOnboardingManager = userOnboardingManager;
 

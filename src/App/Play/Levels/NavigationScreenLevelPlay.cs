@@ -336,7 +336,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     private void CloseDisconnectPopup()
     {
-        KeepLevel();
+        if (game.LevelPlayGameEventCollection is not null) KeepLevel(); // the first race may still have been counting down
         isOver = NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
             new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext }, usePreviousParameters: true, deactivateOriginScreen: false,
             notificationToShowOnOpen: null);

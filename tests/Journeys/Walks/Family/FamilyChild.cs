@@ -25,7 +25,7 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         ? Any(random, ["yes", "yes", "no", "back"])
         : ChooseAnything(random);
 
-    private string ChooseAnything(Random random) => random.Next(168) switch
+    private string ChooseAnything(Random random) => random.Next(176) switch
     {
         < 14 => "in " + Any(random, children),
         < 20 => "out",
@@ -62,7 +62,10 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         < 158 => "leave-reset",
         < 162 => $"post {random.Next(3)}",
         < 166 => "heart",
-        _ => $"late {Any(random, [.. FamilyWalk.Paths.Keys])} {Any(random, children)}",
+        < 168 => $"late {Any(random, [.. FamilyWalk.Paths.Keys])} {Any(random, children)}",
+        < 170 => "report",
+        < 173 => $"weeks {random.Next(1, 6)}",
+        _ => "language " + Any(random, ["en-GB", "de-DE", "fr-FR", "ja-JP"]),
     };
 
     public override void DoTheObvious()

@@ -2,6 +2,7 @@ using System.Globalization;
 using App;
 using App.Creations.Sharing;
 using App.Data;
+using App.Utility;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Community;
@@ -17,6 +18,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     /// <summary>By account.</summary>
     private readonly Dictionary<string, Things> accounts = [];
     private readonly HashSet<string> deleted = [];
+
+    /// <summary>Those who have reported each post; empty for nobody.</summary>
+    private readonly Dictionary<string, HashSet<string>> reporters = [];
     private readonly Dictionary<string, Device> devices = new() { [FamilyWalk.FirstDevice] = new(), [FamilyWalk.SecondDevice] = new() };
 
     /// <summary>The accounts whose permission has changed; a device hears of it with its next token.</summary>
@@ -74,10 +78,16 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     /// <summary>In a visit that began before the child had signed in. What the child has built before may be further on.</summary>
     public void BuiltOn(string set, int place) => Here.Places[set] = Math.Max(place, Here.Places.GetValueOrDefault(set, -1));
 
-    /// <summary>
-    /// Only what was never given up again is surely there: an older bookmark comes back from a device that has not heard of its end.
-    /// </summary>
-    public void Marked(string post, bool isKept) => (isKept ? Mine.Marked : Mine.Unmarked).Add(post);
+    public void Marked(string post, bool isKept)
+    {
+        if (isKept) Add(static things => things.Favourites, post);
+        else if (Here.Owner.Length == 0) Mine.Favourites.Remove(post); // only from the display
+        else Mine.Favourites[post] = Mine.Favourites.GetValueOrDefault(post).RemovedNow();
+        if (!isKept && Here.Shown is { } shown) shown.Favourites[post] = shown.Favourites.GetValueOrDefault(post).RemovedNow();
+    }
+
+    public void Reported(string post) =>
+        (reporters.TryGetValue(post, out var known) ? known : reporters[post] = []).Add(Here.Owner);
 
     public void Finished(string set, int place)
     {
@@ -136,6 +146,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         if (Here.Unheard is { } known) Here.Unsure.UnionWith(RemovedElsewhere(known));
         Left();
         Here.PlacesOf[Here.Owner] = new(Here.Places); // they stay on display
+        Here.LandsOf[Here.Owner] = (Describe(Mine.Sets), [.. Lands]);
         Here.Shown = Here.Known[Here.Owner].Clone();
         (Here.Owner, Here.New) = ("", []);
     }
@@ -153,7 +164,8 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         // If several children use the device, a creation that nobody has signed may be anybody's.
         foreach (var (title, maker) in Here.Makers.ToArray())
             if (maker.Length == 0 ? Here.Children.Count < 2 : maker == Here.Owner) Here.Makers.Remove(title);
-        if (Here.Makers.ContainsValue("") && !told.Contains(Here.Owner.Length > 0 ? "others may have made" : "unless several accounts"))
+        var exception = "MOSK_SETTINGS/Reset popup body" + (Here.Owner.Length > 0 ? "" : " logged out");
+        if (Here.Makers.ContainsValue("") && !told.Contains(exception.Localize()))
             Find("A reset keeps creations that it has said to delete", Join(Here.Makers.Keys));
         (Here.Places, Here.New) = ([], []);
         Here.Unsure.Clear();
@@ -215,6 +227,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
             if (!FamilyWalk.HasVideo(set)) Find("A video is gone with the set of another child", set);
         if (walk.Posts.Any(post => deleted.Contains(post.Owner)) || deleted.Any(walk.HasState))
             Find("Something of a deleted account is still online", string.Join(' ', deleted));
+        foreach (var (post, accounts) in walk.Reports)
+            foreach (var another in accounts.Except(reporters.GetValueOrDefault(post) ?? []).Select(walk.Accounts.Find))
+                if (another is not null) Find("A photo is reported in another child's name", $"{post} {another.Nickname}");
         if (Here.Owner.Length > 0 && !IsSure) CompareRoughly();
         else if (!walk.Until(IsSame, 20)) foreach (var (what, kept, due) in Differences())
             Find($"{what}: others than {(Here.Owner.Length > 0 ? "the child's" : "those of nobody")}",
@@ -260,7 +275,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         var foreign = Kept.GetDigitalCollection().Select(static set => set.Sku).Where(Kept.IsInDigitalCollection).Except(Mine.Sets.Keys)
             .Concat(Kept.GetCompletedExercises().Select(static one => one.UID.ToString(CultureInfo.InvariantCulture))
                 .Except(Mine.Exercises.Keys)).ToArray();
-        foreign = [.. foreign, .. Favorites.Except(Mine.Marked)];
+        foreign = [.. foreign, .. Favorites.Except(Mine.Favourites.Keys)];
         if (foreign.Length > 0 || Kept.GetTotalCoinCount() > Mine.Coins)
             Find("The child has something of others", $"{Join(foreign)}, {Kept.GetTotalCoinCount()} coins of {Mine.Coins}");
     }
@@ -284,10 +299,22 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
                 Join(There(Mine.Sets))),
             ("Exercises", Join(Kept.GetCompletedExercises().Select(static one => one.UID.ToString(CultureInfo.InvariantCulture))),
                 Join(There(Mine.Exercises))),
-            ("Favourites", Join(Favorites), Join(Mine.Marked.Where(post => !Mine.Unmarked.Contains(post) || Favorites.Contains(post)))),
+            ("Favourites", Join(Favorites), Join(There(Mine.Favourites))),
+            ("Lands", string.Join(' ', Lands), LandsDue()),
         ]);
         return all.Where(static one => one.Kept != one.Due);
     }
+
+    private static IEnumerable<string> Lands => Kept.GetActiveBiomeStates().Select(static land => $"{land.BiomeType}");
+
+    /// <summary>Whoever comes back finds them in the same order, unless the sets have changed meanwhile.</summary>
+    private string LandsDue()
+    {
+        if (!Here.LandsOf.TryGetValue(Here.Owner, out var before) || before.Sets != Describe(Mine.Sets)) return string.Join(' ', Lands);
+        return string.Join(' ', before.Lands.Intersect(Lands).Concat(Lands.Except(before.Lands)));
+    }
+
+    private static string Describe(Dictionary<string, Times> sets) => Join(sets.Select(static one => $"{one}"));
 
     private int PlaceDue(string set) =>
         Here.Unsure.Contains(set) ? FamilyWalk.PlaceIn(set) : Here.Places.GetValueOrDefault(set, -1);
@@ -312,20 +339,17 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         public int Coins { get; set; }
         public Dictionary<string, Times> Sets { get; private init; } = [];
         public Dictionary<string, Times> Exercises { get; private init; } = [];
+        public Dictionary<string, Times> Favourites { get; private init; } = [];
 
-        /// <summary>The photos that were ever marked as favourites, and those whose mark was ever taken away.</summary>
-        public HashSet<string> Marked { get; } = [];
-        public HashSet<string> Unmarked { get; } = [];
+        private Dictionary<string, Times>[] All => [Sets, Exercises, Favourites];
 
-        public Things Clone() => new() { Coins = Coins, Sets = new(Sets), Exercises = new(Exercises) };
+        public Things Clone() =>
+            new() { Coins = Coins, Sets = new(Sets), Exercises = new(Exercises), Favourites = new(Favourites) };
 
         public void Add(Things loose)
         {
             Coins += loose.Coins;
-            Marked.UnionWith(loose.Marked);
-            Unmarked.UnionWith(loose.Unmarked);
-            foreach (var (own, more) in ((Dictionary<string, Times>, Dictionary<string, Times>)[])[(Sets, loose.Sets),
-                (Exercises, loose.Exercises)])
+            foreach (var (own, more) in All.Zip(loose.All))
                 foreach (var (name, times) in more)
                     own[name] = own.GetValueOrDefault(name).AddedAt(times.Added);
         }
@@ -333,8 +357,7 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
         public void Reset()
         {
             Coins = 0;
-            Unmarked.UnionWith(Marked);
-            foreach (var all in (Dictionary<string, Times>[])[Sets, Exercises])
+            foreach (var all in All)
                 foreach (var name in all.Keys.ToArray()) all[name] = all[name].RemovedNow();
         }
     }
@@ -364,6 +387,9 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
 
         /// <summary>The steps of each account that is not signed in.</summary>
         public Dictionary<string, Dictionary<string, int>> PlacesOf { get; } = [];
+
+        /// <summary>The sets of each account that has left, and the lands on which they stood.</summary>
+        public Dictionary<string, (string Sets, string[] Lands)> LandsOf { get; } = [];
 
         /// <summary>What each account had when it was last used here.</summary>
         public Dictionary<string, Things> Known { get; } = [];

@@ -9,6 +9,7 @@ using App.Data.UserCreations;
 using App.Figures.Connecting;
 using App.Toys;
 using App.UI.Navigation;
+using App.Utility;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Objects;
@@ -190,7 +191,7 @@ internal sealed partial class FamilyWalk
     {
         var before = pages;
         if (!BeginSignIn("")) return false;
-        Until(() => pages > before && Tap("Cancel"), 20);
+        Until(() => pages > before && Tap("Browser/Cancel".Localize()), 20);
         Settle();
         return true;
     }

@@ -2,6 +2,7 @@ using System.Globalization;
 using App;
 using App.AccountService;
 using App.Creations.Sharing;
+using App.Creations.SocialContent;
 using App.Data;
 using App.Data.UserCreations;
 using App.Field.Catalogue;
@@ -9,6 +10,7 @@ using App.Field.Training;
 using App.Instructions;
 using App.Play;
 using App.UI.Navigation;
+using App.Utility;
 using App.Videos;
 using Engine.Controls;
 using Engine.Devices;
@@ -78,6 +80,12 @@ internal sealed partial class FamilyWalk : Walk
     public IReadOnlyList<Post> Posts => Directory.GetFiles(ServiceFolder, "community.json", SearchOption.AllDirectories) is [var file]
         ? JObject.Parse(File.ReadAllText(file))["Posts"]?.ToObject<Post[]>() ?? []
         : [];
+
+    /// <summary>By post: the accounts that have reported it.</summary>
+    public IReadOnlyDictionary<string, string[]> Reports =>
+        Directory.GetFiles(ServiceFolder, "community.json", SearchOption.AllDirectories) is [var file]
+            ? JObject.Parse(File.ReadAllText(file))["Reports"]?.ToObject<Dictionary<string, string[]>>() ?? []
+            : [];
 
     public bool HasState(string account) => File.Exists(Path.Combine(ServiceFolder, "states", account + ".json"));
 
@@ -190,6 +198,12 @@ internal sealed partial class FamilyWalk : Walk
             case "late": return rest.Split(' ') is [var begun, var guest] && BuildLate(begun, guest);
             case "post": return OpenPost((int)Number(rest));
             case "heart": return TapHeart();
+            case "report":
+                isPossible = openPost.Length > 0;
+                if (!isPossible) break;
+                Truth.Reported(openPost);
+                Get<PostReports>().Report(openPost);
+                break;
             case "build" or "finish" when !signing.IsCompleted:
                 Settle(); // a visit of the instructions keeps its child
                 return Do(verb, rest);
@@ -213,7 +227,7 @@ internal sealed partial class FamilyWalk : Walk
             case "link":
                 (HasGrownUp, linkLeadsUntil) = (false, Clock.Now + LinkLeadsWithin);
                 return base.Do(verb, rest);
-            case "kill" or "quit":
+            case "kill" or "quit" or "weeks":
                 Truth.Left();
                 return base.Do(verb, rest);
             default: return base.Do(verb, rest);
@@ -322,7 +336,7 @@ internal sealed partial class FamilyWalk : Walk
         return Until(() =>
         {
             if (Journey.IsChangingScreen) return false;
-            if (Dialog.IsOpen) Tap("Cancel"); // the note about the browser
+            if (Dialog.IsOpen) Tap("Browser/Cancel".Localize()); // the note about the browser
             else if (Screen == UiScreenType.Intro) Tap("Intro/Start");
             else if (Screen != UiScreenType.FieldUi) Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
             return Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen;

@@ -15,6 +15,8 @@ internal sealed class FieldChild(FieldWalk walk) : WalkChild(walk)
 
     private static readonly string[] children = ["Mika", "Noor"];
 
+    private static readonly string[] languages = ["en-GB", "de-DE", "fr-FR", "ja-JP"];
+
     private static readonly string[] links =
         ["1/99999/build", "371/81301/update", "1/81301", "", "1/80065/build/12", "x/y/z", "371/8110/update"];
 
@@ -78,7 +80,7 @@ internal sealed class FieldChild(FieldWalk walk) : WalkChild(walk)
             waysBack = 6;
             foreach (var step in Any(random, errands)) plan.Enqueue(step);
         }
-        switch (random.Next(100))
+        switch (random.Next(104))
         {
             case < 62:
                 var buttons = Names.FindAll(static name => !avoided.Any(part => name.Contains(part, StringComparison.Ordinal)));
@@ -101,6 +103,9 @@ internal sealed class FieldChild(FieldWalk walk) : WalkChild(walk)
             case < 97: return "browser " + Any(random, [.. children, .. children, "away", "stop", "delete"]);
             case < 98: return $"{Any(random, ["allow", "allow", "forbid"])} {Any(random, children)}";
             case < 99: return $"earn {random.Next(1, 20)}";
+            case < 100: return $"weeks {random.Next(1, 6)}";
+            case < 102: return "language " + Any(random, languages);
+            case < 103: return "in " + Any(random, children);
             default: return "kill";
         }
     }

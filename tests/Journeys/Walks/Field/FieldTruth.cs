@@ -1,6 +1,7 @@
 using System.Globalization;
 using App;
 using App.AccountService;
+using App.Creations.Community;
 using App.Creations.Own;
 using App.Creations.SocialContent;
 using App.Creations.Tiles;
@@ -17,9 +18,11 @@ using App.UI.Navigation;
 using App.UI.Texts;
 using App.Utility;
 using App.Utility.Texts;
+using Engine.Content;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
+using Newtonsoft.Json.Linq;
 using ServiceSdk.Windows;
 
 namespace Journeys.Walks.Field;
@@ -39,6 +42,13 @@ internal sealed class FieldTruth : WalkTruth
     /// <summary>The posts by creation, and those whose creations were deleted since.</summary>
     private readonly Dictionary<string, string> shared = [];
     private readonly HashSet<string> left = [];
+
+    /// <summary>The weeks in which photos were taken for a challenge, by creation, and those in which a challenge was opened.</summary>
+    private readonly Dictionary<int, string> challenges = [];
+    private readonly HashSet<string> seenChallenges = [];
+
+    /// <summary>The sets and the order of the lands in which they stood when each child left the device.</summary>
+    private readonly Dictionary<string, (string Sets, string Lands)> fields = [];
     private string child = "";
     private string? lastOwned;
     private double childSince;
@@ -49,6 +59,13 @@ internal sealed class FieldTruth : WalkTruth
         FollowResets();
     }
 
+    /// <summary>The languages of the packaged posts' titles.</summary>
+    private static readonly ILookup<string, string> titles = Packaged.Named("post").Where(static name =>
+        name.StartsWith("community/", StringComparison.Ordinal))
+        .SelectMany(static name => ((JObject)Packaged.Read(name, JObject.Parse)!["title"]!).Properties())
+        .ToLookup(static title => $"{title.Value}", static title => title.Name);
+
+    private static string ThisWeek => $"{ISOWeek.GetYear(Clock.UtcNow)}-{ISOWeek.GetWeekOfYear(Clock.UtcNow)}";
     private static IDataManager Data => Walk.Get<IDataManager>();
 
     /// <summary>Whether the network has been well since half a minute before the page was opened.</summary>
@@ -115,6 +132,8 @@ internal sealed class FieldTruth : WalkTruth
     {
         foreach (var (creation, share) in Data.GetUserCreations().Select(static one => (one.Key, one.Value.ShareData)))
             if (share is not null) shared[$"{creation}"] = IdOf(share);
+        foreach (var (creation, one) in Data.GetUserCreations())
+            if (one.ChallengeId is { Length: > 0 }) challenges.TryAdd(creation, ThisWeek);
         CheckCoins();
         CheckSets();
         if (Journey.IsChangingScreen || Walk.Get<NavigationView>().GetScreenFromType(Screen).Object is not { ActiveInScene: true } shown)
@@ -197,6 +216,7 @@ internal sealed class FieldTruth : WalkTruth
             case UiScreenType.FieldUi when Scenes.FindAny<SkuContainerView>() is { } field:
                 ClaimSame("Home: other sets than the child has", field.Tiles.Select(static tile => tile.Identifier), Owned, 40);
                 Claim(field.Tiles.Count == 0 != field.IsEmpty, "Home: neither sets nor the place for the first", 20);
+                CheckLands(field);
                 foreach (var tile in field.Tiles)
                     Claim(!tile.Content.Object.ActiveInScene || tile.Image.Sprite is null, "Home: a set without its picture", 40,
                         tile.Identifier);
@@ -205,6 +225,20 @@ internal sealed class FieldTruth : WalkTruth
             case UiScreenType.Community when IsWell:
                 Claim(shown.AllBelow<RemoteUserCreationButton>().Count != 6, "Community: not six posts", LongestLoading,
                     $"{shown.AllBelow<RemoteUserCreationButton>().Count}");
+                Claim(shown.AllBelow<CommunityWeeklyChallengeButton>() is [{ IsLoaded: true, NewContentIndicator.Active: false }]
+                    && !seenChallenges.Contains(ThisWeek), "Community: a new challenge without its mark", 5, ThisWeek);
+                break;
+            case UiScreenType.WeeklyChallenge:
+                seenChallenges.Add(ThisWeek);
+                if (IsWell) ClaimSame("Challenge: others of the child's photos than those of this week",
+                    shown.AllBelow<LocalUserCreationButton>().Select(static tile => tile.CreationId),
+                    Data.GetUserCreations().Keys.Where(one => challenges.GetValueOrDefault(one) == ThisWeek).Select(static one => $"{one}"),
+                    LongestLoading);
+                break;
+            case UiScreenType.RemoteUserCreationContent when IsWell && shown.AllBelow<NavigationScreenRemoteUserCreation>() is [var page]:
+                Claim(titles[page.TitleLabel.Text] is var languages && languages.Any()
+                    && !languages.Contains(LocalizationManagerFacade.CurrentLocale.ContentLocale),
+                    "Post: a title in another language", 3, page.TitleLabel.Text);
                 break;
             case UiScreenType.FavoritedUserCreationContent when IsWell:
                 ClaimSame("Favourites: others than the child has", shown.AllBelow<RemoteUserCreationButton>()
@@ -242,6 +276,16 @@ internal sealed class FieldTruth : WalkTruth
                 Claim(set?.Exercises.Any(static exercise => !exercise.IsReady) == true, "Set: an exercise without its picture", 10);
                 break;
         }
+    }
+
+    /// <summary>The lands stand in the order in which the child has found them, whoever was here meanwhile.</summary>
+    private void CheckLands(SkuContainerView field)
+    {
+        if (FieldWalk.Account is not { Length: > 0 } account || Clock.Now - Math.Max(walk.LastDeed, childSince) < 40) return;
+        var (sets, lands) = (Join(Owned), string.Join(' ', field.Groups.Select(static group => group.BiomeType)));
+        if (fields.TryGetValue(account, out var before) && before.Sets == sets)
+            Claim(before.Lands != lands, "Home: the lands stand in another order", 10, $"{before.Lands} became {lands}");
+        else fields[account] = (sets, lands);
     }
 
     private void CheckCatalogue(SceneObject shown)

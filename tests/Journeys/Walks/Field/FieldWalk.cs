@@ -112,6 +112,7 @@ internal sealed class FieldWalk : Walk
                 if (isPossible) Truth.Earn(int.Parse(rest, CultureInfo.InvariantCulture));
                 break;
             case "gear": isPossible = TapGear(); break;
+            case "in": return SignIn(rest);
             default: isPossible = base.Do(verb, rest); break;
         }
         if (!Device.HasNetwork || outage is not null) (WellSince, HadTrouble) = (double.PositiveInfinity, true);
@@ -127,6 +128,18 @@ internal sealed class FieldWalk : Walk
         outage = BeginOutage();
         (HadTrouble, LastDeed, WellSince) = (true, 0, double.IsFinite(WellSince) ? 0 : WellSince);
         Truth.CompareWith(before);
+    }
+
+    /// <summary>Another child takes the device.</summary>
+    private bool SignIn(string name)
+    {
+        var login = Get<ILoginUtility>();
+        if (!double.IsFinite(WellSince) || Account is not { } account || Accounts.Find(account)?.Nickname == name) return false;
+        var leaving = account.Length > 0 ? login.AttemptLogout() : Task.CompletedTask;
+        Until(() => leaving.IsCompleted, 60);
+        browser = name;
+        var coming = login.AttemptLogin();
+        return Until(() => coming.IsCompleted, 60) && Until(static () => Account is { Length: > 0 }, 20);
     }
 
     private IDisposable? BeginOutage() => services switch
