@@ -25,7 +25,7 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
     public void SetUserHasBeenConnectedToFigure(int figures = 1)
     {
         if (MostFigures >= figures) return;
-        Change<Company>(kept => kept.MostFigures = Math.Max(kept.MostFigures, figures));
+        Change<Company>(kept => kept.MostFigures = figures);
         Save();
     }
 
