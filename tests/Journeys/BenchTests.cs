@@ -8,6 +8,7 @@ using Engine.Machine;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
+using FigureSimulator.Figures;
 using FigureSimulator.Toys;
 using SDL;
 using static SDL.SDL3;
@@ -31,6 +32,18 @@ public sealed class BenchTests : IDisposable
         Device(toy).AllBelow<Label>().Any(label => label.Text.Contains(words, StringComparison.Ordinal));
 
     private static void Press(SceneObject thing, float across = 0.5f) => Hand.Tap(thing.Rect, across);
+
+    /// <summary>Presses what connects Pelto on the bench, without waiting for it.</summary>
+    private Figure ConnectPelto()
+    {
+        var pelto = journey.Toys.Pelto;
+        Press(Of(pelto, "Power"));
+        Press(journey.Find("Devices tab"));
+        Press(journey.Find("Search"));
+        journey.WaitFor("it is found", () => Device(pelto) is not null);
+        Press(Device(pelto).Child("Top/Connect")!);
+        return pelto;
+    }
 
     /// <summary>Scrolls the list around the thing until it can be pressed.</summary>
     internal static SceneObject Reveal(SceneObject thing)
@@ -139,12 +152,7 @@ public sealed class BenchTests : IDisposable
     [Fact]
     public void A_connection_lost_while_the_device_is_queried_is_shown()
     {
-        var pelto = journey.Toys.Pelto;
-        Press(Of(pelto, "Power"));
-        Press(journey.Find("Devices tab"));
-        Press(journey.Find("Search"));
-        journey.WaitFor("it is found", () => Device(pelto) is not null);
-        Press(Device(pelto).Child("Top/Connect")!);
+        var pelto = ConnectPelto();
         journey.WaitFor("it answers", () => Says(pelto, "Answers questions"));
         Press(Of(pelto, "Distance"), across: 0.98f); // out of reach
         journey.WaitFor("the failure is told", () => Says(pelto, "Connection lost"), seconds: 3);
@@ -153,12 +161,7 @@ public sealed class BenchTests : IDisposable
     [Fact]
     public void The_app_finds_a_toy_that_was_connected_on_the_bench()
     {
-        var pelto = journey.Toys.Pelto;
-        Press(Of(pelto, "Power"));
-        Press(journey.Find("Devices tab"));
-        Press(journey.Find("Search"));
-        journey.WaitFor("it is found", () => Device(pelto) is not null);
-        Press(Device(pelto).Child("Top/Connect")!);
+        var pelto = ConnectPelto();
         journey.WaitFor("it is connected", () => Says(pelto, "Questions about modes"));
         Press(journey.Find("Devices tab"));
         Services.Current!.Get<IConnectionStateManager>().ConnectToNearestDevice(this);

@@ -5,6 +5,7 @@ using App.Field.Home;
 using App.Field.Training.Lessons;
 using App.Instructions;
 using App.Play;
+using App.Start.Tutorial;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.Videos;
@@ -60,7 +61,9 @@ public sealed class SetTests : IDisposable
         Choose(journey, "MOSK_BI/Add"); // also downloads the set's videos
         WaitFor(journey, UiScreenType.FieldUi);
         journey.WaitFor("the videos are there", () => Get<IDownloadManagementSystem>().TotalVideoCount() == 1);
-        HandClock.Advance(3); // until the set has fallen into its place
+        HandClock.Advance(5); // until the set has fallen into its place
+        Assert.True(Scenes.FindAny<SkuHighlighterHandController>() is { Object.ActiveInScene: true });
+        Assert.False(Get<TutorialCanvas>().SpeechBubble.Graphics.Object.Active); // one hint at a time
         journey.Tap("81301");
         WaitFor(journey, UiScreenType.TrainingGroup);
         HandClock.Advance(1);

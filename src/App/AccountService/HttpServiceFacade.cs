@@ -26,6 +26,9 @@ public sealed class HttpServiceFacade(IHttpService httpService, ISessionFacade s
     private const float Timeout = 10;
     private const int MaxLogCharacters = 200;
 
+    /// <summary>The characters a second with which a photo still arrives: on a slow network it takes longer than a question.</summary>
+    private const int SlowestUpload = 4000;
+
     /// <summary>These are about what was sent. Others are about who sends it or when, which can change.</summary>
     private static readonly HttpStatusCode[] refusals =
     [
@@ -55,7 +58,7 @@ public sealed class HttpServiceFacade(IHttpService httpService, ISessionFacade s
         var (uri, body) = (baseEndPoint + endPoint, data.ToString());
         logger.Verbose($"Sending HTTP Post. URL: {uri}, authorization: {useAuthorization}, body: {ToShortenedLogString(body)}.");
         var answer = await httpService.Post(uri, body, headers: GenerateHeaders(useAuthorization),
-            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout);
+            authenticate: useAuthorization && IsSignedIn, timeoutInSeconds: Timeout + body.Length / SlowestUpload);
         if (refusals.Contains((HttpStatusCode)answer.StatusCode)) refused?.Invoke();
         return Create<T>(uri, answer);
     }

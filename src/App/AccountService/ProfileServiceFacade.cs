@@ -16,8 +16,11 @@ public interface IProfileServiceFacade
     string DisplayName { get; }
     string UserID { get; }
 
-    /// <summary>Whoever is signed in; empty if nobody is.</summary>
+    /// <summary>The id of whoever is signed in; empty if nobody is, or until the service has provided the profile.</summary>
     string CurrentUser => HasUserProfile ? UserID : "";
+
+    /// <summary>Their name; empty like <see cref="CurrentUser"/>.</summary>
+    string CurrentName => HasUserProfile ? DisplayName : "";
 
     /// <summary>Raised with the profile after its avatar has been loaded, or with null if the account was deleted.</summary>
     event Action<IUserProfile?>? OnProfileUpdated;

@@ -82,13 +82,10 @@ public sealed class AmbienceAndMusicAudio : FeedbackSounds
             return FadeOut();
         }
 
-        /// <summary>
-        /// During a fade the snapshot is applied when the next sound begins; otherwise the old sound would become audible
-        /// again.
-        /// </summary>
+        /// <summary>Until the next sound begins, the snapshot waits: it would make the old one audible again, or be lost to the new one.</summary>
         public void ChangeMood(SnapshotConfig snapshot)
         {
-            if (fade.IsCompleted) audioView.Play(snapshot);
+            if (active is not null) audioView.Play(snapshot);
             else mood = snapshot;
         }
 

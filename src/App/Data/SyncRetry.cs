@@ -1,20 +1,22 @@
 using App.Data.CloudStates;
-using Engine.Devices;
-using Engine.Time;
+using App.Utility;
 
 namespace App.Data;
 
-/// <summary>
-/// Repeats failed syncs until they succeed: as soon as the network is back, and at growing intervals while the service does not answer.
-/// </summary>
-/// <param name="sync">Syncs rooms again; each result is reported to <see cref="Watch"/>.</param>
-internal sealed class SyncRetry(Func<IReadOnlyList<ISyncedRoom>, Task> sync) : IDisposable
+/// <summary>Repeats failed syncs until they succeed.</summary>
+internal sealed class SyncRetry : IDisposable
 {
-    private const double SecondsBetweenLooks = 1, ShortestWait = 4, LongestWait = 60;
+    private const double LongestWait = 60;
 
     private readonly HashSet<ISyncedRoom> failed = [];
-    private readonly CancellationTokenSource end = new();
-    private bool isTrying;
+    private readonly Retry retry;
+
+    /// <param name="sync">Syncs rooms again; each result is reported to <see cref="Watch"/>.</param>
+    public SyncRetry(Func<IReadOnlyList<ISyncedRoom>, Task> sync) => retry = new(async () =>
+    {
+        await sync([.. failed]);
+        return failed.Count == 0;
+    }, LongestWait);
 
     public async Task<AppStateSyncResult> Watch(ISyncedRoom room, Task<AppStateSyncResult> running)
     {
@@ -28,24 +30,9 @@ internal sealed class SyncRetry(Func<IReadOnlyList<ISyncedRoom>, Task> sync) : I
         finally
         {
             if (isSent) failed.Remove(room);
-            else if (failed.Add(room) && !isTrying && !end.IsCancellationRequested) TryAgain().Unawaited();
+            else if (failed.Add(room)) retry.BeginLater();
         }
     }
 
-    public void Dispose() => end.Cancel();
-
-    private async Task TryAgain()
-    {
-        isTrying = true;
-        try
-        {
-            for (var wait = ShortestWait; failed.Count > 0; wait = Math.Min(2 * wait, LongestWait))
-            {
-                await Frames.RealDelay(wait, end.Token);
-                while (!Device.HasNetwork) await Frames.RealDelay(SecondsBetweenLooks, end.Token);
-                await sync([.. failed]);
-            }
-        }
-        finally { isTrying = false; }
-    }
+    public void Dispose() => retry.Dispose();
 }

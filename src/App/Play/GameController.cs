@@ -81,9 +81,8 @@ public sealed class GameController : IGameController, IDisposable
     {
         (this.gameModel, this.data, this.figureModelManager) = (gameModel, data, figureModelManager);
         (this.levels, this.races, this.owners) = (levels, races, owners);
-        var left = levels.CoinsOfLevel; // from a level that was not ended before the program was killed
-        coins.AddToTotalCoinCount(left);
-        levels.LeaveLevel(left);
+        coins.AddToTotalCoinCount(levels.CoinsOfLevel); // from a level that was not ended before the program was killed
+        levels.EndLevel();
         figureModelManager.OnGamePlayCoinEvent += AddConnectedLevelPlayCoins;
         figureModelManager.OnGameModeCoinEvent += AddConnectedLevelPlayCoins;
         figureModelManager.OnLevelPlayCoinsEarnedEvent += AddLevelPlayEarnedCoins;

@@ -154,7 +154,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         logger.Info($"GameStateValue: {state}");
         if (state != GamePlayStateValue.LevelPlay || !MayStart || gameController.UnseenPlayer is null) return;
-        EndFinishedLevel();
+        // The last level may still be celebrated: its coins are saved before new ones are counted.
+        if (gameController.LevelPlayGameEventCollection is { IgnoreEvents: true }) gameController.EndLevelPlay();
         RememberWayBack();
         StartPlay();
     }
@@ -192,15 +193,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 break;
         }
         previousRaceState = state;
-    }
-
-    /// <summary>
-    /// Ends the last level if the figure plays again during its final animation, so that its coins are saved before new ones
-    /// are counted.
-    /// </summary>
-    private void EndFinishedLevel()
-    {
-        if (gameController.LevelPlayGameEventCollection is { IgnoreEvents: true }) gameController.EndLevelPlay();
     }
 
     /// <summary>

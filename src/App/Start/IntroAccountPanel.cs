@@ -81,7 +81,7 @@ public sealed class IntroAccountPanel : Component
     private void SetupAccountUI()
     {
         AccountImage.Sprite = profileServiceFacade.AvatarSprite;
-        AccountName.Text = profileServiceFacade.HasUserProfile ? profileServiceFacade.DisplayName : "";
+        AccountName.Text = profileServiceFacade.CurrentName;
     }
 
     /// <summary>A card at the upper right. On phones it is a single line with only the buttons' texts.</summary>

@@ -7,12 +7,16 @@ namespace App.Utility;
 /// Repeats what a service has not taken until it has: as soon as the network is back, and at growing intervals while there is no answer.
 /// </summary>
 /// <param name="attempt">Returns whether nothing is left to do.</param>
-public sealed class Retry(Func<Task<bool>> attempt) : IDisposable
+/// <param name="longestWait">In seconds.</param>
+public sealed class Retry(Func<Task<bool>> attempt, double longestWait = 300) : IDisposable
 {
-    private const double SecondsBetweenLooks = 1, ShortestWait = 4, LongestWait = 300;
+    private const double SecondsBetweenLooks = 1, ShortestWait = 4;
 
     private readonly CancellationTokenSource end = new();
     private bool isTrying;
+
+    /// <summary>Whether the app has ended. A late answer must not change its files, which the next instance has read already.</summary>
+    public bool HasEnded => end.IsCancellationRequested;
 
     /// <summary>Makes the first attempt now, unless an earlier one is still to be repeated.</summary>
     public void Begin() => Begin(wait: 0);
@@ -23,7 +27,7 @@ public sealed class Retry(Func<Task<bool>> attempt) : IDisposable
 
     private void Begin(double wait)
     {
-        if (!isTrying && !end.IsCancellationRequested) Try(wait).Unawaited();
+        if (!isTrying && !HasEnded) Try(wait).Unawaited();
     }
 
     private async Task Try(double wait)
@@ -31,7 +35,7 @@ public sealed class Retry(Func<Task<bool>> attempt) : IDisposable
         isTrying = true;
         try
         {
-            for (; ; wait = Math.Clamp(2 * wait, ShortestWait, LongestWait))
+            for (; ; wait = Math.Clamp(2 * wait, ShortestWait, longestWait))
             {
                 if (wait > 0) await Frames.RealDelay(wait, end.Token);
                 while (!Device.HasNetwork) await Frames.RealDelay(SecondsBetweenLooks, end.Token);

@@ -37,12 +37,27 @@ internal sealed class DownloadPopups
             [Button("MOSK_TRAINING/Download", download), Button("MOSK_UI/Cancel", null, ButtonStyleType.Secondary)]).Unawaited();
     }
 
-    public Task UseMobileData(Page page, int count, string size, Action download, Action? later) =>
-        Open(page, PopupIconType.DownloadGray,
+    /// <param name="later">Called once, whether the second button or the back key closes the popup.</param>
+    public Task UseMobileData(Page page, int count, string size, Action download, Action? later)
+    {
+        return Open(page, PopupIconType.DownloadGray,
             [new PopupHeaderData("MOSK_TRAINING/Download using mobile data"),
                 Filled("MOSK_TRAINING/You are not connected to a wifi network", count, size)],
-            [Button("MOSK_TRAINING/Download now", download), Button("MOSK_TRAINING/Later on wifi", later, ButtonStyleType.Secondary)],
-            Wait);
+            [Button("MOSK_TRAINING/Download now", Download), Button("MOSK_TRAINING/Later on wifi", GoOn, ButtonStyleType.Secondary)],
+            Wait, GoOn);
+
+        void Download()
+        {
+            later = null;
+            download();
+        }
+
+        void GoOn()
+        {
+            later?.Invoke();
+            later = null;
+        }
+    }
 
     /// <param name="understood">Called once, whether the button or the back key closes the popup.</param>
     public Task NoConnection(Page page, Action? understood)

@@ -34,7 +34,7 @@ internal sealed class CameraCard : Component
     private void Build()
     {
         Object.PutText("Camera", weight: 700, size: 18).At(12, 14, 100, 24);
-        choice = Object.PutSmallDropDown("Held", ["Nothing before it"]).At(120, 8, 260, 36);
+        choice = Object.PutSmallDropDown("Held", ["No set"]).At(120, 8, 260, 36);
         choice.Changed += Hold;
         if (CameraFeed.Devices.Count == 0) CameraScene.Clear();
     }

@@ -83,8 +83,12 @@ internal class ToyCard : Component
         _ => "Calling".Local(),
     };
 
-    /// <summary>The toy's name without the mark and the sign that the app adds to it.</summary>
-    internal static string FirstName(Toy toy) => toy.Name.Split(' ')[0];
+    /// <summary>The toy's name without the mark and the sign that the app adds to it, written as in the app if it is a figure's own.</summary>
+    internal static string FirstName(Toy toy)
+    {
+        var name = toy.Name.Split(' ')[0];
+        return Words.OfApp("MOSK_UI/ZEKO " + name) is { Length: > 0 } known ? known : name;
+    }
 
     protected void GrowOld() => isOld = true;
 

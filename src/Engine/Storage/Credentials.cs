@@ -36,6 +36,7 @@ public static class Credentials
     static Credentials() => StaticState.Cleared += static () =>
     {
         StoreProgram = null;
+        Moving = Task.CompletedTask;
         Forget();
     };
 

@@ -232,7 +232,8 @@ public partial class BaseTimelineViewControl
         player!.Cleanup();
         var transition = select();
         var isStory = transition is ImageTransition or VideoTransition;
-        var clearsStage = isStory || transition is BagOpeningTransitionHandler or RightVsWrongTransition or MultiBuildOverviewTransition;
+        var clearsStage = isStory || transition is BagOpeningTransitionHandler or MediaBagOpeningTransition or RightVsWrongTransition
+            or MultiBuildOverviewTransition;
         // The first step appears out of the loading screen.
         if (isPageShown || clearsStage && timeline!.GetPreviousStep() is not null) Presentation.Dissolve();
         isPageShown = isStory || transition is AlignmentValidationTransition or RightVsWrongTransition or MultiBuildOverviewTransition

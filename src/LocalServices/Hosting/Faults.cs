@@ -14,6 +14,9 @@ public abstract record Fault
     /// <summary>The service does what it was asked for, but nobody hears of it.</summary>
     public sealed record Lost : Fault;
 
+    /// <summary>Answers are slow, and each of this number is lost, every other time because the service was not reached.</summary>
+    public sealed record Weak(double Seconds, int LosesEach) : Fault;
+
     public sealed record Status(int Code) : Fault;
 
     /// <summary>A page that answers 200 in place of the document, as the networks of hotels and trains do.</summary>
@@ -24,6 +27,7 @@ public abstract record Fault
 public sealed class Faults
 {
     private readonly List<Entry> entries = [];
+    private int weakAnswers;
 
     /// <summary>
     /// Switches a fault on for everything of the service whose path begins with the given one ("" for all), until the
@@ -61,6 +65,9 @@ public sealed class Faults
                 break;
             case Fault.Cut cut:
                 await AnswerInPart(call, next, cut.AfterBytes);
+                break;
+            case Fault.Weak weak:
+                await AnswerWeakly(call, next, weak);
                 break;
             case Fault.Lost:
                 await Take(call, next);
@@ -107,6 +114,19 @@ public sealed class Faults
             await call.Response.Body.WriteAsync(whole[from..to], call.RequestAborted);
             await call.Response.Body.FlushAsync(call.RequestAborted);
         }
+    }
+
+    private async Task AnswerWeakly(HttpContext call, RequestDelegate next, Fault.Weak weak)
+    {
+        var number = Interlocked.Increment(ref weakAnswers);
+        if (number % weak.LosesEach != 0)
+        {
+            await AnswerSlowly(call, next, weak.Seconds);
+            return;
+        }
+        if (number / weak.LosesEach % 2 == 0) await Take(call, next);
+        await ServiceClock.Delay(weak.Seconds, call.RequestAborted);
+        call.Abort();
     }
 
     private static async Task AnswerInPart(HttpContext call, RequestDelegate next, int bytes)

@@ -101,6 +101,16 @@ public sealed class FacadeTests : IDisposable
         ], http.Sent);
     }
 
+    /// <summary>Else it would wait for ever on a network that is slow.</summary>
+    [Fact]
+    public async Task A_photo_has_more_time_to_arrive_than_a_question()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        var http = new Wire();
+        await new HttpServiceFacade(http, new SessionFacade()).Post<Thing>("https://host.example/", "posts", new string('a', 400_000), false);
+        Assert.EndsWith(" 110", http.Sent[0]);
+    }
+
     [Fact]
     public void Logs_show_the_first_two_hundred_letters()
     {

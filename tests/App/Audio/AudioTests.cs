@@ -1,3 +1,4 @@
+using System.Collections;
 using App.Audio;
 using Engine;
 using Engine.Injection;
@@ -65,6 +66,28 @@ public sealed class AudioTests : IDisposable
         FeedbackEventBus.IntroScreenClose.Publish();
         HandClock.Advance(2);
         Assert.Equal("", Heard);
+    }
+
+    [Fact]
+    public void A_page_turns_the_music_down_in_whichever_frame_of_its_change_it_arrives()
+    {
+        for (var frames = 1; frames < 40; frames++)
+        {
+            FeedbackEventBus.IntroScreenOpen.Publish();
+            HandClock.Advance(2);
+            FeedbackEventBus.IntroScreenClose.Publish();
+            FeedbackEventBus.EnterMySets.Publish();
+            FeedbackEventBus.MusicChangeToDefault.Publish();
+            Routine.Start(Arrive(frames));
+            HandClock.Advance(3);
+            Assert.Contains("MySetsMusic 0.3", $"{Heard} after {frames} frames");
+        }
+
+        static IEnumerator Arrive(int frames)
+        {
+            for (var frame = 0; frame < frames; frame++) yield return null;
+            FeedbackEventBus.MusicChangeToLow.Publish();
+        }
     }
 
     [Fact]

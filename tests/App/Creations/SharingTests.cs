@@ -16,7 +16,6 @@ using Engine.Storage;
 using Engine.Time;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using ServiceSdk.Http;
 using ServiceSdk.Profile;
 
 namespace App.Tests.Creations;
@@ -50,7 +49,7 @@ public sealed class SharingTests : IDisposable
     private SharingUtility Start()
     {
         var made = new SharingUtility(data, Services.Current!.Get<CreationRoom>(), community, GameModeEventDataCollection.Load(),
-            Services.Current.Get<OwnerQuestions>(), community, community, community,
+            Services.Current.Get<OwnerQuestions>(), community, community,
             new SocialContentService(community, community, new AccountStub()));
         made.OnCreationShared += (_, state) => told.Add(state);
         made.Initialize();
@@ -274,7 +273,7 @@ public sealed class SharingTests : IDisposable
 
     /// <summary>Mika's account, and a community service that records the posts it receives.</summary>
     private sealed class Community
-        : ILoginUtility, ISessionFacade, IProfileServiceFacade, IConnectionTestUtility, IHttpServiceFacade, IConfigurationManagerFacade
+        : ILoginUtility, IProfileServiceFacade, IConnectionTestUtility, IHttpServiceFacade, IConfigurationManagerFacade
     {
         public event Action<bool>? OnAuthenticationChanged;
         public event Func<Task>? SigningOut { add { } remove { } }
@@ -353,7 +352,6 @@ public sealed class SharingTests : IDisposable
             return Task.CompletedTask;
         }
 
-        public bool HasPhotoSharingConsentBeenGiven() => HasConsent;
         public Task<bool> CheckConnectionWithNotification() => Task.FromResult(IsOnline);
         public Task<bool> CheckConnection() => Task.FromResult(IsOnline);
 
@@ -362,16 +360,12 @@ public sealed class SharingTests : IDisposable
         public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) =>
             throw new NotSupportedException();
         public Task<Texture?> GetTexture(string url, bool useAuthorization) => throw new NotSupportedException();
-        public bool HasAnalyticsConsentBeenGiven() => throw new NotSupportedException();
-        public string? GetAccessToken() => throw new NotSupportedException();
-        public Task<HttpResponse?> RefreshSession() => throw new NotSupportedException();
         public void CancelConnectionCheck() => throw new NotSupportedException();
         public bool IsMobileConnection() => throw new NotSupportedException();
         public bool HasRequestedConsentRecently() => throw new NotSupportedException();
         public Consent PhotoConsent => HasConsent ? Consent.Given : Consent.Refused;
         public bool MayOfferConsent => throw new NotSupportedException();
         public void NoteConsentOffer() => throw new NotSupportedException();
-        public bool HasPhotoSharingConsentBeenRefused() => throw new NotSupportedException();
         public Task AttemptLogin() => throw new NotSupportedException();
         public Task AttemptLogout() => throw new NotSupportedException();
         public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => throw new NotSupportedException();

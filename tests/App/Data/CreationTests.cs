@@ -51,6 +51,19 @@ public sealed class CreationTests : DataTestBase
     }
 
     [Fact]
+    public void A_photo_that_waits_to_be_shared_goes_with_its_account()
+    {
+        var rooms = StartRooms();
+        rooms.Data.SaveNewUserCreationCoinsOnly(1);
+        rooms.Data.GetUserCreation(0)!.ShareData = new("attempt", "mika", "Mika");
+        rooms.Creations.KeepCard("attempt", new([1]));
+        rooms.Creations.Release("kim");
+        Assert.NotNull(rooms.Creations.FindCard("attempt"));
+        rooms.Creations.Release("mika");
+        Assert.Null(rooms.Creations.FindCard("attempt"));
+    }
+
+    [Fact]
     public void A_childs_reset_leaves_what_may_be_a_siblings()
     {
         var rooms = StartRooms();

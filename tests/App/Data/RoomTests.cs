@@ -38,6 +38,16 @@ public sealed class RoomTests : DataTestBase
         Assert.Equal([typeof(CoinRoom)], shared); // the ledger keeps the coins of the accounts apart
     }
 
+    /// <summary>All rooms write into one record.</summary>
+    [Fact]
+    public void Each_kept_value_has_a_name_and_a_number_of_its_own()
+    {
+        var places = UserStateStore.PartTypes.SelectMany(static part => part.GetMembers(BindingFlags.Public | BindingFlags.Instance))
+            .Select(static member => member.GetCustomAttribute<JsonPropertyAttribute>()).OfType<JsonPropertyAttribute>().ToArray();
+        Assert.Distinct(places.Select(static place => place.PropertyName));
+        Assert.Distinct(places.Select(static place => place.Order).Where(static number => number != 0));
+    }
+
     private sealed class NeighboursInstaller : Installer
     {
         public override void InstallBindings() => Bind<FigureModelManager>().ToInterfaces();

@@ -21,12 +21,14 @@ internal sealed class UserRooms
         var collection = new CollectionRoom(File, contents, training);
         Owners = new(File, accounts, coins, new(File), favorites);
         Synced = [coins, races, training, favorites, collection];
+        Creations = new(new("usercreationdata", creations, Owners), Owners);
         Data = new(File, Onboarding, coins, races, training, favorites, collection, new(File), new(File), new(File, figures),
             accounts, new(File),
-            new(new("usercreationdata", creations, Owners), Owners), contents, figures);
+            Creations, contents, figures);
     }
 
     public UserStateFile File { get; }
+    public CreationRoom Creations { get; }
     public OnboardingRoom Onboarding { get; }
     public AccountRoom Accounts { get; }
     public OwnerRoom Owners { get; }

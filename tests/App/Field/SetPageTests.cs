@@ -179,6 +179,10 @@ public sealed class SetPageTests : IDisposable
         data.SetUserHasBeenConnectedToFigure();
         Open("81301");
         Assert.Equal("wind build play friend", Exercises);
+        Assert.True(page.Exercises.First().GetStarted.Indicator.Object.Active);
+        page.ProgressButton.Button.Click();
+        HandClock.Advance(2);
+        Assert.False(page.Exercises.First().GetStarted.Indicator.Object.Active); // the hand points at what is built
         frame.Go(UiScreenType.FieldUi);
         Open("81101");
         Assert.Equal("figure+ pelto build play", Exercises);

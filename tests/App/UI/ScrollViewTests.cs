@@ -52,7 +52,7 @@ public sealed class ScrollViewTests : IDisposable
         Assert.Equal(new(page, skip, take), Page.CalculatePage(fetched, 25, 10));
 
     [Fact]
-    public void Removed_cards_come_back_with_their_ids_and_the_last_ones_are_free_for_others()
+    public void Removed_cards_wait_for_their_ids_until_the_list_is_cleared_once_more()
     {
         var scroll = Put<ContentScroll>(PutView(500));
         var first = "abc".Select(id => scroll.AddContent<Shape>($"{id}", card)).ToArray();
@@ -62,11 +62,15 @@ public sealed class ScrollViewTests : IDisposable
         Assert.All(first, one => Assert.False(one.Object.Active));
 
         var second = new[] { "new", "a", "b", "c" }.Select(id => scroll.AddContent<Shape>(id, card)).ToArray();
-        Assert.Equal([first[2], first[0], first[1]], second[..3]);
-        Assert.DoesNotContain(second[3], first);
+        Assert.Equal(first, second[1..]);
+        Assert.DoesNotContain(second[0], first);
         Assert.Same(first[0], scroll.AddContent<Shape>("a", card));
         scroll.RemoveContent("nobody");
         Assert.Equal(4, scroll.ContentCount);
+
+        scroll.RemoveContent("a");
+        scroll.ClearContent(resetPosition: true);
+        Assert.Same(first[0], scroll.AddContent<Shape>("other", card));
     }
 
     [Fact]

@@ -215,8 +215,10 @@ public sealed class DownloadTests : IDisposable
         downloads.DownloadVideoCollection("81201", () => events.Add("later")).Unawaited();
         WaitForPopup();
         Assert.Contains("1.25", Assert.Single(Texts));
+        back = Popup.BackBehaviour;
         Press(1);
-        Assert.Equal("later", events[^1]);
+        back.Action!(); // the back key leads where the button does, and the button calls it, too
+        Assert.Single(events, "later");
         Assert.DoesNotContain(server.Seen, text => text.StartsWith("GET", StringComparison.Ordinal));
     }
 

@@ -13,6 +13,7 @@ using Engine.Time;
 using FigureSimulator;
 using InstructionsPlatform.Navigation;
 using LocalServices.Hosting;
+using Newtonsoft.Json.Linq;
 using ServiceSdk.Localization;
 
 namespace Journeys.Walks;
@@ -53,6 +54,12 @@ internal abstract class Walk : IDisposable
 
     public ToyBox Toys => journey.Toys;
     public IReadOnlyList<string> Errors => journey.Errors;
+
+    /// <summary>What the community keeps.</summary>
+    public JObject Community => Directory.GetFiles(ServiceFolder, "community.json", SearchOption.AllDirectories) is [var file]
+        ? JObject.Parse(File.ReadAllText(file))
+        : [];
+
     protected ServiceHost BackEnd => journey.BackEnd;
 
     /// <summary>What the device keeps. Another folder, and with it another device, is taken at the next start.</summary>

@@ -73,7 +73,7 @@ internal abstract partial class WalkTruth(Walk walk)
     protected abstract void CheckMore();
 
     /// <param name="patience">The seconds after which it counts.</param>
-    protected void Claim(bool isWrong, string what, double patience, string details = "")
+    public void Claim(bool isWrong, string what, double patience, string details = "")
     {
         Looks[what] = Looks.GetValueOrDefault(what) + 1;
         if (!isWrong) return;

@@ -15,8 +15,9 @@ internal sealed class IntroVideo : Film
 
     public IntroVideo() : base(End)
     {
-        // Phones cut the film off at top and bottom: the clouds keep clear of that.
-        meadow = Picture(SvgFile.Placed("Background-Grass", new(0, 12), new(0.5f, 0), new(0, 0.48f)));
+        // Phones cut the film off at top and bottom: the clouds keep clear of that. Above the meadow, its sky goes on.
+        meadow = Picture($"<rect width=\"{Width}\" height=\"{Height}\" fill=\"#8FCBEE\"/>" +
+            SvgFile.Placed("Background-Grass", new(0, 12), new(0.5f, 0), new(0, 0.48f)));
         friends = [(Figure("varno", 150), 3 * Beat, 170, 296, 1), (Figure("lirra", 150), 5 * Beat, 474, 300, 1),
             (Figure("pelto", 150), 7 * Beat, 320, 334, 1.15f)];
     }

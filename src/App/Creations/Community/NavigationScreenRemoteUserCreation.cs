@@ -174,13 +174,11 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         var missing = service!.FindGone([postId]);
         var isSo = await LoadLikes(postId, asked) == isWanted;
         var isGone = await missing is { Count: > 0 };
-        var isHere = IsStill(asked);
-        if (isHere && hasChosen || child != profile.CurrentUser) return;
+        if (IsStill(asked) && hasChosen || child != profile.CurrentUser) return;
         if (isGone)
         {
             NavigationEventBus.OnPostGone.Publish(postId);
-            if (isHere) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.PostGone)));
-            else NavigationEventBus.OnNews.Publish(NotificationIdentifier.PostGone, []);
+            LeaveWith(NotificationIdentifier.PostGone, asked);
         }
         else if (!isSo) NavigationEventBus.OnRequestFailed.Publish(isWanted ? "MOSK_UI/Notification Not Liked" : "MOSK_UI/Notification Still Liked");
     }
@@ -197,9 +195,14 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         var asked = Opening;
         if (!login.IsAuthenticated) await login.AttemptLogin();
         if (!login.IsAuthenticated || !IsStill(asked) || IsOwn) return;
-        if (!await blocking.BlockUser(user.UserId, user.UserName)) return;
-        if (IsStill(asked)) Run(AskFromHere(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
-        else NavigationEventBus.OnNews.Publish(NotificationIdentifier.UserBlocked, []);
+        if (await blocking.BlockUser(user.UserId, user.UserName)) LeaveWith(NotificationIdentifier.UserBlocked, asked);
+    }
+
+    /// <summary>Leaves the page, which has nothing to show any more, and tells why, also if the child has left it already.</summary>
+    private void LeaveWith(NotificationIdentifier news, int asked)
+    {
+        if (IsStill(asked)) Run(AskFromHere(() => Leave(refreshContent: true, news)));
+        else NavigationEventBus.OnNews.Publish(news, []);
     }
 
     private void OpenReportPopup()

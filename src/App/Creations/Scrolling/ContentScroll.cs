@@ -20,7 +20,8 @@ public class ContentScroll : Component
 {
     private static readonly IMoskLogger logger = new MoskLogger<ContentScroll>();
 
-    private readonly List<(string Id, SceneObject Card)> contentsPool = [];
+    /// <summary>Removed cards. Those with an id wait for it to be shown again.</summary>
+    private readonly List<(string? Id, SceneObject Card)> contentsPool = [];
     private readonly List<CreationPlaceholder> placeholderList = [];
     private readonly OrderedDictionary<string, SceneObject> contents = [];
     private AtlasManagementSystem atlasManagementSystem = null!;
@@ -52,14 +53,14 @@ public class ContentScroll : Component
     public void Setup(AtlasManagementSystem atlasManagementSystem) => this.atlasManagementSystem = atlasManagementSystem;
 
     /// <summary>
-    /// Adds a card behind all others: the removed one that had this id, another of the same type, or a new copy of the template. Returns
+    /// Adds a card behind all others: the removed one that had this id, a free one of the same type, or a new copy of the template. Returns
     /// the existing card if the id is already shown.
     /// </summary>
     public T AddContent<T>(string id, Template template) where T : class
     {
         if (GetContentAs<T>(id) is { } known) return known;
         var parent = ButtonPlacementStrategy.GetNextTransform();
-        var fitting = contentsPool.Where(static one => one.Card.Get<T>() is not null);
+        var fitting = contentsPool.Where(one => (one.Id ?? id) == id && one.Card.Get<T>() is not null);
         var reused = fitting.FirstOrDefault(one => one.Id == id, fitting.FirstOrDefault()).Card;
         if (reused is not null)
         {
@@ -90,10 +91,11 @@ public class ContentScroll : Component
         logger.Verbose($"Content with the key {key} was removed from the contents list.");
     }
 
+    /// <summary>Removes all cards. As most of them are shown again, each is kept for its id until the list is cleared once more.</summary>
     public virtual void ClearContent(bool resetPosition)
     {
-        // From last to first: what is new mostly stands in front, and takes the last card, so that the others keep theirs.
-        while (contents.Count > 0) RemoveContent(contents.GetAt(contents.Count - 1).Key);
+        for (var i = 0; HasContent && i < contentsPool.Count; i++) contentsPool[i] = (null, contentsPool[i].Card);
+        while (HasContent) RemoveContent(contents.GetAt(0).Key);
         if (resetPosition) ResetPosition();
     }
 

@@ -31,7 +31,7 @@ public sealed class LocalUserCreationSharingView : Component
     public void Show(ModerationStatus status)
     {
         Avatar.TrySetAvatar();
-        (Username.Text, Username.Object.Active) = (profile.HasUserProfile ? profile.DisplayName : "", profile.HasUserProfile);
+        (Username.Text, Username.Object.Active) = (profile.CurrentName, profile.HasUserProfile);
         LikeCounter.Active = false;
         ShowReasons(status.State == SharingState.ShareRejected ? status.RejectionReasons : []);
         switch (status.State)

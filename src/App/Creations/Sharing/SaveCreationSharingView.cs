@@ -86,7 +86,7 @@ public sealed class SaveCreationSharingView : Component
     private void ShowUser()
     {
         Avatar.TrySetAvatar();
-        Username.Text = profile.HasUserProfile ? profile.DisplayName : "";
+        Username.Text = profile.CurrentName;
     }
 
     private void ShowState()

@@ -44,7 +44,6 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     private readonly ILoginUtility loginUtility;
     private readonly GameModeEventDataCollection gameModes;
     private readonly OwnerQuestions questions;
-    private readonly ISessionFacade sessionFacade;
     private readonly IProfileServiceFacade profile;
     private readonly IConnectionTestUtility connection;
     private readonly ISocialContentService service;
@@ -54,15 +53,14 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     private readonly HashSet<string> underWay = [];
 
     public SharingUtility(IDataManager dataManager, CreationRoom creations, ILoginUtility loginUtility,
-        GameModeEventDataCollection gameModes, OwnerQuestions questions, ISessionFacade sessionFacade, IProfileServiceFacade profile,
-        IConnectionTestUtility connection, ISocialContentService service)
+        GameModeEventDataCollection gameModes, OwnerQuestions questions, IProfileServiceFacade profile, IConnectionTestUtility connection,
+        ISocialContentService service)
     {
         this.dataManager = dataManager;
         this.creations = creations;
         this.loginUtility = loginUtility;
         this.gameModes = gameModes;
         this.questions = questions;
-        this.sessionFacade = sessionFacade;
         this.profile = profile;
         this.connection = connection;
         this.service = service;
@@ -70,6 +68,8 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     }
 
     public event Action<UserCreation, SharingState>? OnCreationShared;
+
+    private bool HasConsent => loginUtility.PhotoConsent == Consent.Given;
 
     private IEnumerable<UserCreation> Waiting =>
         dataManager.GetUserCreations().Values.Where(static creation => creation.Stage is PhotoStage.Waiting or PhotoStage.Sent);
@@ -147,8 +147,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
         var mayShare = await CheckPermission();
         // If another user has signed in meanwhile, or is just doing so, the photo would be published under their name.
         if (share.UserId != profile.CurrentUser || creation.ShareData != share) return SharingState.SharingFailed;
-        if (!sessionFacade.HasPhotoSharingConsentBeenGiven())
-            GiveUp(creation, share, ConsentOffer.For(loginUtility.PhotoConsent).Description);
+        if (!HasConsent) GiveUp(creation, share, ConsentOffer.For(loginUtility.PhotoConsent).Description);
         if (!mayShare) return SharingState.SharingFailed;
         if (creations.FindCard(share.AttemptId) is { } card)
         {
@@ -172,7 +171,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
 
     public async Task<bool> CheckPermission()
     {
-        var hasConsented = sessionFacade.HasPhotoSharingConsentBeenGiven();
+        var hasConsented = HasConsent;
         logger.Info($"Can share: {hasConsented}. Logged in: {loginUtility.IsAuthenticated}. Has consented: {hasConsented}. "
             + "Is unshared: True.");
         if (hasConsented && await service.HasPostPermission()) return true;
@@ -213,7 +212,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
 
     public void UpgradeAccount(UiScreenType returnScreen, Action? callback) => questions.Ask(() =>
     {
-        if (!loginUtility.IsAuthenticated || sessionFacade.HasPhotoSharingConsentBeenGiven()) return null;
+        if (!loginUtility.IsAuthenticated || HasConsent) return null;
         loginUtility.NoteConsentOffer();
         return new(returnScreen, PopupIcon.PopupIconType.Heart,
             [new PopupHeaderData("MOSK_UI/Share with your friends"), new PopupBodyData("MOSK_UI/ask your parent")],
@@ -229,7 +228,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
         if (isShared && IsOthers(creation.ShareData!)) return SharingState.AlreadySharedByAnotherAccount;
         if (!isShared && !IsOwn(creation)) return SharingState.MadeByAnotherAccount;
         // Without it nobody sees the shared photos either.
-        if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
+        if (!HasConsent) return SharingState.AccountUpgradeNeeded;
         return creation.Stage switch
         {
             PhotoStage.Private => SharingState.Unshared,

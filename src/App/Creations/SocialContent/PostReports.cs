@@ -1,7 +1,6 @@
 using App.Data.UserData;
-using Engine.Devices;
+using App.Utility;
 using Engine.Injection;
-using Engine.Time;
 using Foundation.Logging;
 
 namespace App.Creations.SocialContent;
@@ -10,45 +9,37 @@ namespace App.Creations.SocialContent;
 /// Reports photos to the community. What cannot be sent waits on this device until it can, also after a restart. If another user is signed
 /// in by then, it is sent in nobody's name.
 /// </summary>
-public sealed class PostReports(CommunityRoom room, OwnerRoom owners, ISocialContentService service) : IInitialize, IDisposable
+public sealed class PostReports : IInitialize, IDisposable
 {
     private const string Reason = "Other";
-    private const double SecondsBetweenLooks = 1, ShortestWait = 4, LongestWait = 300;
 
     private readonly IMoskLogger logger = new MoskLogger<PostReports>();
-    private readonly CancellationTokenSource end = new();
-    private bool isSending;
+    private readonly CommunityRoom room;
+    private readonly OwnerRoom owners;
+    private readonly ISocialContentService service;
+    private readonly Retry sending;
+
+    public PostReports(CommunityRoom room, OwnerRoom owners, ISocialContentService service)
+    {
+        (this.room, this.owners, this.service) = (room, owners, service);
+        sending = new(SendAll);
+    }
 
     public void Report(string postId)
     {
         logger.Info("Reporting post.");
         room.AddUnsentReport(postId, owners.SignedIn);
-        Send();
+        sending.Begin();
     }
 
-    public void Initialize() => Send();
-    public void Dispose() => end.Cancel();
+    public void Initialize() => sending.Begin();
+    public void Dispose() => sending.Dispose();
 
-    private void Send()
+    private async Task<bool> SendAll()
     {
-        if (!isSending) SendAll().Unawaited();
-    }
-
-    private async Task SendAll()
-    {
-        isSending = true;
-        try
-        {
-            for (var wait = ShortestWait; ; wait = Math.Min(2 * wait, LongestWait))
-            {
-                foreach (var postId in room.GetUnsentReports())
-                    if (await TrySend(postId) && !end.IsCancellationRequested) room.RemoveUnsentReport(postId);
-                if (room.GetUnsentReports().Count == 0) return;
-                await Frames.RealDelay(wait, end.Token);
-                while (!Device.HasNetwork) await Frames.RealDelay(SecondsBetweenLooks, end.Token);
-            }
-        }
-        finally { isSending = false; }
+        foreach (var postId in room.GetUnsentReports())
+            if (await TrySend(postId) && !sending.HasEnded) room.RemoveUnsentReport(postId);
+        return room.GetUnsentReports().Count == 0;
     }
 
     private async Task<bool> TrySend(string postId)

@@ -40,11 +40,8 @@ internal sealed class CreationPhotos
         Directory.CreateDirectory(Folder);
     }
 
-    public UserGeneratedPhoto? Find(string uid, bool thumbnail)
-    {
-        if (uid.Length == 0 || PathOf(uid, thumbnail) is not { } path) return null;
-        return waiting.GetValueOrDefault(path) ?? SafeFile.TryRead(path, static bytes => new UserGeneratedPhoto(bytes));
-    }
+    public UserGeneratedPhoto? Find(string uid, bool thumbnail) =>
+        uid.Length > 0 && PathOf(uid, thumbnail) is { } path ? Find(path) : null;
 
     public bool Has(int uid) => PathOf(uid, thumbnail: false) is var path && (waiting.ContainsKey(path) || File.Exists(path));
 
@@ -64,9 +61,7 @@ internal sealed class CreationPhotos
         Save();
     }
 
-    public UserGeneratedPhoto? FindCard(string attempt) =>
-        waiting.GetValueOrDefault(CardOf(attempt)) ?? SafeFile.TryRead(CardOf(attempt), static bytes => new UserGeneratedPhoto(bytes));
-
+    public UserGeneratedPhoto? FindCard(string attempt) => Find(CardOf(attempt));
     public void DeleteCard(string attempt) => DeleteAnyOf(CardOf(attempt));
 
     /// <summary>Writes all waiting pictures. Returns false if some could not be written.</summary>
@@ -90,6 +85,9 @@ internal sealed class CreationPhotos
     public void DeleteLeft(int uid) => DeleteAnyOf(PathOf(uid, thumbnail: false), PathOf(uid, thumbnail: true));
 
     private static string CardOf(string attempt) => Path.Combine(Folder, $"{Path.GetFileName(attempt)}_card.png");
+
+    private UserGeneratedPhoto? Find(string path) =>
+        waiting.GetValueOrDefault(path) ?? SafeFile.TryRead(path, static bytes => new UserGeneratedPhoto(bytes));
 
     private void DeleteAnyOf(params ReadOnlySpan<string> paths)
     {

@@ -117,7 +117,11 @@ public sealed class CreationRoom : IDisposable
     {
         file.Change(store =>
         {
-            foreach (var creation in store.GetUserCreations().Values) creation.Release(account);
+            foreach (var creation in store.GetUserCreations().Values)
+            {
+                if (creation.ShareData is { } share && share.UserId == account) photos.DeleteCard(share.AttemptId); // it may still wait
+                creation.Release(account);
+            }
         });
         Save();
     }

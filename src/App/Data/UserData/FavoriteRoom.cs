@@ -37,13 +37,11 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
 
     public bool RemoveFavoriteContent(string identifier)
     {
-        if (!IsContentFavorite(identifier)) return false;
-        var now = Clock.UtcNow;
+        if (Get<State>().Find(identifier) is not { } favorite) return false;
         Change<State>(kept =>
         {
-            if (kept.Find(identifier) is not { } favorite) return;
             kept.Favorites.Remove(favorite);
-            if (onboarding.UserOnboardingProgressData.HasUserBeenLoggedIn) kept.Removed[identifier] = TimeOfRemoval(favorite, now);
+            if (onboarding.UserOnboardingProgressData.HasUserBeenLoggedIn) kept.Removed[identifier] = TimeOfRemoval(favorite);
         });
         FavoriteManager.OnFavoriteRemoved.Publish(identifier);
         return true;
@@ -94,7 +92,7 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
     protected override MoskSyncFavoriteState ForReset()
     {
         afterReset = new(Get<State>().Removed);
-        foreach (var favorite in GetFavorites()) afterReset[favorite.GetIdentifier()] = TimeOfRemoval(favorite, Clock.UtcNow);
+        foreach (var favorite in GetFavorites()) afterReset[favorite.GetIdentifier()] = TimeOfRemoval(favorite);
         return new() { Removed = afterReset };
     }
 
@@ -108,8 +106,8 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
     private static List<string> Identifiers(List<FavoriteState> favorites) =>
         [.. favorites.Select(static favorite => favorite.GetIdentifier())];
 
-    private static string TimeOfRemoval(FavoriteState favorite, DateTime now) =>
-        DateTimeUtility.DateToString(DateTimeUtility.After(now, DateTimeUtility.FromGeneralText(favorite.GetCreationTime())));
+    private static string TimeOfRemoval(FavoriteState favorite) =>
+        DateTimeUtility.DateToString(DateTimeUtility.After(Clock.UtcNow, DateTimeUtility.FromGeneralText(favorite.GetCreationTime())));
 
     private sealed class State : IOwned
     {

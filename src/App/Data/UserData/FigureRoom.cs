@@ -37,7 +37,7 @@ public sealed class FigureRoom : Room
     public void BeginRestoration(string deviceId)
     {
         if (IsRestorationUnfinished(deviceId)) return;
-        Change<State>(kept => kept.UnfinishedRestorations = [.. kept.UnfinishedRestorations.Except([deviceId]), deviceId]);
+        Change<State>(kept => kept.UnfinishedRestorations.Add(deviceId));
         Save();
     }
 
@@ -72,10 +72,7 @@ public sealed class FigureRoom : Room
     private void AddTagScanned(float tag)
     {
         if (HasUserEverScannedTag(tag)) return;
-        Change<State>(kept =>
-        {
-            if (!kept.TagsScanned.Contains(tag)) kept.TagsScanned.Add(tag);
-        });
+        Change<State>(kept => kept.TagsScanned.Add(tag));
         Save();
     }
 

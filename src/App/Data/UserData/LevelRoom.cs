@@ -29,7 +29,7 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
     public int TakeEarnedAlone()
     {
         var coins = CoinsEarnedAlone;
-        if (coins > 0) Change<State>(kept => kept.CoinsEarnedAlone -= coins); // a file that is held now may have further ones
+        if (coins > 0) Change<State>(static kept => kept.CoinsEarnedAlone = 0);
         return coins;
     }
 
@@ -94,16 +94,6 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
             kept.ToldAt.Remove(deviceId);
         });
     }
-
-    /// <summary>Closes a level that was never ended, for example because the program was killed. Does not save.</summary>
-    /// <param name="taken">
-    /// The number of its coins that were already added to the total. The rest is kept with the coins earned without the app.
-    /// </param>
-    public void LeaveLevel(int taken) => Change<State>(kept =>
-    {
-        kept.CoinsEarnedAlone = kept.CoinsEarnedAlone + kept.CoinsOfLevel - taken;
-        kept.CoinsOfLevel = 0;
-    });
 
     /// <summary>Discards the coins counted so far, because the current level is counted again from its beginning.</summary>
     public void CountLevelAgain() => Change<State>(static kept =>

@@ -25,7 +25,7 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
     public void SetUserHasBeenConnectedToFigure(int figures = 1)
     {
         if (MostFigures >= figures) return;
-        Change<Company>(kept => kept.MostFigures = Math.Max(kept.MostFigures, figures));
+        Change<Company>(kept => kept.MostFigures = figures);
         Save();
     }
 
@@ -80,7 +80,7 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
         [JsonProperty("_haveUserBeenConnected", Order = 4)]
         public bool HasHadFigure { get => MostFigures > 0; set => MostFigures = value ? Math.Max(MostFigures, 1) : 0; }
 
-        [JsonProperty("_mostFiguresConnected", Order = 46)] public int MostFigures;
+        [JsonProperty("_mostFiguresConnected", Order = 47)] public int MostFigures;
 
         public bool ShouldSerializeMostFigures() => MostFigures > 1;
 

@@ -42,7 +42,7 @@ public sealed class OwnerRoom : Room
     /// <summary>Shows the account's progress, and saves. Returns false if it is shown already.</summary>
     public bool SignIn(string account)
     {
-        if (IsSignedIn(account, file.Content)) return false;
+        if (SignedIn == account && accounts.Ledger.AccountId == account) return false;
         ChangeOwner(store =>
         {
             SignOut(store);
@@ -92,9 +92,6 @@ public sealed class OwnerRoom : Room
         coins.TellChange();
         favorites.TellChanges(shown);
     }
-
-    private static bool IsSignedIn(string account, UserStateStore store) =>
-        store.Get<State>().SignedIn == account && AccountRoom.LedgerOf(store).AccountId == account;
 
     private static void SignOut(UserStateStore store)
     {

@@ -10,7 +10,7 @@ public static class FieldAnimationCheckersProvider
     public static Func<bool> IsConstructionSiteRemovingAnimationPlaying { get; private set; } = Nothing;
     public static Func<bool> IsSkuCatalogueButtonFlyInAnimationPlaying { get; private set; } = Nothing;
 
-    /// <summary>Whether the hand is pointing at a set.</summary>
+    /// <summary>Whether the hand is pointing at a set, or may do so as soon as the field's changes have been shown.</summary>
     public static Func<bool> IsHandPointing { get; private set; } = Nothing;
 
     public static void SetUp(Func<bool> constructionSiteRemoving, Func<bool> catalogueButtonFlyIn, Func<bool> handPointing)

@@ -57,7 +57,7 @@ public sealed partial class SkuContainerView : Component
     {
         pool = new("Field SKUs", first: 10);
         FieldAnimationCheckersProvider.SetUp(() => constructionSite is { IsLeaving: true }, () => CatalogueButton.IsFlyInPlaying,
-            () => Hand.Object.ActiveInScene);
+            () => Hand.Object.ActiveInScene || changes is { IsRunning: true });
         dataManager.OnSkuAddedToDigitalCollection += OnCollectionChanged;
         dataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
         dataManager.OnSkuUnboxed += OnCollectionChanged;

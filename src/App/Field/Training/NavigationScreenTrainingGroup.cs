@@ -280,7 +280,11 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     private void PointAt(ExerciseButton? exercise)
     {
-        foreach (var each in Exercises) each.IsMarked = each == exercise;
+        foreach (var each in Exercises)
+        {
+            each.IsMarked = each == exercise;
+            if (exercise is not null && each != exercise) each.SetGetStarted(isComplete: false, isFirst: false); // one hint at a time
+        }
         if (exercise is null) Hand.Hide();
         else Hand.PointAt(exercise.Rect);
     }

@@ -123,11 +123,9 @@ public sealed class AutoConnectManager : Component
     /// Whether a screen is open that handles errors and updates itself. An update with two images, for example, is required again after the
     /// first one, and must not return to its beginning.
     /// </summary>
-    private bool IsHandledElsewhere => (navigationController.CurrentScreenType == UiScreenType.Popup
-        ? navigationController.PreviousScreenType
-        : navigationController.CurrentScreenType) is UiScreenType.DeviceRoster or UiScreenType.DevicePairing or UiScreenType.ConnectAgain
-        or UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashing or UiScreenType.DeviceFlashFinish or UiScreenType.DeviceFlashError
-        or UiScreenType.DeviceFlashFigureDisconnected;
+    private bool IsHandledElsewhere => navigationController.ScreenInFront is UiScreenType.DeviceRoster or UiScreenType.DevicePairing
+        or UiScreenType.ConnectAgain or UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashing or UiScreenType.DeviceFlashFinish
+        or UiScreenType.DeviceFlashError or UiScreenType.DeviceFlashFigureDisconnected;
 
     private void ShowNotification(bool isShown)
     {

@@ -103,8 +103,7 @@ public sealed class AccountPanel : Component
         (loggedInView.Active, loggedOutView.Active) = (isAuthenticated, !isAuthenticated);
         if (!isAuthenticated) return;
         ShowAvatar();
-        // The profile may be loaded after the sign-in.
-        accountName.Text = profileServiceFacade.HasUserProfile ? profileServiceFacade.DisplayName : "";
+        accountName.Text = profileServiceFacade.CurrentName;
     }
 
     private void ShowAvatar()

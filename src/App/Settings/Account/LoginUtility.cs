@@ -56,8 +56,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     public bool IsAuthenticated => idService.IsAuthenticated;
 
-    /// <summary>Empty until the service has provided the profile.</summary>
-    private string UserId => profileServiceFacade.HasUserProfile ? profileServiceFacade.UserID : "";
+    private string UserId => profileServiceFacade.CurrentUser;
 
     public void Initialize()
     {

@@ -81,14 +81,13 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
     private IEnumerator ShowWhenItIsTime()
     {
         yield return Wait.Seconds(EnterDelay);
-        if (navigationModel.CurrentScreenType != EnterScreen || !HasSet
-            || FieldAnimationCheckersProvider.IsHandPointing())
+        yield return Wait.While(FieldAnimationCheckersProvider.IsConstructionSiteRemovingAnimationPlaying);
+        yield return Wait.While(FieldAnimationCheckersProvider.IsSkuCatalogueButtonFlyInAnimationPlaying);
+        if (navigationModel.CurrentScreenType != EnterScreen || !HasSet || FieldAnimationCheckersProvider.IsHandPointing())
         {
             Hide();
             yield break;
         }
-        yield return Wait.While(FieldAnimationCheckersProvider.IsConstructionSiteRemovingAnimationPlaying);
-        yield return Wait.While(FieldAnimationCheckersProvider.IsSkuCatalogueButtonFlyInAnimationPlaying);
         canvas.UnlockScreen();
         canvas.DisableFullscreenInput();
         canvas.DisplaySpeechBubble(Bubble, ID);

@@ -13,6 +13,9 @@ public interface INavigationController
     UiScreenType EnteredFromScreenType { get; }
     UiScreenType PreviousScreenType { get; }
 
+    /// <summary>The screen that the user sees, perhaps behind a popup.</summary>
+    UiScreenType ScreenInFront { get; }
+
     /// <summary>The screen that Back opens: the last one to which the user can come back. 0 if nothing was open before this one.</summary>
     UiScreenType WayBack { get; }
     bool IsFieldActive { get; set; }

@@ -32,6 +32,7 @@ internal sealed class NavigationController : INavigationController, IDisposable
     public UiScreenType CurrentScreenType => navigationModel.CurrentScreenType;
     public UiScreenType EnteredFromScreenType => navigationModel.EnteredFromScreenType;
     public UiScreenType PreviousScreenType => navigationModel.PreviousScreenType;
+    public UiScreenType ScreenInFront => Page.InFront(navigationModel).Screen;
     public UiScreenType WayBack =>
         navigationModel.ScreenHistory.SkipLast(1).LastOrDefault(entry => CanComeBackTo(entry.UiScreenType))?.UiScreenType
             ?? (navigationModel.ScreenHistory.Count > 1 ? UiScreenType.FieldUi : 0);

@@ -9,9 +9,6 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
 {
     private static readonly string[] children = ["Mika", "Noor"], sets = ["81201", "81301", "81302"], exercises = ["901", "902", "903"];
 
-    /// <summary>Where an answer may be slow or lost.</summary>
-    private static readonly string[] places = ["states", "identity/token", "identity/userinfo", "community/api", "configuration"];
-
     private int photos;
 
     public override double LongestPause => 2;
@@ -25,7 +22,7 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         ? Any(random, ["yes", "yes", "no", "back"])
         : ChooseAnything(random);
 
-    private string ChooseAnything(Random random) => random.Next(176) switch
+    private string ChooseAnything(Random random) => random.Next(190) switch
     {
         < 14 => "in " + Any(random, children),
         < 20 => "out",
@@ -41,7 +38,7 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         < 88 => "delete",
         < 96 => "device " + Any(random, [FamilyWalk.FirstDevice, FamilyWalk.SecondDevice]),
         < 100 => random.Next(2) == 0 ? "kill" : "quit",
-        < 108 => $"{Any(random, ["slow", "lose"])} {Any(random, places)}",
+        < 108 => $"{Any(random, ["slow", "lose"])} {Any(random, FamilyWalk.Places)}",
         < 110 => "network off",
         < 115 => "calm",
         < 119 => "begin-in " + Any(random, children),
@@ -65,6 +62,8 @@ internal sealed class FamilyChild(FamilyWalk walk) : WalkChild(walk)
         < 168 => $"late {Any(random, [.. FamilyWalk.Paths.Keys])} {Any(random, children)}",
         < 170 => "report",
         < 173 => $"weeks {random.Next(1, 6)}",
+        < 178 => "weak",
+        < 187 => Any(random, [$"like {random.Next(3)}", $"block {random.Next(3)}", "unblock"]),
         _ => "language " + Any(random, ["en-GB", "de-DE", "fr-FR", "ja-JP"]),
     };
 

@@ -13,8 +13,10 @@ namespace Journeys.Walks.Family;
 /// Remembers what each child has earned, built and made, and compares it with what the device shows: everybody has exactly that, and
 /// nobody sees, loses or shares what is another's.
 /// </summary>
-internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
+internal sealed class FamilyTruth : WalkTruth
 {
+    private readonly FamilyWalk walk;
+
     /// <summary>By account.</summary>
     private readonly Dictionary<string, Things> accounts = [];
     private readonly HashSet<string> deleted = [];
@@ -22,6 +24,15 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     /// <summary>Those who have reported each post; empty for nobody.</summary>
     private readonly Dictionary<string, HashSet<string>> reporters = [];
     private readonly Dictionary<string, Device> devices = new() { [FamilyWalk.FirstDevice] = new(), [FamilyWalk.SecondDevice] = new() };
+
+    public FamilyTruth(FamilyWalk walk) : base(walk)
+    {
+        this.walk = walk;
+        Community = new(walk, static () => FamilyWalk.Account);
+        Community.Listen();
+    }
+
+    public CommunityWishes Community { get; }
 
     /// <summary>The accounts whose permission has changed; a device hears of it with its next token.</summary>
     public HashSet<string> Permissions { get; } = [];
@@ -239,11 +250,13 @@ internal sealed class FamilyTruth(FamilyWalk walk) : WalkTruth(walk)
     public override void StartAgain()
     {
         base.StartAgain();
+        Community.Listen();
         if (Here.Owner.Length > 0 && !IsOwnerDeleted) Here.Unheard = Here.Known.GetValueOrDefault(Here.Owner) ?? Mine.Clone();
     }
 
     protected override void CheckMore()
     {
+        Community.Check();
         Claim(Screen == UiScreenType.SettingsForGrownUps && !walk.HasGrownUp, "A child is in the settings for grown-ups", 5);
         Claim(Screen != UiScreenType.SettingsForGrownUps && walk.IsAboutAccount && Scenes.FindObject("Open it again") is not null,
             "A child can open the account's page", 2);

@@ -172,6 +172,23 @@ internal sealed partial class FamilyWalk
         return true;
     }
 
+    /// <summary>Tells the community whom or what the child likes, or not, and leaves the page before the answer.</summary>
+    private bool Tell(string deed)
+    {
+        if (deed == "like") Truth.Community.TapThumb();
+        var hasTapped = deed switch
+        {
+            "like" => Until(static () => Pressable.Find("/Like") is not null, 2) && Tap("/Like"),
+            "unblock" => Until(() => Tap("/Unblock"), 10),
+            _ => TapLast("/Ellipsis") && Tap("EllipsisMenuItem(Clone)"),
+        };
+        if (!hasTapped) return false;
+        Wait(HandClock.FrameTime);
+        if (!GoHome()) return false;
+        Wait(CommunityWishes.LongestAnswer + 1);
+        return true;
+    }
+
     private bool Connect()
     {
         Toys.Pelto.SwitchOn();

@@ -20,7 +20,6 @@ using Engine.Time;
 using LocalServices.Community;
 using LocalServices.Hosting;
 using LocalServices.Identity;
-using Newtonsoft.Json.Linq;
 using ProductGlue;
 using ProductGlue.Progress;
 using SkiaSharp;
@@ -49,13 +48,16 @@ internal sealed partial class FamilyWalk : Walk
     /// <summary>The exercises that are done when a set is built.</summary>
     public static readonly IReadOnlyDictionary<string, int> Exercises = new Dictionary<string, int> { ["81201"] = 102, ["81301"] = 302 };
 
+    /// <summary>Where an answer may be slow or lost.</summary>
+    public static readonly string[] Places = ["states", "identity/token", "identity/userinfo", "community/api", "configuration"];
+
     private static readonly UserGeneratedPhoto photo = MakePhoto();
 
     private readonly Dictionary<string, string> devices = [];
 
     /// <summary>Who answers the next page in the browser; empty if nobody does.</summary>
     private string visitor = "";
-    private bool isTroubled;
+    private bool isTroubled, isWeak;
     private TimeSpan behind;
 
     /// <summary>The sign-in or sign-out that may be under way.</summary>
@@ -77,15 +79,10 @@ internal sealed partial class FamilyWalk : Walk
     public string DeviceInUse { get; private set; } = FirstDevice;
     public AccountStore Accounts => BackEnd.Find<IdentityService>().Accounts;
 
-    public IReadOnlyList<Post> Posts => Directory.GetFiles(ServiceFolder, "community.json", SearchOption.AllDirectories) is [var file]
-        ? JObject.Parse(File.ReadAllText(file))["Posts"]?.ToObject<Post[]>() ?? []
-        : [];
+    public IReadOnlyList<Post> Posts => Community["Posts"]?.ToObject<Post[]>() ?? [];
 
     /// <summary>By post: the accounts that have reported it.</summary>
-    public IReadOnlyDictionary<string, string[]> Reports =>
-        Directory.GetFiles(ServiceFolder, "community.json", SearchOption.AllDirectories) is [var file]
-            ? JObject.Parse(File.ReadAllText(file))["Reports"]?.ToObject<Dictionary<string, string[]>>() ?? []
-            : [];
+    public IReadOnlyDictionary<string, string[]> Reports => Community["Reports"]?.ToObject<Dictionary<string, string[]>>() ?? [];
 
     public bool HasState(string account) => File.Exists(Path.Combine(ServiceFolder, "states", account + ".json"));
 
@@ -127,7 +124,7 @@ internal sealed partial class FamilyWalk : Walk
         Settle();
         WaitForSync();
         Truth.Left();
-        isTroubled = false;
+        isTroubled = isWeak = false;
         devices[DeviceInUse] = Data;
         (DeviceInUse, Data) = (device, devices.GetValueOrDefault(device) ?? DeviceNamed("other-device"));
         StartAgain(isKilled: false);
@@ -136,7 +133,11 @@ internal sealed partial class FamilyWalk : Walk
 
     protected override void Starting() => linkLeadsUntil = 0;
 
-    protected override void Started() => AccountTests.InBrowser(Visit);
+    protected override void Started()
+    {
+        AccountTests.InBrowser(Visit);
+        if (isWeak) Weaken();
+    }
 
     protected override void StartAgain(bool isKilled)
     {
@@ -162,13 +163,13 @@ internal sealed partial class FamilyWalk : Walk
             case "begin-in" or "begin-out":
                 PutClockRight();
                 return verb == "begin-in" ? BeginSignIn(rest) : BeginSignOut();
-            case "slow" or "lose" or "network":
+            case "slow" or "lose" or "network" or "weak":
                 PutClockRight();
                 isTroubled = true;
                 Truth.Doubt();
                 if (verb == "network") return base.Do(verb, rest);
-                var (service, path) = rest.Split('/') is [var one, var below] ? (one, "/" + below) : (rest, "");
-                BackEnd.Faults.On(service, path, verb == "slow" ? new Fault.Slow(SlowAnswer) : new Fault.Lost(), times: 2);
+                if (verb == "weak") Weaken();
+                else Trouble(rest, verb == "slow" ? new Fault.Slow(SlowAnswer) : new Fault.Lost(), times: 2);
                 break;
             case "calm": return Calm();
             case "clock": return TurnClock(TimeSpan.FromMinutes(Number(rest)));
@@ -198,6 +199,8 @@ internal sealed partial class FamilyWalk : Walk
             case "late": return rest.Split(' ') is [var begun, var guest] && BuildLate(begun, guest);
             case "post": return OpenPost((int)Number(rest));
             case "heart": return TapHeart();
+            case "like" or "block": return Account.Length > 0 && OpenPost((int)Number(rest)) && Tell(verb);
+            case "unblock": return OpenSettings() && Until(() => Tap("/BlockedAccounts"), 10) && Tell(verb);
             case "report":
                 isPossible = openPost.Length > 0;
                 if (!isPossible) break;
@@ -233,6 +236,19 @@ internal sealed partial class FamilyWalk : Walk
             default: return base.Do(verb, rest);
         }
         return isPossible;
+    }
+
+    private void Trouble(string place, Fault fault, int times)
+    {
+        var (service, path) = place.Split('/') is [var one, var below] ? (one, "/" + below) : (place, "");
+        BackEnd.Faults.On(service, path, fault, times);
+    }
+
+    /// <summary>The network is slow and loses one answer in five, until "calm".</summary>
+    private void Weaken()
+    {
+        isWeak = true;
+        foreach (var place in Places) Trouble(place, new Fault.Weak(2, LosesEach: 5), int.MaxValue);
     }
 
     private void Add(string set)
@@ -309,7 +325,7 @@ internal sealed partial class FamilyWalk : Walk
         BackEnd.Faults.Clear();
         Device.HasNetwork = true;
         Wait(SlowAnswer); // what is still on its way can end what begins now
-        isTroubled = false;
+        isTroubled = isWeak = false;
         Settle();
         WaitForSync();
         Truth.Compare();

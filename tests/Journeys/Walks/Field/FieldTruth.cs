@@ -56,6 +56,7 @@ internal sealed class FieldTruth : WalkTruth
     public FieldTruth(FieldWalk walk) : base(walk)
     {
         this.walk = walk;
+        Community = new(walk, static () => FieldWalk.Account ?? "");
         FollowResets();
     }
 
@@ -64,6 +65,8 @@ internal sealed class FieldTruth : WalkTruth
         name.StartsWith("community/", StringComparison.Ordinal))
         .SelectMany(static name => ((JObject)Packaged.Read(name, JObject.Parse)!["title"]!).Properties())
         .ToLookup(static title => $"{title.Value}", static title => title.Name);
+
+    public CommunityWishes Community { get; }
 
     private static string ThisWeek => $"{ISOWeek.GetYear(Clock.UtcNow)}-{ISOWeek.GetWeekOfYear(Clock.UtcNow)}";
     private static IDataManager Data => Walk.Get<IDataManager>();
@@ -134,6 +137,7 @@ internal sealed class FieldTruth : WalkTruth
             if (share is not null) shared[$"{creation}"] = IdOf(share);
         foreach (var (creation, one) in Data.GetUserCreations())
             if (one.ChallengeId is { Length: > 0 }) challenges.TryAdd(creation, ThisWeek);
+        Community.Check();
         CheckCoins();
         CheckSets();
         if (Journey.IsChangingScreen || Walk.Get<NavigationView>().GetScreenFromType(Screen).Object is not { ActiveInScene: true } shown)
@@ -154,6 +158,7 @@ internal sealed class FieldTruth : WalkTruth
 
     private void FollowResets()
     {
+        Community.Listen();
         NavigationEventBus.OnResetProgress.Subscribe(() =>
         {
             earned[child] = 0;

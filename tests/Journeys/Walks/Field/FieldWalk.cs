@@ -12,7 +12,6 @@ using Engine.Time;
 using LocalServices.Community;
 using LocalServices.Hosting;
 using LocalServices.Identity;
-using Newtonsoft.Json.Linq;
 using ServiceSdk.Tests;
 
 namespace Journeys.Walks.Field;
@@ -63,22 +62,19 @@ internal sealed class FieldWalk : Walk
         _ => null,
     };
 
-    /// <summary>What the community keeps.</summary>
-    public JObject Community => Directory.GetFiles(ServiceFolder, "community.json", SearchOption.AllDirectories) is [var file]
-        ? JObject.Parse(File.ReadAllText(file))
-        : [];
-
     public IEnumerable<Post> Posts => Community["Posts"]?.ToObject<Post[]>() ?? [];
 
     public override bool Tap(string name, bool twice = false)
     {
-        var isWish = Pressable.Find(name)?.Name switch
+        var button = Pressable.Find(name)?.Name;
+        var isWish = button switch
         {
             "SaveCreation/Save" => Scenes.FindAny<SaveCreationSharingView>() is { IsSharingWished: true },
             { } found => Screen == UiScreenType.LocalUserCreationContent && found.EndsWith("Share", StringComparison.Ordinal),
             null => false,
         };
         if (isWish) Wishes++;
+        if (button?.EndsWith("/Like", StringComparison.Ordinal) == true) Truth.Community.TapThumb();
         return base.Tap(name, twice);
     }
 

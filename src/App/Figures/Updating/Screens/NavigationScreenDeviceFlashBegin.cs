@@ -46,9 +46,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     private bool IsAsked => updates.Update is { Stage: FigureUpdateStage.Asked };
 
     /// <summary>Whether the user sees the question, will see it again behind a popup, or is just answering it.</summary>
-    private bool IsShown => (NavigationController.CurrentScreenType == UiScreenType.Popup
-        ? NavigationController.PreviousScreenType
-        : NavigationController.CurrentScreenType) is UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashing;
+    private bool IsShown => NavigationController.ScreenInFront is UiScreenType.DeviceFlashBegin or UiScreenType.DeviceFlashing;
 
     public void InjectDependencies(IConnectionStateManager connections, IDeviceFlashManager updates)
     {

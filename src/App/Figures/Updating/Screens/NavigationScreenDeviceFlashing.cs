@@ -43,10 +43,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     [field: Designed] public List<SceneObject> GameObjectsDisabledOnSuccessfulUpdate { get; set; } = [];
 
     /// <summary>The update continues while a popup covers this screen, and ends if the popup leads to another screen.</summary>
-    private bool IsWanted =>
-        parameters is { FlashingTriggered: true } && (NavigationController.CurrentScreenType == ScreenType || IsBehindPopup);
-    private bool IsBehindPopup =>
-        NavigationController.CurrentScreenType == UiScreenType.Popup && NavigationController.PreviousScreenType == ScreenType;
+    private bool IsWanted => parameters is { FlashingTriggered: true } && NavigationController.ScreenInFront == ScreenType;
     private FigureLabels Labels => update.Figure.FigureConstants.FigureLabels;
 
     public void InjectDependencies(IConnectionStateManager connections, IDeviceFlashManager flashManager, DeviceFlashStepProvider steps) =>
@@ -65,7 +62,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     public override void OnTransitionOutStart()
     {
         steps.OnFlashStepUpdated -= ShowStep;
-        if (!IsBehindPopup) parameters?.FlashingTriggered = false;
+        if (NavigationController.ScreenInFront != ScreenType) parameters?.FlashingTriggered = false;
     }
 
     protected override void SetSpecificParameters(ScreenParameterDeviceFlashing? parameters)
