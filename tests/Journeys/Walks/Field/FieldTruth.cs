@@ -60,6 +60,8 @@ internal sealed class FieldTruth : WalkTruth
         FollowResets();
     }
 
+    private const string Shared = "shared photos";
+
     /// <summary>The languages of the packaged posts' titles.</summary>
     private static readonly ILookup<string, string> titles = Packaged.Named("post").Where(static name =>
         name.StartsWith("community/", StringComparison.Ordinal))
@@ -83,7 +85,9 @@ internal sealed class FieldTruth : WalkTruth
     {
         ["sets"] = Join(Owned),
         ["favourites"] = Join(Data.GetFavorites().Select(static one => one.GetIdentifier())),
-        ["creations"] = Join(Data.GetUserCreations().Select(static one => $"{one.Key}:{one.Value.ShareData?.Id}")),
+        ["creations"] = Join(Data.GetUserCreations().Keys.Select(static one => $"{one}")),
+        // One that waits to be shared is sent again at once.
+        [Shared] = Join(Data.GetUserCreations().Values.Select(static one => one.ShareData?.Id).Where(static id => id is { Length: > 0 })!),
         ["titles"] = Join(Data.GetUserCreations().Select(static one => $"{one.Key}:{TitleOf(one.Value)}")),
         ["photos"] = Join(Data.GetUserCreations().Keys.Where(Data.UserCreationHasPhoto).Select(static one => $"{one}")),
         ["coins"] = $"{Data.GetTotalCoinCount()}",
@@ -110,7 +114,7 @@ internal sealed class FieldTruth : WalkTruth
     {
         var kept = Kept();
         foreach (var (what, value) in before)
-            if (kept[what] != value) Find($"Lost with the program: {what}", $"{value} became {kept[what]}");
+            if (what == Shared ? !value.Split(' ').All(kept[what].Contains) : kept[what] != value) Find($"Lost with the program: {what}", $"{value} became {kept[what]}");
     }
 
     /// <summary>Looks for photos that are online although no creation knows them. Those of deleted creations stay online.</summary>
