@@ -438,7 +438,7 @@ public sealed class CommunityService : ILocalService
 
     /// <summary>Apps keep what they get there for ever, so a drawing that is corrected gets another address.</summary>
     private string PictureOf(string id, string size) =>
-        $"{context.Address}/pictures/{id}/{size}{(DrawingOf(id) is { } drawing ? "?" + pictures.VersionOf(drawing) : "")}";
+        $"{context.Address}/pictures/{id}/{size}{(DrawingOf(id) is { } drawing ? "?" + PostPictures.VersionOf(drawing) : "")}";
     private static string Locale(HttpRequest request) => PageTexts.For(request).Locale;
     private static IResult Data(object? data) => IdentityService.Json(new { data });
 

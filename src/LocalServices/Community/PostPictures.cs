@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Security.Cryptography;
 using LocalServices.Hosting;
 using Microsoft.AspNetCore.Http;
 using SkiaSharp;
@@ -14,13 +13,10 @@ internal sealed class PostPictures(ServiceContext context)
     private const int MostPixels = 8000;
     private static readonly IReadOnlyDictionary<string, int> widths = new Dictionary<string, int> { [Medium] = 1280, [Small] = 480 };
 
-    private readonly ConcurrentDictionary<string, string> versions = [];
-
     private readonly ConcurrentDictionary<(string File, string Size), byte[]> drawn = [];
 
     /// <summary>Changes with the drawing.</summary>
-    public string VersionOf(string drawing) => versions.GetOrAdd(drawing,
-        static file => Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(file)).AsSpan(0, 4)));
+    public static string VersionOf(string drawing) => $"{File.GetLastWriteTimeUtc(drawing).Ticks:x}";
 
     /// <summary>False when the data are no picture.</summary>
     public bool Keep(string id, byte[] photo)
