@@ -201,8 +201,9 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     /// </summary>
     private void RememberWayBack()
     {
-        if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen)
-            screenBeforeLevelPlay = navigationController.CurrentScreenType;
+        var now = navigationController.CurrentScreenType;
+        // The page that only makes way for a link's would stay for ever.
+        if (now != UiScreenType.LevelPlayScreen) screenBeforeLevelPlay = now == UiScreenType.DeepLinkIntro ? UiScreenType.FieldUi : now;
     }
 
     /// <summary>
