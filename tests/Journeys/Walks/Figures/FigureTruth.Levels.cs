@@ -110,7 +110,7 @@ internal sealed partial class FigureTruth
             if (race is { HasResult: true }) best = race.IsHeard && best is { } known ? Math.Max(known, race.Coins) : null;
             race = new(starters, game.DisconnectedPlayCoins);
         }
-        race?.Follow(runner => players[runner.Figure].IsHeard);
+        race?.Follow(runner => runner.Figure.IsHeard && players[runner.Figure].IsHeard); // the app notices later that one is too far
         if (race is not { HasResult: true, IsHeard: true }) return;
         var stats = Walk.Get<IDataManager>().GetRacingStats();
         var details = $"{stats.LastRaceCoins} {race.Coins}, best {stats.BestRaceCoins} {best}";
