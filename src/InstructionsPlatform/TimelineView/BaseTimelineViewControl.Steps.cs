@@ -93,7 +93,7 @@ public partial class BaseTimelineViewControl
     protected virtual void OnStepReached(TimelineStep from, TimelineStep reached, Action show)
     {
         var losesModel = reached is not BiStep step || tools!.BagService?.GetBagIndexToShow(step) > 0;
-        if (Hovers(from) && losesModel) ShowLater(LandingSeconds, show).Unawaited();
+        if (HasLanding(from) && losesModel) ShowLater(LandingSeconds, show).Unawaited();
         else show();
     }
 
@@ -193,14 +193,15 @@ public partial class BaseTimelineViewControl
         Notify(new ExitTimelineEventArgument());
     }
 
-    /// <summary>Whether the step shows pieces above their places.</summary>
-    private static bool Hovers(TimelineStep step) => step is BiStep { CurrentView.Explosions.Count: > 0 };
+    /// <summary>Whether the step shows pieces above their places, which land when the builder goes on.</summary>
+    private bool HasLanding(TimelineStep step) =>
+        step is BiStep { CurrentView.Explosions.Count: > 0 } && !Abstraction.DebugSettings.DataModel.skipTransitions;
 
     private void GoOn()
     {
         var from = timeline!.GetCurrentStep()!;
         player!.OnNextStep();
-        if (Hovers(from))
+        if (HasLanding(from))
         {
             Presentation.Dissolve();
             tools!.ExplosionsManager.RevertExplosions(ExplosionMask.All); // the builder has put it there
