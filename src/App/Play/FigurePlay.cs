@@ -27,8 +27,8 @@ internal sealed class FigurePlay
 
     public PlayStage Stage { get; set; }
 
-    /// <summary>The game mode in which the figure has begun; null if that was not heard.</summary>
-    public int? GameMode { get; init; }
+    /// <summary>The game mode in which the figure has begun, or 0 as soon as it has left it; null if its beginning was not heard.</summary>
+    public int? GameMode { get; set; }
 
     /// <summary>The race in which the figure has begun, alone or with a friend; null for a level.</summary>
     public RaceResult? Race { get; init; }

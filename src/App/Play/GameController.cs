@@ -95,6 +95,7 @@ public sealed class GameController : IGameController, IDisposable
         figureModelManager.RaceStateSubscription.Change += OnRaceStateChanged;
         figureModelManager.OnCrownChangedSubscription.Change += OnCrownChanged;
         figureModelManager.GameModeEvent += OnGameModeEvent;
+        figureModelManager.GameModeSubscription.Change += OnGameModeChanged;
         figureModelManager.ConnectedSubscription.Change += (deviceId, _) => OnCrownChanged(deviceId, OnCrownChangedValue.NoCrown);
     }
 
@@ -120,6 +121,16 @@ public sealed class GameController : IGameController, IDisposable
 
     public bool IsRacing(string deviceId) => PlayOf(deviceId).IsRacing;
 
+    /// <summary>
+    /// The game mode in which a figure plays its level; 0 for none. A figure can enter a mode during a level, or leave it and come back to
+    /// it; that counts for its next one.
+    /// </summary>
+    public int GameModePlayedBy(string deviceId)
+    {
+        var now = figureModelManager.GameModeOf(deviceId);
+        return (PlayOf(deviceId).GameMode ?? now) == now ? now : GameModeConstants.NoGameMode;
+    }
+
     /// <summary>Ends the current level, because nothing else would end it afterwards.</summary>
     public void Dispose() => EndLevelPlay();
 
@@ -136,8 +147,9 @@ public sealed class GameController : IGameController, IDisposable
             })]);
         foreach (var player in players)
         {
-            LevelPlayGameEventCollection.GetFigureEventCollection(player)!.GameMode = FindGameMode(player);
-            PlayOf(player).ShownIn = LevelPlayGameEventCollection;
+            var play = PlayOf(player);
+            play.GameMode = LevelPlayGameEventCollection.GetFigureEventCollection(player)!.GameMode = GameModePlayedBy(player);
+            play.ShownIn = LevelPlayGameEventCollection;
         }
         IsInLevelPlay = true;
     }
@@ -278,11 +290,9 @@ public sealed class GameController : IGameController, IDisposable
         return players.Count > 0 ? players : playing;
     }
 
-    /// <summary>A figure can enter a game mode during a level, or leave it; that counts for its next one.</summary>
-    private int FindGameMode(string deviceId)
+    private void OnGameModeChanged(string deviceId, int code)
     {
-        var now = figureModelManager.GameModeOf(deviceId);
-        return (PlayOf(deviceId).GameMode ?? now) == now ? now : GameModeConstants.NoGameMode;
+        if (PlayOf(deviceId) is { GameMode: not null } play) play.GameMode = GameModePlayedBy(deviceId);
     }
 
     /// <summary>
@@ -291,7 +301,9 @@ public sealed class GameController : IGameController, IDisposable
     /// </summary>
     private void OnGameModeEvent(string deviceId, FigureEgressEventWrapper happened)
     {
-        if (EventsOf(deviceId) is { HasBegun: true } figure) figure.GameMode = happened.Descriptor << 8;
+        var gameMode = happened.Descriptor << 8;
+        PlayOf(deviceId).GameMode = gameMode;
+        if (EventsOf(deviceId) is { HasBegun: true } figure) figure.GameMode = gameMode;
     }
 
     /// <summary>Returns null if the app does not count the figure's level.</summary>

@@ -2,7 +2,6 @@ using App.Sets;
 using App.Utility;
 using Engine.Controls;
 using Engine.Injection;
-using Engine.Media;
 using Engine.Objects;
 
 namespace Desktop.Bench;
@@ -36,7 +35,7 @@ internal sealed class CameraCard : Component
         Object.PutText("Camera", weight: 700, size: 18).At(12, 14, 100, 24);
         choice = Object.PutSmallDropDown("Held", ["No set"]).At(120, 8, 260, 36);
         choice.Changed += Hold;
-        if (CameraFeed.Devices.Count == 0) CameraScene.Clear();
+        CameraScene.Clear();
     }
 
     private void Hold(int chosen)

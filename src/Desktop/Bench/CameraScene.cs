@@ -17,8 +17,12 @@ public static class CameraScene
     private const int Width = 1280, Height = 720, CodeSize = 176, CodeEdge = 12;
     private static readonly Pixel white = new(255, 255, 255);
 
-    /// <summary>Shows the table without a box.</summary>
-    public static void Clear() => CameraFeed.PictureFile = Packaged.File("camera-toys.svg");
+    /// <summary>Shows what the machine's own camera sees, or the table without a box if it has none.</summary>
+    public static void Clear()
+    {
+        CameraFeed.PictureFile = null;
+        if (CameraFeed.Devices.Count == 0) CameraFeed.PictureFile = Packaged.File("camera-toys.svg");
+    }
 
     public static void Hold(string sku) =>
         Show(sku, sku + "_Box", Services.Current!.Get<UrlParser>().MakeUrl(sku, UrlContentType.BuildingInstructions));

@@ -8,6 +8,9 @@ internal sealed partial class TextLayout
     /// <summary>The largest number of lines for which a short last line is avoided.</summary>
     private const int MostEvenLines = 4;
 
+    /// <summary>The largest number of lines for which all Japanese words stay whole: each one that moves lays the whole text out again.</summary>
+    private const int MostLinesOfWords = 8;
+
     private bool IsShort => LineCount is > 1 and <= MostEvenLines;
 
     private void BreakIntoLines(float? width, in TextSetting setting)
@@ -37,11 +40,12 @@ internal sealed partial class TextLayout
 
     /// <summary>
     /// Keeps words whole. The text library breaks Korean and Japanese anywhere, like Chinese. But Korean has words, and so have the foreign
-    /// words that Japanese writes in katakana; children read them whole.
+    /// words that Japanese writes in katakana; children read them whole. Other Japanese words do so if that leaves no line half empty.
     /// </summary>
     private void KeepWordsWhole(string[] texts, in TextSetting setting)
     {
-        while (BreakBeforeCutWord() is { } sign)
+        var isJapanese = LineCount <= MostLinesOfWords && IsJapanese(texts);
+        while (BreakBeforeCutWord(isJapanese) is { } sign)
         {
             BreakAt(sign, texts);
             Fill(texts, setting);
@@ -68,14 +72,19 @@ internal sealed partial class TextLayout
     /// Returns the index of the space or character before which a line must end to keep the next word whole; null if no word is cut or the
     /// word is wider than a line.
     /// </summary>
-    private int? BreakBeforeCutWord()
+    private int? BreakBeforeCutWord(bool isJapanese)
     {
         var signs = block.CodePoints;
         for (var line = 0; line < block.Lines.Count - 1; line++)
         {
-            if (!CutsWord(line)) continue;
             var (start, at) = (block.Lines[line].Start, block.Lines[line].End - 1);
-            if (IsKorean(signs[at]) || signs[at] == '-')
+            if (!CutsWord(line))
+            {
+                if (!isJapanese || !CutsJapaneseWord(line)) continue;
+                start = (start + at) / 2; // a long word would leave much of the line empty
+                while (at > start && !EndsJapaneseWord(at)) at--;
+            }
+            else if (IsKorean(signs[at]) || signs[at] == '-')
             {
                 while (at > start && signs[at] != ' ') at--;
             }
@@ -86,8 +95,6 @@ internal sealed partial class TextLayout
             if (at > start) return at;
         }
         return null;
-
-        static bool IsOpening(int sign) => sign is '(' or 0xFF08 or 0x300C or 0x300E;
     }
 
     private bool CutsWord(int line)
@@ -136,7 +143,7 @@ internal sealed partial class TextLayout
     private bool BreakWhereReadersPause(string[] texts, bool hasEvenLines)
     {
         Func<int, bool> cuts;
-        if (texts.Any(static text => text.Any(static sign => IsHiragana(sign) || IsKatakana(sign)))) cuts = CutsJapaneseWord;
+        if (IsJapanese(texts)) cuts = CutsJapaneseWord;
         else if (texts.Any(static text => text.Any(static sign => IsChinese(sign)))) cuts = CutsChinesePhrase;
         else return false;
         var (lines, wide) = (block.Lines.Count, block.MaxWidth);
@@ -153,14 +160,17 @@ internal sealed partial class TextLayout
         return found is not null;
     }
 
-    private bool CutsJapaneseWord(int line)
+    private bool CutsJapaneseWord(int line) => !EndsJapaneseWord(block.Lines[line].End);
+
+    /// <summary>Whether a Japanese word ends before the character, and a line may.</summary>
+    private bool EndsJapaneseWord(int sign)
     {
-        var (last, next) = (block.Lines[line].Runs[^1].CodePoints, block.Lines[line + 1].Runs[0].CodePoints);
-        if (last.Length == 0 || next.Length == 0) return false;
-        var (before, after) = (last[last.Length - 1], next[0]);
-        // These two particles can only end a word, even if the next word begins with hiragana.
-        if (before == 'を' || (before == 'が' && last.Length > 1 && IsKatakana(last[last.Length - 2]))) return false;
-        return !char.IsWhiteSpace((char)before) && !char.IsPunctuation((char)before) && (!IsHiragana(before) || IsHiragana(after));
+        const int longVowel = 0x30FC;
+        var (before, after) = (block.CodePoints[sign - 1], block.CodePoints[sign]);
+        if (after == longVowel || (char.IsPunctuation((char)after) && !IsOpening(after))) return false;
+        if (char.IsWhiteSpace((char)before) || before is '、' or '。' or '！' or '？' or '…' or '・') return true;
+        // The particle を can only end a word, even if the next word begins with hiragana; お and ご mostly begin one.
+        return before == 'を' || FollowsParticle(sign) || (IsHiragana(before) && !IsHiragana(after) && before is not ('お' or 'ご'));
     }
 
     private bool CutsChinesePhrase(int line)
@@ -169,6 +179,8 @@ internal sealed partial class TextLayout
         return !char.IsWhiteSpace(last) && !char.IsPunctuation(last);
     }
 
+    private static bool IsJapanese(string[] texts) => texts.Any(static text => text.Any(static sign => IsHiragana(sign) || IsKatakana(sign)));
+    private static bool IsOpening(int sign) => sign is '(' or 0xFF08 or 0x300C or 0x300E;
     private static bool IsChinese(int sign) => sign is >= 0x4E00 and <= 0x9FFF;
     private static bool IsHiragana(int sign) => sign is >= 0x3041 and <= 0x309F;
 

@@ -37,6 +37,7 @@ internal sealed partial class TextLayout
     private bool FollowsParticle(int sign)
     {
         var signs = block.CodePoints;
-        return sign >= 2 && IsKatakana(signs[sign - 2]) && signs[sign - 1] is 'を' or 'に' or 'の' or 'は' or 'が' && IsHiragana(signs[sign]);
+        return sign >= 2 && IsKatakana(signs[sign - 2]) && signs[sign - 1] is 'を' or 'に' or 'の' or 'は' or 'が' or 'も'
+            && IsHiragana(signs[sign]) && signs[sign] is not ('は' or 'も');
     }
 }

@@ -114,8 +114,8 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell)
     {
         GameMode = code;
         tell(code == 0 ? FigureEvent.GameModeEnded() : FigureEvent.GameModeReady((short)code));
-        if (code != 0) return;
-        levelGameMode = 0;
+        if (code == levelGameMode) return;
+        levelGameMode = 0; // the level goes on without
         gameModeCourse?.Stop();
     }
 

@@ -47,6 +47,7 @@ public sealed class GameModeTests : IDisposable
     private void Report(int code) =>
         pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, code);
     private void Enter(int state) => pelto.Tell(EventSystemType.AppGameModeSpecifics, 1, state);
+    private void Play() => pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
 
     /// <summary>
     /// In the course H, L and C are the states of <see cref="HiderState"/>, "?" is an unknown one, and numbers are earned
@@ -175,7 +176,7 @@ public sealed class GameModeTests : IDisposable
             (frame.Controller.CurrentScreenType, cue.FigureToShow, cue.PlayLoopContext.PostGameLoopTargetScreen));
         Assert.Equal((false, true), (details.ActivateAndPlayButton.Object.Active, details.EndGameModeButton.Object.Active));
 
-        pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
+        Play();
         frame.Settle();
         Assert.Equal((LevelPlayScreen, GameModeCodes.TreasureHunt),
             (frame.Controller.CurrentScreenType,
@@ -230,6 +231,19 @@ public sealed class GameModeTests : IDisposable
         Assert.Equal(PlayCenter, frame.Controller.CurrentScreenType);
     }
 
+    [Fact]
+    public void A_figure_that_has_left_its_game_mode_and_enters_it_again_plays_in_it_from_the_next_level_on()
+    {
+        var provider = Get<IGameModeProvider>();
+        Begin<GnarlokGameView>(GameModeCodes.Gnarlok);
+        Assert.Equal(pelto.Device.DeviceID, provider.LevelPlayer);
+        Report(0);
+        Report(GameModeCodes.Gnarlok);
+        Assert.Null(provider.LevelPlayer);
+        Play();
+        Assert.Equal(pelto.Device.DeviceID, provider.LevelPlayer);
+    }
+
     /// <summary>Some game modes have light backgrounds.</summary>
     [Fact]
     public void Texts_are_readable_on_the_background_of_each_game_mode()
@@ -267,6 +281,7 @@ public sealed class GameModeTests : IDisposable
         {
             if (mode.GameModeViewData is not { IsPlaceholder: false }) continue;
             Report(mode.GameModeActiveHex);
+            Play();
             Get<IGameController>().StartLevelPlay();
             var controller = Get<IGameModeProvider>().GetGameModeController(SceneObject.NewUi("Container"));
             Assert.True(controller is not null, $"{mode} has no view.");

@@ -164,6 +164,8 @@ public sealed class LabelTests : IDisposable
     [InlineData("它会从你的主页消失，|标记和视频也一样。", 15.5f, true)]
     [InlineData("インターネットに|つながっていないよ", 9.5f, true)]
     [InlineData("ヴァルノを|もういちどつなごう", 12.5f, false)]
+    [InlineData("ログインすると、|コインもセットも|なくならないよ", 9, false)]
+    [InlineData("シェアしたしゃしんは、|そのままだよ。おうちの|人が、「おうちの方へ」の|「シェアした写真」で、|見えなくできるよ。", 13, false)]
     [InlineData("Tu as un autre set\u00A0?| Ajoute-le ici\u00A0!", 10.5f, true)]
     [InlineData("Oh! Das ist ein |anderer Code", 10.5f, true)] // the first sentence is too short for a line of its own
     public void Lines_end_where_readers_pause(string text, float signs, bool hasEvenLines)

@@ -141,8 +141,8 @@ internal abstract class Walk : IDisposable
             case "leave" or "return": return Focus(away: verb == "leave");
             case "grown-up": return PassParentalGate();
             case "kill" or "quit": StartAgain(isKilled: verb == "kill"); break;
-            case "language": // only these pages lead to the one on which it is chosen
-                if (Screen is not (UiScreenType.FieldUi or UiScreenType.Community or UiScreenType.PlayCenter)) return false;
+            case "language": // these pages lead to the one on which it is chosen; the community's posts are loaded anew afterwards
+                if (Screen is not (UiScreenType.FieldUi or UiScreenType.PlayCenter)) return false;
                 LocalizationManagerFacade.ChangeLanguage(Locale.Parse(rest));
                 break;
             case "weeks": // until the program is used again

@@ -45,8 +45,7 @@ public sealed class GameModeProvider : IGameModeProvider
     public event Action<GameModeEventData, ReasonForGameModeChange>? GameModeChanged;
 
     public GameModeEventData CurrentGameMode { get; private set; }
-    public string? LevelPlayer => gameController.Players
-        .Find(player => player.GameMode != 0 && player.GameMode == figureModelManager.GameModeOf(player.DeviceId!))?.DeviceId;
+    public string? LevelPlayer => gameController.Players.Find(player => gameController.GameModePlayedBy(player.DeviceId!) != 0)?.DeviceId;
 
     public void Reset() => Reset(ReasonForGameModeChange.RequestedByApp);
 

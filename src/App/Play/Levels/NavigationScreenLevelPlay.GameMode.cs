@@ -73,7 +73,6 @@ public sealed partial class NavigationScreenLevelPlay
         return Tween.To(() => GameModeContainer.Opacity, Show, to, GameModeFadeSeconds).On(this).WhenCompleted(() =>
         {
             SetupLevelPlayFigures(fadein: false);
-            if (game.LevelPlayGameEventCollection?.LastCrowned is { } leader) OnCrownChanged(leader, OnCrownChangedValue.HasCrown);
             GameModeContainer.Opacity = 1;
         });
 

@@ -61,7 +61,8 @@ public abstract class BannerInFront : Component
         if (isInStrip != hasStrip)
         {
             Banner.HideInstantly();
-            Show();
+            ChoosePlace();
+            Banner.Move();
         }
         else if (!hasStrip) Banner.LeaveTitleFree();
     }

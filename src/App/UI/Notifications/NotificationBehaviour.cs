@@ -27,6 +27,7 @@ public class NotificationBehaviour : Component
 
     private bool needRebuild, isStanding;
     private float place;
+    private double end;
     private Tween? runningTween;
 
     /// <summary>The part that is laid out again after a change of language.</summary>
@@ -85,10 +86,17 @@ public class NotificationBehaviour : Component
 
     public void Show()
     {
+        end = Clock.Now + ShowTime + Duration;
+        Move();
+    }
+
+    /// <summary>Slides to the place that is free now, and stays no longer for that.</summary>
+    public void Move()
+    {
         Object.Active = isStanding = true;
         RebuildIfNeeded();
         var sequence = new Sequence().Append(Slide(TakePlace(), ShowTime, Ease.OutBack));
-        if (Duration > 0) sequence.AppendInterval(Duration).Append(Slide(Start, HideTime, Ease.InCubic)).WhenCompleted(SwitchOff);
+        if (Duration > 0) sequence.AppendInterval(end - Clock.Now - ShowTime).WhenCompleted(Hide);
         Play(sequence);
     }
 
@@ -96,7 +104,7 @@ public class NotificationBehaviour : Component
     public void LeaveTitleFree()
     {
         var before = place;
-        if (TakePlace() < before - Touching) Show();
+        if (TakePlace() < before - Touching) Move();
         else place = before;
     }
 

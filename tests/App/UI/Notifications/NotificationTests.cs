@@ -239,6 +239,8 @@ public sealed class NotificationTests : IDisposable
         NavigationEventBus.OnScreenChanged.Publish(UiScreenType.Community);
         HandClock.Advance(1);
         if (hasStrip) Assert.Equal(before, banner.Rect.Position2.Y);
+        HandClock.Advance(2);
+        Assert.False(banner.Object.Active, "It covers the buttons of a child who goes from page to page.");
     }
 
     [Fact]

@@ -291,7 +291,9 @@ internal sealed class FieldTruth : WalkTruth
     private void CheckLands(SkuContainerView field)
     {
         if (FieldWalk.Account is not { Length: > 0 } account || Clock.Now - Math.Max(walk.LastDeed, childSince) < 40) return;
-        var (sets, lands) = (Join(Owned), string.Join(' ', field.Groups.Select(static group => group.BiomeType)));
+        var (sets, lands) = (Join(field.Tiles.Select(static tile => tile.Identifier)),
+            string.Join(' ', field.Groups.Select(static group => group.BiomeType)));
+        if (sets != Join(Owned)) return; // a new set comes while the child watches
         if (fields.TryGetValue(account, out var before) && before.Sets == sets)
             Claim(before.Lands != lands, "Home: the lands stand in another order", 10, $"{before.Lands} became {lands}");
         else fields[account] = (sets, lands);

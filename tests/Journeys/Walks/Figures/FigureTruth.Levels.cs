@@ -110,7 +110,7 @@ internal sealed partial class FigureTruth
             if (race is { HasResult: true }) best = race.IsHeard && best is { } known ? Math.Max(known, race.Coins) : null;
             race = new(starters, game.DisconnectedPlayCoins);
         }
-        race?.Follow(runner => players[runner.Figure].IsConnected);
+        race?.Follow(runner => players[runner.Figure].IsHeard);
         if (race is not { HasResult: true, IsHeard: true }) return;
         var stats = Walk.Get<IDataManager>().GetRacingStats();
         var details = $"{stats.LastRaceCoins} {race.Coins}, best {stats.BestRaceCoins} {best}";
@@ -180,13 +180,15 @@ internal sealed partial class FigureTruth
             if (own.FirstGameMode != 0) GameMode = own.FirstGameMode;
         }
 
-        /// <param name="isPlayer">What the app says. It decides if friends begin different things at the same time.</param>
+        /// <param name="isPlayer">
+        /// What the app says. It decides if friends begin different things at the same time, or one is switched off as it begins.
+        /// </param>
         public void BeginLevel(double now, bool isPlayer)
         {
             // The app shows a running level later if it could not at its beginning, and again after a lost connection.
-            var joins = own.IsRunning && (own.Began > now - 1 ? isPlayer : own.Began != lastShown || connectedSince > own.Began);
-            (joined, GameMode) = (joins ? own.Began : double.NaN, 0);
-            BeforeLevel = own.IsRunning ? own.Coins : 0;
+            var joins = own.Began > now - 1 ? isPlayer : own.IsRunning && (own.Began != lastShown || connectedSince > own.Began);
+            (joined, GameMode) = joins ? (own.Began, own.FirstGameMode) : (double.NaN, 0);
+            BeforeLevel = joins || own.IsRunning ? own.Coins : 0;
             everBeforeLevel = own.CoinsEver - BeforeLevel;
         }
     }

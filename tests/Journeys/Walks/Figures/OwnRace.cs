@@ -10,17 +10,17 @@ internal sealed class OwnRace(List<OwnLevel> runners, int earnedBefore)
     /// <summary>Whether a figure has finished. It may have friends that still run.</summary>
     public bool HasResult { get; private set; }
 
-    /// <summary>Whether the app was connected to all figures until they had finished.</summary>
+    /// <summary>Whether the app was connected to all figures from the beginning until they had finished.</summary>
     public bool IsHeard { get; private set; } = true;
     public int Coins => earnedBefore + coins.Values.Sum();
 
     /// <summary>Called at each look.</summary>
-    public void Follow(Predicate<OwnLevel> isConnected)
+    public void Follow(Predicate<OwnLevel> isHeard)
     {
         foreach (var runner in runners.ToArray())
         {
             if (runner.Began == began) coins[runner] = runner.Coins;
-            if (runner.Began == began && runner.IsRunning) IsHeard &= isConnected(runner);
+            if (runner.Began == began && runner.IsRunning) IsHeard &= isHeard(runner);
             else
             {
                 // Else it has been switched off, or plays something else, or counts down to it.
