@@ -61,12 +61,12 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
         pathEnd = size == BrickConfettiSize.BIG ? reached : null;
         if (size != BrickConfettiSize.SMALL)
         {
-            show();
+            base.OnStepReached(from, reached, show);
             return;
         }
         Keep(reached); // the visit may end during the confetti
         PlayConfetti(BrickConfettiSize.SMALL);
-        ShowLater(show).Unawaited();
+        ShowLater(ConfettiSeconds, show).Unawaited();
     }
 
     protected override void OnStepShown(TimelineStep step)
@@ -109,12 +109,6 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
                 theme.SecondaryColor, Color.White)
             });
         particleEffects.Show();
-    }
-
-    private static async Task ShowLater(Action show)
-    {
-        await Frames.Delay(ConfettiSeconds);
-        show();
     }
 }
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
+using ModelToolkit.Rendering;
 using RenderingCore.Lighting;
 
 namespace RenderingCore.Tests;
@@ -35,6 +36,16 @@ public sealed class LightingTests : Scene
         Assert.Equal((Vector4.Zero, Color.Black), Sun());
         Assert.Equal((true, false), (LightingUtils.IsLightVisible(own), LightingUtils.IsLightVisible(red)));
         Assert.Equal([new(0, 0, -1, 0), Vector4.Zero], List("_LightDataArray")[..2]);
+    }
+
+    [Fact]
+    public void What_fades_in_beside_a_small_model_is_as_bright_as_without_it()
+    {
+        Put(new(1, 0, 0), RenderConstants.GHOST_LAYER, size: 1.8f);
+        Zrp.HasGhosts = true;
+        var alone = See(32, 8);
+        Put(new(1, 0, 0), size: 0.05f).Place.Position = new(0, 0.95f, 5);
+        Assert.InRange(See(32, 8).R, alone.R * 0.85f, alone.R * 1.15f);
     }
 
     private (Vector4, Color) Sun()

@@ -42,7 +42,8 @@ public sealed class NavigationScreenAppStartPolicy : NavigationScreenBase
         RejectButton.Clicked += RejectPolicy;
     }
 
-    protected override void Enabled()
+    /// <summary>Few users ever see this text, so it is not laid out while the program loads.</summary>
+    public override void OnInitialTransitionInStart()
     {
         var terms = LocalizationManagerFacade.GetLocaleTerms(PolicyLocale);
         Title.Text = terms.GetValueOrDefault("MOSK_UI/China Privacy Header", "");

@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using Engine.Devices;
 using Engine.Graphics;
 using Engine.Layout;
+using Engine.Media;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
@@ -349,6 +350,7 @@ public static unsafe class Window
         if (hasDrawn) return;
         hasDrawn = true;
         EngineLog.Info(FirstPicture);
+        Speaker.Open(); // nothing moves yet
     }
 
     private static void Draw(SKCanvas canvas, Screen device)

@@ -73,7 +73,8 @@ public sealed class Sound : IMortal, IDisposable
         {
             try { unpack!(track); }
             catch (Exception error) { EngineLog.Error(error, Name); }
-            track.Ready = Frames; // the missing rest of a damaged file is silence
+            track.Samples[(track.Ready * Channels)..].Clear(); // the missing rest of a damaged file is silence
+            track.Ready = Frames;
         });
         return track;
     }
@@ -81,11 +82,11 @@ public sealed class Sound : IMortal, IDisposable
 
 /// <summary>
 /// A sound's samples, with one or two interleaved channels. Music has millions of samples, so they are kept in unmanaged memory: a garbage
-/// collection would delay the frame in which the music begins.
+/// collection would delay the frame in which the music begins, and so would clearing it: what is not <see cref="Ready"/> is undefined.
 /// </summary>
 internal sealed unsafe class SoundTrack(int length)
 {
-    private readonly short* samples = (short*)NativeMemory.AllocZeroed((nuint)length, sizeof(short));
+    private readonly short* samples = (short*)NativeMemory.Alloc((nuint)length, sizeof(short));
 
     /// <summary>The number of frames that have been decoded so far.</summary>
     public volatile int Ready;

@@ -7,8 +7,9 @@ using static SDL.SDL3;
 namespace Engine.Media;
 
 /// <summary>
-/// Mixes all voices and sends them to the machine's loudspeaker, on a thread of its own. The device is opened with the first sound; without
-/// a device, or with a hand-driven clock, the program is silent. A device that comes later is found by the next sound.
+/// Mixes all voices and sends them to the machine's loudspeaker, on a thread of its own. The device is opened at the start, because
+/// that takes longer than a frame; without one, or with a hand-driven clock, the program is silent. A device that comes later is found by the
+/// next sound.
 /// </summary>
 internal static unsafe class Speaker
 {
@@ -99,7 +100,8 @@ internal static unsafe class Speaker
         nextTry = 0;
     }
 
-    private static void Open()
+    /// <summary>Opens the device unless it is open.</summary>
+    public static void Open()
     {
         if (Clock.IsHandDriven || stream is not null || Clock.RealNow < nextTry) return;
         nextTry = Clock.RealNow + BetweenTries;

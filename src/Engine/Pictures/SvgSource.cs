@@ -19,7 +19,7 @@ internal sealed class SvgSource : ISpriteSource
     /// <summary>A rendering enlarged further than this shows flat colours instead of the drawing.</summary>
     private const float MostEnlarged = 4;
 
-    private readonly SKSvg svg;
+    private readonly SKPicture drawing;
     private readonly SKRect area;
     private readonly List<Painting> paintings = [];
     private bool isPainting;
@@ -31,7 +31,7 @@ internal sealed class SvgSource : ISpriteSource
         SvgDocument.ResolveExternalXmlEntites = SvgDocument.ResolveExternalElements = SvgDocument.ResolveExternalImages = ExternalType.None;
     }
 
-    private SvgSource(SKSvg svg, SKRect area) => (this.svg, this.area) = (svg, area);
+    private SvgSource(SKPicture drawing, SKRect area) => (this.drawing, this.area) = (drawing, area);
 
     public Vector2 Size => new(area.Width, area.Height);
 
@@ -43,17 +43,27 @@ internal sealed class SvgSource : ISpriteSource
 
     public static SvgSource? Read(string text)
     {
-        var svg = new SKSvg();
+        using var svg = new SKSvg();
         try
         {
-            if (svg.FromSvg(text) is { } picture && picture.CullRect is { Width: > 0, Height: > 0 } area) return new(svg, area);
+            if (svg.FromSvg(text) is { CullRect: { Width: > 0, Height: > 0 } area } picture) return new(Copy(picture, area), area);
         }
         catch (Exception error) when (error is System.Xml.XmlException or FormatException or ArgumentException or InvalidOperationException)
         {
             EngineLog.Warning($"A picture cannot be read: {error.Message}");
         }
-        svg.Dispose();
         return null;
+    }
+
+    /// <summary>
+    /// A picture goes with what has read it. That is not kept: it holds a thousand objects for each drawing, over which every collection of
+    /// memory would take longer.
+    /// </summary>
+    private static SKPicture Copy(SKPicture picture, SKRect area)
+    {
+        using var recorder = new SKPictureRecorder();
+        recorder.BeginRecording(area).DrawPicture(picture);
+        return recorder.EndRecording();
     }
 
     public SKImage? ImageFor(float scale)
@@ -74,7 +84,7 @@ internal sealed class SvgSource : ISpriteSource
         {
             // a hand-driven frame is never late
             if (standIn is null || scale / standIn.Scale > MostEnlarged || Clock.IsHandDriven)
-                return exact.Image = Paint(svg.Picture!, scale);
+                return exact.Image = Paint(scale);
             if (!isPainting) PaintLater(scale).Unawaited();
         }
         Redraw.Ask(); // the next frames check whether the size has settled and the rendering is ready
@@ -90,10 +100,9 @@ internal sealed class SvgSource : ISpriteSource
         scale = Limit(scale);
         if (paintings.Exists(painting => painting.Image is not null && IsSame(scale, painting.Scale))) return;
         using var work = RealWork.Begin();
-        var picture = svg.Picture!;
         isPainting = true;
         SKImage image;
-        try { image = await PictureWork.Run(() => Paint(picture, scale)); }
+        try { image = await PictureWork.Run(() => Paint(scale)); }
         finally { isPainting = false; }
         var painting = paintings.Find(painting => painting.Image is null && IsSame(scale, painting.Scale)) ?? Remember(scale, null);
         if (painting.Image is null) Gpu.Bring(painting.Image = image);
@@ -121,7 +130,7 @@ internal sealed class SvgSource : ISpriteSource
         return made;
     }
 
-    private SKImage Paint(SKPicture picture, float scale)
+    private SKImage Paint(float scale)
     {
         var info = new SKImageInfo(Math.Max((int)MathF.Round(area.Width * scale), 1), Math.Max((int)MathF.Round(area.Height * scale), 1),
             SKColorType.Rgba8888, SKAlphaType.Premul);
@@ -129,7 +138,7 @@ internal sealed class SvgSource : ISpriteSource
         surface.Canvas.Clear();
         surface.Canvas.Scale(info.Width / area.Width, info.Height / area.Height);
         surface.Canvas.Translate(-area.Left, -area.Top);
-        surface.Canvas.DrawPicture(picture);
+        surface.Canvas.DrawPicture(drawing);
         return surface.Snapshot();
     }
 

@@ -1,4 +1,3 @@
-using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Navigation;
 
@@ -75,7 +74,6 @@ public sealed class BagOpeningTransitionHandler(
     {
         Visualizer.HideBricks(0);
         StandBeforeBag();
-        Tools.ExplosionsManager.RevertExplosions(ExplosionMask.All); // the model comes back put together
         Tools.ExplosionsManager.SetArrowsVisibility(false);
         if (Tools.BagVisualizer is not { } view)
         {

@@ -1,5 +1,7 @@
 using System.Globalization;
+using Engine.Time;
 using Foundation.Logging;
+using InstructionsPlatform.Bricks;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
@@ -15,6 +17,8 @@ namespace InstructionsPlatform.TimelineView;
 // step of the timeline.
 public partial class BaseTimelineViewControl
 {
+    private const double LandingSeconds = 0.6;
+
     private IInstructionsTimeline? timeline;
     private TimelinePlayer? player;
     private TransitionSelector? selector;
@@ -86,7 +90,18 @@ public partial class BaseTimelineViewControl
 
     /// <summary>Called when the next button has led to another step.</summary>
     /// <param name="show">Shows the new step. Until it is called, the previous step stays visible in its final state.</param>
-    protected virtual void OnStepReached(TimelineStep from, TimelineStep reached, Action show) => show();
+    protected virtual void OnStepReached(TimelineStep from, TimelineStep reached, Action show)
+    {
+        var losesModel = reached is not BiStep step || tools!.BagService?.GetBagIndexToShow(step) > 0;
+        if (HasLanding(from) && losesModel) ShowLater(LandingSeconds, show).Unawaited();
+        else show();
+    }
+
+    protected static async Task ShowLater(double seconds, Action show)
+    {
+        await Frames.Delay(seconds);
+        show();
+    }
 
     /// <summary>Called when a step stands: its transition has ended, or the builder has not waited for it.</summary>
     protected virtual void OnStepShown(TimelineStep step) { }
@@ -178,10 +193,19 @@ public partial class BaseTimelineViewControl
         Notify(new ExitTimelineEventArgument());
     }
 
+    /// <summary>Whether the step shows pieces above their places, which land when the builder goes on.</summary>
+    private bool HasLanding(TimelineStep step) =>
+        step is BiStep { CurrentView.Explosions.Count: > 0 } && !Abstraction.DebugSettings.DataModel.skipTransitions;
+
     private void GoOn()
     {
         var from = timeline!.GetCurrentStep()!;
         player!.OnNextStep();
+        if (HasLanding(from))
+        {
+            Presentation.Dissolve();
+            tools!.ExplosionsManager.RevertExplosions(ExplosionMask.All); // the builder has put it there
+        }
         Action? show = null;
         showReachedStep = show = () =>
         {

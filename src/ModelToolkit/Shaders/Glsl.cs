@@ -154,7 +154,7 @@ internal static class Glsl
         #else
         uniform vec4 _ToEye, _KeyWay, _FillWay;   // to the eye, to the sun, to the soft light on the other side
         uniform vec4 _KeyHalf, _StripHalf;        // halfway between eye and sun; the normal on which the soft stripe lies
-        uniform vec4 _Lamp;    // brighter near the lamp, darker away from it: a plane, 0 in the middle of the model
+        uniform vec4 _Lamp;    // 1 on the model's side with the lamp, 0 in its middle, -1 on the other side
         uniform float _Fine;   // 1 for a picture that is gathered from many, 0.4 for a moving one, where fine lines would crawl
         uniform float _Flat;   // 1 for a drawing without light and shadow, 0 for a picture of the model
         #endif
@@ -171,6 +171,7 @@ internal static class Glsl
         const vec3 AMBIENT = vec3(0.585, 0.585, 0.60);
         const vec3 KEY = vec3(0.53, 0.525, 0.51);
         const vec3 FILL = vec3(0.25, 0.25, 0.255);
+        const float LAMP = 0.08;                      // near the lamp it is brighter by this, and darker on the other side
         const float BOUNCE = 0.16;                    // what faces down gets less ambient light by this
         const float MOST = 1.05;                      // more would bleach red and orange
         const float WHITE = 0.09;                     // white sides are darker by this, or they melt into their tops
@@ -228,7 +229,8 @@ internal static class Glsl
         #endif
             float key = max(dot(n, _KeyWay.xyz), 0.0) * sun;
             vec3 light = AMBIENT * (1.0 + BOUNCE * min(n.y, 0.0)) + KEY * key + FILL * max(dot(n, _FillWay.xyz), 0.0);
-            light = min(light, vec3(MOST)) * (1.0 + dot(vec4(vPosition, 1), _Lamp)) * (1.0 - SEAM * edge * clamp(-1.4 * n.y, 0.0, 1.0));
+            float lamp = clamp(dot(vec4(vPosition, 1), _Lamp), -1.0, 1.0); // bricks that fade in may stand far from the model
+            light = min(light, vec3(MOST)) * (1.0 + LAMP * lamp) * (1.0 - SEAM * edge * clamp(-1.4 * n.y, 0.0, 1.0));
             light *= 1.0 - WHITE * smoothstep(0.85, 1.0, min(own.r, min(own.g, own.b))) * (1.0 - n.y);
             float sheen = SHEEN * smoothstep(0.4, 1.0, n.y) + EDGE * edge * smoothstep(-0.3, 0.5, n.y);
             float glint = Power32(dot(n, _KeyHalf.xyz));

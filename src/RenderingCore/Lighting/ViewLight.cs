@@ -10,9 +10,6 @@ namespace RenderingCore.Lighting;
 /// </summary>
 internal static class ViewLight
 {
-    /// <summary>The factor by which the model is brighter on the side of the lamp, and darker on the other.</summary>
-    private const float Lamp = 0.08f;
-
     /// <summary>The width of the margin that the ground's shader uses around the foot of the model.</summary>
     private const float GroundMargin = 4;
 
@@ -35,7 +32,7 @@ internal static class ViewLight
         Set("_StripHalf", Near.Unit(place.Right * -0.42f + near * 0.91f));
         // If there are only ghosts, the lamp affects all places equally, and nothing stands on the ground.
         var isEmpty = model.HalfSize == Vector3.Zero;
-        var lamp = isEmpty ? Vector3.Zero : Near.Unit(toSun + place.Up * 0.3f) * Lamp / MathF.Max(model.HalfSize.Length(), 0.1f);
+        var lamp = isEmpty ? Vector3.Zero : Near.Unit(toSun + place.Up * 0.3f) / MathF.Max(model.HalfSize.Length(), 0.1f);
         global.Set("_Lamp", new Vector4(lamp, -Vector3.Dot(lamp, model.Center)));
         global.Set("_Foot", isEmpty
             ? new Vector4(0, 0, -GroundMargin, -GroundMargin)

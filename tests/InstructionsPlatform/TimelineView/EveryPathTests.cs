@@ -44,6 +44,7 @@ public sealed class EveryPathTests : LoadingTest
             view.Settle();
             var from = view.Step;
             view.Bar.NextButton.Click();
+            HandClock.Advance(0.7); // pieces above their places land first
             // 0 stands for loose parts
             if (view.Step is not BiStep { Bags: var bags } || bags.TrueForAll(bag => bag == 0 || opened.Contains(bag))) continue;
             opened.UnionWith(bags);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using DesignSystem.Buttons;
 using Engine.Input;
 using Engine.Objects;
@@ -250,6 +251,36 @@ public sealed class FlowTests : LoadingTest
         Assert.True(view.Step.IsLastInCurrentTimeline);
         Assert.Single(view.Heard.OfType<PathCompleteEventArgument>());
         End(view, context);
+    }
+
+    [Theory]
+    [InlineData("81201", typeof(BagOpeningTransitionHandler))]
+    [InlineData("81202", typeof(MediaBagOpeningTransition))]
+    public void Pieces_above_their_places_land_when_the_builder_goes_on_and_a_bag_waits_for_them(string id, Type bag)
+    {
+        var view = Open(id, out var context);
+        view.Settle();
+        var (home, waits) = (Places(), 0);
+        while (!view.Heard.OfType<PathCompleteEventArgument>().Any())
+        {
+            var from = view.Step;
+            var hovers = from is BiStep { CurrentView.Explosions.Count: > 0 } && view.Transition is { IsCompleted: true };
+            if (hovers) Assert.NotEqual(home, Places());
+            view.Bar.NextButton.Click();
+            if (hovers) Assert.Equal(home, Places());
+            if (hovers && view.Step == from)
+            {
+                waits++;
+                HandClock.Advance(0.7);
+                Assert.IsType(bag, view.Transition);
+            }
+            view.Settle();
+        }
+        Assert.True(waits > 0);
+        End(view, context);
+
+        Vector3[] Places() => [.. context.TimelineData.SceneBricksList.SelectMany(static brick => brick.Parts)
+            .Select(static part => Vector3.Round(part.Place.Position * 100))];
     }
 
     private static void End(OpenView view, TimelineContext context)
