@@ -101,6 +101,19 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
+    public async Task Settings_of_another_program_in_the_current_folder_do_not_matter()
+    {
+        var before = Environment.CurrentDirectory;
+        Environment.CurrentDirectory = folder;
+        try
+        {
+            File.WriteAllText("appsettings.json", "damaged");
+            await using var host = await ServiceHost.Start(Path.Combine(folder, "services"));
+        }
+        finally { Environment.CurrentDirectory = before; }
+    }
+
+    [Fact]
     public async Task A_folder_that_cannot_be_written_is_reported_at_once()
     {
         if (OperatingSystem.IsWindows()) return;

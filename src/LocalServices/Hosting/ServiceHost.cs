@@ -10,7 +10,6 @@ using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Routing;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
-using Microsoft.Extensions.Logging;
 
 namespace LocalServices.Hosting;
 
@@ -204,9 +203,10 @@ public sealed class ServiceHost : IAsyncDisposable
         Address = $"{address}";
         SafeFile.TryWrite(AddressPath, Encoding.UTF8.GetBytes(Address)); // on a full disk other programs miss it
 
-        var builder = WebApplication.CreateSlimBuilder();
-        builder.Logging.ClearProviders();
-        builder.WebHost.ConfigureKestrel(server =>
+        // The usual builders look for settings in the current folder, and watch all folders below it.
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.Services.AddRoutingCore();
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(server =>
         {
             server.AddServerHeader = false;
             server.Listen(socket.LocalEndPoint!);
