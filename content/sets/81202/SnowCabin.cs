@@ -1,7 +1,7 @@
 namespace Sets;
 
 /// <summary>
-/// A log cabin under deep snow. The roof comes off again to furnish the cabin; the builder chooses where the snowman stands.
+/// A log cabin under deep snow. It is furnished before the roof goes on; the builder chooses where the snowman stands.
 /// </summary>
 internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
 {
@@ -68,8 +68,9 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
         Put("Plate 2 × 1", Sand, 1, 10, 2, Right);
         Put("Plate 2 × 1", Sand, 4, 10, 2, Right);
 
+        Bag = 3;
+        var furnished = Step("Put the bed into the cabin");
         Bag = 2;
-        Step("Put on the roof");
         Piece icicle = null!;
         var roof = Assemble("Roof", () =>
         {
@@ -119,17 +120,19 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
             Put("Slope 1 × 1", White, 0, 19, 3);
             Put("Tile 1 × 1", White, 0, 19, 2);
         });
-        Lift(roof, 3, icicle);
 
         Bag = 3;
-        // The two walls before the camera, cut open above their lowest bricks.
+        Assemble("Bed", () =>
+        {
+            Step("Make the bed");
+            Put("Plate 2 × 1", Blue, 2, 2, 2);
+            Put("Tile 1 × 1", White, 2, 3, 2);
+            Put("Tile 1 × 1", Red, 3, 3, 2);
+        });
+        // The two walls before the camera, above their lowest bricks.
         var front = AllPieces.Where(piece =>
             piece == door || (piece.Bag == 1 && piece.Place.Position is { Y: > 1, Z: < 4 } at && (at.X > 3.2f || at.Z > 3.2f))).ToList();
-        var opened = Step("Take the roof off again and make the bed");
-        Remove(front);
-        Put("Plate 2 × 1", Blue, 2, 2, 2);
-        Put("Tile 1 × 1", White, 2, 3, 2);
-        Put("Tile 1 × 1", Red, 3, 3, 2);
+        Ghost(front);
 
         Step("Light the stove");
         Ghost(front);
@@ -139,9 +142,9 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
         Behave("customEOP");
         Look("ExtraView", "Below the roof", () => AddIn(roof.AllPieces));
 
-        var closed = Step("Put the roof back");
+        var roofed = Step("Put on the roof");
         Lift(roof, 3, icicle);
-        Without("Roof", isOut: true, roof.AllPieces, opened, closed);
+        Without("Roof", roof.AllPieces, furnished, roofed);
 
         Step("Plant the pine");
         Assemble("Pine", () =>

@@ -41,9 +41,9 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
         Bag = 4;
         BuildPots(0);
         var trees = BuildQuay(path: 7, stall: 1, Red, White, tulips: 10);
-        var moored = BuildBoats(2, 12, Red, Brown);
-        var done = Step("The northern half is ready");
-        Without("Trees before the boats", isOut: false, trees, moored, done);
+        BuildBoats(2, 12, Red, Brown);
+        Ghost(trees); // they stand before the boats
+        Step("The northern half is ready");
         EndOnHigh();
     }
 
@@ -425,9 +425,9 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
         return [.. tree.AllPieces, .. secondTree.AllPieces];
     }
 
-    private Step BuildBoats(int first, int second, int hull, int inside)
+    private void BuildBoats(int first, int second, int hull, int inside)
     {
-        var moored = Step("Moor the boats");
+        Step("Moor the boats");
         Piece keel = null!;
         var boat = Assemble("Boat", () =>
         {
@@ -447,6 +447,5 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
         }, Place.At(9, 2, first + 1, 12));
         Again(boat, Place.At(0, 0, second - first).Of(Around(9, first + 1, -25)));
         Lift(boat, 2, keel);
-        return moored;
     }
 }

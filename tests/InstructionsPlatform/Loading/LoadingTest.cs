@@ -99,12 +99,12 @@ public abstract class LoadingTest : IDisposable
 
     /// <summary>Loads a set and its first path.</summary>
     protected async Task<(SkuAssetAccessor Set, SubBuildAssetsAccessor Path)> LoadSet(BiLoadManager manager, string id,
-        CancellationToken cancel = default)
+        CancellationToken cancel = default, string? path = null)
     {
         var loader = await manager.GetSkuLoader(new(id), cancel);
         var set = await loader.Load(new Progress(Reports), cancel);
         var subModel = set.SkuInfo.SubModels[0];
-        return (set, await set.GetSubBuildLoader(subModel).LoadSubBuild(subModel.Paths[0].Name, new Progress(Reports), cancel));
+        return (set, await set.GetSubBuildLoader(subModel).LoadSubBuild(path ?? subModel.Paths[0].Name, new Progress(Reports), cancel));
     }
 
     private sealed class Progress(List<float> reports) : IProgress<float>

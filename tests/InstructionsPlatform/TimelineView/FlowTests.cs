@@ -22,12 +22,13 @@ namespace InstructionsPlatform.Tests.TimelineView;
 
 public sealed class FlowTests : LoadingTest
 {
-    private OpenView Open(string id, out TimelineContext context, ChoiceImplementation? choices = null, params IControl[] players)
+    private OpenView Open(string id, out TimelineContext context, ChoiceImplementation? choices = null, string? path = null,
+        params IControl[] players)
     {
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
-        var (set, path) = Await(LoadSet(manager, id));
-        context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
-        return new(context, set, set.SkuInfo.SubModels[0].Paths[0].Name, choices, players);
+        var (set, built) = Await(LoadSet(manager, id, path: path));
+        context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], built))!;
+        return new(context, set, path ?? set.SkuInfo.SubModels[0].Paths[0].Name, choices, players);
     }
 
     [Theory]
@@ -79,7 +80,7 @@ public sealed class FlowTests : LoadingTest
             if (name == nameof(IConflictingElementsControl.ShowConflictingElements)) closed = (Action)arguments[2]!;
             return null;
         });
-        var view = Open("81201", out var context, null, card);
+        var view = Open("81201", out var context, players: card);
         view.Settle();
         view.View.GoToStep("5");
         view.Settle();
@@ -131,7 +132,7 @@ public sealed class FlowTests : LoadingTest
             nameof(IShowHideControl.HideImmediate) => isOpen = false,
             _ => null,
         });
-        var view = Open("81201", out var context, null, card);
+        var view = Open("81201", out var context, players: card);
         view.Settle();
         isOpen = true;
         Hand.Strike((int)Key.Escape);
@@ -220,7 +221,7 @@ public sealed class FlowTests : LoadingTest
             "get_IsVisible" => isChoosing,
             _ => null,
         });
-        var view = Open("81201", out var context, new(StandIn.For<IChoiceData>(), null), moment);
+        var view = Open("81201", out var context, new(StandIn.For<IChoiceData>(), null), players: moment);
         view.View.Notify(new SliderDragEventArgument { SliderIndex = 1000 });
         for (var times = 0; times < 2; times++)
         {
@@ -254,11 +255,11 @@ public sealed class FlowTests : LoadingTest
     }
 
     [Theory]
-    [InlineData("81201", typeof(BagOpeningTransitionHandler))]
-    [InlineData("81202", typeof(MediaBagOpeningTransition))]
-    public void Pieces_above_their_places_land_when_the_builder_goes_on_and_a_bag_waits_for_them(string id, Type bag)
+    [InlineData("81201", "Pond House", typeof(BagOpeningTransitionHandler))]
+    [InlineData("81304", "Meadow Dragon", typeof(VideoTransition))]
+    public void Pieces_above_their_places_land_when_the_builder_goes_on_and_a_bag_or_film_waits_for_them(string id, string path, Type next)
     {
-        var view = Open(id, out var context);
+        var view = Open(id, out var context, path: path);
         view.Settle();
         var (home, waits) = (Places(), 0);
         while (!view.Heard.OfType<PathCompleteEventArgument>().Any())
@@ -272,7 +273,7 @@ public sealed class FlowTests : LoadingTest
             {
                 waits++;
                 HandClock.Advance(0.7);
-                Assert.IsType(bag, view.Transition);
+                Assert.IsType(next, view.Transition);
             }
             view.Settle();
         }

@@ -86,9 +86,10 @@ internal sealed class Checker
                 faults.Add($"{where}: nothing holds {loose}");
             if (subBuild.Parent is not null && step.LocalIndex > 0 && Loose(standing, body => body == standing[0]).Any())
                 faults.Add($"{where}: \"{subBuild.Name}\" is still in pieces");
-            if (isTaken || isMoment || added.Count == 0) continue;
-            CheckWays(where, step, before, table + Near, turn);
-            CheckView(where, step, standing, added);
+            var coming = PiecesOf(step).SelectMany(piece => piece).Concat(step.InBricks.Select(put => bodies[put.Brick])).ToList();
+            if (isTaken || isMoment || coming.Count == 0) continue;
+            CheckWays(where, step, [.. standing.Except(coming)], table + Near, turn);
+            CheckView(where, step, standing, coming);
         }
         if (subBuild.Parent is null || standing.Count == 0) return;
         foreach (var loose in Loose(standing, body => body == standing[0]))
@@ -188,9 +189,15 @@ internal sealed class Checker
         }
     }
 
-    /// <summary>The sub-builds that the step mounts, copies among them.</summary>
-    private IEnumerable<List<Body>> PiecesOf(Step step) => step.SubBuilds.Select(BricksOf)
-        .Concat(step.MultiBuilds.Select(copy => copy.Bricks)).Select(piece => piece.Select(brick => bodies[brick]).ToList());
+    /// <summary>The sub-builds that the step mounts, copies among them. Some have waited beside the model since they were built.</summary>
+    private IEnumerable<List<Body>> PiecesOf(Step step)
+    {
+        var away = AwayIn(step);
+        return step.SubBuilds.Select(BricksOf).Concat(step.MultiBuilds.Select(copy => copy.Bricks))
+            .Concat(file.BuildingInstructions.SelectMany(each => each.VisibilityRanges)
+                .Where(range => range.State == VisibilityRange.VisibilityState.Out && range.EndStep == step).Select(range => range.Bricks))
+            .Select(piece => piece.Select(brick => bodies[brick]).ToList()).Where(piece => !away.Overlaps(piece));
+    }
 
     private HashSet<Body> AwayIn(Step step) => [.. file.BuildingInstructions.SelectMany(each => each.VisibilityRanges)
         .Where(range => range.StartStep!.ChronologicalIndex <= step.ChronologicalIndex

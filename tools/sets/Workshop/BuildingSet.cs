@@ -401,14 +401,14 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         view.Bricks.Add(Named("Ghosted", bricks, new XAttribute("opacity", opacity)));
 
     /// <summary>
-    /// Removes bricks from one step until another. With <paramref name="isOut"/> the builder takes them off, otherwise they are
-    /// hidden because they cover others.
+    /// Leaves a finished piece beside the model from one step until another. What only covers others becomes a <see cref="Ghost"/>: the
+    /// builder has put it there, so it must not vanish.
     /// </summary>
-    protected void Without(string title, bool isOut, IEnumerable<Piece> bricks, Step from, Step until)
+    protected void Without(string title, IEnumerable<Piece> bricks, Step from, Step until)
     {
         foreach (var without in subBuild.Steps.SkipWhile(each => each != from).TakeWhile(each => each != until))
             without.Away.UnionWith(bricks);
-        ranges.Add(Named("VisibilityRange", bricks, new("name", title), new("visibilityState", isOut ? "Out" : "Hidden"),
+        ranges.Add(Named("VisibilityRange", bricks, new("name", title), new("visibilityState", "Out"),
             new("startStepRef", from.Id), new("endStepRef", until.Id)));
     }
 
