@@ -40,9 +40,8 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
 
         Bag = 4;
         BuildPots(0);
-        var trees = BuildQuay(path: 7, stall: 1, Red, White, tulips: 10);
+        BuildQuay(path: 7, stall: 1, Red, White, tulips: 10);
         BuildBoats(2, 12, Red, Brown);
-        Ghost(trees); // they stand before the boats
         Step("The northern half is ready");
         EndOnHigh();
     }
@@ -337,7 +336,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
     }
 
     /// <summary>The green side of the canal: a way, a stall, trees, lanterns and tulips.</summary>
-    private List<Piece> BuildQuay(int path, int stall, int awning, int stripe, int tulips)
+    private void BuildQuay(int path, int stall, int awning, int stripe, int tulips)
     {
         Step("Lay the way to the bridge");
         Frame("inBrick");
@@ -412,7 +411,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
             Put("Round brick 2 × 2", Green, 12.5f, 10, path - 1.5f);
             Put("Round brick 1 × 1", Green, 13, 13, path - 1);
         });
-        var secondTree = Again(tree, 0, 3);
+        Again(tree, 0, 3);
         var lantern = Assemble("Lantern", () =>
         {
             Step("Build a lantern");
@@ -422,7 +421,6 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
             Put("Round tile 1 × 1", Night, 15, 8, path - 1);
         });
         Again(lantern, 0, 3);
-        return [.. tree.AllPieces, .. secondTree.AllPieces];
     }
 
     private void BuildBoats(int first, int second, int hull, int inside)

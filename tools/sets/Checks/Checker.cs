@@ -56,6 +56,7 @@ internal sealed class Checker
     private void Build(SubBuild subBuild, List<Body> model)
     {
         var standing = new List<Body>();
+        var seen = new HashSet<Body>();
         var isAnotherModel = false; // whether the instruction builds another model from the existing bricks
         foreach (var step in subBuild.Steps)
         {
@@ -66,6 +67,9 @@ internal sealed class Checker
             standing.AddRange(added);
             isAnotherModel |= before.Count > 0 && step.Name is { } name && name.Contains("Swap_Config") && name.Contains("_Start");
             if (isAnotherModel) continue;
+            var gone = AwayIn(step).Union(step.View.RemovedBricks!.Select(each => bodies[each.Brick])).ToList();
+            if (seen.Overlaps(gone)) faults.Add($"{where}: {gone.Find(seen.Contains)} vanishes from the model");
+            seen.UnionWith(standing.Except(gone));
             var isTaken = step.Behaviors.Exists(behavior => behavior.Name == "noEOP");
             var isMoment = step.RightVsWrong || step.Customization || step.RealSizeViews.Count > 0;
 

@@ -401,8 +401,8 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         view.Bricks.Add(Named("Ghosted", bricks, new XAttribute("opacity", opacity)));
 
     /// <summary>
-    /// Leaves a finished piece beside the model from one step until another. What only covers others becomes a <see cref="Ghost"/>: the
-    /// builder has put it there, so it must not vanish.
+    /// Leaves a finished piece beside the model from the step that would mount it until another one. What only covers new bricks becomes a
+    /// <see cref="Ghost"/>.
     /// </summary>
     protected void Without(string title, IEnumerable<Piece> bricks, Step from, Step until)
     {

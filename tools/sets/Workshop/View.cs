@@ -91,7 +91,7 @@ internal sealed class Step(string title, string id) : View(title, id)
     /// <summary>Whether the step's frame is chosen already, so that it does not share one.</summary>
     public bool HasOwnFrame { get; private set; }
 
-    /// <summary>Bricks of earlier steps that are taken off or hidden here.</summary>
+    /// <summary>Finished pieces that still wait beside the model.</summary>
     public HashSet<Piece> Away { get; } = [];
 
     /// <summary>Dashed lines, relative to the middle of the ground, in centimetres.</summary>
