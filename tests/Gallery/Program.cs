@@ -48,12 +48,18 @@ for (var i = 0; i < args.Length; i++)
     }
 }
 
+var page = name is null ? GalleryPage.All.FirstOrDefault() : GalleryPage.ByName(name);
+if (page is null)
+{
+    Console.Error.WriteLine($"There is no page \"{name}\"; --list names them all.");
+    return 2;
+}
+
 if (checks)
 {
     var faults = 0;
-    foreach (var each in GalleryPage.All)
+    foreach (var each in name is null ? GalleryPage.All : [page])
     {
-        if (name is not null && !each.Name.StartsWith(name, StringComparison.OrdinalIgnoreCase)) continue;
         using var run = GalleryRun.Offscreen(device, 2); // nothing of the previous page may be measured
         var isForFingers = each.Project is not ("Desktop" or "DeviceSdk"); // the bench lies outside the device
         run.Shoot(each, after ?? each.BestAfter, name is null ? [] : states);
@@ -80,13 +86,6 @@ if (checks)
         }
     }
     return faults == 0 ? 0 : 1;
-}
-
-var page = name is null ? GalleryPage.All.FirstOrDefault() : GalleryPage.ByName(name);
-if (page is null)
-{
-    Console.Error.WriteLine($"There is no page \"{name}\"; --list names them all.");
-    return 2;
 }
 
 var errors = 0;

@@ -15,10 +15,11 @@ internal enum PlayStage
 /// that nothing of the last one has to be cleared, or can be taken for the next one's.
 /// </summary>
 /// <remarks>
-/// A figure that is away plays on. When it comes back in the middle of its friend's race, it joins after that. Its first report then shows
-/// what it has done meanwhile. If it is still in the race, it goes on here: the coins that it has told before are not counted again, and new
-/// ones are added to the race's result. If it has ended the race, so is what it has earned alone. If it has begun something else, that is
-/// another play, which is no part of the race, and is shown as soon as a screen allows it.
+/// A figure that is away plays on. If it comes back in the middle of its friend's race, the app connects it only when that friend has
+/// finished (<c>FriendshipManager</c>). Its first report then shows what it has done meanwhile (<c>GameController.RecogniseLevel</c>):
+/// If it is still in the race, it goes on here. The coins that it has not told before are added to the race's result.
+/// If it has ended the race, the coins that it has earned alone are added to that result.
+/// If it has begun something else, that is another play, no part of the race. It is shown as soon as a screen allows it.
 /// </remarks>
 internal sealed class FigurePlay
 {

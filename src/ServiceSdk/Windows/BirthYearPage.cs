@@ -74,6 +74,7 @@ internal sealed class BirthYearPage : Component
             row.Padding = new(0, SdkWindow.Choose(8, 0), 0, (int)Button.Lip);
         }).Object;
         policy = steps.PutButton("PrivacyPolicy", " ", link);
+        policy.Object.Add<PressShrink>();
         confirm = steps.PutButton("Confirm", " ", ButtonLook.Main);
         foreach (var button in (Button[])[policy, confirm]) button.Object.Add<SizeHints>(hints =>
         {

@@ -52,12 +52,13 @@ public sealed class WalkTests
                 course.Script.Shorten(fault).Write(file, fault);
             }
         }
-        Tell(WalkTruth.Looks);
-        Tell(faults);
+        Tell("How often each page was opened (→), and each fault looked for:", WalkTruth.Looks);
+        Tell($"Faults that were found: {faults.Count}", faults);
         Assert.Empty(faults);
 
-        static void Tell(Dictionary<string, int> counts)
+        static void Tell(string title, Dictionary<string, int> counts)
         {
+            Console.WriteLine(title);
             foreach (var (what, count) in counts.OrderBy(static one => one.Value)) Console.WriteLine($"{count,9} × {what}");
         }
     }
