@@ -124,11 +124,13 @@ internal static unsafe class Speaker
     }
 
     /// <summary>
-    /// Silences Linux's sound library, which would otherwise fill the terminal with messages on a machine without a sound card.
+    /// Silences Linux's sound libraries, which would otherwise fill the terminal with messages on a machine without a sound card.
     /// </summary>
     private static void KeepQuiet()
     {
-        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out var library)
+        if (!OperatingSystem.IsLinux()) return;
+        SDL_setenv_unsafe("PIPEWIRE_DEBUG", "0", 0);
+        if (NativeLibrary.TryLoad("libasound.so.2", out var library)
             && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out var set))
             ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<byte*, int, byte*, int, byte*, void>, int>)set)(&Ignore);
     }
