@@ -1,4 +1,6 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
+using Engine.Time;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -10,8 +12,12 @@ namespace Engine.Graphics;
 /// </summary>
 internal static unsafe class Gpu
 {
+    /// <summary>The time in each frame for uploading pictures that are not yet shown. One may take longer.</summary>
+    private static readonly TimeSpan uploadTime = TimeSpan.FromMilliseconds(2);
+
     private static readonly HashSet<GpuPlace> kept = [];
     private static readonly ConcurrentQueue<GpuPlace> abandoned = new();
+    private static readonly Queue<(SKImage Picture, TaskCompletionSource Done)> coming = [];
     private static GL? gl;
     private static GRContext? skia;
     private static GRGlInterface? functions;
@@ -39,13 +45,41 @@ internal static unsafe class Gpu
             ?? throw new InvalidOperationException("The graphics driver is too old: OpenGL 4.5 is needed.");
     }
 
-    /// <summary>Uploads a picture before it is first shown; otherwise a frame that shows many new pictures would be late.</summary>
-    public static void Bring(SKImage picture)
+    /// <summary>
+    /// Uploads a picture before it is first shown; otherwise a frame that shows many new pictures would be late. Those that come together
+    /// are uploaded one after the other, in the time that frames have left.
+    /// </summary>
+    public static Task Bring(SKImage picture)
     {
-        if (skia is null) return;
+        if (skia is null) return Task.CompletedTask;
+        if (Clock.IsHandDriven) // its frames are never late
+        {
+            Upload(picture);
+            return Task.CompletedTask;
+        }
+        var done = new TaskCompletionSource();
+        coming.Enqueue((picture, done));
+        if (coming.Count == 1) Loop.Next(Phase.EndOfFrame, UploadSome);
+        return done.Task;
+    }
+
+    private static void UploadSome()
+    {
+        var begun = Stopwatch.GetTimestamp();
+        while (Stopwatch.GetElapsedTime(begun) < uploadTime && coming.TryDequeue(out var next))
+        {
+            Upload(next.Picture);
+            next.Done.SetResult();
+        }
+        if (coming.Count > 0) Loop.Next(Phase.EndOfFrame, UploadSome);
+    }
+
+    private static void Upload(SKImage picture)
+    {
+        if (picture.Handle == 0) return; // disposed of while it waited
         doorstep ??= SKSurface.Create(skia, false, new SKImageInfo(1, 1));
         doorstep.Canvas.DrawImage(picture, 0, 0, new SKSamplingOptions(SKFilterMode.Linear));
-        skia.Flush();
+        skia!.Flush();
     }
 
     /// <summary>Takes ownership of a resource that has just been created on the graphics card.</summary>
@@ -83,6 +117,7 @@ internal static unsafe class Gpu
     {
         foreach (var place in kept.ToArray()) Free(place);
         abandoned.Clear();
+        coming.Clear();
         doorstep?.Dispose();
         skia?.Dispose();
         functions?.Dispose();

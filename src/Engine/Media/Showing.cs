@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;
@@ -9,6 +8,9 @@ namespace Engine.Media;
 /// <summary>All that belongs to one video, from the request for it until it is stopped.</summary>
 internal sealed class Showing : IDisposable
 {
+    /// <summary>By then, the first pictures of a decoder are ready even on a busy machine.</summary>
+    private const double SecondsToStart = 1;
+
     private WebCall? fetching;
     private VideoDecoder? decoder;
 
@@ -60,7 +62,7 @@ internal sealed class Showing : IDisposable
 
     public void PrepareNextRound()
     {
-        if (File!.FrameCount > 1 && decoder is { IsDone: true }) nextRound ??= new(File, 0);
+        if (File!.FrameCount > 1 && Length - Time < SecondsToStart) nextRound ??= new(File, 0);
     }
 
     /// <summary>Draws the last picture whose time has come; false if there is no new one.</summary>
@@ -69,15 +71,14 @@ internal sealed class Showing : IDisposable
         if (decoder is null) return !HasPicture; // without a decoder, an empty picture stands for all
         // The hand-driven clock waits for the decoder, as for all other background work.
         var patience = Clock.IsHandDriven ? TimeSpan.FromSeconds(10) : TimeSpan.Zero;
-        byte[]? newest = null;
+        Pixel[]? newest = null;
         while (decoder.Next <= Frame && decoder.TryTake(out var pixels, patience))
         {
             if (newest is not null) decoder.Return(newest);
             newest = pixels;
         }
         if (newest is null) return false;
-        into.SetPixels(MemoryMarshal.Cast<byte, Pixel>(newest));
-        decoder.Return(newest);
+        decoder.Return(into.Exchange(newest));
         return true;
     }
 

@@ -1,5 +1,7 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Runtime.InteropServices;
+using Engine.Pictures;
 
 namespace Engine.Media;
 
@@ -8,8 +10,8 @@ internal sealed class VideoDecoder : IDisposable
 {
     private const int MostAhead = 8;
 
-    private readonly BlockingCollection<byte[]> ready = new(MostAhead);
-    private readonly ConcurrentBag<byte[]> free = [];
+    private readonly BlockingCollection<Pixel[]> ready = new(MostAhead);
+    private readonly ConcurrentBag<Pixel[]> free = [];
     private readonly CancellationTokenSource ending = new();
     private readonly Process? process;
 
@@ -25,29 +27,26 @@ internal sealed class VideoDecoder : IDisposable
             "-f", "rawvideo", "-pix_fmt", "rgba", "pipe:1",
         ]);
         if (process is null) ready.CompleteAdding();
-        else new Thread(() => Read(process, file.Width * file.Height * 4)) { IsBackground = true, Name = "Video" }.Start();
+        else new Thread(() => Read(process, file.Width * file.Height)) { IsBackground = true, Name = "Video" }.Start();
     }
 
     /// <summary>The number of the frame that the next <see cref="TryTake"/> returns.</summary>
     public long Next { get; private set; }
 
-    /// <summary>Whether the last frame is decoded, though perhaps not taken yet.</summary>
-    public bool IsDone => ready.IsAddingCompleted;
-
     /// <summary>Whether the last frame has been taken or decoding has ended.</summary>
     public bool IsOver => ready.IsCompleted;
 
     /// <summary>
-    /// Returns the pixels of the next frame, row by row from the bottom; pass the array to <see cref="Return"/> afterwards.
+    /// Returns the pixels of the next frame, row by row from the bottom. Arrays that are no longer needed go to <see cref="Return"/>.
     /// </summary>
-    public bool TryTake(out byte[] pixels, TimeSpan patience)
+    public bool TryTake(out Pixel[] pixels, TimeSpan patience)
     {
         if (!ready.TryTake(out pixels!, patience)) return false;
         Next++;
         return true;
     }
 
-    public void Return(byte[] pixels) => free.Add(pixels);
+    public void Return(Pixel[] pixels) => free.Add(pixels);
 
     public void Dispose()
     {
@@ -62,8 +61,9 @@ internal sealed class VideoDecoder : IDisposable
             var stream = from.StandardOutput.BaseStream;
             while (true)
             {
-                var pixels = free.TryTake(out var used) ? used : new byte[size];
-                if (stream.ReadAtLeast(pixels, size, throwOnEndOfStream: false) < size) break;
+                var pixels = free.TryTake(out var used) ? used : new Pixel[size];
+                var bytes = MemoryMarshal.AsBytes(pixels.AsSpan());
+                if (stream.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) < bytes.Length) break;
                 ready.Add(pixels, ending.Token);
             }
         }

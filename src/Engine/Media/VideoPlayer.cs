@@ -177,6 +177,7 @@ public sealed class VideoPlayer : Component
         }
         film.GoTo(film.Frame);
         while (film == showing && !ShowNewest(film) && film.IsLate) await Frames.Next();
+        if (film == showing) await Texture.Bring();
         if (film != showing) return;
         film.IsPrepared = true;
         Tell(Prepared);

@@ -102,11 +102,15 @@ internal sealed class SvgSource : ISpriteSource
         using var work = RealWork.Begin();
         isPainting = true;
         SKImage image;
-        try { image = await PictureWork.Run(() => Paint(scale)); }
+        try
+        {
+            image = await PictureWork.Run(() => Paint(scale));
+            await Gpu.Bring(image);
+        }
         finally { isPainting = false; }
         var painting = paintings.Find(painting => painting.Image is null && IsSame(scale, painting.Scale)) ?? Remember(scale, null);
-        if (painting.Image is null) Gpu.Bring(painting.Image = image);
-        else image.Dispose();
+        painting.Image ??= image;
+        if (painting.Image != image) image.Dispose();
     }
 
     private float Limit(float scale) =>

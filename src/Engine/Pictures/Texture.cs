@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Graphics;
@@ -128,6 +127,16 @@ public sealed class Texture : AnyTexture
         SetPixels(all);
     }
 
+    /// <summary>Takes over an array with all pixels, without copying it, and returns the one that it replaces.</summary>
+    internal Pixel[] Exchange(Pixel[] all)
+    {
+        if (all.Length != width * height) throw new ArgumentException($"{all.Length} pixels do not fill {width} × {height}.");
+        var before = Readable();
+        pixels = all;
+        Changed();
+        return before;
+    }
+
     /// <summary>Changes the pixels in place.</summary>
     public void Edit(Action<Pixel[]> change)
     {
@@ -158,6 +167,9 @@ public sealed class Texture : AnyTexture
         Vector4 At(int right, int up) =>
             all[Inside((int)low + up, height, WrapY) * width + Inside((int)left + right, width, WrapX)].ToColor().AsVector;
     }
+
+    /// <summary>Uploads the texture before it is first shown, so that this frame is not late.</summary>
+    internal Task Bring() => Image is { } ready ? Gpu.Bring(ready) : Task.CompletedTask;
 
     /// <summary>Releases the pixels in memory once they are on the graphics card.</summary>
     public void Forget()
@@ -273,18 +285,16 @@ public sealed class Texture : AnyTexture
     /// <summary>
     /// Makes an image for Skia, with rows from the top. With premultiplied colours it can be scaled without darkening transparent edges.
     /// </summary>
-    private SKImage MakeImage(SKAlphaType kind)
+    private unsafe SKImage MakeImage(SKAlphaType kind)
     {
-        // A video calls this for every frame, so the buffer is taken from a pool.
-        var room = ArrayPool<Pixel>.Shared.Rent(width * height);
-        var turned = room.AsSpan(0, width * height);
+        // A video calls this for every frame, so the picture is not copied once more.
+        using var data = SKData.Create(width * height * sizeof(Pixel));
+        var turned = new Span<Pixel>((void*)data.Data, width * height);
         for (var y = 0; y < height; y++) Readable().AsSpan(y * width, width).CopyTo(turned[((height - 1 - y) * width)..]);
         if (kind == SKAlphaType.Premul)
             foreach (ref var pixel in turned)
                 if (pixel.A != 255) pixel = new(Times(pixel.R, pixel.A), Times(pixel.G, pixel.A), Times(pixel.B, pixel.A), pixel.A);
-        var made = SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, kind), MemoryMarshal.AsBytes(turned));
-        ArrayPool<Pixel>.Shared.Return(room);
-        return made;
+        return SKImage.FromPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, kind), data);
 
         static byte Times(int part, int opacity) => (byte)((part * opacity + 127) / 255);
     }
