@@ -12,7 +12,6 @@ using Engine.Injection;
 using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
-using Engine.Pictures;
 using Engine.Time;
 using ServiceSdk;
 using ServiceSdk.Windows;
@@ -62,7 +61,6 @@ public sealed class UISceneLoader : Component
         yield return null;
 
         DataRehearsal.Run().Unawaited();
-        var pictures = Task.Run(ReadPictures);
         ZEKORoot.OnInitializeDone += ZekoRootIsInitialised;
         if (Packaged.Load<Template>("UIManager") is { } windows) ZEKORoot.SetUIManager(windows.Copy<UIManager>());
         ZEKORoot.Initialize(false, false);
@@ -104,15 +102,10 @@ public sealed class UISceneLoader : Component
         completedLoadingSteps = LoadingSteps;
         SetProgress(1);
         while (!view.LoadingComplete) yield return null;
-        GC.KeepAlive(pictures); // until here, as those that nobody refers to would be read again
         var picture = Get<Canvas>()!;
         picture.CatchesTouches = false;
         Tween.To(() => picture.Opacity, value => picture.Opacity = value, 0, MotionStyle.PopIn).On(this).WhenCompleted(Object.Destroy);
     }
-
-    /// <summary>Reads the pictures that the screens consist of, off the main thread: the frames that make the screens would be late.</summary>
-    private static Sprite[] ReadPictures() =>
-        [.. new[] { "icons", "pictures", "signs" }.SelectMany(static folder => Packaged.LoadAll<Sprite>(folder))];
 
     private void ZekoRootIsInitialised() => isZekoRootInitialised = true;
 
