@@ -22,20 +22,25 @@ internal sealed class Tab
 
     private readonly IPage page;
     private readonly ConcurrentDictionary<IRequest, bool> requests = [];
-    private int aside = 6;
+    private int changes, aside = 6;
 
     private Tab(IPage page)
     {
         this.page = page;
         page.Request += (_, sent) =>
         {
-            if (sent.Request.ResourceType != ResourceType.Ping) requests[sent.Request] = true;
+            if (sent.Request.ResourceType == ResourceType.Ping) return;
+            requests[sent.Request] = true;
+            Interlocked.Increment(ref changes);
         };
         page.RequestFinished += End;
         page.RequestFailed += End;
         page.FrameNavigated += (_, _) => requests.Clear(); // nobody tells the end of those that the last page has left behind
 
-        void End(object? sender, RequestEventArgs sent) => requests.TryRemove(sent.Request, out _);
+        void End(object? sender, RequestEventArgs sent)
+        {
+            if (requests.TryRemove(sent.Request, out _)) Interlocked.Increment(ref changes);
+        }
     }
 
     public string Text => Run(async () =>
@@ -153,11 +158,19 @@ internal sealed class Tab
         return true;
     });
 
-    /// <summary>Waits until the page has been drawn, or the next one if the page has just been left.</summary>
+    /// <summary>
+    /// Waits until the page has been drawn, or the next one if the page has just been left. An answer that has come meanwhile may still
+    /// change the page, or lead to another one.
+    /// </summary>
     private async Task Settle()
     {
-        do await WaitFor(Drawn);
-        while (!requests.IsEmpty);
+        int before;
+        do
+        {
+            before = Volatile.Read(ref changes);
+            await WaitFor(Drawn);
+        }
+        while (!requests.IsEmpty || Volatile.Read(ref changes) != before);
     }
 
     private async Task WaitFor(string truth)
