@@ -8,7 +8,7 @@ namespace Engine.Media;
 /// <summary>All that belongs to one video, from the request for it until it is stopped.</summary>
 internal sealed class Showing : IDisposable
 {
-    /// <summary>By then, the first pictures of a decoder are ready even on a busy machine.</summary>
+    /// <summary>How long before the end the next round begins to be decoded: its first pictures take a while on a busy machine.</summary>
     private const double SecondsToStart = 1;
 
     private WebCall? fetching;
@@ -62,7 +62,7 @@ internal sealed class Showing : IDisposable
 
     public void PrepareNextRound()
     {
-        if (File!.FrameCount > 1 && Length - Time < SecondsToStart) nextRound ??= new(File, 0);
+        if (decoder is not null && File!.FrameCount > 1 && Length - Time < SecondsToStart) nextRound ??= new(File, 0);
     }
 
     /// <summary>Draws the last picture whose time has come; false if there is no new one.</summary>
