@@ -1,6 +1,6 @@
 using System.Runtime;
-using App;
 using App.Configuration;
+using App.Start;
 using Bridges.Bluetooth;
 using Desktop.Bench;
 using DeviceSdk.FirmwareUpgrade;
@@ -102,8 +102,6 @@ public sealed class ProgramRun : IDisposable
             // The app silences its log when its first scene wakes.
             Loop.Next(Phase.EndOfFrame, () => LogManager.RootLevel = level);
         }
-        foreach (var type in typeof(IProgramStart).Assembly.GetTypes())
-            if (type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(IProgramStart)))
-                Guard.Run(((IProgramStart)Activator.CreateInstance(type)!).Start, type);
+        AppScenes.Open();
     }
 }

@@ -82,7 +82,6 @@ public sealed class ToyBox : IDisposable
     {
         Companions.Dispose();
         module.Dispose();
-        Hub.Dispose();
-        BrokenHub.Dispose();
+        foreach (var toy in Toys.OfType<IDisposable>()) toy.Dispose();
     }
 }

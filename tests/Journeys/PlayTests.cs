@@ -626,7 +626,7 @@ public sealed class PlayTests : IDisposable
         Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelPlayScreen, TransitionConfigType.None,
             TransitionConfigType.SlideInFromBottom,
             new ScreenParameterLevelPlay { PlayLoopContext = new(UiScreenType.FieldUi, IsRace: true) },
-            usePreviousParameters: false, deactivateOriginScreen: true, notificationToShowOnOpen: null);
+            usePreviousParameters: false, deactivateOriginScreen: true);
         WaitForScreen(UiScreenType.LevelPlayScreen);
         journey.WaitFor("the race leaves", static () => Journey.IsChangingScreen);
         HandClock.Advance(0.1);

@@ -43,7 +43,7 @@ public sealed class NavigationScreenExerciseBlueprint : NavigationScreenGeneric<
     public override void Return()
     {
         SetCombinationView.Hide();
-        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, null, deactivateOriginScreen: false);
+        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
     }
 
     public override void OnCleanUp() => Blueprint.Sprite = null;

@@ -59,7 +59,7 @@ public sealed class NavigationScreenZorvPreLoadingScreen : NavigationScreenGener
     public override void Return()
     {
         StopRoutines();
-        Return(TransitionConfigType.ZorvPreLoadingScreenBack, TransitionConfigType.None, null, deactivateOriginScreen: false);
+        Return(TransitionConfigType.ZorvPreLoadingScreenBack, TransitionConfigType.None);
     }
 
     protected override void SetSpecificParameters(ScreenParameterZorvPreLoadingScreen? parameters)
@@ -80,8 +80,7 @@ public sealed class NavigationScreenZorvPreLoadingScreen : NavigationScreenGener
         yield return Wait.Seconds(WaitingTimeInSeconds);
         yield return Wait.Until(() => NavigationController.CurrentScreenType == ScreenType); // a popup may be open
         NavigationController.RequestChangeScreen(UiScreenType.Zorv, TransitionConfigType.FadeToZORV, TransitionConfigType.Default,
-            parameters!.ZorvParameters,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            parameters!.ZorvParameters);
     }
 }
 

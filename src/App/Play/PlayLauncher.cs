@@ -260,7 +260,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 : navigationController.CurrentScreenType == UiScreenType.LevelStartCue ? TransitionConfigType.None
                 : TransitionConfigType.PlayLoopIn;
             if (navigationController.RequestChangeScreen(UiScreenType.LevelPlayScreen, transitionOut, transitionIn, parameters,
-                usePreviousParameters: false, deactivateOriginScreen: true, notificationToShowOnOpen: null))
+                usePreviousParameters: false, deactivateOriginScreen: true))
             {
                 // The closing screen has already ended this level together with the previous one.
                 if (!isRace && !gameController.IsInLevelPlay) gameController.StartLevelPlay();
@@ -275,7 +275,6 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         while (navigationModel.IsInTransition()) yield return null;
         if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen) yield break;
         navigationController.ActivateViewBehind(navigationController.WayBack, screenParameter: null);
-        navigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null,
-            deactivateOriginScreen: false);
+        navigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
     }
 }

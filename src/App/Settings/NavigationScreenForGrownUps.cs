@@ -124,7 +124,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     public override void Return()
     {
         if (isPolicyOpen) FadePolicy(0, MotionStyle.PopOut);
-        else Return(TransitionConfigType.Default, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+        else Return(TransitionConfigType.Default, TransitionConfigType.None);
     }
 
     protected override void Created()
@@ -285,8 +285,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         {
             if (figureModelManager.IsDeviceConnected(figure.DeviceID)) Routine.Start(RestoreDevice(figure));
         });
-        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, question,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, question);
     }
 
     private IEnumerator RestoreDevice(IFigureModel figure)
@@ -297,8 +296,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         if (NavigationController.CurrentScreenType != ScreenType) yield break;
         yield return Ask(() => NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashBegin, TransitionConfigType.None,
             TransitionConfigType.FadeInUiGroup,
-            new ScreenParameterDeviceFlashBegin(ScreenType, Object, shouldDisconnectDeviceOnCancel: false), usePreviousParameters: true,
-            deactivateOriginScreen: false, notificationToShowOnOpen: null));
+            new ScreenParameterDeviceFlashBegin(ScreenType, Object, shouldDisconnectDeviceOnCancel: false)));
         connectionStateManager.RestoreDevice(figure);
     }
 
@@ -311,7 +309,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         new(ScreenType, PopupIcon.PopupIconType.Restore,
             [new PopupHeaderData(header), new PopupBodyData(body)],
             PopupAnswers.Make(ButtonStyle.ButtonStyleType.Alert, action, confirmed),
-            (null, ReplacesReturn: false), isLineVisible: false, returnScreenParameters: null);
+            (null, ReplacesReturn: false));
 
     /// <summary>
     /// Deletes the progress in the account first: otherwise the next sync would restore it. "Done" is shown only after that.

@@ -21,7 +21,7 @@ public sealed class NavigationScreenLanguageSelection : NavigationScreenBase
     [field: Designed] public Button CloseButton { get; set; } = null!;
 
     public override void Return() =>
-        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
 
     protected override void Created()
     {

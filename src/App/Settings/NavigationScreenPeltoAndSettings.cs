@@ -29,7 +29,7 @@ public sealed class NavigationScreenPeltoAndSettings : NavigationScreenBase
     }
 
     public override void Return() =>
-        Return(TransitionConfigType.PeltoMenuOverviewOut, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+        Return(TransitionConfigType.PeltoMenuOverviewOut, TransitionConfigType.None);
 
     public override void OnTransitionInStart() => SetupReturnScreens();
 

@@ -125,9 +125,7 @@ public sealed class PeltoPanel : Component
         });
 
     public void NavigateToChangeDeviceIcon() => navigationController.RequestChangeScreen(UiScreenType.ChangeDeviceIcon,
-        TransitionConfigType.None, TransitionConfigType.PeltoMenuChangeNameIn,
-        new ScreenParameterChangeDeviceIcon(connectedDevice.Id), usePreviousParameters: true, deactivateOriginScreen: false,
-        notificationToShowOnOpen: null);
+        TransitionConfigType.None, TransitionConfigType.PeltoMenuChangeNameIn, new ScreenParameterChangeDeviceIcon(connectedDevice.Id));
 
     public void OnVolumeSliderReleased() => Figure?.SetSpeakerVolume(_volumeLevels[(int)_volumeSlider.Value]);
 

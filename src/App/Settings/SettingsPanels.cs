@@ -19,8 +19,7 @@ public sealed class LanguagePanel : Component
     public void InjectDependencies(INavigationController navigationController) => this.navigationController = navigationController;
 
     public void RequestScreenChange() => navigationController.RequestChangeScreen(
-        UiScreenType.SettingsLanguageSelection, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom,
-        deactivateOriginScreen: false);
+        UiScreenType.SettingsLanguageSelection, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom);
 
     public void OnLanguageChanged(Locale locale) => _languageLabel.Text = locale.Region;
 
@@ -78,7 +77,7 @@ public sealed class ForGrownUpsPanel : Component
         // A level of a connected figure may have closed both the gate and the menu.
         if (await parentalGateUtility.CheckIfParent() && navigationController.CurrentScreenType == UiScreenType.PeltoAndSettings)
             navigationController.RequestChangeScreen(
-                UiScreenType.SettingsForGrownUps, TransitionConfigType.None, TransitionConfigType.Default, deactivateOriginScreen: false);
+                UiScreenType.SettingsForGrownUps, TransitionConfigType.None, TransitionConfigType.Default);
     }
 
     protected override void Created() => buttonClickRateLimiter = new(button, ClickLimit);

@@ -12,14 +12,17 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
+using Foundation.Logging;
 
 namespace App.Start;
 
-/// <summary>Registers the app's scenes and opens the first.</summary>
-public sealed class AppScenes : IProgramStart
+/// <summary>Where the app begins: its scenes, of which the first loads the others.</summary>
+public static class AppScenes
 {
-    public void Start()
+    /// <summary>Opens the app in the program's window. The link with which the program was started is available from the host.</summary>
+    public static void Open()
     {
+        Scenes.Keep(new SceneObject("Log").Add<MoskLogInitializer>().Object);
         Add(MoskScene.SPLASH, MakeSplash);
         Add(MoskScene.ENTRY, MakeEntry);
         Add(MoskScene.UI, MakeUi);

@@ -54,8 +54,7 @@ public sealed class NavigationScreenAppStartPolicy : NavigationScreenBase
 
     private void AcceptPolicy()
     {
-        if (!NavigationController.RequestChangeScreen(UiScreenType.Intro, TransitionConfigType.None, TransitionConfigType.IntroIn,
-            deactivateOriginScreen: false)) return;
+        if (!NavigationController.RequestChangeScreen(UiScreenType.Intro, TransitionConfigType.None, TransitionConfigType.IntroIn)) return;
         logger.Info("Privacy policy accepted");
         userOnboardingManager.UpdatePrivacyPolicyAccepted(true);
     }

@@ -102,7 +102,7 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
         var (leave, arrive) = userOnboardingManager.HasUserBeenPreparedForNewBiomeScroller
             ? (TransitionConfigType.FadeToBlack, TransitionConfigType.FadeFromBlack)
             : (TransitionConfigType.None, TransitionConfigType.None);
-        NavigationController.RequestChangeScreen(UiScreenType.FieldUi, leave, arrive, deactivateOriginScreen: false);
+        NavigationController.RequestChangeScreen(UiScreenType.FieldUi, leave, arrive);
     }
 }
 

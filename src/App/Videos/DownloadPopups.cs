@@ -93,7 +93,6 @@ internal sealed class DownloadPopups
         if (Page.InFront(navigationModel) == page)
             navigationController.RequestChangeScreen(UiScreenType.Popup, page.Screen, TransitionConfigType.PopupOut,
                 TransitionConfigType.PopupIn,
-                new ScreenParameterPopup(page.Screen, icon, content, buttons, (closed, ReplacesReturn: false), isLineVisible: false,
-                    returnScreenParameters: null));
+                new ScreenParameterPopup(page.Screen, icon, content, buttons, (closed, ReplacesReturn: false)));
     }
 }

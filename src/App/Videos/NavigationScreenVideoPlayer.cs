@@ -64,8 +64,7 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
     }
 
     public override void Return() => NavigationController.RequestChangeScreen(parameters.ReturnScreen,
-        parameters.NextTransitionOut ?? DefaultTransitionOutType, parameters.NextTransitionIn ?? DefaultTransitionInType,
-        deactivateOriginScreen: false);
+        parameters.NextTransitionOut ?? DefaultTransitionOutType, parameters.NextTransitionIn ?? DefaultTransitionInType);
 
     protected override void SetSpecificParameters(ScreenParameterVideoPlayer? parameters)
     {

@@ -185,17 +185,10 @@ public sealed class Label : Element, ISized
         value ??= "";
         if (text == value && isMarkup == asMarkup) return;
         (text, isMarkup) = (value, asMarkup);
-        Changed();
+        SettingChanged();
     }
 
-    private void Set<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        Changed();
-    }
-
-    private void Changed()
+    protected override void SettingChanged()
     {
         Forget();
         if (Object is not null) Rect.MarkLayout();

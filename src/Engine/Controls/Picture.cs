@@ -182,11 +182,4 @@ public sealed class Picture : Element, ISized
         if (Object is not null) Rect.MarkLayout();
         Redraw.Ask();
     }
-
-    private static void Set<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        Redraw.Ask();
-    }
 }

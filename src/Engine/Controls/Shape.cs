@@ -136,11 +136,4 @@ public sealed class Shape : Element
         gradient.Color = SKColors.White.WithAlpha((byte)(opacity * 255 + 0.5f));
         return gradient;
     }
-
-    private static void Set<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        Redraw.Ask();
-    }
 }

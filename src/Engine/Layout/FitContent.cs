@@ -25,10 +25,8 @@ public sealed class FitContent : Component, IFitter
     protected override void Enabled() => Rect.MarkLayout();
     protected override void SizeChanged() => Rect.MarkLayout();
 
-    private void Set(ref Fit field, Fit value)
+    protected override void SettingChanged()
     {
-        if (field == value) return;
-        field = value;
         if (Object is not null) Rect.MarkLayout();
     }
 }

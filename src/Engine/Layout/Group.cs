@@ -78,10 +78,8 @@ public abstract class Group : Component, ISized, IArranger
     protected override void Disabled() => Rect.MarkLayout();
     protected override void SizeChanged() => Rect.MarkLayout();
 
-    protected void Set<T>(ref T field, T value)
+    protected override void SettingChanged()
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
         if (Object is not null) Rect.MarkLayout();
     }
 }

@@ -57,10 +57,8 @@ public sealed class KeepAspect : Component, IFitter
     protected override void Enabled() => Rect.MarkLayout();
     protected override void SizeChanged() => Rect.MarkLayout();
 
-    private void Set<T>(ref T field, T value)
+    protected override void SettingChanged()
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
         if (Object is not null) Rect.MarkLayout();
     }
 }

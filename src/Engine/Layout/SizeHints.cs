@@ -30,10 +30,8 @@ public sealed class SizeHints : Component, ISized
     protected override void Enabled() => Rect.MarkLayout();
     protected override void Disabled() => Rect.MarkLayout();
 
-    private void Set<T>(ref T field, T value)
+    protected override void SettingChanged()
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
         if (Object is not null) Rect.MarkLayout();
     }
 }

@@ -145,9 +145,8 @@ public sealed class SoundSource : Component
         Speaker.Add(voice);
     }
 
-    private void Set<T>(ref T field, T value)
+    protected override void SettingChanged()
     {
-        field = value;
         if (voice is not null) (voice.Volume, voice.Pitch, voice.Group) = (volume, pitch, group);
     }
 }

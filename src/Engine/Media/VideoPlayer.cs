@@ -281,9 +281,8 @@ public sealed class VideoPlayer : Component
 
     private void Tell(Action<VideoPlayer>? listeners) => listeners.Call(this, this);
 
-    private void Set<T>(ref T field, T value)
+    protected override void SettingChanged()
     {
-        field = value;
         if (voice is not null) voice.Volume = isMuted ? 0 : volume;
     }
 }

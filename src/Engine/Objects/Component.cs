@@ -72,6 +72,14 @@ public abstract class Component : IMortal, IRoutineOwner
 
     public T? Get<T>() where T : class => Object.Get<T>();
 
+    /// <summary>Changes one of the component's settings, and calls <see cref="SettingChanged"/> if it had another value before.</summary>
+    protected void Set<T>(ref T setting, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(setting, value)) return;
+        setting = value;
+        SettingChanged();
+    }
+
     /// <summary>Removes only this component, not its object, at the end of the frame.</summary>
     public void Destroy() => Lifecycle.Destroy(this);
 
@@ -82,6 +90,8 @@ public abstract class Component : IMortal, IRoutineOwner
     protected virtual void Late() { }
     protected virtual void Disabled() { }
     protected virtual void Destroyed() { }
+
+    protected virtual void SettingChanged() => Redraw.Ask();
 
     /// <summary>Called when the size of the rectangle has changed.</summary>
     protected virtual void SizeChanged() { }

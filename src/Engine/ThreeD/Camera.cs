@@ -243,13 +243,6 @@ public sealed class Camera : Component
         while (at > 0 && all[at - 1].order > order) at--;
         all.Insert(at, this);
     }
-
-    private static void Set<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        Redraw.Ask();
-    }
 }
 
 public readonly record struct Ray(Vector3 From, Vector3 Direction)

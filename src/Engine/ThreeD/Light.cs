@@ -22,17 +22,17 @@ public sealed class Light : Component
     public static IReadOnlyList<Light> All => all;
 
     /// <summary>The colour of the light that comes from all directions.</summary>
-    public static Color Ambient { get; set => Set(ref field, value); } = new(0.55f, 0.58f, 0.62f);
-    public static float AmbientStrength { get; set => Set(ref field, value); } = 1;
+    public static Color Ambient { get; set => SetForAll(ref field, value); } = new(0.55f, 0.58f, 0.62f);
+    public static float AmbientStrength { get; set => SetForAll(ref field, value); } = 1;
 
-    public LightKind Kind { get => kind; set => Change(ref kind, value); }
-    public Color Color { get => color; set => Change(ref color, value); }
-    public float Intensity { get => intensity; set => Change(ref intensity, value); }
-    public float Range { get => range; set => Change(ref range, value); }
+    public LightKind Kind { get => kind; set => Set(ref kind, value); }
+    public Color Color { get => color; set => Set(ref color, value); }
+    public float Intensity { get => intensity; set => Set(ref intensity, value); }
+    public float Range { get => range; set => Set(ref range, value); }
 
     /// <summary>The full angle of the cone, in degrees.</summary>
-    public float SpotAngle { get => spotAngle; set => Change(ref spotAngle, value); }
-    public Shadows Shadows { get => shadows; set => Change(ref shadows, value); }
+    public float SpotAngle { get => spotAngle; set => Set(ref spotAngle, value); }
+    public Shadows Shadows { get => shadows; set => Set(ref shadows, value); }
 
     public Vector3 Direction => Place.Forward;
 
@@ -48,15 +48,15 @@ public sealed class Light : Component
         (Ambient, AmbientStrength) = (new(0.55f, 0.58f, 0.62f), 1);
     }
 
-    private void Change<T>(ref T field, T value)
-    {
-        if (!EqualityComparer<T>.Default.Equals(field, value)) Version++;
-        Set(ref field, value);
-    }
-
-    private static void Set<T>(ref T field, T value)
+    private static void SetForAll<T>(ref T field, T value)
     {
         field = value;
+        Redraw.Ask();
+    }
+
+    protected override void SettingChanged()
+    {
+        Version++;
         Redraw.Ask();
     }
 }

@@ -85,9 +85,8 @@ public sealed class LineView : MeshView
         return MathF.Max(leastShare * height / MathF.Max(width * (widthCurve?.At(0.5f) ?? 1), 1e-6f), 1);
     }
 
-    private void Set<T>(ref T field, T value)
+    protected override void SettingChanged()
     {
-        field = value;
         version++;
         Redraw.Ask();
     }

@@ -2,7 +2,10 @@ using System.Diagnostics;
 
 namespace Engine.Time;
 
-/// <summary>The program's only source of time. No other code sleeps or reads the machine's clock.</summary>
+/// <summary>
+/// The program's time, which tests pass by hand. Only what waits for the machine itself, such as a file, a driver or another program, asks
+/// the machine's clock.
+/// </summary>
 [OutlivesRun("each run starts it anew")]
 public static class Clock
 {

@@ -7,91 +7,51 @@ namespace Foundation.Events;
 /// in a handler ends the call and reaches the publisher. A handler that is subscribed twice is called twice. An event belongs to the
 /// program, in a static field; its subscriptions end with the run, for they would keep all that the run has made.
 /// </summary>
-public sealed class Event
+public abstract class EventOf<THandler> where THandler : Delegate
 {
-    private Action? actions;
+    private protected EventOf() => StaticState.Cleared += () => Handlers = null;
 
-    public Event() => StaticState.Cleared += () => actions = null;
+    private protected THandler? Handlers { get; private set; }
 
     /// <summary>Subscribes a handler. Disposing of the result ends the subscription, so a component can own it.</summary>
-    public IDisposable Subscribe(Action action)
+    public IDisposable Subscribe(THandler action)
     {
-        actions += action;
+        Handlers = (THandler)Delegate.Combine(Handlers, action);
         return new Subscription(() => Unsubscribe(action));
     }
 
-    public void Unsubscribe(Action action) => actions -= action;
-    public void Publish() => actions?.Invoke();
+    public void Unsubscribe(THandler action) => Handlers = (THandler?)Delegate.Remove(Handlers, action);
 }
 
-/// <inheritdoc cref="Event"/>
-public sealed class Event<T>
+/// <inheritdoc/>
+public sealed class Event : EventOf<Action>
 {
-    private Action<T>? actions;
-
-    public Event() => StaticState.Cleared += () => actions = null;
-
-    public IDisposable Subscribe(Action<T> action)
-    {
-        actions += action;
-        return new Subscription(() => Unsubscribe(action));
-    }
-
-    public void Unsubscribe(Action<T> action) => actions -= action;
-    public void Publish(T parameter) => actions?.Invoke(parameter);
+    public void Publish() => Handlers?.Invoke();
 }
 
-/// <inheritdoc cref="Event"/>
-public sealed class Event<T, TU>
+/// <inheritdoc/>
+public sealed class Event<T> : EventOf<Action<T>>
 {
-    private Action<T, TU>? actions;
-
-    public Event() => StaticState.Cleared += () => actions = null;
-
-    public IDisposable Subscribe(Action<T, TU> action)
-    {
-        actions += action;
-        return new Subscription(() => Unsubscribe(action));
-    }
-
-    public void Unsubscribe(Action<T, TU> action) => actions -= action;
-    public void Publish(T parameter1, TU parameter2) => actions?.Invoke(parameter1, parameter2);
+    public void Publish(T parameter) => Handlers?.Invoke(parameter);
 }
 
-/// <inheritdoc cref="Event"/>
-public sealed class Event<T, TU, TR>
+/// <inheritdoc/>
+public sealed class Event<T, TU> : EventOf<Action<T, TU>>
 {
-    private Action<T, TU, TR>? actions;
-
-    public Event() => StaticState.Cleared += () => actions = null;
-
-    public IDisposable Subscribe(Action<T, TU, TR> action)
-    {
-        actions += action;
-        return new Subscription(() => Unsubscribe(action));
-    }
-
-    public void Unsubscribe(Action<T, TU, TR> action) => actions -= action;
-    public void Publish(T parameter1, TU parameter2, TR parameter3) => actions?.Invoke(parameter1, parameter2, parameter3);
+    public void Publish(T parameter1, TU parameter2) => Handlers?.Invoke(parameter1, parameter2);
 }
 
-/// <inheritdoc cref="Event"/>
-public sealed class Event<T, TU, TR, TS>
+/// <inheritdoc/>
+public sealed class Event<T, TU, TR> : EventOf<Action<T, TU, TR>>
 {
-    private Action<T, TU, TR, TS>? actions;
+    public void Publish(T parameter1, TU parameter2, TR parameter3) => Handlers?.Invoke(parameter1, parameter2, parameter3);
+}
 
-    public Event() => StaticState.Cleared += () => actions = null;
-
-    public IDisposable Subscribe(Action<T, TU, TR, TS> action)
-    {
-        actions += action;
-        return new Subscription(() => Unsubscribe(action));
-    }
-
-    public void Unsubscribe(Action<T, TU, TR, TS> action) => actions -= action;
-
+/// <inheritdoc/>
+public sealed class Event<T, TU, TR, TS> : EventOf<Action<T, TU, TR, TS>>
+{
     public void Publish(T parameter1, TU parameter2, TR parameter3, TS parameter4) =>
-        actions?.Invoke(parameter1, parameter2, parameter3, parameter4);
+        Handlers?.Invoke(parameter1, parameter2, parameter3, parameter4);
 }
 
 internal sealed class Subscription(Action end) : IDisposable

@@ -51,7 +51,7 @@ public sealed class MissingPermissionsTests : IDisposable
     public void Other_popups_stay_open_and_a_running_screen_change_is_waited_for()
     {
         Open(31);
-        var other = new ScreenParameterPopup(DeviceRoster, PopupIcon.PopupIconType.Star, [], [], default, false, null);
+        var other = new ScreenParameterPopup(DeviceRoster, PopupIcon.PopupIconType.Star, [], []);
         frame.Go(Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, other);
         phone.Tell();
         HandClock.Advance(3);

@@ -233,7 +233,7 @@ public sealed class DownloadTests : IDisposable
             WaitForPopup();
             var download = Popup.ButtonsData[0].Action!;
             Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.PopupOut,
-                TransitionConfigType.None, deactivateOriginScreen: false));
+                TransitionConfigType.None));
             download();
         }
         Until(() => sets.All(set => downloads.VideoCollection(set) is { Count: > 0 } videos && videos.All(downloads.IsDownloaded)));

@@ -66,8 +66,8 @@ internal sealed class Catalogue : IBenchmark
         {
             work.Clear();
             var began = Clock.Running;
-            controller.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom,
-                deactivateOriginScreen: false);
+            controller.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None,
+                TransitionConfigType.SlideInFromBottom);
             yield return Wait.Until(() => catalogue.Object.ActiveInScene && catalogue.Object.AllBelow<CatalogCardView>().Count > 0);
             yield return null; // until the frame has been drawn
             var (stood, worked) = (Clock.Running, work.Sum());

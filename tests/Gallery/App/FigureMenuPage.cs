@@ -32,7 +32,6 @@ public sealed class FigureMenuPage : AppPage
     {
         Figures.Add(pelto);
         pelto.ChangeBattery(82);
-        Controller.RequestChangeScreen(UiScreenType.PeltoAndSettings, TransitionConfigType.None, TransitionConfigType.PeltoMenuOverviewIn,
-            deactivateOriginScreen: false);
+        Controller.RequestChangeScreen(UiScreenType.PeltoAndSettings, TransitionConfigType.None, TransitionConfigType.PeltoMenuOverviewIn);
     }
 }

@@ -36,8 +36,7 @@ public sealed class PlayCenterPage : AppPage
     }
 
     private void Open(UiScreenType cue) => Controller.RequestChangeScreen(cue, TransitionConfigType.None, TransitionConfigType.PlayPromptIn,
-        new ScreenParameterLevelStartCue { FigureToShow = FigureType.Pelto, PlayLoopContext = new(UiScreenType.PlayCenter) },
-        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        new ScreenParameterLevelStartCue { FigureToShow = FigureType.Pelto, PlayLoopContext = new(UiScreenType.PlayCenter) });
 
     private void Enter(int code) =>
         pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, code);

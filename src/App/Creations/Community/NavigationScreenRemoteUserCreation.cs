@@ -219,11 +219,10 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
                         StyleType = ButtonStyle.ButtonStyleType.Alert,
                     },
                     new() { TextTerm = "MOSK_UI/Cancel", Action = ClosePopup, StyleType = ButtonStyle.ButtonStyleType.Secondary },
-                ], (ClosePopup, true), isLineVisible: false, returnScreenParameters: null),
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+                ], (ClosePopup, true)));
 
         void ClosePopup() => NavigationController.RequestChangeScreen(UiScreenType.RemoteUserCreationContent, TransitionConfigType.PopupOut,
-            TransitionConfigType.None, deactivateOriginScreen: false);
+            TransitionConfigType.None);
     }
 
     /// <summary>Hides the post for the child at once, even if the report can only be sent later.</summary>
@@ -233,8 +232,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         gameModel.AddReportedPost(postId);
         NavigationController.DeactivateView(UiScreenType.RemoteUserCreationContent);
         NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.PopupOut, TransitionConfigType.None,
-            new ScreenParameterContentOverview(refreshContent: true),
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterContentOverview(refreshContent: true));
     }
 
     /// <summary>Saved at once, as the program may be closed on this page.</summary>

@@ -21,7 +21,7 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
         [.. DataManager.GetFavorites().OrderByDescending(ConvertTime).Select(static favorite => favorite.GetIdentifier())];
 
     public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default,
-        new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
+        new ScreenParameterContentOverview(refreshContent: false));
 
     public override void OnTransitionInStart()
     {

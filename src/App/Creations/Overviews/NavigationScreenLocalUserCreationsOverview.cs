@@ -31,12 +31,11 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
     {
         if (IsOfSet)
         {
-            Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+            Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
             return;
         }
         NavigationController.RequestChangeScreen(UiScreenType.Community, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
-            new ScreenParameterContentOverview(refreshContent: false), usePreviousParameters: true, deactivateOriginScreen: false,
-            notificationToShowOnOpen: null);
+            new ScreenParameterContentOverview(refreshContent: false));
     }
 
     public override void OnTransitionInStart()

@@ -23,7 +23,7 @@ public sealed class NavigationScreenRemoteUserCreationOverview : RemoteContentOv
     [field: Designed] public Button RefreshButton { get; set; } = null!;
 
     public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default,
-        new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
+        new ScreenParameterContentOverview(refreshContent: false));
 
     public override void OnTransitionInStart() => SetPlaceholders(MaxContentCount, PlaceholderIconType.None);
 

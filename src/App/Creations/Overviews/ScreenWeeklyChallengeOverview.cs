@@ -30,7 +30,7 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     [field: Designed] public AddNewCreationButton AddNewCreationButton { get; set; } = null!;
 
     public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default,
-        new ScreenParameterContentOverview(refreshContent: false), deactivateOriginScreen: false);
+        new ScreenParameterContentOverview(refreshContent: false));
 
     public override void OnTransitionInStart()
     {

@@ -49,8 +49,7 @@ public sealed class NavigationScreenCreationPhotoFullscreen : NavigationScreenGe
             {
                 PlayLoopContext = screenParameter.PlayLoopContext,
                 IsEditable = screenParameter.IsEditable,
-            },
-        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            });
 
     public override void OnCleanUp() => PhotoTarget.Texture = null;
 

@@ -256,11 +256,10 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     private void OpenPopup(PopupIcon.PopupIconType icon, string header, string body, ButtonData[] buttons) =>
         NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            Popup(icon, [new PopupHeaderData(header), new PopupBodyData(body)], buttons), usePreviousParameters: true,
-            deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            Popup(icon, [new PopupHeaderData(header), new PopupBodyData(body)], buttons));
 
     private static ScreenParameterPopup Popup(PopupIcon.PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons) =>
-        new(UiScreenType.LocalUserCreationContent, icon, content, buttons, default, isLineVisible: false, returnScreenParameters: null);
+        new(UiScreenType.LocalUserCreationContent, icon, content, buttons);
 
     private async Task Appeal()
     {
@@ -292,7 +291,6 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         var parameters = new ScreenParameterContentOverview(refreshContent: true);
         NavigationController.ActivateViewBehind(UiScreenType.LocalUserCreationOverview, parameters);
         NavigationController.RequestChangeScreen(UiScreenType.LocalUserCreationOverview, TransitionConfigType.SlideOutToBottom,
-            TransitionConfigType.None, parameters,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            TransitionConfigType.None, parameters);
     }
 }

@@ -59,8 +59,7 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
                 IsFromRemoteContent = true,
                 ReturnScreenType = ScreenType,
                 ScreenParameterUserCreation = screenParameters,
-            },
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            });
     }
 
     protected sealed override void SetSpecificParameters(ScreenParameterUserCreation? parameters)
@@ -91,11 +90,9 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
     protected bool IsStill(int opening) => this.Exists() && opening == Opening;
 
     protected bool Leave(bool refreshContent, NotificationIdentifier? notification = null) =>
-        NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom,
-            TransitionConfigType.Appear, IsOverview(ReturnScreen)
-                ? new ScreenParameterContentOverview(refreshContent)
-                : (ScreenParameter?)null,
-            usePreviousParameters: true, deactivateOriginScreen: false, notification);
+        NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear,
+            IsOverview(ReturnScreen) ? new ScreenParameterContentOverview(refreshContent) : (ScreenParameter?)null,
+            notificationToShowOnOpen: notification);
 
     /// <summary>Only these screens get new parameters. Other screens, which may have opened the page from a banner, keep theirs.</summary>
     private static bool IsOverview(UiScreenType screen) =>

@@ -29,8 +29,7 @@ public sealed class CreationHasBeenSavedNotification : NotificationBehaviour
                 MoskInspirationContentData = new(creation), ReturnScreenType = navigationController.CurrentScreenType,
             };
             navigationController.RequestChangeScreen(UiScreenType.LocalUserCreationContent, TransitionConfigType.Default,
-                TransitionConfigType.Default,
-                parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+                TransitionConfigType.Default, parameters);
         }
         Hide();
     }

@@ -167,8 +167,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
                 PlayLoopContext = playLoopContext,
                 IsEditable = isEditable,
                 ReturnScreenType = UiScreenType.SaveCreation,
-            },
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            });
     }
 
     protected override void SetSpecificParameters(ScreenParameterSaveCreation? parameters)
@@ -264,8 +263,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     {
         StoreTitle();
         NavigationController.RequestChangeScreen(UiScreenType.TakePhoto, TransitionConfigType.None, TransitionConfigType.TakePhotoIn,
-            new ScreenParameterTakePhoto { PlayLoopContext = playLoopContext, ReturnScreen = UiScreenType.LocalUserCreationOverview },
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterTakePhoto { PlayLoopContext = playLoopContext, ReturnScreen = UiScreenType.LocalUserCreationOverview });
     }
 
     private void SaveAndLeave()
@@ -313,8 +311,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
                 UiScreenType.TrainingGroup => TransitionConfigType.Stay,
                 _ => TransitionConfigType.None,
             },
-            back, usePreviousParameters: true, deactivateOriginScreen: false,
-            isKept && isSaved && playLoopContext.RecapOrigin == RecapOrigin.LevelPlay
+            back,
+            notificationToShowOnOpen: isKept && isSaved && playLoopContext.RecapOrigin == RecapOrigin.LevelPlay
                 ? NotificationIdentifier.CreationHasBeenSaved
                 : null);
     }
@@ -337,6 +335,6 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         }
         NavigationController.ActivateViewBehind(target, BackTo(deleted));
         NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, BackTo(deleted),
-            usePreviousParameters: true, deactivateOriginScreen: true, notificationToShowOnOpen: null);
+            deactivateOriginScreen: true);
     }
 }

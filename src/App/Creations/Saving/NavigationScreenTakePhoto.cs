@@ -55,8 +55,7 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
     {
         if (CreationExists) GoToCreation();
         else NavigationController.RequestChangeScreen(returnScreen, TransitionConfigType.TakePhotoOut,
-            returnScreen == UiScreenType.Community ? TransitionConfigType.None : TransitionConfigType.MyCreationsOverviewIn,
-            deactivateOriginScreen: false);
+            returnScreen == UiScreenType.Community ? TransitionConfigType.None : TransitionConfigType.MyCreationsOverviewIn);
     }
 
     protected override void SetSpecificParameters(ScreenParameterTakePhoto? parameters)
@@ -106,8 +105,7 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
         if (!NavigationController.CanChangeScreen(UiScreenType.SaveCreation)) return;
         NavigationController.ActivateViewBehind(UiScreenType.SaveCreation, screenParameter: null);
         NavigationController.RequestChangeScreen(UiScreenType.SaveCreation, TransitionConfigType.TakePhotoOut, TransitionConfigType.None,
-            new ScreenParameterSaveCreation { PlayLoopContext = playLoopContext, IsEditable = true }, usePreviousParameters: true,
-            deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterSaveCreation { PlayLoopContext = playLoopContext, IsEditable = true });
     }
 }
 

@@ -217,8 +217,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
         return new(returnScreen, PopupIcon.PopupIconType.Heart,
             [new PopupHeaderData("MOSK_UI/Share with your friends"), new PopupBodyData("MOSK_UI/ask your parent")],
             PopupAnswers.Make(ButtonStyle.ButtonStyleType.Primary, "MOSK_UI/OK lets go",
-                () => loginUtility.InitiateVpcFlowAsync(callback).Unawaited(), "MOSK_UI/No thanks"),
-            default, isLineVisible: false, returnScreenParameters: null);
+                () => loginUtility.InitiateVpcFlowAsync(callback).Unawaited(), "MOSK_UI/No thanks"));
     });
 
     private SharingState StateOf(UserCreation creation)

@@ -71,8 +71,7 @@ public sealed class AddNewCreationButton : Component
                 break;
         }
         navigationController.RequestChangeScreen(UiScreenType.TakePhoto, transitionOut, TransitionConfigType.TakePhotoIn,
-            new ScreenParameterTakePhoto { PlayLoopContext = context, ReturnScreen = ReturnScreen }, usePreviousParameters: true,
-            deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterTakePhoto { PlayLoopContext = context, ReturnScreen = ReturnScreen });
     }
 
     internal static AddNewCreationButton Put(SceneObject parent, UiScreenType returnScreen, string term)

@@ -33,8 +33,7 @@ public sealed class ZekoCuratedContentController : Component
     protected override void Created() =>
         IntroVideoButton.Clicked += () => navigationController.RequestChangeScreen(UiScreenType.VideoContent,
             TransitionConfigType.FadeToBlack, TransitionConfigType.FadeFromBlack,
-            new ScreenParameterVideoPlayer(isLocalVideo: true, IntroVideoAddress, UiScreenType.Community),
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterVideoPlayer(isLocalVideo: true, IntroVideoAddress, UiScreenType.Community));
 
     protected override void Enabled()
     {

@@ -132,8 +132,8 @@ public sealed class CatalogCardView : Component
     {
         var from = navigationController.CurrentScreenType;
         navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            new ScreenParameterPopup(from, icon, content, PopupAnswers.Make(ButtonStyle.ButtonStyleType.Primary, term, () => action(from)),
-                default, false, null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterPopup(from, icon, content,
+                PopupAnswers.Make(ButtonStyle.ButtonStyleType.Primary, term, () => action(from))));
     }
 
     /// <summary>
@@ -151,8 +151,7 @@ public sealed class CatalogCardView : Component
             yield return Wait.Until(() => controller.CurrentScreenType == UiScreenType.FieldUi
                 || controller.CanChangeScreen(UiScreenType.FieldUi));
             if (controller.CurrentScreenType == from)
-                controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
-                    deactivateOriginScreen: false);
+                controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
         }
     }
 }

@@ -54,8 +54,7 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
     public override void OnTransitionInEnd() => SkuSearchField.QrScanButton.AnimateQrScanLine();
 
     public override void Return() =>
-        NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
-            deactivateOriginScreen: false);
+        NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
 
     protected override void Created()
     {

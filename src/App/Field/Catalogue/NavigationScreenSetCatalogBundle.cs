@@ -61,7 +61,7 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     {
         if (ContentTweener.IsTweening) return; // still on its way
         NavigationEventBus.OnShowSkuContainer.Publish(true);
-        Return(TransitionConfigType.Stay, TransitionConfigType.None, null, deactivateOriginScreen: false);
+        Return(TransitionConfigType.Stay, TransitionConfigType.None);
     }
 
     /// <summary>Waits until the pictures are loaded.</summary>
@@ -149,8 +149,7 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
 
     private void NavigateToTrainingGroup(int uid) => NavigationController.RequestChangeScreen(UiScreenType.TrainingGroup,
         TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
-        new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(uid), ReturnScreenType = ScreenType }, usePreviousParameters: true,
-        deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(uid), ReturnScreenType = ScreenType });
 }
 
 [Template("Screens/SetCatalogBundleScreen", Label = NavigationView.ScreenTemplateLabel)]

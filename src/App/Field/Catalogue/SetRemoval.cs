@@ -26,8 +26,7 @@ public sealed class SetRemoval(INavigationController navigationController, IData
                     ? "MOSK_TRAINING/Remove But Keep Videos"
                     : "MOSK_TRAINING/Remove From Digital Collection")],
             PopupAnswers.Make(ButtonStyle.ButtonStyleType.Alert, "MOSK_TRAINING/Remove", () => Remove(set, next)),
-            (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None,
-                deactivateOriginScreen: false), true), isLineVisible: false, returnScreenParameters: null));
+            (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None), true)));
 
     public void Remove(MoskContentData set)
     {
@@ -49,8 +48,7 @@ public sealed class SetRemoval(INavigationController navigationController, IData
     {
         Remove(set);
         if (next == UiScreenType.FieldUi) NavigationEventBus.OnShowSkuContainer.Publish(true);
-        navigationController.RequestChangeScreen(next, TransitionConfigType.PopupOut, TransitionConfigType.None,
-            deactivateOriginScreen: false);
+        navigationController.RequestChangeScreen(next, TransitionConfigType.PopupOut, TransitionConfigType.None);
     }
 }
 

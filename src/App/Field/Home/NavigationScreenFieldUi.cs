@@ -114,9 +114,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
                     Action = ShowNewDigitalCollection,
                     ShouldExecuteBackAction = true,
                     StyleType = ButtonStyle.ButtonStyleType.Primary,
-                }],
-                default, isLineVisible: false, returnScreenParameters: null),
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+                }]));
     }
 
     private void ShowNewDigitalCollection()

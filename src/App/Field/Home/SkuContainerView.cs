@@ -239,7 +239,7 @@ public sealed partial class SkuContainerView : Component
 
     public void OpenSetCatalogScreen() =>
         navigationController.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None,
-            TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: false);
+            TransitionConfigType.SlideInFromBottom);
 
     /// <summary>Hides the hand after the child has tapped its target; the field may be covered by then.</summary>
     private IEnumerator HideHand()
@@ -260,17 +260,14 @@ public sealed partial class SkuContainerView : Component
         Routine.Start(HideHand());
         if (tile.ContentData.IsCollectibleBundle)
             navigationController.RequestChangeScreen(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None,
-                TransitionConfigType.Stay,
-                new ScreenParameterSetCatalogBundle(tile.ContentData.ContentIdentifier), usePreviousParameters: true,
-                deactivateOriginScreen: false, notificationToShowOnOpen: null);
+                TransitionConfigType.Stay, new ScreenParameterSetCatalogBundle(tile.ContentData.ContentIdentifier));
         else navigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.None,
             TransitionConfigType.TrainingGroupIn,
             new ScreenParameterTrainingGroup
             {
                 ContentId = new ContentIdMosk(tile.ContentData.GetUID()),
                 ReturnScreenType = UiScreenType.FieldUi,
-            },
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            });
     }
 }
 

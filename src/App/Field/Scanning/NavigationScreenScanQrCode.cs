@@ -77,7 +77,7 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
         if (IsDelayingScreenChange) return;
         NavigationController.ActivateView(UiScreenType.SetCatalogScreen);
         NavigationController.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.SlideOutToBottom,
-            TransitionConfigType.None, deactivateOriginScreen: false);
+            TransitionConfigType.None);
     }
 
     public override void OnCleanUp()
@@ -144,8 +144,7 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
         if (result.ContentType == UrlContentType.FigureUpdate) NavigationController.GoToDeviceRoster();
         else
             NavigationController.RequestChangeScreen(UiScreenType.ScanQrCodeResult, TransitionConfigType.None,
-                TransitionConfigType.PopupIn, new ScreenParameterScanQrCodeResult(result.ContentIdentifier), usePreviousParameters: true,
-                deactivateOriginScreen: false, notificationToShowOnOpen: null);
+                TransitionConfigType.PopupIn, new ScreenParameterScanQrCodeResult(result.ContentIdentifier));
     }
 }
 

@@ -23,7 +23,7 @@ public sealed class NavigationScreenScanQrCodeResult : NavigationScreenGeneric<S
     [field: Designed] public SceneObject ContentContainer { get; set; } = null!;
 
     public override void Return() =>
-        Return(TransitionConfigType.Default, TransitionConfigType.Default, null, deactivateOriginScreen: false);
+        Return(TransitionConfigType.Default, TransitionConfigType.Default);
 
     public override Task PrepareScreenAsync() => Frames.Until(() => resultCard is not { IsReady: false });
 

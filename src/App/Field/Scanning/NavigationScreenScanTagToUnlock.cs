@@ -31,8 +31,7 @@ public sealed class NavigationScreenScanTagToUnlock : NavigationScreenGeneric<Sc
 
     public override void Return() =>
         NavigationController.RequestChangeScreen(parameters is null ? UiScreenType.FieldUi : UiScreenType.TrainingGroup,
-            TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters, usePreviousParameters: true,
-            deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters);
 
     protected override void SetSpecificParameters(ScreenParameterTrainingGroup? parameters) =>
         this.parameters = parameters ?? this.parameters;

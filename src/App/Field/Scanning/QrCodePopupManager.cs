@@ -53,7 +53,5 @@ public sealed class QrCodePopupManager : Component
     private void OpenPopup(PopupIconType icon, params IPopupContentData[] content) =>
         navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
             new ScreenParameterPopup(UiScreenType.ScanQrCode, icon, content,
-                [new() { TextTerm = "MOSK_UI/Got it", ShouldExecuteBackAction = true }], default, isLineVisible: false,
-                returnScreenParameters: null),
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+                [new() { TextTerm = "MOSK_UI/Got it", ShouldExecuteBackAction = true }]));
 }

@@ -309,11 +309,10 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
             OnExerciseCompleted(args.Visit);
         WatchChosenPaths(args, before);
         NavigationController.RequestChangeScreen(UiScreenType.ZorvPreLoadingScreen, None, ZorvPreLoadingScreenIn,
-            new ScreenParameterZorvPreLoadingScreen(args.Visit, args.ZorvParameters),
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            new ScreenParameterZorvPreLoadingScreen(args.Visit, args.ZorvParameters));
     }
 
-    private void ReturnDefault() => Return(SlideOutToBottom, Appear, null, deactivateOriginScreen: false);
+    private void ReturnDefault() => Return(SlideOutToBottom, Appear);
 
     private void GetMoreRacingPressed()
     {
@@ -344,8 +343,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         await Frames.Until(() => !navigationModel.IsInTransition());
         await Frames.Delay(RacingDelay);
         if (NavigationController.CurrentScreenType != between) return;
-        NavigationController.RequestChangeScreen(ScreenType, None, TrainingGroupIn, parameters, usePreviousParameters: true,
-            deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        NavigationController.RequestChangeScreen(ScreenType, None, TrainingGroupIn, parameters);
     }
 
     private void OnDownloadEnded(DownloadEndedEventArgs ended)

@@ -84,8 +84,7 @@ public sealed class TrainingUtility(INavigationController navigationController, 
     }
 
     private void Open<T>(UiScreenType screen, TransitionConfigType transitionIn, T parameters) where T : ScreenParameter =>
-        navigationController.RequestChangeScreen(screen, None, transitionIn, parameters, usePreviousParameters: true,
-            deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        navigationController.RequestChangeScreen(screen, None, transitionIn, parameters);
 }
 
 internal sealed class TrainingUtilityInstaller : Installer

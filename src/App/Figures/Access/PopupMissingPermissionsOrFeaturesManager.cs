@@ -97,8 +97,7 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
     }
 
     private void ClosePopup() =>
-        navigationController.RequestChangeScreen(previousScreen, TransitionConfigType.PopupOut, TransitionConfigType.None,
-            deactivateOriginScreen: false);
+        navigationController.RequestChangeScreen(previousScreen, TransitionConfigType.PopupOut, TransitionConfigType.None);
 
     private bool ShowPopup(Missing missing)
     {
@@ -116,10 +115,9 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
             new() { TextTerm = "MOSK_UI/Ok", StyleType = ButtonStyle.ButtonStyleType.Primary, Action = ok },
             new() { TextTerm = "MOSK_UI/Cancel", StyleType = ButtonStyle.ButtonStyleType.Secondary, Action = CancelPopup },
         ];
-        popup = new(previousScreen, icon, content, buttons, (OnExit, true), isLineVisible: false, returnScreenParameters: null);
+        popup = new(previousScreen, icon, content, buttons, (OnExit, true));
         popupAbout = missing;
-        return navigationController.RequestChangeScreen(Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, popup,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        return navigationController.RequestChangeScreen(Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, popup);
     }
 
     private (Action Ok, PopupIconType Icon, IPopupContentData[] Content) GetPermissionPopupData()
@@ -227,8 +225,7 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
     private void OnExit() => Leave(FieldUi);
 
     private void Leave(UiScreenType target) =>
-        navigationController.RequestChangeScreen(target, TransitionConfigType.PopupOut, TransitionConfigType.None,
-            deactivateOriginScreen: false);
+        navigationController.RequestChangeScreen(target, TransitionConfigType.PopupOut, TransitionConfigType.None);
 }
 
 internal sealed class PopupMissingPermissionsOrFeaturesInstaller : Installer

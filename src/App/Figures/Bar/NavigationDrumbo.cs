@@ -60,7 +60,7 @@ public sealed class NavigationDrumbo : NavigationBarBase
     }
 
     public void NavigateToTovanAndSettings() => NavigationController.RequestChangeScreen(
-        UiScreenType.PeltoAndSettings, TransitionConfigType.None, TransitionConfigType.PeltoMenuOverviewIn, deactivateOriginScreen: false);
+        UiScreenType.PeltoAndSettings, TransitionConfigType.None, TransitionConfigType.PeltoMenuOverviewIn);
 
     protected override void Created() => DrumboButton.Clicked += NavigateToTovanAndSettings;
     protected override void Enabled() => HideUnassignedFigures();

@@ -179,6 +179,5 @@ public sealed class AutoConnectManager : Component
 
     private void Open<T>(UiScreenType screen, TransitionConfigType @out, T parameters) where T : ScreenParameter =>
         Routine.Start(NavigationScreenBase.Ask(() => !isNotificationOnActiveScreen || IsHandledElsewhere
-            || navigationController.RequestChangeScreen(screen, @out, TransitionConfigType.SlideInFromBottom, parameters,
-                usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+            || navigationController.RequestChangeScreen(screen, @out, TransitionConfigType.SlideInFromBottom, parameters)));
 }

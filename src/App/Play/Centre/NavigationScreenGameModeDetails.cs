@@ -60,8 +60,7 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
     public void SetInteractableOnActivateAndPlayButton(bool interactable) => ActivateAndPlayButton.Usable = interactable;
 
     public override void Return() =>
-        Return(TransitionConfigType.Default, TransitionConfigType.GameModeOverviewInFromDetails, parameters: null,
-            deactivateOriginScreen: false);
+        Return(TransitionConfigType.Default, TransitionConfigType.GameModeOverviewInFromDetails);
 
     public override void OnTransitionInStart() => EndGameModeButton.Usable = true;
     public override void OnTransitionOutStart() => isFigureAwaited = false;
@@ -207,7 +206,5 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
             });
 
     private void Open(UiScreenType screen, TransitionConfigType transitionOut, TransitionConfigType transitionIn,
-        ScreenParameter parameters) => NavigationController.RequestChangeScreen(
-        screen, transitionOut, transitionIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false,
-        notificationToShowOnOpen: null);
+        ScreenParameter parameters) => NavigationController.RequestChangeScreen(screen, transitionOut, transitionIn, parameters);
 }

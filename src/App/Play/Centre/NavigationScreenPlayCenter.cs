@@ -83,7 +83,5 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
         new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(uid), ReturnScreenType = UiScreenType.PlayCenter });
 
     private void Open(UiScreenType screen, TransitionConfigType transitionIn, ScreenParameter parameters) =>
-        NavigationController.RequestChangeScreen(
-            screen, TransitionConfigType.None, transitionIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false,
-            notificationToShowOnOpen: null);
+        NavigationController.RequestChangeScreen(screen, TransitionConfigType.None, transitionIn, parameters);
 }

@@ -298,8 +298,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         {
             RecapOrigin = RecapOrigin.LevelPlay,
             GameModeActiveHex = game.LevelPlayGameEventCollection?.GameModeActiveHex ?? 0,
-        }, completion),
-        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        }, completion));
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
@@ -328,18 +327,16 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
                 ShouldExecuteBackAction = true,
                 TextTerm = "MOSK_UI/Cancel level",
             }],
-            (CloseDisconnectPopup, ReplacesReturn: true), isLineVisible: false, returnScreenParameters: null);
+            (CloseDisconnectPopup, ReplacesReturn: true));
         Routine.Start(AskFromHere(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None,
-            TransitionConfigType.PopupIn, popup,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+            TransitionConfigType.PopupIn, popup)));
     }
 
     private void CloseDisconnectPopup()
     {
         if (game.LevelPlayGameEventCollection is not null) KeepLevel(); // the first race may still have been counting down
         isOver = NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
-            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext }, usePreviousParameters: true, deactivateOriginScreen: false,
-            notificationToShowOnOpen: null);
+            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext });
         if (isOver) Routine.Start(AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)));
     }
 
@@ -370,8 +367,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         if (NavigationController.CurrentScreenType != ScreenType) return true;
         if (navigationModel.IsInTransition()) return false;
         NavigationController.ActivateViewBehind(NavigationController.WayBack, screenParameter: null);
-        return NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null,
-            deactivateOriginScreen: false);
+        return NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
     }
 
     private void ShowBadgeForBestRace()

@@ -126,7 +126,5 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
     }
 
     private bool Request(UiScreenType screen, TransitionConfigType transitionIn, ScreenParameter? parameters) =>
-        NavigationController.RequestChangeScreen(
-            screen, TransitionConfigType.PlayPromptOutBack, transitionIn, parameters, usePreviousParameters: true,
-            deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        NavigationController.RequestChangeScreen(screen, TransitionConfigType.PlayPromptOutBack, transitionIn, parameters);
 }

@@ -323,10 +323,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     }
 
     private void Request(UiScreenType next, TransitionConfigType transitionIn, ScreenParameter? parameters) =>
-        NavigationController.RequestChangeScreen(
-            next, IsLevelPlayRecap ? TransitionConfigType.RecapFromPlayOut : TransitionConfigType.RecapFromCreationOut,
-            transitionIn, parameters,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        NavigationController.RequestChangeScreen(next, IsLevelPlayRecap ? TransitionConfigType.RecapFromPlayOut
+            : TransitionConfigType.RecapFromCreationOut, transitionIn, parameters);
 
     private void AskForRating()
     {

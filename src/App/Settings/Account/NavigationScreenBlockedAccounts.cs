@@ -47,7 +47,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     public override void OnTransitionInEnd() => socialContentController?.RequestBlockedUsers();
 
     public override void Return() =>
-        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null, deactivateOriginScreen: false);
+        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear);
 
     protected override void Created() => BackButton.Clicked += Return;
 

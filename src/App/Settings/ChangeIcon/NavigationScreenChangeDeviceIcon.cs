@@ -62,7 +62,7 @@ public sealed class NavigationScreenChangeDeviceIcon : NavigationScreenGeneric<S
     public void ConfirmSelectedDeviceIcon()
     {
         if (!NavigationController.RequestChangeScreen(UiScreenType.PeltoAndSettings, TransitionConfigType.PeltoMenuChangeNameOut,
-            TransitionConfigType.None, deactivateOriginScreen: false)) return;
+            TransitionConfigType.None)) return;
         var name = DeviceInfoSerializer.DeserializedDeviceInfo(figureModel!.DeviceName);
         figureModel.SetName(DeviceInfoSerializer.SerializedDeviceInfo(name with
         {
@@ -112,7 +112,7 @@ public sealed class NavigationScreenChangeDeviceIcon : NavigationScreenGeneric<S
 
     private void Leave() => Run(Ask(() => NavigationController.CurrentScreenType != ScreenType || GoBack()));
     private bool GoBack() =>
-        Return(TransitionConfigType.PeltoMenuChangeNameOut, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+        Return(TransitionConfigType.PeltoMenuChangeNameOut, TransitionConfigType.None);
 }
 
 [Template("Screens/ChangeDeviceIcon", Label = NavigationView.ScreenTemplateLabel)]

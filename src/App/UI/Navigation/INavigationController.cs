@@ -33,15 +33,15 @@ public interface INavigationController
         TransitionConfigType transitionInType, T? parameters) where T : ScreenParameter;
 
     bool RequestChangeScreen<T>(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
-        T? parameters, bool usePreviousParameters, bool deactivateOriginScreen, NotificationIdentifier? notificationToShowOnOpen)
-        where T : ScreenParameter;
+        T? parameters, bool usePreviousParameters = true, bool deactivateOriginScreen = false,
+        NotificationIdentifier? notificationToShowOnOpen = null) where T : ScreenParameter;
 
     bool RequestChangeScreen(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
-        bool deactivateOriginScreen);
+        bool deactivateOriginScreen = false);
 
     /// <summary>Opens <see cref="WayBack"/>.</summary>
-    bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameter,
-        bool deactivateOriginScreen);
+    bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+        ScreenParameter? parameter = null, bool deactivateOriginScreen = false);
     void SetIsInTransition(bool isInTransition);
     void ClearHistory();
     void GoToMainScreen();

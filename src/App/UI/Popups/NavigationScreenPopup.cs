@@ -74,6 +74,6 @@ public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParame
     {
         if (screenParameters is not { } popup) return;
         NavigationController.RequestChangeScreen(popup.ReturnScreen, TransitionConfigType.PopupOut, TransitionConfigType.None,
-            popup.ReturnScreenParameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            popup.ReturnScreenParameters);
     }
 }

@@ -34,8 +34,7 @@ public sealed class OwnerQuestions(INavigationController navigationController, I
                 else Routine.Start(AskAnew(screen, describe));
             };
         }
-        navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, question,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, question);
     }
 
     private IEnumerator AskAnew(UiScreenType screen, Func<ScreenParameterPopup?> describe)

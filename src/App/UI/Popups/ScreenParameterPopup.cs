@@ -9,7 +9,8 @@ namespace App.UI.Popups;
 /// </summary>
 public sealed class ScreenParameterPopup(
     UiScreenType returnScreen, PopupIcon.PopupIconType popupIconType, IPopupContentData[] popupContentData, ButtonData[] buttonsData,
-    (Action? Action, bool ReplacesReturn) backBehaviour, bool isLineVisible, ScreenParameter? returnScreenParameters) : ScreenParameter
+    (Action? Action, bool ReplacesReturn) backBehaviour = default, bool isLineVisible = false,
+    ScreenParameter? returnScreenParameters = null) : ScreenParameter
 {
     /// <summary>The screen that opens when the popup closes.</summary>
     public UiScreenType ReturnScreen { get; } = returnScreen;

@@ -121,7 +121,7 @@ public sealed class PopupTests : IDisposable
         {
             var taps = 0;
             var parameters = new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Star, [],
-                [Button("MOSK_UI/Ok", () => taps++)], default, false, null);
+                [Button("MOSK_UI/Ok", () => taps++)]);
             Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
                 parameters, true, false, null));
             HandClock.Advance(frames * HandClock.FrameTime);

@@ -27,7 +27,7 @@ public sealed class ExerciseButtonScreenChange : ExerciseButton
         var config = Configs.FirstOrDefault(config => config.ExerciseType == Visit.ExerciseData.ExerciseType)
             ?? throw new InvalidOperationException("Cannot setup Screen Change Exercise Button due to missing Config.");
         Button.SetClick(() => navigationController.RequestChangeScreen(config.UiScreenType, TransitionConfigType.None,
-            TransitionConfigType.Default, deactivateOriginScreen: false));
+            TransitionConfigType.Default));
         AtlasManagementSystem.GetSpriteFromUIAtlas(config.DetailsSprite, sprite => Show(DetailsIcon, sprite));
         if (string.IsNullOrEmpty(Visit.ExerciseData.IconAddress))
             AtlasManagementSystem.GetTrainingSprite(config.ThumbnailSprite, sprite => Show(ThumbnailIcon, sprite));

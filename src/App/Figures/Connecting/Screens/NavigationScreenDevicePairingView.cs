@@ -97,8 +97,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     /// </summary>
     public override void Return()
     {
-        if (!backButton.Object.Active || !Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null,
-            deactivateOriginScreen: false)) return;
+        if (!backButton.Object.Active || !Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear)) return;
         if (alone == friendshipManager.WaitingFigure) alone = null;
         LetGo();
     }
@@ -294,8 +293,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     /// <summary>Returns whether this screen closes or has been left.</summary>
     private bool TryLeave() => NavigationController.CurrentScreenType != ScreenType
         || NavigationController.RequestChangeScreen<ScreenParameter>(
-            parameters!.ReturnScreenType, parameters.ReturnTargetTransitionOut, parameters.ReturnTargetTransitionIn, null,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            parameters!.ReturnScreenType, parameters.ReturnTargetTransitionOut, parameters.ReturnTargetTransitionIn, null);
 
     private void ShowFriendConnecting(IZEKODevice device)
     {
@@ -336,8 +334,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     {
         StopRoutines();
         Run(Ask(() => NavigationController.CurrentScreenType != ScreenType
-            || NavigationController.RequestChangeScreen(next, @out, @in, with, usePreviousParameters: true, deactivateOriginScreen: false,
-                notificationToShowOnOpen: null)));
+            || NavigationController.RequestChangeScreen(next, @out, @in, with)));
     }
 
     private static FigureLabels LabelsOf(IZEKODevice device) => FigureConstants.GetFigureConstants(device.SystemDeviceNumber).FigureLabels;

@@ -15,7 +15,7 @@ namespace App.Figures.Connecting.Screens;
 public sealed class NavigationScreenDeviceRosterHelp : NavigationScreenGeneric<ScreenParameterDevicePairing>
 {
     public override void Return() =>
-        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null, deactivateOriginScreen: false);
+        Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear);
 }
 
 [Template("Screens/DeviceRosterHelp", Label = NavigationView.ScreenTemplateLabel)]

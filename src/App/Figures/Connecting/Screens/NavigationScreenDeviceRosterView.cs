@@ -368,7 +368,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
             {
                 ReturnScreenType = parameters.ReturnScreenType, Device = device, PreviousScreen = Object,
                 ReturnTargetTransitionOut = TransitionConfigType.SlideOutToBottom, ReturnTargetTransitionIn = TransitionConfigType.Appear,
-            }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            });
     }
 
     /// <summary>The help explains how to find a figure, which is of no use before the app may search for one.</summary>
@@ -386,8 +386,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
                 ReturnScreenType = ScreenType,
                 ReturnTargetTransitionOut = TransitionConfigType.SlideOutToBottom,
                 ReturnTargetTransitionIn = TransitionConfigType.Appear,
-            },
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            });
     }
 
     private void ConnectedStateChanged(string deviceId, FigureConnectedState state)

@@ -57,8 +57,7 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
                 connections.DisconnectAllDevices();
         };
         CloseButton.Clicked += () =>
-            NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear,
-                deactivateOriginScreen: false);
+            NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear);
     }
 }
 

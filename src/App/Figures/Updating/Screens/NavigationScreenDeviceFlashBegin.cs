@@ -145,7 +145,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         var target = ReturnScreen;
         isOffered = false;
         Routine.Start(AskFromHere(() => NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop,
-            TransitionConfigType.Appear, deactivateOriginScreen: false)));
+            TransitionConfigType.Appear)));
     }
 
     private void StartFlashing()
@@ -163,18 +163,15 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
                 StyleType = ButtonStyle.ButtonStyleType.Secondary,
                 TextTerm = "MOSK_BI/Continue",
                 Action = () => GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.SlideInFromBottom),
-            }],
-            default, isLineVisible: false, returnScreenParameters: null);
-        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn, popup,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+            }]);
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn, popup);
     }
 
     /// <summary>An update takes a while: whoever started it from the settings for grown-ups may have left the device to a child.</summary>
     private void GoToFlashing(TransitionConfigType leave, TransitionConfigType arrive)
     {
         var target = NavigationController.CanComeBackTo(ReturnScreen) ? ReturnScreen : UiScreenType.FieldUi;
-        NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashing, leave, arrive, new ScreenParameterDeviceFlashing(target),
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashing, leave, arrive, new ScreenParameterDeviceFlashing(target));
     }
 }
 

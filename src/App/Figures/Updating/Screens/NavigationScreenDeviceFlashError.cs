@@ -35,14 +35,13 @@ public sealed class NavigationScreenDeviceFlashError : UpdateTroubleScreen<Scree
         base.Created();
         TryAgainButton.Clicked += () =>
             NavigationController.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.Appear,
-                TransitionConfigType.FadeInUiGroup, deactivateOriginScreen: false);
+                TransitionConfigType.FadeInUiGroup);
     }
 
     protected override void Close()
     {
         if (NavigationController.RequestChangeScreen(parameters?.ReturnScreenType ?? UiScreenType.FieldUi, TransitionConfigType.Appear,
-            TransitionConfigType.None, parameters?.BackParams,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null))
+            TransitionConfigType.None, parameters?.BackParams))
             Update?.Question.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
     }
 }

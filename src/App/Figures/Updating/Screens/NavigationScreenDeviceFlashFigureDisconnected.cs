@@ -54,8 +54,8 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
 
     protected override void Close()
     {
-        if (!NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
-            deactivateOriginScreen: false)) return;
+        if (!NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom,
+            TransitionConfigType.None)) return;
         EndSearch();
         Update?.Question.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
     }
@@ -91,8 +91,7 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
             new ScreenParameterDeviceFlashBegin(ReturnScreen, previousScreen: null, shouldDisconnectDeviceOnCancel: true));
 
     private void GoOn<T>(UiScreenType next, TransitionConfigType leave, TransitionConfigType arrive, T with) where T : ScreenParameter =>
-        Run(AskFromHere(() => NavigationController.RequestChangeScreen(next, leave, arrive, with, usePreviousParameters: true,
-            deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+        Run(AskFromHere(() => NavigationController.RequestChangeScreen(next, leave, arrive, with)));
 }
 
 [Template("Screens/DeviceFlashFigureDisconnected", Label = NavigationView.ScreenTemplateLabel)]

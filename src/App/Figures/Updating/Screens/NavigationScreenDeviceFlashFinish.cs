@@ -49,7 +49,7 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
             ? wanted
             : UiScreenType.FieldUi;
         NavigationController.RequestChangeScreen(next, TransitionConfigType.SlideOutToBottom,
-            next == UiScreenType.FieldUi ? TransitionConfigType.Appear : TransitionConfigType.None, deactivateOriginScreen: false);
+            next == UiScreenType.FieldUi ? TransitionConfigType.Appear : TransitionConfigType.None);
     }
 
     protected override void SetSpecificParameters(ScreenParameterDeviceFlashFinish? parameters)

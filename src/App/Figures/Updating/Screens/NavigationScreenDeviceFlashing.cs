@@ -185,8 +185,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     {
         parameters?.FlashingTriggered = false;
         Routine.Start(AskFromHere(() =>
-            NavigationController.RequestChangeScreen(next, leave, arrive, with, usePreviousParameters: true,
-                deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+            NavigationController.RequestChangeScreen(next, leave, arrive, with)));
     }
 }
 

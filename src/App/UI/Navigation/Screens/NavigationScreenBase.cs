@@ -149,7 +149,7 @@ public abstract class NavigationScreenBase : Component
         && (NavigationController.CurrentScreenType != ScreenType || request()));
 
     /// <summary>Goes back one step. Called by the screen's own <see cref="Return()"/>.</summary>
-    protected bool Return(TransitionConfigType outConfig, TransitionConfigType inConfig, ScreenParameter? parameters,
-        bool deactivateOriginScreen) =>
+    protected bool Return(TransitionConfigType outConfig, TransitionConfigType inConfig, ScreenParameter? parameters = null,
+        bool deactivateOriginScreen = false) =>
         NavigationController.RequestPreviousScreen(outConfig, inConfig, parameters, deactivateOriginScreen);
 }
