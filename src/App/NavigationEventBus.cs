@@ -11,9 +11,12 @@ public static class NavigationEventBus
     public static readonly Event<bool> OnInternetConnectionReturned = new();
     public static readonly Event OnNoInternetConnectionDetected = new();
 
+    /// <summary>Raised when a request was refused or has got no answer, and the page itself shows what is missing.</summary>
+    public static readonly Event OnAnswerMissing = new();
+
     /// <summary>
     /// Raised when a request was refused or has got no answer, with the term of a text that says what is not as the person wanted it: they
-    /// may be on another page by now. It is told as soon as the reason is known. Empty if the page itself shows what is missing.
+    /// may be on another page by now. It is told as soon as the reason is known.
     /// </summary>
     public static readonly Event<string> OnRequestFailed = new();
 

@@ -232,6 +232,29 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public void A_race_whose_figure_is_lost_before_it_begins_leads_back_and_leaves_the_last_level_alone()
+    {
+        Connect(pelto);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.CollectCoin();
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        SaveLevel();
+        WaitForScreen(UiScreenType.FieldUi);
+        var data = Get<IDataManager>();
+        data.DeleteUserCreation(data.GetMostRecentUserCreationUid());
+        var next = data.SaveNewUserCreationCoinsOnly(0); // has the same number
+        pelto.StartRace();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.Vanish();
+        WaitForScreen(UiScreenType.Popup);
+        journey.Tap("BtnMOSK_UI/Cancellevel");
+        WaitForScreen(UiScreenType.FieldUi);
+        Assert.Equal(0, data.GetUserCreation(next)!.CoinCount);
+    }
+
+    [Fact]
     public void The_start_screen_shows_its_prompt_only_while_the_figure_is_connected()
     {
         Connect(pelto);

@@ -16,6 +16,8 @@ public static class Credentials
     /// <summary>What the file has in place of a secret that is to be deleted in the system's store, too.</summary>
     private const string Deleted = "";
 
+    /// <summary>Long enough to type the store's password. A store that hangs must not keep the program from starting.</summary>
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
     private static readonly Encoding utf8 = new UTF8Encoding(encoderShouldEmitUTF8Identifier: false);
     private static readonly Lock gate = new();
 
@@ -52,7 +54,9 @@ public static class Credentials
         if (Program is null) return;
         string[] keys;
         lock (gate) keys = [.. vault.Content.Keys.Prepend(former).Distinct().Where(static key => vault.Content.GetValueOrDefault(key) is null)];
-        await Task.Run(() => { foreach (var key in keys) Ask(key); });
+        var asking = Task.Run(() => { foreach (var key in keys) Ask(key); });
+        try { await asking.WaitAsync(patience); }
+        catch (TimeoutException) { lock (gate) isStoreClosed = true; }
         lock (gate) Move();
     }
 

@@ -61,7 +61,7 @@ public abstract class RemoteContentOverview : ContentOverview
     protected void HandleNoInternet()
     {
         isUnanswered = true;
-        NavigationEventBus.OnRequestFailed.Publish("");
+        NavigationEventBus.OnAnswerMissing.Publish();
     }
 
     protected void CreateRemoteContent(IEnumerable<MoskInspirationContentData> contentDataList)

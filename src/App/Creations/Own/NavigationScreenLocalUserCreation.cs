@@ -272,7 +272,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
             if (await sharing.GetModerationStatus(creation) is { State: SharingState.SharingFailed }
                 or { State: SharingState.ShareRejected, IsAppealed: false })
             {
-                if (login.IsAuthenticated) NavigationEventBus.OnRequestFailed.Publish("");
+                if (login.IsAuthenticated) NavigationEventBus.OnAnswerMissing.Publish();
                 return;
             }
         }

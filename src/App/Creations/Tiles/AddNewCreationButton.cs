@@ -59,7 +59,7 @@ public sealed class AddNewCreationButton : Component
                 break;
             case UiScreenType.WeeklyChallenge when weeklyChallenge is null:
                 logger.Error("Cannot open Camera to participate in Weekly Challenge. Weekly Challenge is null.");
-                NavigationEventBus.OnRequestFailed.Publish("");
+                NavigationEventBus.OnAnswerMissing.Publish();
                 return;
             case UiScreenType.WeeklyChallenge:
                 transitionOut = TransitionConfigType.CommunityWeeklyContentOut;

@@ -14,9 +14,9 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
     /// <summary>Saves.</summary>
     public void UpdateUserProgression(Func<UserOnboardingProgressData, UserOnboardingProgressData> change)
     {
-        Change<State>(kept => kept.Progress = change(kept.Progress));
-        Change<Company>(kept => kept.HasHadFigure = change(new() { HasUserBeenConnectedToFigure = kept.HasHadFigure })
-            .HasUserBeenConnectedToFigure);
+        var progress = change(UserOnboardingProgressData);
+        Change<State>(kept => kept.Progress = progress);
+        Change<Company>(kept => kept.HasHadFigure = progress.HasUserBeenConnectedToFigure);
         Save();
     }
 

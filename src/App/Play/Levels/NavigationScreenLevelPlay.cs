@@ -319,6 +319,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     {
         isConnectionLost = true;
         logger.Debug("All figures disconnected during LevelPlay. Activating DisconnectPopup.");
+        var hasBegun = game.IsInLevelPlay; // a race may still be counting down
         ScreenParameterPopup popup = new(UiScreenType.LevelPlayScreen, PopupIcon.PopupIconType.RedExclamation,
             [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(figure).ReconnectLabels.FigureIsDisconnected)],
             [new()
@@ -327,17 +328,17 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
                 ShouldExecuteBackAction = true,
                 TextTerm = "MOSK_UI/Cancel level",
             }],
-            (CloseDisconnectPopup, ReplacesReturn: true));
+            (() => CloseDisconnectPopup(hasBegun), ReplacesReturn: true));
         Routine.Start(AskFromHere(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None,
             TransitionConfigType.PopupIn, popup)));
     }
 
-    private void CloseDisconnectPopup()
+    private void CloseDisconnectPopup(bool hasBegun)
     {
-        if (game.LevelPlayGameEventCollection is not null) KeepLevel(); // the first race may still have been counting down
+        if (hasBegun) KeepLevel();
         isOver = NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
             new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext });
-        if (isOver) Routine.Start(AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)));
+        if (isOver) Routine.Start(hasBegun ? AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)) : Ask(TryGoBack));
     }
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)

@@ -194,7 +194,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private static void TellFailure(HttpResponse response)
     {
         if (response is { StatusCode: >= 500 } or { Exception: CoreNetworkException or IOException })
-            NavigationEventBus.OnRequestFailed.Publish("");
+            NavigationEventBus.OnAnswerMissing.Publish();
     }
 
     private void OnParentAskedLate() => OnParentAsked().Unawaited();

@@ -77,7 +77,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     {
         if (!isSuccessful || users is null)
         {
-            NavigationEventBus.OnRequestFailed.Publish("");
+            NavigationEventBus.OnAnswerMissing.Publish();
             Run(AskAgain());
             return;
         }

@@ -27,7 +27,8 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
     {
         this.connectionTestUtility = connectionTestUtility;
         Own(NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(LookForConnection));
-        Own(NavigationEventBus.OnRequestFailed.Subscribe(failure => FindReason(failure).Unawaited()));
+        Own(NavigationEventBus.OnAnswerMissing.Subscribe(() => TellReason().Unawaited()));
+        Own(NavigationEventBus.OnRequestFailed.Subscribe(failure => TellFailure(failure).Unawaited()));
     }
 
     public override void OnTransitionInStart() => StartConnectionCheck();
@@ -48,14 +49,18 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
 
     protected override void Destroyed() => StopConnectionCheck();
 
-    private async Task FindReason(string failure)
+    private async Task TellReason()
     {
-        var isOnline = await (failure.Length == 0
-            ? connectionTestUtility.CheckConnectionWithNotification()
-            : connectionTestUtility.CheckConnection());
-        if (!this.Exists() || !isOnline && failure.Length == 0) return;
-        NavigationEventBus.OnNews.Publish(NotificationIdentifier.ServiceUnavailable, failure.Length == 0 ? [] :
-            [failure, isOnline ? "MOSK_UI/Notification Try Later" : "MOSK_UI/Notification No Internet"]);
+        if (await connectionTestUtility.CheckConnectionWithNotification()) TellTrouble();
+    }
+
+    private async Task TellFailure(string failure) => TellTrouble(failure,
+        await connectionTestUtility.CheckConnection() ? "MOSK_UI/Notification Try Later" : "MOSK_UI/Notification No Internet");
+
+    private void TellTrouble(params string[] terms)
+    {
+        if (!this.Exists()) return;
+        NavigationEventBus.OnNews.Publish(NotificationIdentifier.ServiceUnavailable, terms);
         LookForConnection(); // whoever waits for it asks once more
     }
 
