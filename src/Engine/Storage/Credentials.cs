@@ -16,8 +16,6 @@ public static class Credentials
     /// <summary>What the file has in place of a secret that is to be deleted in the system's store, too.</summary>
     private const string Deleted = "";
 
-    /// <summary>Long enough to type the store's password. A store that hangs must not keep the program from starting.</summary>
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
     private static readonly Encoding utf8 = new UTF8Encoding(encoderShouldEmitUTF8Identifier: false);
     private static readonly Lock gate = new();
 
@@ -35,9 +33,14 @@ public static class Credentials
     /// <summary>The command-line program that accesses the system's store. A hand-driven run does not use the store.</summary>
     internal static string? StoreProgram { get; set; }
 
+    /// <summary>
+    /// How long the start waits for the store's password; null for a minute. A child may not know it, and the question may be out of sight.
+    /// </summary>
+    internal static TimeSpan? Patience { get; set; }
+
     static Credentials() => StaticState.Cleared += static () =>
     {
-        StoreProgram = null;
+        (StoreProgram, Patience) = (null, null);
         Moving = Task.CompletedTask;
         Forget();
     };
@@ -46,7 +49,7 @@ public static class Credentials
 
     /// <summary>
     /// Asks the system's store for all secrets that it has, so that <see cref="Get"/> need not wait for it. Ends when it has answered,
-    /// which may take until the user has typed the store's password.
+    /// which may take until the user has typed the store's password, or after <see cref="Patience"/>.
     /// </summary>
     /// <param name="former">A secret that earlier versions have stored without a note in the file.</param>
     public static async Task Open(string former)
@@ -54,9 +57,7 @@ public static class Credentials
         if (Program is null) return;
         string[] keys;
         lock (gate) keys = [.. vault.Content.Keys.Prepend(former).Distinct().Where(static key => vault.Content.GetValueOrDefault(key) is null)];
-        var asking = Task.Run(() => { foreach (var key in keys) Ask(key); });
-        try { await asking.WaitAsync(patience); }
-        catch (TimeoutException) { lock (gate) isStoreClosed = true; }
+        await Task.Run(() => { foreach (var key in keys) Ask(key); });
         lock (gate) Move();
     }
 
@@ -190,9 +191,11 @@ public static class Credentials
             using var process = Process.Start(start)!;
             process.StandardInput.Write(secret);
             process.StandardInput.Close();
-            var answer = process.StandardOutput.ReadToEnd();
-            process.WaitForExit();
-            return process.ExitCode == 0 ? answer : null;
+            var answer = process.StandardOutput.ReadToEndAsync();
+            if (process.WaitForExit(Patience ?? TimeSpan.FromMinutes(1))) return process.ExitCode == 0 ? answer.Result : null;
+            process.Kill();
+            lock (gate) isStoreClosed = true;
+            return null;
         }
         catch (Exception error) when (error is System.ComponentModel.Win32Exception or IOException) { return null; }
     }

@@ -140,8 +140,12 @@ public abstract class KeptFile<T> where T : class, new()
     private bool HasDamagedNames()
     {
         var copy = SafeFile.CopyOf(Place);
-        return File.Exists(copy) && File.ReadAllText(Place) is var file && File.ReadAllText(copy) is var other && file != other
-            && HasDamagedNames(file, other);
+        try
+        {
+            return File.Exists(copy) && File.ReadAllText(Place) is var file && SafeFile.Patiently(() => File.ReadAllText(copy)) is var other
+                && file != other && HasDamagedNames(file, other);
+        }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error)) { return false; } // whatever the copy has, the file can be read
     }
 
     private bool TryWrite(T whole)

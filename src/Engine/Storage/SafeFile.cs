@@ -85,7 +85,7 @@ public static class SafeFile
     {
         try { return parse(Patiently(() => File.ReadAllBytes(path))); }
         catch (Exception error) when (IsMissing(error)) { return null; }
-        catch (Exception error) when (!IsOutOfReach(error) || Directory.Exists(path))
+        catch (Exception error) when (!IsOutOfReach(error) || IsBroken(error) || Directory.Exists(path))
         {
             return TryRestore(path, error, out _) ? Read(path, parse) : null;
         }

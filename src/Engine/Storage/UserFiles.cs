@@ -18,6 +18,7 @@ public static class UserFiles
                 var trial = Path.Combine(folder, "trial");
                 new FileStream(trial, FileMode.Create, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose).Dispose();
             });
+            if (!Directory.Exists(folder)) continue; // a full disk has no room for it
             foreach (var copy in Directory.GetFiles(folder, SafeFile.CopyOf("*")))
             {
                 var file = Path.ChangeExtension(copy, null);

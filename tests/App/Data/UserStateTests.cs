@@ -183,6 +183,26 @@ public sealed class UserStateTests : DataTestBase
         static FileStream Hold(string name) => new(FileOf(name), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
     }
 
+    /// <summary>The system reports a bad place on the disk for some of its own files, too.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_copy_that_cannot_be_read_costs_nothing(bool isOnBadPlace)
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        var data = Start();
+        data.SetUserCreationTitle(data.SaveNewUserCreationCoinsOnly(1), "Castle");
+        data.SaveUserCreationDataStore();
+        var copy = FileOf("usercreationdata.copy");
+        if (isOnBadPlace)
+        {
+            File.Delete(copy);
+            File.CreateSymbolicLink(copy, "/proc/self/mem");
+        }
+        using var held = isOnBadPlace ? null : new FileStream(copy, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        Assert.Equal("Castle", Start().GetUserCreations().Values.Single().Title);
+    }
+
     [Fact]
     public void Null_values_in_files_are_ignored()
     {

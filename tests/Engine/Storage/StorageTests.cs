@@ -92,6 +92,7 @@ public sealed class StorageTests : IDisposable
     [Fact]
     public async Task A_file_is_awaited_and_the_program_ends_rather_than_replace_it_by_an_empty_one()
     {
+        File.WriteAllText(Path.Combine(Folders.User, "data"), ""); // the folder cannot be made, as on a full disk
         SavedValues.Set("kept", "old");
         SavedValues.Flush();
         SavedValues.Forget();
@@ -122,18 +123,23 @@ public sealed class StorageTests : IDisposable
     }
 
     /// <summary>The system reports a bad place on the disk for some of its own files, too.</summary>
-    [Fact]
-    public void A_file_on_a_bad_place_of_the_disk_is_replaced_by_its_copy()
+    [Theory]
+    [InlineData("preferences.json")]
+    [InlineData("credentials")]
+    [InlineData("credentials.key")]
+    public void A_file_on_a_bad_place_of_the_disk_is_replaced_by_its_copy(string name)
     {
         if (!OperatingSystem.IsLinux()) return;
         SavedValues.Set("kept", "old");
         SavedValues.Flush();
         SavedValues.Forget();
-        var file = Path.Combine(Folders.User, "preferences.json");
+        Credentials.Set("token", "open sesame");
+        Credentials.Forget();
+        var file = Path.Combine(Folders.User, name);
         File.Delete(file);
         File.CreateSymbolicLink(file, "/proc/self/mem");
         UserFiles.Await();
-        Assert.Equal("old", SavedValues.Text("kept"));
+        Assert.Equal(("old", "open sesame"), (SavedValues.Text("kept"), Credentials.Get("token")));
     }
 
     /// <summary>Locks a file as a program does that copies it.</summary>
@@ -276,15 +282,19 @@ public sealed class StorageTests : IDisposable
         Assert.Equal("new ü\n\"$x\"", Credentials.Get("token"));
         Wait(Credentials.Moving);
 
-        // The user doesn't open it. What is stored then counts as the newest afterwards.
+        // Nobody types it, or there is no store. What is stored then counts as the newest afterwards.
+        Credentials.Patience = TimeSpan.FromSeconds(0.1);
+        foreach (var other in (string[])[program, "/nowhere"])
+        {
+            Credentials.Forget();
+            Credentials.StoreProgram = other;
+            Wait(Credentials.Open("token"));
+            Assert.Null(Credentials.Get("token"));
+        }
+        Credentials.Set("token", "newest");
         File.Delete(password);
         Credentials.Forget();
-        Credentials.StoreProgram = "/nowhere";
-        Wait(Credentials.Open("token"));
-        Assert.Null(Credentials.Get("token"));
-        Credentials.Set("token", "newest");
-        Credentials.Forget();
-        Credentials.StoreProgram = program;
+        (Credentials.StoreProgram, Credentials.Patience) = (program, null);
         Wait(Credentials.Open("token"));
         Assert.Equal(("newest", "y"), (Credentials.Get("token"), Credentials.Get("other")));
         Wait(Credentials.Moving);
