@@ -192,8 +192,7 @@ public sealed class GameController : IGameController, IDisposable
         var play = PlayOf(deviceId);
         if (state is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp)
         {
-            var isNew = state == GamePlayStateValue.LevelPlay && figureModelManager.TryGetFigureModel(deviceId, out var figure)
-                && !figure.IsReporting;
+            var isNew = state == GamePlayStateValue.LevelPlay && !figureModelManager.IsReporting(deviceId);
             if (isNew || play.Stage == PlayStage.Ended) BeginLevel(deviceId);
             else play.Stage = PlayStage.Running;
             return;
@@ -282,7 +281,8 @@ public sealed class GameController : IGameController, IDisposable
     private List<string> FindPlayers()
     {
         var last = LevelPlayGameEventCollection;
-        var playing = figureModelManager.FigureModels.Select(static figure => figure.DeviceID).Where(id => !HasEnded(id)).ToList();
+        var playing = figureModelManager.FigureModels.Select(static figure => figure.DeviceID)
+            .Where(id => PlayOf(id) is { Stage: not PlayStage.Ended, HasLeft: false }).ToList();
         var unseen = playing.FindAll(id => PlayOf(id).ShownIn is null);
         // The second figure of a race joins the first one. A level that was interrupted can begin again, too.
         var goesOn = last is { IgnoreEvents: false } && (IsInLevelPlay || unseen.Count == 0);

@@ -211,6 +211,10 @@ public sealed class FigureModelManager : IFigureModelManager
     public bool TryGetFigureModel(string deviceId, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IFigureModel? found) =>
         (found = figureModels.Find(figure => figure.DeviceID == deviceId)) is not null;
 
+    /// <summary>Whether a figure, which may only be watched yet, repeats how it stands because it was asked.</summary>
+    public bool IsReporting(string deviceId) =>
+        figureModels.Concat(watched).Any(figure => figure.DeviceID == deviceId && figure.IsReporting);
+
     public int GameModeOf(string deviceId) =>
         TryGetFigureModel(deviceId, out var figure) && figure.TryGet<int>(out var code) ? code : GameModeConstants.NoGameMode;
 

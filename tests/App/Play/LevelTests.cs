@@ -475,6 +475,34 @@ public sealed class LevelTests : IDisposable
         Assert.True(Get<IGameController>().IsInLevelPlay);
     }
 
+    /// <summary>Varno is not added yet, because it waits for its friend. This one calls it from its level to a race.</summary>
+    [Fact]
+    public void A_race_of_a_figure_that_waits_for_its_friend_begins_at_0()
+    {
+        var varno = new SampleFigure(FigureType.Varno, "Varno");
+        Get<FigureModelManager>().Watch(varno);
+        varno.RequestOnConnectEvents();
+        varno.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
+        varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 10);
+        varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)RaceStateValue.RaceStarted);
+        varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 8);
+        Assert.Equal(18, Coins);
+    }
+
+    /// <summary>Varno has left a level that was never shown, and given up the race. It would keep Pelto's level open for ever.</summary>
+    [Fact]
+    public void A_figure_that_gave_up_a_race_takes_no_part_in_its_friends_level()
+    {
+        var varno = new SampleFigure(FigureType.Varno, "Varno");
+        Get<FigureModelManager>().Add(varno);
+        varno.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
+        foreach (var state in (RaceStateValue[])[RaceStateValue.CountdownStarted, RaceStateValue.RaceEnded])
+            varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)state);
+        Get<IPlayLauncher>().Activate();
+        Enter(GamePlayStateValue.LevelPlay);
+        Assert.Equal(pelto, Assert.Single(Get<IGameController>().Players).FigureModel);
+    }
+
     [Fact]
     public void A_race_cancelled_in_the_countdown_returns_to_the_previous_screen()
     {
