@@ -190,6 +190,18 @@ public sealed class SharingTests : IDisposable
     }
 
     [Fact]
+    public void A_photo_whose_answer_is_lost_before_a_no_is_shared_once_after_the_next_yes()
+    {
+        (community.PostAnswer, community.IsReachable) = ("<html>Log in to this hotspot</html>", false);
+        Share();
+        (community.PostAnswer, community.IsReachable, community.CanPost) = (null, true, false);
+        HandClock.Advance(5);
+        (community.HasConsent, community.CanPost) = (true, true);
+        Share();
+        Assert.Equal((creation.ShareData!.Id, SharingState.AwaitingApproval), (Assert.Single(community.Posts), Look()));
+    }
+
+    [Fact]
     public void A_photo_goes_out_for_the_one_who_tapped_or_not_at_all()
     {
         community.Permission = new();

@@ -71,8 +71,9 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
 
     private bool HasConsent => loginUtility.PhotoConsent == Consent.Given;
 
-    private IEnumerable<UserCreation> Waiting =>
-        dataManager.GetUserCreations().Values.Where(static creation => creation.Stage is PhotoStage.Waiting or PhotoStage.Sent);
+    /// <summary>The photos of whoever is signed in. Those of others wait for them.</summary>
+    private IEnumerable<UserCreation> Waiting => dataManager.GetUserCreations().Values.Where(creation =>
+        creation.Stage is PhotoStage.Waiting or PhotoStage.Sent && creation.ShareData!.UserId == profile.CurrentUser);
 
     public void Initialize()
     {
@@ -109,7 +110,12 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     }
 
     /// <summary>Whoever has signed in may have left photos that wait.</summary>
-    private void OnProfileUpdated(IUserProfile? user) => SendWaiting().Unawaited();
+    private void OnProfileUpdated(IUserProfile? user) => SendAtOnce().Unawaited();
+
+    private async Task SendAtOnce()
+    {
+        if (!await SendWaiting()) sending.BeginLater();
+    }
 
     /// <summary>Returns whether nothing waits any more.</summary>
     private async Task<bool> SendWaiting()
@@ -147,7 +153,17 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
         var mayShare = await CheckPermission();
         // If another user has signed in meanwhile, or is just doing so, the photo would be published under their name.
         if (share.UserId != profile.CurrentUser || creation.ShareData != share) return SharingState.SharingFailed;
-        if (!HasConsent) GiveUp(creation, share, ConsentOffer.For(loginUtility.PhotoConsent).Description);
+        if (!HasConsent)
+        {
+            if (share.Stage == PhotoStage.Sent)
+            {
+                // It may have arrived, and only the answer was lost: shared anew after a later yes, it would be there twice.
+                creations.DeleteCard(share.AttemptId);
+                var status = await GetModerationStatus(creation);
+                if (creation.Stage != PhotoStage.Private) return status.State;
+            }
+            GiveUp(creation, share, ConsentOffer.For(loginUtility.PhotoConsent).Description);
+        }
         if (!mayShare) return SharingState.SharingFailed;
         if (creations.FindCard(share.AttemptId) is { } card)
         {
