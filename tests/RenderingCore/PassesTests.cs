@@ -238,14 +238,16 @@ public sealed class PassesTests : Scene
     }
 
     [Fact]
-    public void Corners_of_ghosts_are_darkened_as_soon_as_the_view_stands_still()
+    public void Corners_of_ghosts_are_darkened_while_they_fade_and_as_soon_as_the_view_stands_still()
     {
         Put(red, RenderConstants.GHOST_LAYER);
         (Camera.IsOrthographic, Zrp.HasGhosts) = (false, true);
         var seen = new HashSet<RenderPassType>();
         Drawing.PassEnded = pass => seen.Add(pass);
         Assert.Equal((false, true), (IsDone(), seen.Contains(RenderPassType.AmbientOcclusion)));
-        Zrp.StillFrames = 1;
+        Zrp.GhostAlpha = 0.5f;
+        Assert.True(IsDone());
+        (Zrp.GhostAlpha, Zrp.StillFrames) = (RenderConstants.DEFAULT_GHOST_ALPHA, 1);
         Assert.True(IsDone());
         (Zrp.StillFrames, Zrp.HasSilhouettes) = (2, true);
         Assert.False(IsDone());

@@ -20,7 +20,9 @@ internal static class VideoPanel
     {
         var made = SceneObject.NewUi(nameof(VideoPanel));
         made.Rect.Fill();
-        var ground = made.Add<Shape>(shape => shape.Tint = ColorLibrary.Black);
+        // Not around the controls: a tap on their slider would hide them.
+        var ground = made.Put<Shape>("VideoGround", shape => shape.Tint = ColorLibrary.Black);
+        ground.Rect.Fill();
         var picture = made.Put<TexturePicture>("Picture", picture => picture.CatchesTouches = false);
         var aspect = picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Inside, 16f / 9));
 
@@ -45,7 +47,7 @@ internal static class VideoPanel
             video.PauseIcon = pause.Object;
             video.PlayIcon = play.Object;
             video.ScrubSlider = slider;
-            video.ShowControlsButton = made.Add<Button>();
+            video.ShowControlsButton = ground.Object.Add<Button>();
             video.ControlsTweener = controls.Add<PivotTweener>(tweener =>
                 (tweener.InPivot, tweener.OutPivot, tweener.InDuration) = (new(0.5f, 0), new(0.5f, 1 + 2f * edge / height), 0.32f));
         });

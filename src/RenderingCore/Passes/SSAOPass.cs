@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.ThreeD;
+using ModelToolkit.Rendering;
 using RenderingCore.FrameData;
 using RenderingCore.Quality;
 using RenderingCore.Settings;
@@ -54,12 +55,15 @@ public class SSAOPass : IRenderPass
         frame.Camera.IsOrthographic ? frame.Settings.SSAOParametersOfParts : frame.Settings.SSAOParameters;
 }
 
-/// <summary>Ambient occlusion for ghosts. They are so faint that it is left out in a moving picture.</summary>
+/// <summary>
+/// Ambient occlusion for ghosts. Most are so faint that it is left out in a moving picture, but bricks that fade in or out become stronger.
+/// </summary>
 public sealed class GhostSSAOPass : SSAOPass
 {
     public override RenderPassType GetPassType() => RenderPassType.GhostingAmbientOcclusion;
 
     public override bool IsEnabledAndSupported(CameraFrame frame) =>
-        frame is { Persistent: not null, Sample: not null } && frame.ZrpCamera.IsCurrentlyGhosting()
+        frame.Persistent is not null && (frame.Sample is not null || frame.ZrpCamera.GhostAlpha > RenderConstants.DEFAULT_GHOST_ALPHA)
+            && frame.ZrpCamera.IsCurrentlyGhosting()
             && !frame.ZrpCamera.IsCurrentlySilhouetting() && base.IsEnabledAndSupported(frame);
 }

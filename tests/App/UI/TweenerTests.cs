@@ -38,7 +38,7 @@ public sealed class TweenerTests : IDisposable
         tweener.TweenOut(setInactiveWhenOut: false);
         HandClock.Advance(0.2);
         tweener.TweenIn();
-        Assert.Equal(-100, thing.Rect.LocalPosition.X);
+        Assert.InRange(thing.Rect.LocalPosition.X, -99, -1); // does not leap
         Assert.True(tweener.IsOut);
         HandClock.Advance(1);
         Assert.Equal(["in", "in"], log);

@@ -86,6 +86,14 @@ public sealed class VideoPlayerTests : IDisposable
     }
 
     [Fact]
+    public void A_tap_on_the_slider_leaves_the_controls()
+    {
+        Hand.Tap(video.ScrubSlider.Rect, across: 0.8f);
+        HandClock.Advance(1);
+        Assert.True(HasControls);
+    }
+
+    [Fact]
     public void A_video_that_cannot_be_played_is_logged()
     {
         using var log = new HeardLog();

@@ -27,12 +27,12 @@ public sealed class LocalPositionTweener : Tweener
         }
     }
 
-    /// <summary>Slides in from the out position after <paramref name="delay"/> seconds.</summary>
+    /// <summary>Slides in from the out position after <paramref name="delay"/> seconds. A running motion turns where it is.</summary>
     public void TweenIn(float delay = 0)
     {
         Moved.Object.Active = true;
+        if (!IsTweening) Standing = OutPosition;
         Forget(isOut: true);
-        Standing = OutPosition;
         Start(InPosition, InDuration, TweenCurve).After(delay).WhenCompleted(() =>
         {
             IsOut = false;
@@ -41,12 +41,13 @@ public sealed class LocalPositionTweener : Tweener
     }
 
     /// <summary>
-    /// Slides out from the in position. At the end the element is switched off, or on if <paramref name="setInactiveWhenOut"/> is false.
+    /// Slides out from the in position; a running motion turns where it is. At the end the element is switched off, or on if
+    /// <paramref name="setInactiveWhenOut"/> is false.
     /// </summary>
     public void TweenOut(bool setInactiveWhenOut = true)
     {
+        if (!IsTweening) Standing = InPosition;
         Forget(isOut: false);
-        Standing = InPosition;
         Start(OutPosition, OutDuration, TweenCurveOut).WhenCompleted(() =>
         {
             IsOut = true;
