@@ -15,6 +15,7 @@ internal static class GnarlokGameViewTemplate
 {
     private const float JumpSeconds = 0.45f, JumpHeight = 70;
     private const int Looks = 1;
+    private const float Gap = 16;
 
     private static readonly Color night = Color.Hex("2A1260");
 
@@ -41,6 +42,9 @@ internal static class GnarlokGameViewTemplate
             view.Caught = caught;
             view.Studio = studio;
             (view.ActionText, view.Prompt) = (text, prompt);
+            var coins = view.CoinPopup.Rect; // below what the guard says, which must be read from across the room
+            (coins.AnchorLow, coins.AnchorHigh) = (new(0.5f, 1), new(0.5f, 1));
+            coins.Position2 = new(0, prompt.Rect.Position2.Y - prompt.Rect.Height - Gap - coins.Height / 2);
             view.Game = jumping.Add<StateAnimator>(animator => animator.Table = guard);
         });
 
