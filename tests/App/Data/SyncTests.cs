@@ -317,10 +317,12 @@ public sealed class SyncTests : DataTestBase
         foreach (var device in (Tablet[])[.. devices, .. devices]) Restart(device);
         Assert.All(devices, device => Assert.Equal("170 60 11 12 bridge tower 81201 81400", Describe(device)));
 
+        HandClock.Advance(1);
+        devices[0].Data.SaveRace(10); // others have not heard of the last race
         Reset(devices[0]);
-        foreach (var device in (Tablet[])[devices[0], devices[1], devices[0], devices[2], devices[0]]) Restart(device);
-        if (isResetOnAll) Reset(devices[1]);
-        foreach (var device in (Tablet[])[devices[0], devices[1], devices[2]]) Restart(device);
+        Restart(devices[1]);
+        if (isResetOnAll) Reset(devices[1]); // the third device only hears of the second reset
+        foreach (var device in (Tablet[])[devices[0], devices[2], devices[0], devices[1]]) Restart(device);
         Assert.All(devices, device => Assert.Equal("0 0", Describe(device)));
 
         HandClock.Advance(1);

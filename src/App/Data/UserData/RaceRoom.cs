@@ -39,7 +39,7 @@ public sealed class RaceRoom(UserStateFile file)
     }
 
     /// <summary>Keeps the best race of both states as the best one, and the later race as the last one.</summary>
-    public void ReconcileRacingStats(RacingStats remote) => Change<State>(kept => kept.Merge(remote));
+    public void ReconcileRacingStats(RacingStats remote) => Change<State>(kept => kept.RacingStats = kept.RacingStats.With(remote));
 
     protected override Merged Merge(MoskSyncRacingStatsState? remote, string account)
     {
@@ -74,11 +74,11 @@ public sealed class RaceRoom(UserStateFile file)
     {
         reset = DateTimeUtility.DateToString(
             DateTimeUtility.After(Clock.UtcNow, DateTimeUtility.StringToNullableDate(Get<State>().ResetTime)));
-        return new() { ResetTime = reset, Erased = GetRacingStats() };
+        return new() { ResetTime = reset, Erased = Get<State>().ErasedByNow };
     }
 
     public override void HasBeenReset() => Change<State>(kept =>
-        (kept.RacingStats, kept.ResetTime, kept.Erased) = (new(), reset, kept.RacingStats));
+        (kept.RacingStats, kept.ResetTime, kept.Erased) = (new(), reset, kept.ErasedByNow));
 
     private sealed class State : IOwned
     {
@@ -91,8 +91,11 @@ public sealed class RaceRoom(UserStateFile file)
         /// <summary>When the results were last reset, on any device.</summary>
         [JsonProperty("_racesReset", Order = 36)] public string ResetTime = "";
 
-        /// <summary>The results that were deleted then.</summary>
+        /// <summary>The results that were deleted then, or by a reset before.</summary>
         [JsonProperty("_erasedRaces", Order = 37)] public RacingStats Erased = new();
+
+        /// <summary>Other devices may not have heard of the last reset yet, and only hear of the next one.</summary>
+        public RacingStats ErasedByNow => Erased.With(RacingStats);
 
         public bool ShouldSerializeResetTime() => ResetTime.Length > 0;
         public bool ShouldSerializeErased() => ResetTime.Length > 0;
@@ -103,14 +106,6 @@ public sealed class RaceRoom(UserStateFile file)
             return false;
         }
 
-        public void Merge(RacingStats other)
-        {
-            var time = DateTimeUtility.StringToNullableDate(RacingStats.LastRaceTimeStamp);
-            var otherTime = DateTimeUtility.StringToNullableDate(other.LastRaceTimeStamp);
-            var last = time is not null && (otherTime is null || otherTime <= time) ? RacingStats : other;
-            RacingStats = new(last.LastRaceCoins, last.LastRaceTimeStamp, Math.Max(RacingStats.BestRaceCoins, other.BestRaceCoins));
-        }
-
         public void HasSignedOut() => BestSinceSignOut = 0;
 
         public void Receive(IOwned shown, IOwned before)
@@ -118,7 +113,8 @@ public sealed class RaceRoom(UserStateFile file)
             var (state, old) = ((State)shown, ((State)before).RacingStats);
             var (last, best) = (state.RacingStats, state.RacingStats.BestRaceCoins);
             if (last.LastRaceTimeStamp != old.LastRaceTimeStamp || best > old.BestRaceCoins)
-                Merge(new(last.LastRaceCoins, last.LastRaceTimeStamp, best > old.BestRaceCoins ? best : state.BestSinceSignOut));
+                RacingStats = RacingStats.With(
+                    new(last.LastRaceCoins, last.LastRaceTimeStamp, best > old.BestRaceCoins ? best : state.BestSinceSignOut));
         }
     }
 }

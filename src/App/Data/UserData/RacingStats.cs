@@ -1,3 +1,4 @@
+using App.Utility;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;
@@ -22,12 +23,21 @@ public sealed class RacingStats : IEquatable<RacingStats>
         BestRaceCoins = bestRaceCoins;
     }
 
+    private DateTime? Time => DateTimeUtility.StringToNullableDate(LastRaceTimeStamp);
+
     public RacingStats Clone() => new(LastRaceCoins, LastRaceTimeStamp, BestRaceCoins);
+
+    /// <summary>The later one of the last races, and the better one of the best.</summary>
+    internal RacingStats With(RacingStats other)
+    {
+        var last = Time is { } time && !(other.Time > time) ? this : other;
+        return new(last.LastRaceCoins, last.LastRaceTimeStamp, Math.Max(BestRaceCoins, other.BestRaceCoins));
+    }
 
     /// <summary>What is left after a reset of which the device with these results did not know.</summary>
     internal RacingStats Since(RacingStats erased)
     {
-        var isLastNew = LastRaceTimeStamp.Length > 0 && LastRaceTimeStamp != erased.LastRaceTimeStamp;
+        var isLastNew = Time is { } time && !(erased.Time >= time);
         var best = BestRaceCoins > erased.BestRaceCoins ? BestRaceCoins : isLastNew ? LastRaceCoins : 0;
         return isLastNew ? new(LastRaceCoins, LastRaceTimeStamp, best) : new(0, "", best);
     }
