@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Text;
 using App;
 using App.AccountService;
@@ -279,6 +280,57 @@ public sealed class CommunityTests : IDisposable
             journey.Tap("MainNavigationBar/Card/Community");
             WaitFor(journey, UiScreenType.Community);
             return journey;
+        }
+    }
+
+    /// <summary>Neither last week's photos under this week's challenge, nor one favourite that was deleted, which hides all others.</summary>
+    [Fact]
+    public void Without_a_network_only_what_still_holds_is_shown()
+    {
+        using (var journey = Begin())
+        {
+            journey.Tap("Posts/More");
+            var data = Services.Current!.Get<IDataManager>();
+            foreach (var tile in WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, count: 20).Object
+                .AllBelow<RemoteUserCreationButton>()) data.AddFavoriteContent(tile.Post!.VessaroPostId, "05/01/2026 09:00:00");
+            data.AddFavoriteContent($"{Guid.NewGuid()}", "05/01/2026 10:00:00");
+            data.SaveUserState();
+            journey.Tap("RemoteUserCreationOverview/Back");
+            journey.Tap("Posts/Favorites");
+            SeeFavourites(journey);
+            journey.Tap("FavoritedUserCreationContent/Back");
+            journey.Tap("WeeklyChallenge");
+            WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 6);
+        }
+        using var later = Begin(days: 7);
+        HandClock.Advance(2); // this week's challenge is known
+        later.BackEnd.Faults.Offline();
+        later.Tap("WeeklyChallenge");
+        WaitFor(later, UiScreenType.WeeklyChallenge);
+        HandClock.Advance(2);
+        var challenge = Scenes.FindAny<ScreenWeeklyChallengeOverview>()!;
+        Assert.Empty(challenge.Object.AllBelow<RemoteUserCreationButton>());
+        later.Tap(challenge.CloseButton);
+        later.Tap("Posts/Favorites");
+        SeeFavourites(later);
+
+        Journey Begin(int days = 0)
+        {
+            var journey = new Journey(data: Path.Combine(services, "user"), services: services);
+            HandClock.Turn(TimeSpan.FromDays(days));
+            GoToCommunity(journey);
+            return journey;
+        }
+
+        static void SeeFavourites(Journey journey)
+        {
+            WaitFor(journey, UiScreenType.FavoritedUserCreationContent);
+            var page = Scenes.FindAny<NavigationScreenFavoritedUserCreationsOverview>()!.ContentScroll;
+            journey.WaitFor("all favourites are there", () =>
+            {
+                page.ScrollRect.Position = Vector2.UnitX;
+                return page.ContentCount == 20;
+            });
         }
     }
 

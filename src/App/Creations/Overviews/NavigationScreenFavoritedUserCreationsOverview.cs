@@ -69,7 +69,7 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
     private void PlaceContent(IReadOnlyList<MoskInspirationContentData>? content, bool isSuccessful)
     {
         if (content is not null) CreateRemoteContent(content.Where(post => DataManager.IsContentFavorite(post.VessaroPostId)));
-        if (isSuccessful) ShowPlaces();
+        if (isSuccessful || content is { Count: > 0 }) ShowPlaces(); // what is missing is asked for again behind the others
         else HandleNoInternet();
     }
 

@@ -99,7 +99,9 @@ public sealed class PaginatedContentScroll : ContentScroll
     {
         lastFetch = Clock.RealNow;
         isFetching = false;
-        if (success) covered.UnionWith(asked);
-        mayFetch |= success;
+        // Without a network only the stored ones come. One that is gone for ever must not keep back those behind it.
+        string[] answered = success ? asked : [.. posts?.Select(static post => post.VessaroPostId) ?? []];
+        covered.UnionWith(answered);
+        mayFetch |= answered.Length > 0;
     }
 }

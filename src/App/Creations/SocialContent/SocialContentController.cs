@@ -79,10 +79,12 @@ public sealed class SocialContentController : ISocialContentController
     public void RequestWeeklyChallengeUserPosts() => Begin(ref challengePosts, async () =>
     {
         await LearnBlocked();
-        var current = Show(await Try(service.GetWeeklyChallenge()));
-        var (posts, isFresh) = await Fetch(SeenPosts.ChallengeLists, current is null
-            ? Task.FromResult<List<WeeklyChallengePost>?>(null)
-            : service.GetWeeklyChallengePosts(current.VessaroChallengeId));
+        var (found, isKnown) = await Fetch("challenge", service.GetWeeklyChallenge());
+        var current = Show(found);
+        var (posts, isFresh) = await Fetch(SeenPosts.ChallengeLists, isKnown && current is not null
+            ? service.GetWeeklyChallengePosts(current.VessaroChallengeId)
+            : Task.FromResult<List<WeeklyChallengePost>?>(null));
+        if (!isFresh) posts?.RemoveAll(post => !IsFor(current, post)); // the stored ones may be for an earlier challenge
         OnWeeklyChallengeUserPostsUpdated?.Invoke(Show(posts, post => new(post, ChallengeOf(post))), isFresh);
         if (isFresh) ForgetGone(posts!);
     });
@@ -233,10 +235,16 @@ public sealed class SocialContentController : ISocialContentController
         return null;
     }
 
+    private static bool IsFor(MoskInspirationContentData? challenge, WeeklyChallengePost post)
+    {
+        var id = MoskInspirationContentData.ChallengeInAnyLanguage(challenge?.VessaroChallengeId);
+        return post.SystemTags?.Any(tag => MoskInspirationContentData.ChallengeInAnyLanguage(tag) == id) == true;
+    }
+
     /// <summary>Returns the challenge's tag for the user's language.</summary>
     private string ChallengeOf(WeeklyChallengePost post)
     {
-        var language = $"{LocalizationManagerFacade.CurrentLocale}".Replace('_', '-').ToLowerInvariant();
+        var language = LocalizationManagerFacade.CurrentLocale.ContentLocale.ToLowerInvariant();
         if (post.SystemTags?.FirstOrDefault(tag => tag.ToLowerInvariant().EndsWith(language, StringComparison.Ordinal)) is { } found)
             return found;
         logger.Warning($"Weekly Challenge Post has no Challenge Id. Post Id: {post.Id}.");
