@@ -390,6 +390,23 @@ public sealed class CommunityTests : IDisposable
         }
     }
 
+    /// <summary>Whoever signs in to block somebody asks for the list at the same time.</summary>
+    [Fact]
+    public void A_list_of_blocked_users_that_is_older_than_a_block_does_not_undo_it()
+    {
+        using var journey = new Journey();
+        AccountTests.SignIn(journey);
+        GoToPosts(journey);
+        var (user, services) = (Tiles[0].Post!.VessaroUser!, Services.Current!);
+        journey.BackEnd.Faults.On("community", "/api/v1/user/blocked-users", new Fault.Slow(2), times: 1);
+        services.Get<IBlockedUsers>().RequestBlockedUsers();
+        HandClock.Advance(1);
+        var blocking = services.Get<IBlockingUserUtility>().BlockUser(user.UserId, user.UserName);
+        journey.WaitFor("the user is blocked", () => blocking.IsCompleted, seconds: 0.5);
+        HandClock.Advance(3);
+        Assert.True(services.Get<BlockedPeople>().Contains(user.UserId));
+    }
+
     /// <summary>Networks in trains and hotels answer with a log-in page of their own.</summary>
     [Fact]
     public void A_like_that_does_not_arrive_is_reported_to_the_child()

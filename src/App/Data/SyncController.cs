@@ -67,15 +67,14 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     {
         if (SyncState.State == SyncResult.InProgress)
             logger.Warning($"Sync is already in progress. Is authenticated: {loginUtility.IsAuthenticated}.");
-        else SyncEverything(isLoginSync, onChange).Unawaited();
+        else SyncEverything(onChange).Unawaited();
     }
 
-    private async Task SyncEverything(bool isLoginSync, Action? onChange)
+    private async Task SyncEverything(Action? onChange)
     {
         logger.Verbose("Syncing all progress.");
         SetState(SyncResult.InProgress);
         var changes = authenticationChanges;
-        if (isLoginSync) foreach (var room in rooms) room.HasSignedIn();
         var results = await Task.WhenAll(rooms.Select(room => Finish(Sync(room))));
         if (hasEnded) return;
         var failures = results.Count(result => !result.Success);
@@ -116,12 +115,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     public Task<AppStateSyncResult> SyncRacingStats() => Sync(Find<RaceRoom>());
     public Task<AppStateSyncResult> SyncTrainingState() => Sync(Find<TrainingRoom>());
 
-    public Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync)
-    {
-        var favorites = Find<FavoriteRoom>();
-        if (isLoginSync) favorites.HasSignedIn();
-        return Sync(favorites);
-    }
+    public Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync) => Sync(Find<FavoriteRoom>());
 
     private ISyncedRoom Find<T>() where T : ISyncedRoom => rooms.OfType<T>().First();
 
@@ -133,12 +127,8 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     {
         logger.Verbose(room.Type.Opening);
         ShowOwner();
-        var merged = new Merged(IsLocalOutdated: false);
-        if (room.MustMerge(profileService.UserID))
-        {
-            var remote = await BeginSync(room);
-            merged = room.Merge(remote, profileService.UserID);
-        }
+        var remote = await BeginSync(room);
+        var merged = room.Merge(remote, profileService.UserID);
         var state = merged.IsRemoteOutdated ? room.MakeState() : null;
         if (!file.SaveChanges() && room.MustBeSavedFirst) return new(merged.IsLocalOutdated, Success: false);
         if (state is null) return new(merged.IsLocalOutdated, Success: true);
@@ -261,7 +251,6 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         authenticationChanges++;
         ShowOwner();
         if (!isAuthenticated) return;
-        foreach (var room in rooms) room.HasSignedIn(); // a full sync may still be running
         SyncAll(isLoginSync: true, onChange: null);
     }
 

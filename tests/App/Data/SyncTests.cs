@@ -122,6 +122,25 @@ public sealed class SyncTests : DataTestBase
     }
 
     [Fact]
+    public void A_favourite_of_one_device_is_not_lost_when_another_one_that_is_also_in_use_sends_its_own()
+    {
+        var (tablet, phone) = (NewTablet(), NewTablet());
+        foreach (var device in (Tablet[])[tablet, phone])
+        {
+            device.Sync.SyncAll(isLoginSync: true, null);
+            cloud.Serve();
+        }
+        foreach (var (device, post) in ((Tablet, string)[])[(phone, "tower"), (tablet, "bridge")])
+        {
+            device.Data.AddFavoriteContent(post, "01/02/2026 03:04:05");
+            End(device.Sync.SyncFavoriteState(isLoginSync: false));
+        }
+        var third = NewTablet();
+        End(third.Sync.SyncFavoriteState(isLoginSync: true));
+        Assert.Equal(["bridge", "tower"], third.Data.GetFavorites().Select(static favourite => favourite.GetIdentifier()));
+    }
+
+    [Fact]
     public void A_removed_favourite_stays_removed()
     {
         Tablet[] both = [NewTablet(), NewTablet()];

@@ -17,7 +17,7 @@ internal sealed class UserRooms
         Onboarding = new(File);
         Accounts = new(File);
         var (accounts, contents, training) = (Accounts, new ContentIndex(), new TrainingRoom(File));
-        var (coins, races, favorites) = (new CoinRoom(File, accounts), new RaceRoom(File), new FavoriteRoom(File, accounts, Onboarding));
+        var (coins, races, favorites) = (new CoinRoom(File, accounts), new RaceRoom(File), new FavoriteRoom(File, Onboarding));
         var collection = new CollectionRoom(File, contents, training);
         Owners = new(File, accounts, coins, new(File), favorites);
         Synced = [coins, races, training, favorites, collection];

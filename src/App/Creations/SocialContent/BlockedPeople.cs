@@ -26,8 +26,20 @@ public sealed class BlockedPeople : IDisposable
 
     public bool Contains(string? userId) => userId is not null && ids.Contains(userId);
 
-    public void Add(string userId) => Replace([.. ids, userId]);
-    public void Remove(string userId) => Replace(ids.Where(one => one != userId));
+    /// <summary>Grows whenever the child blocks or unblocks somebody: lists that were asked for before do not know of it.</summary>
+    public int Deeds { get; private set; }
+
+    public void Add(string userId)
+    {
+        Deeds++;
+        Replace([.. ids, userId]);
+    }
+
+    public void Remove(string userId)
+    {
+        Deeds++;
+        Replace(ids.Where(one => one != userId));
+    }
 
     public void Replace(IEnumerable<string> userIds)
     {

@@ -121,9 +121,11 @@ public sealed class SocialContentController : ISocialContentController
 
     private async Task<List<User>?> GetBlocked()
     {
+        var deeds = blocked.Deeds;
         var users = (await Try(service.GetBlockedUsers()))?.Where(static user => user?.UserId is not null)
             .Select(static user => new User(user.UserId!, user.UserName ?? "", new(user.UserId))).ToList();
         if (users is null) return null;
+        if (deeds != blocked.Deeds) return await GetBlocked();
         blocked.Replace(users.Select(static user => user.UserId));
         knowsBlocked = true;
         return users;

@@ -29,12 +29,6 @@ public interface ISyncedRoom
     /// <summary>Raised when a change should be sent to the other devices immediately.</summary>
     event Action? SyncWanted;
 
-    /// <summary>Called when a user has signed in since the last sync.</summary>
-    void HasSignedIn();
-
-    /// <summary>Returns false if this device's state simply replaces the one in the cloud.</summary>
-    bool MustMerge(string account);
-
     /// <param name="remote">The downloaded state; null if the cloud has no state, not even an empty one.</param>
     Merged Merge(string? remote, string account);
 
@@ -70,12 +64,6 @@ public abstract class SyncedRoom<TCloud>(UserStateFile file, StateSyncType type)
     public virtual bool MustBeSavedFirst => false;
 
     protected IMoskLogger Logger { get; } = new MoskLogger<SyncController>();
-
-    public virtual void HasSignedIn()
-    {
-    }
-
-    public virtual bool MustMerge(string account) => true;
 
     public Merged Merge(string? remote, string account) =>
         Merge(remote is null ? null : WithoutNulls.Read<TCloud>(remote, dialect), account);

@@ -36,16 +36,11 @@ public sealed class CloudLedger
     /// </summary>
     private string Device => accounts.GetValueOrDefault(account)?.Device is { Length: > 0 } own ? own : device;
 
-    /// <summary>Whether the account's favourites have ever been merged with this device's.</summary>
-    public bool HasFavoritesOf(string id) => accounts.GetValueOrDefault(id)?.HasFavorites == true;
-
     /// <summary>The account's coins without those that are still to be sent, as far as this device knows.</summary>
     public int Total => (int)Math.Min(Find(account).Undivided + Divided(Find(account)), int.MaxValue);
 
     /// <summary>The erased coins by device; null if the account was never reset.</summary>
     public IReadOnlyDictionary<string, int>? Erased => Find(account).Erased is { Count: > 0 } erased ? erased : null;
-
-    public void MarkFavoritesOf(string id) => Find(id).HasFavorites = true;
 
     /// <summary>
     /// Switches to another account. Unconfirmed coins stay with the previous account until it is opened again. Returns the
@@ -171,7 +166,6 @@ public sealed class CloudLedger
         /// <summary>Coins deleted by resets, by the device that had earned them.</summary>
         [JsonProperty("erased")] public Dictionary<string, int> Erased { get; set; } = [];
         [JsonProperty("waiting")] public int Waiting { get; set; }
-        [JsonProperty("hasFavorites")] public bool HasFavorites { get; set; }
 
         /// <summary>Empty unless this account's progress was reset.</summary>
         [JsonProperty("device")] public string Device { get; set; } = "";

@@ -10,10 +10,9 @@ namespace App.Data.UserData;
 /// The user's favourite posts. Of each post, the latest change counts: when it became a favourite, or was removed. A removal in the same
 /// second is the later one, as favourites only know their second. Callers save their changes.
 /// </summary>
-public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, OnboardingRoom onboarding)
+public sealed class FavoriteRoom(UserStateFile file, OnboardingRoom onboarding)
     : SyncedRoom<MoskSyncFavoriteState>(file, new("Favorite", "moskfavoritestate", "Syncing state. State: Favorite."))
 {
-    private bool isMergeDue;
     private Dictionary<string, string> afterReset = [];
 
     /// <summary>Returns a copy of the list.</summary>
@@ -55,18 +54,8 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
         foreach (var post in now.Except(old)) FavoriteManager.OnFavoriteAdded.Publish(post);
     }
 
-    public override void HasSignedIn() => isMergeDue = true;
-
-    /// <summary>
-    /// Also merges if the merge after the last sign-in has failed; otherwise the upload would overwrite the cloud's
-    /// favourites.
-    /// </summary>
-    public override bool MustMerge(string account) => isMergeDue || !accounts.Ledger.HasFavoritesOf(account);
-
     protected override Merged Merge(MoskSyncFavoriteState? remote, string account)
     {
-        isMergeDue = false;
-        accounts.Ledger.MarkFavoritesOf(account);
         if (remote is null)
         {
             Logger.Verbose("Favorite state does not exist online for current user.");
