@@ -35,6 +35,21 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_deletion_that_was_cut_short_can_be_repeated_and_leaves_nothing()
+    {
+        var post = await Share("My bridge", challenge: null);
+        var (accounts, inTheWay) = (host.Find<IdentityService>().Accounts, Path.Combine(folder, "community", "community.json.new"));
+        var owner = accounts.Find(mikaId)!;
+        Directory.CreateDirectory(inTheWay);
+        Assert.ThrowsAny<Exception>(() => accounts.Delete(owner));
+        Directory.Delete(inTheWay);
+        accounts.Delete(accounts.Find(mikaId)!);
+        Assert.Null(accounts.Find(mikaId));
+        Assert.Empty(Directory.GetFiles(folder, post + "*", SearchOption.AllDirectories));
+        Assert.DoesNotContain(post, File.ReadAllText(Path.Combine(folder, "community", "community.json")));
+    }
+
+    [Fact]
     public async Task A_photo_is_shown_once_approved_but_not_to_users_who_blocked_or_reported_it()
     {
         var post = await Share("My bridge", "bridges_en-gb");

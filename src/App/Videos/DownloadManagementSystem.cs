@@ -61,7 +61,8 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
 
     public string GetVideoPath(string name) => IsDownloaded(name) ? folder.PersistentPath(name)! : "";
     public bool IsDownloaded(string name) => !IsInActiveDownloads(name) && folder.Has(name);
-    public bool IsInActiveDownloads(string name) => downloads.TryGetValue(name, out var download) && !download.IsAborted;
+    public bool IsInActiveDownloads(string name) =>
+        downloads.TryGetValue(name, out var download) && download is { IsAborted: false, IsRenewal: false };
     public IReadOnlyList<string> GetDownloaded(IEnumerable<string> names) => [.. names.Where(IsDownloaded)];
     public int GetDownloadedCount(IEnumerable<string>? names) => names?.Count(IsDownloaded) ?? 0;
 
@@ -115,7 +116,8 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     public async Task RenewVideo(string name)
     {
         if (!Device.HasNetwork || connectionTestUtility.IsMobileConnection() || !IsDownloaded(name)) return;
-        if (await SizeOf(name) is { } size && IsDownloaded(name) && size != folder.Bytes([name])) await GetRequest(name);
+        if (await SizeOf(name) is { } size && IsDownloaded(name) && size != folder.Bytes([name]))
+            await GetRequest(name, isRenewal: true);
     }
 
     public void RemoveVideoCollection(IReadOnlyCollection<string> names)
@@ -194,7 +196,8 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         return null;
     }
 
-    private async Task GetRequest(string name)
+    /// <param name="isRenewal">Whether the video is there already. It can be watched meanwhile, and nobody hears of the download.</param>
+    private async Task GetRequest(string name, bool isRenewal = false)
     {
         logger.Debug($"Downloading video. Filename: {name}.");
         if (folder.PersistentPath(name) is not { } file) return;
@@ -207,8 +210,8 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         folder.MakeRoomFor(file);
         var call = WebCall.Get(GetDirectLink(name));
         (call.IntoFile, call.HeadersFor) = (file, AccessTo);
-        var download = downloads[name] = new(call);
-        OnDownloadStarted.Call(name);
+        var download = downloads[name] = new(call, isRenewal);
+        if (!isRenewal) OnDownloadStarted.Call(name);
         var (bytes, heard) = (0L, Clock.RealNow);
         for (var sending = call.Send(); !sending.IsCompleted; await Frames.Next())
         {
@@ -220,19 +223,19 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
 
         downloads.Remove(name);
         TellProgress();
-        if (!download.IsAborted) OnDownloadEnded.Call(DownloadEndedEventArgs.FromWebRequest(name, call));
-        else folder.Delete(name); // the file may have been completed before the abort
+        if (download.IsAborted) folder.Delete(name); // the file may have been completed before the abort
+        else if (!isRenewal) OnDownloadEnded.Call(DownloadEndedEventArgs.FromWebRequest(name, call));
         if (call.Result == WebResult.Success && !download.IsAborted)
         {
             logger.Debug($"Video downloaded. Filename: {name}.");
             return;
         }
         logger.Error($"Downloading video failed. Filename: {name}, reason: {call.Error}.");
-        OnDownloadRemoved.Call(name);
+        if (!isRenewal) OnDownloadRemoved.Call(name);
 
         void TellProgress()
         {
-            if (!download.IsAborted) Guard.Run(() => OnDownloadProgress?.Invoke(name, call.Progress));
+            if (!download.IsAborted && !isRenewal) Guard.Run(() => OnDownloadProgress?.Invoke(name, call.Progress));
         }
     }
 
@@ -240,8 +243,9 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     private IEnumerable<(string, string)> AccessTo(Uri address) =>
         accessKeys?.GetAuthenticationToken(address) is { Name.Length: > 0 } key ? [key] : [];
 
-    private sealed class Download(WebCall call)
+    private sealed class Download(WebCall call, bool isRenewal)
     {
+        public bool IsRenewal => isRenewal;
         public bool IsAborted { get; private set; }
 
         public void Abort()

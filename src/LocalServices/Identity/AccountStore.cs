@@ -9,7 +9,7 @@ public sealed class AccountStore
     private readonly Lock gate = new();
     private ServiceContext context = null!;
 
-    /// <summary>Raised when an account has been deleted, so that the services delete its data.</summary>
+    /// <summary>Raised before an account is deleted and after it, so that the services delete its data.</summary>
     public event Action<Account>? Deleted;
 
     public IReadOnlyList<Account> All
@@ -34,13 +34,14 @@ public sealed class AccountStore
 
     public void Delete(Account account)
     {
+        Deleted?.Invoke(account); // if that fails, the account is still there to be deleted again
         lock (gate)
         {
             var all = Read();
             if (all.RemoveAll(known => known.Id == account.Id) == 0) return;
             context.Write(File, all);
         }
-        Deleted?.Invoke(account);
+        Deleted?.Invoke(account); // something may have arrived meanwhile
     }
 
     internal void Open(ServiceContext context) => this.context = context;

@@ -145,6 +145,22 @@ public sealed class DownloadTests : IDisposable
         Until(() => downloads.IsDownloaded(Pond));
     }
 
+    /// <summary>Nobody has asked for the newer one.</summary>
+    [Theory]
+    [InlineData("trainingvideos/slow")]
+    [InlineData("trainingvideos/cut")]
+    public void An_older_video_stays_while_it_is_renewed_and_nobody_hears_of_a_failure(string name)
+    {
+        File.WriteAllText(Path.Combine(Folders.Data, name + ".webm"), "an older film");
+        var renewal = downloads.RenewVideo(name);
+        Until(() => server.Seen.Contains($"GET /{name}.webm"));
+        Assert.Equal((true, false), (downloads.IsDownloaded(name), downloads.IsInActiveDownloads(name)));
+        server.GoOn();
+        Until(() => renewal.IsCompleted);
+        Assert.True(downloads.IsDownloaded(name));
+        Assert.Empty(events);
+    }
+
     [Fact]
     public void An_unplayable_download_is_deleted_and_the_video_is_streamed_instead()
     {
