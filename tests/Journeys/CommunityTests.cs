@@ -20,6 +20,7 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Hosting;
+using LocalServices.Identity;
 using Newtonsoft.Json.Linq;
 
 namespace Journeys;
@@ -221,6 +222,34 @@ public sealed class CommunityTests : IDisposable
         WaitFor(journey, UiScreenType.LocalUserCreationContent);
         journey.Tap("LocalUserCreationContent/Back");
         WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+    }
+
+    [Fact]
+    public void A_photo_that_was_shared_for_the_challenge_is_shown_there_once()
+    {
+        using var journey = new Journey();
+        journey.Find("Intro/Start");
+        var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
+        foreach (var account in accounts.All) accounts.Save(account with { MaySharePhotos = true });
+        AccountTests.SignIn(journey);
+        GoToCommunity(journey);
+        journey.Tap("WeeklyChallenge");
+        var challenge = WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 6);
+        journey.Tap("AddNewCreation");
+        WaitFor(journey, UiScreenType.TakePhoto);
+        HandClock.Advance(1);
+        journey.Tap("Capture");
+        WaitFor(journey, UiScreenType.SaveCreation);
+        journey.Tap("ShareToggle");
+        journey.Tap("SaveCreation/Save");
+        WaitFor(journey, UiScreenType.WeeklyChallenge);
+        journey.Tap(challenge.CloseButton);
+        WaitFor(journey, UiScreenType.Community);
+        HandClock.Advance(610); // the photo is approved, and the posts are asked for again
+        journey.Tap("WeeklyChallenge");
+        WaitFor(journey, UiScreenType.WeeklyChallenge);
+        HandClock.Advance(5);
+        Assert.Equal(7, challenge.ContentScroll.ContentCount);
     }
 
     [Theory]

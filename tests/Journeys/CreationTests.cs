@@ -5,6 +5,7 @@ using App.Creations.Saving;
 using App.Creations.Sharing;
 using App.Data;
 using App.Figures.Connecting;
+using App.Play.Recap;
 using App.Toys;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation;
@@ -71,6 +72,27 @@ public sealed class CreationTests
             Assert.InRange(seen.Blue, 0x80, 0xA8); // the wooden table, and no white button
         }
         finally { Directory.Delete(services, recursive: true); }
+    }
+
+    [Fact]
+    public void The_longest_title_can_be_read_on_a_phone()
+    {
+        using var journey = new Journey(DeviceModel.ByName("phone"));
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        var (navigation, uid) = (Services.Current!.Get<INavigationController>(), Data.SaveNewUserCreationCoinsOnly(3));
+        Data.SetUserCreationTitle(uid, "Our pirate ship has 12 cannons");
+        navigation.RequestChangeScreen(UiScreenType.LocalUserCreationContent,
+            new ScreenParameterUserCreation { MoskInspirationContentData = new(Data.GetUserCreation(uid)!) });
+        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+        var page = Scenes.FindAny<NavigationScreenLocalUserCreation>()!;
+        var (title, menu) = (page.TitleLabel, page.EllipsisMenu.Menu.ButtonEllipsis.Rect);
+        Assert.True(Hand.Middle(title.Rect).X + title.DrawnWidth / 2 < Hand.Middle(menu).X - menu.Width / 2, "The menu covers it.");
+
+        navigation.RequestChangeScreen(UiScreenType.SaveCreation,
+            new ScreenParameterSaveCreation { PlayLoopContext = new(UiScreenType.FieldUi, uid), IsEditable = true });
+        WaitFor(journey, UiScreenType.SaveCreation);
+        Assert.True(Scenes.FindAny<SaveCreationHeaderView>()!.CreationTitleInput.Label!.Fits, "The shared picture shows only a part of it.");
     }
 
     [Theory]

@@ -129,7 +129,7 @@ internal static class PeltoAndSettingsTemplate
         var image = portrait.Object.Put<Picture>("Image");
         image.Rect.Fill();
         var name = inView.PutLabel("Name", "", at.Heading, 700);
-        (name.Wraps, name.SmallestSize, name.Stand) = (false, at.Small * 0.8f, TextStand.Capitals);
+        (name.Wraps, name.EndsInDots, name.SmallestSize, name.Stand) = (false, true, at.Small * 0.8f, TextStand.Capitals);
         name.Rect.Pin(new(0, 1), new(2 * at.Inset + at.Circle - 4, -at.Inset),
             new(size.X - 3 * at.Inset - at.Circle, Device.IsTablet ? at.Circle : at.Circle / 2));
 

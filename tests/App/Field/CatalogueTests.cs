@@ -110,6 +110,16 @@ public sealed class CatalogueTests : IDisposable
     }
 
     [Fact]
+    public void What_is_left_of_a_text_is_searched()
+    {
+        Type("qqqqqqqq mill", finds: "");
+        Field.SearchField.Text = " mill"; // without its first word
+        Assert.Equal("mill", Field.SearchField.Text);
+        Assert.StartsWith("81301", Found);
+        Assert.False(catalogue.FeedbackLabel.Object.Active);
+    }
+
+    [Fact]
     public void The_search_field_widens_while_typing_and_its_scanner_button_can_still_be_pressed()
     {
         var narrow = Field.Rect.Width;

@@ -98,7 +98,8 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     {
         ClearContent(shouldResetPosition: false); // keeps the position, as the child may already have scrolled
         var own = GetWeeklyChallengeUserCreations(weeklyChallenge?.VessaroChallengeId);
-        var others = remoteUserCreations.Take(Math.Max(MaxContentCount - own.Count, 0)).ToArray();
+        var others = remoteUserCreations.ExceptBy(own.Select(static creation => creation.VessaroPostId), static post => post.VessaroPostId)
+            .Take(Math.Max(MaxContentCount - own.Count, 0)).ToArray();
         CreateLocalContent(own, LocalUserCreationButton);
         CreateRemoteContent(others);
         return own.Count + others.Length;

@@ -41,13 +41,14 @@ internal static class LocalUserCreationTemplate
         var image = frame.Put<Picture>("Image", picture => picture.CatchesTouches = false);
         image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
         var loader = frame.PutWaitingRing("Loading", 72, ColorLibrary.DarkBlue);
-        var title = card.PutLabel("Title", "", IsTablet ? 32 : 22, 700);
+        var line = card.Put<SizeHints>("Line", hints => hints.Height = TitleHeight).Object;
+        var title = line.PutLabel("Title", "", IsTablet ? 32 : 22, 700);
         title.Align = TextAlign.Centre;
         title.Wraps = false;
         title.EndsInDots = true;
         title.SmallestSize = 14;
         title.Stand = TextStand.Capitals;
-        title.Object.Add<SizeHints>(hints => hints.Height = TitleHeight);
+        title.Rect.Fill();
         var bar = card.PutScorebar("ScoreBar", ScorebarHeight);
         bar.Object.Add<SizeHints>(hints => hints.Height = ScorebarHeight);
 

@@ -100,7 +100,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         if (TitleLabel.Text.Length == 0) TitleLabel.Text = "MOSK_CREATIONS/Default Creation Title".Localize();
         ShowImage(images?.FetchCreationSprite(shown.InspirationUrl, thumbnail: false));
         // Without a photo the card begins with the title, and the menu stands beside that.
-        PhotoButton.Object.Active = ContentImage.Object.Active;
+        ShowPhoto(ContentImage.Object.Active);
         var corner = EllipsisMenu.Menu.Corner;
         var above = ScreenBuilding.Edge + CreationCard.Inset + (PhotoButton.Object.Active ? CreationCard.Space : 0);
         corner.Position2 = corner.Position2 with { Y = -above };
@@ -128,6 +128,14 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     {
         login.OnAuthenticationChanged -= OnAuthenticationChanged;
         if (sharing is not null) sharing.OnCreationShared -= OnCreationShared;
+    }
+
+    /// <summary>Without a photo, the title leaves room for the menu's button.</summary>
+    private void ShowPhoto(bool isShown)
+    {
+        PhotoButton.Object.Active = isShown;
+        var room = isShown ? 0 : ScreenBuilding.CornerButton + 2 * CreationCard.Space;
+        TitleLabel.Rect.Fill(room, 0, room, 0);
     }
 
     private void OnAuthenticationChanged(bool isAuthenticated) => UpdateSharingState().Unawaited();
@@ -214,10 +222,10 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         if (screenshots is null) return;
         // The shared picture has the same shape with and without a photo.
         var hasPhoto = PhotoButton.Object.Active;
-        PhotoButton.Object.Active = true;
+        ShowPhoto(true);
         ContentObject.Rect.LayoutNow();
         var picture = screenshots.CreateScreenshot(ContentObject);
-        PhotoButton.Object.Active = hasPhoto;
+        ShowPhoto(hasPhoto);
         sharing!.TryShare(creation, picture).Unawaited();
         UpdateSharingState().Unawaited();
     }

@@ -106,6 +106,7 @@ internal static class SaveCreationTemplate
         title.Rect.Fill(4, 0, HeaderHeight - 8);
         (title.Face!.Tint, title.Face.RingColor, title.Face) = (ColorLibrary.Transparent, ColorLibrary.Transparent, null);
         foreach (var label in (Label[])[title.Label!, title.Hint!.Get<Label>()!]) (label.Size, label.Weight) = (IsTablet ? 28 : 20, 700);
+        title.Label!.SmallestSize = IsTablet ? 14 : 10; // the shared picture shows the whole title
         title.Hint!.Add<Localize>().Term = "MOSK_CREATIONS/Default Creation Title";
         return ground.Object.Add<SaveCreationHeaderView>(view =>
         {
@@ -152,7 +153,7 @@ internal static class SaveCreationTemplate
         var user = PutRow(card, "User");
         var avatar = user.PutAvatar("Avatar", IsTablet ? 64 : 56);
         var name = user.PutLabel("Username", "", IsTablet ? 22 : 20, 700);
-        (name.Wraps, name.SmallestSize) = (false, 12);
+        (name.Wraps, name.EndsInDots, name.SmallestSize) = (false, true, 12);
         name.Object.Add<SizeHints>().FlexibleWidth = 1;
         var line = card.Put<Shape>("Line", shape => shape.Tint = ColorLibrary.Silver).Object;
         line.Add<SizeHints>(hints => hints.Height = 2);

@@ -54,14 +54,10 @@ public sealed partial class SkuSearchField : Component
     /// <summary>Leading and repeated spaces have no meaning for the search, and are removed.</summary>
     private void OnValueChanged(string text)
     {
+        var cleaned = ConsecutiveWhitespaces().Replace(text, " ").TrimStart();
+        if (cleaned != text) SearchField.SetSilently(text = cleaned);
         ToggleDeleteButton(text);
         if (text == previousInput) return;
-        var cleaned = ConsecutiveWhitespaces().Replace(text, " ").TrimStart();
-        if (cleaned != text)
-        {
-            SearchField.SetSilently(cleaned);
-            return;
-        }
         previousInput = text;
         OnInputChanged?.Invoke(text);
     }

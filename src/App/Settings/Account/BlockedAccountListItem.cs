@@ -42,7 +42,7 @@ public sealed class BlockedAccountListItem : Component
         var unblock = made.PutTextButton("Unblock", "MOSK_UI/Unblock");
         unblock.Rect.Pin(new(1, 0.5f), new(-inset, 3), unblock.Rect.ExtraSize with { X = 200 });
         var name = made.PutLabel("UserName", "", Device.IsTablet ? 22 : 18, 700);
-        (name.Wraps, name.SmallestSize, name.Stand) = (false, 12, TextStand.Capitals);
+        (name.Wraps, name.EndsInDots, name.SmallestSize, name.Stand) = (false, true, 12, TextStand.Capitals);
         name.Rect.Fill(2 * inset + side, 0, 2 * inset + unblock.Rect.ExtraSize.X);
         return made.Add<BlockedAccountListItem>(item => (item.UserInfoPanel, item.UnblockButton) =
             (made.Add<UserInfoPanel>(panel => (panel.AvatarImage, panel.UsernameLabel) = (avatar, name)), unblock));
