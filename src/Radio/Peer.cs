@@ -42,6 +42,9 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
 
     public bool HasSignal => properties.ContainsKey("RSSI");
 
+    /// <summary>Whether the device is connected, but not by this program.</summary>
+    public bool HasForeignLink => link is null && parting.IsCompleted && properties.IsTrue("Connected");
+
     public void Take(Dictionary<string, VariantValue> now, IReadOnlyList<string> unknown)
     {
         var wasConnected = properties.IsTrue("Connected");
@@ -81,7 +84,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     /// </summary>
     public void EndForeignLink()
     {
-        if (link is null && properties.IsTrue("Connected") && !ports.Values.Any(static port => port.HasListener)) Part();
+        if (HasForeignLink && !ports.Values.Any(static port => port.HasListener)) Part();
     }
 
     public void Add(Port port) => ports[(port.Service, port.Uuid)] = port;

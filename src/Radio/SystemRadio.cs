@@ -172,6 +172,16 @@ public sealed class SystemRadio : ITRILNative, IDisposable
     private void OnSearchBegun()
     {
         if (state == AdapterScanState.TurningOnScanning) Report(AdapterScanState.Scanning);
+        foreach (var peer in peers.Values)
+            if (peer.HasForeignLink && peer.ServiceAmong(wantedServices) is not null) EndForeignLink(peer).Unawaited();
+    }
+
+    /// <summary>Frees a toy that was connected in the system's settings, unless another program listens to it now.</summary>
+    private async Task EndForeignLink(Peer peer)
+    {
+        try { await service.ListAgain(peer.Path); }
+        catch (DBusExceptionBase) { return; } // the service has gone, and the link with it
+        peer.EndForeignLink();
     }
 
     private void OnSearchFailed(DBusExceptionBase error)

@@ -121,6 +121,21 @@ public sealed class SystemRadioTests : IDisposable
     }
 
     [Fact]
+    public void A_toy_that_was_connected_in_the_systems_settings_is_found_when_it_is_next_looked_for()
+    {
+        program.Begin();
+        program.Until($"DeviceStateChanged|{Id}|Visible|");
+        program.Say("SetScanState|F");
+        var device = air.DeviceOf(figure);
+        device.Connect().Unawaited();
+        Assert.True(HandClock.AdvanceUntil(() => device.IsConnected));
+        HandClock.Advance(2);
+        program.Forget();
+        program.Scan();
+        program.Connect(figure);
+    }
+
+    [Fact]
     public void A_service_that_restarts_and_an_adapter_that_is_switched_off_take_the_link_and_give_the_air_back()
     {
         program.Begin();
