@@ -312,7 +312,7 @@ public sealed class CommunityTests : IDisposable
         }
     }
 
-    /// <summary>Neither last week's photos under this week's challenge, nor one favourite that was deleted, which hides all others.</summary>
+    /// <summary>No photos of last week's challenge under this week's, but all favourites, although one of them was deleted.</summary>
     [Fact]
     public void Without_a_network_only_what_still_holds_is_shown()
     {

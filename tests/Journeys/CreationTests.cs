@@ -92,7 +92,7 @@ public sealed class CreationTests
         navigation.RequestChangeScreen(UiScreenType.SaveCreation,
             new ScreenParameterSaveCreation { PlayLoopContext = new(UiScreenType.FieldUi, uid), IsEditable = true });
         WaitFor(journey, UiScreenType.SaveCreation);
-        Assert.True(Scenes.FindAny<SaveCreationHeaderView>()!.CreationTitleInput.Label!.Fits, "The shared picture shows only a part of it.");
+        Assert.True(Scenes.FindAny<SaveCreationHeaderView>()!.CreationTitleInput.Label!.Fits, "The shared picture cuts it off.");
     }
 
     [Theory]

@@ -3,7 +3,8 @@ using Engine;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
-using static App.UI.Layout.ContentSizeFitterTweenable;
+using UiTools.Layout;
+using static UiTools.Layout.ContentSizeFitterTweenable;
 
 namespace App.Tests.UI;
 

@@ -1,12 +1,12 @@
 using App.UI;
-using App.UI.TweenSequencer;
-using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
 using Engine;
 using Engine.Controls;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
+using UiTools.TweenSequencer;
+using UiTools.TweenSequencer.TweenActions;
 
 namespace Benchmarks.App;
 

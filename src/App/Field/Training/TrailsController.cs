@@ -1,7 +1,7 @@
 using System.Collections;
-using App.UI.TweenSequencer;
 using Engine.Objects;
 using Engine.Time;
+using UiTools.TweenSequencer;
 
 namespace App.Field.Training;
 

@@ -2,15 +2,15 @@ using System.Numerics;
 using App.UI;
 using App.UI.Buttons;
 using App.UI.Tweeners;
-using App.UI.TweenSequencer;
-using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
-using static App.UI.TweenSequencer.ABaseTweenSequencePart.AdditionOperation;
+using UiTools.TweenSequencer;
+using UiTools.TweenSequencer.TweenActions;
+using static UiTools.TweenSequencer.ABaseTweenSequencePart.AdditionOperation;
 
 namespace App.Field.Training;
 

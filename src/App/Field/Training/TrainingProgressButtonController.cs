@@ -1,9 +1,9 @@
 using App.UI.Buttons;
 using App.UI.Tweeners;
-using App.UI.TweenSequencer;
 using Engine.Controls;
 using Engine.Motion;
 using Engine.Objects;
+using UiTools.TweenSequencer;
 
 namespace App.Field.Training;
 

@@ -4,8 +4,6 @@ using App.Creations.SocialContent;
 using App.UI.Decorations;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using App.UI.StatePresets;
-using App.UI.StatePresets.StatePresetRecords;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
@@ -14,6 +12,8 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
+using UiTools.StatePresets;
+using UiTools.StatePresets.StatePresetRecords;
 
 namespace App.Settings.Account;
 

@@ -1,6 +1,4 @@
 using System.Numerics;
-using App.UI.TweenSequencer;
-using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
@@ -9,6 +7,8 @@ using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
+using UiTools.TweenSequencer;
+using UiTools.TweenSequencer.TweenActions;
 
 namespace App.UI.Decorations;
 

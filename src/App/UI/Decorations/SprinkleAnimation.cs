@@ -1,6 +1,6 @@
-using App.UI.TweenSequencer;
 using Engine.Layout;
 using Engine.Objects;
+using UiTools.TweenSequencer;
 
 namespace App.UI.Decorations;
 

@@ -1,8 +1,9 @@
 using System.Numerics;
 using App.UI.Layout;
-using App.UI.TweenSequencer;
 using Engine.Layout;
 using Engine.Objects;
+using UiTools.Layout;
+using UiTools.TweenSequencer;
 
 namespace App.UI.EllipsisMenu;
 

@@ -2,8 +2,6 @@ using System.Numerics;
 using App.UI.Buttons;
 using App.UI.Layout;
 using App.UI.Navigation.Screens;
-using App.UI.TweenSequencer;
-using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
@@ -11,7 +9,10 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
-using static App.UI.TweenSequencer.ABaseTweenSequencePart.AdditionOperation;
+using UiTools.Layout;
+using UiTools.TweenSequencer;
+using UiTools.TweenSequencer.TweenActions;
+using static UiTools.TweenSequencer.ABaseTweenSequencePart.AdditionOperation;
 
 namespace App.UI.EllipsisMenu;
 

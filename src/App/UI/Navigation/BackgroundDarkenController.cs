@@ -1,5 +1,5 @@
-using App.UI.TweenSequencer;
 using Engine.Objects;
+using UiTools.TweenSequencer;
 
 namespace App.UI.Navigation;
 

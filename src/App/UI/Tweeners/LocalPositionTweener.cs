@@ -1,6 +1,6 @@
 using System.Numerics;
-using App.UI.TweenSequencer;
 using Engine.Objects;
+using UiTools.TweenSequencer;
 
 namespace App.UI.Tweeners;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
-using App.UI.TweenSequencer;
 using Engine.Motion;
 using Engine.Objects;
+using UiTools.TweenSequencer;
 
 namespace App.UI.Tweeners;
 

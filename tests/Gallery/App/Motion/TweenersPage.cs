@@ -1,7 +1,6 @@
 using System.Numerics;
 using App.UI;
 using App.UI.Tweeners;
-using App.UI.TweenSequencer;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
@@ -9,6 +8,7 @@ using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
+using UiTools.TweenSequencer;
 
 namespace Gallery.App.Motion;
 

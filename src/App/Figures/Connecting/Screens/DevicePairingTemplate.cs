@@ -2,14 +2,14 @@ using App.Figures.Pictures;
 using App.UI.Decorations;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
-using App.UI.TweenSequencer;
-using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
+using UiTools.TweenSequencer;
+using UiTools.TweenSequencer.TweenActions;
 
 namespace App.Figures.Connecting.Screens;
 

@@ -9,7 +9,6 @@ using App.UI.Decorations;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Texts;
-using App.UI.TweenSequencer;
 using App.Utility;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
@@ -17,6 +16,7 @@ using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
+using UiTools.TweenSequencer;
 
 namespace App.Figures.Connecting.Screens;
 

@@ -5,13 +5,13 @@ using App.UI.Buttons;
 using App.UI.Decorations;
 using App.UI.Texts;
 using App.UI.Tweeners;
-using App.UI.TweenSequencer;
-using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
+using UiTools.TweenSequencer;
+using UiTools.TweenSequencer.TweenActions;
 
 namespace App.Figures.Connecting.Screens.Cards;
 

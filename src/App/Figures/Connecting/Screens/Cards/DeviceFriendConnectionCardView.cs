@@ -1,11 +1,11 @@
 using App.Figures.Pictures;
 using App.Toys;
-using App.UI.TweenSequencer;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
+using UiTools.TweenSequencer;
 
 namespace App.Figures.Connecting.Screens.Cards;
 
