@@ -3,6 +3,7 @@ using App;
 using App.AccountService;
 using App.Configuration;
 using App.Data;
+using App.Sets;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using Engine.Devices;
@@ -116,7 +117,7 @@ public sealed class FirstRunTests : IDisposable
             WaitFor(journey, UiScreenType.TrainingGroup);
             journey.WaitFor($"{set} is shown",
                 () => Services.Current!.Get<INavigationModel>().CurrentParameters is ScreenParameterTrainingGroup { ContentId: var id }
-                    && id.GetMoskContentData(Services.Current!.Get<IDataManager>())?.ContentIdentifier == set);
+                    && id.GetMoskContentData(Services.Current!.Get<ContentIndex>())?.ContentIdentifier == set);
         }
 
         // A link closes open instructions and brings back the whole app.

@@ -1,7 +1,7 @@
 using Analytics.Events.ZEKO;
 using App.Analytics.Events;
 using App.Counts;
-using App.Data;
+using App.Data.UserData;
 using App.Utility;
 using Engine;
 using Engine.Injection;
@@ -18,12 +18,17 @@ public sealed class MoskAnalytics : IInitialize, IDisposable
     private readonly IMoskLogger logger = new MoskLogger<MoskAnalytics>();
     private readonly List<IDisposable> subscriptions = [];
     private IAppFocusUtility appFocusUtility = null!;
-    private IDataManager dataManager = null!;
+    private LaunchRoom launches = null!;
+    private CoinRoom coins = null!;
     private TrackerConsentAware trackerConsentAware = null!;
     private string? mostRecentNavigationEventName;
 
-    public void InjectDependencies(IAppFocusUtility appFocusUtility, IDataManager dataManager, TrackerConsentAware trackerConsentAware) =>
-        (this.appFocusUtility, this.dataManager, this.trackerConsentAware) = (appFocusUtility, dataManager, trackerConsentAware);
+    public void InjectDependencies(IAppFocusUtility appFocusUtility, LaunchRoom launches, CoinRoom coins,
+        TrackerConsentAware trackerConsentAware)
+    {
+        (this.launches, this.coins) = (launches, coins);
+        (this.appFocusUtility, this.trackerConsentAware) = (appFocusUtility, trackerConsentAware);
+    }
 
     public void Initialize()
     {
@@ -100,8 +105,8 @@ public sealed class MoskAnalytics : IInitialize, IDisposable
 
     public void PublishLaunchAnalytics()
     {
-        dataManager.GetAppLaunchDetails(out var launchCount, out var isFirstLaunchOfDay);
-        Track(new LaunchAnalyticsEvent(new(launchCount, dataManager.GetTotalCoinCount(), isFirstLaunchOfDay)));
+        var (launchCount, isFirstLaunchOfDay) = launches.Add();
+        Track(new LaunchAnalyticsEvent(new(launchCount, coins.GetTotalCoinCount(), isFirstLaunchOfDay)));
     }
 
     private void Track(global::Analytics.Events.IEvent newEvent) => trackerConsentAware.TrackMoskAnalytics(newEvent);

@@ -20,6 +20,7 @@ internal sealed class DataInstaller : Installer
         Bind<ContentIndex>();
         BindAll<Room>();
         Bind<CreationRoom>();
+        Bind<UserFiles>();
         Bind<DataManager>().ToInterfaces();
         Bind<UserOnboardingManager>().ToSelfAndInterfaces();
     }

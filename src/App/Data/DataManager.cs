@@ -5,23 +5,16 @@ using App.Sets;
 using App.Toys;
 using App.Toys.Levels;
 using App.Utility;
-using Engine.Storage;
-using Foundation.Logging;
 
 namespace App.Data;
 
 /// <summary>Forwards all calls to the rooms and contains no logic of its own.</summary>
-public sealed class DataManager(
-    UserStateFile file, OnboardingRoom onboarding, CoinRoom coins, RaceRoom races, TrainingRoom training, FavoriteRoom favorites,
-    CollectionRoom collection,
-    BiomeRoom biomes, CommunityRoom community, FigureRoom figures, AccountRoom accounts, LaunchRoom launches, CreationRoom creations,
-    ContentIndex contents,
-    IFigureModelManager figureModelManager) : IDataManager
+public sealed class DataManager(UserFiles files, UserStateFile file, OnboardingRoom onboarding, CoinRoom coins, RaceRoom races,
+    TrainingRoom training, FavoriteRoom favorites, CollectionRoom collection, BiomeRoom biomes, CommunityRoom community, FigureRoom figures,
+    AccountRoom accounts, LaunchRoom launches, CreationRoom creations, ContentIndex contents) : IDataManager
 {
     public const int UserStateVersion = UserStateStore.CurrentVersion;
-    public const int UserCreationDataVersion = 7;
-
-    private readonly IMoskLogger logger = new MoskLogger<DataManager>();
+    public const int UserCreationDataVersion = UserCreationDataStore.CurrentVersion;
 
     public event Action<string>? OnSkuAddedToDigitalCollection
     {
@@ -51,32 +44,16 @@ public sealed class DataManager(
         remove => training.OnExerciseCompleted -= value;
     }
 
-    public bool SaveAll() => file.Save() & creations.Save() & SavedValues.Save();
+    public bool SaveAll() => files.Save();
     public bool SaveUserState() => file.Save();
-
-    public void LoadUserState()
-    {
-        file.Load();
-        logger.Debug("Loaded user state.");
-    }
-
-    public void DeleteUserStateDataStore()
-    {
-        file.Delete();
-        if (figureModelManager.IsFigureConnected) onboarding.SetUserHasBeenConnectedToFigure();
-    }
-
-    public void ReloadUserData()
-    {
-        LoadUserState();
-        LoadUserCreationDataStore();
-    }
+    public void LoadUserState() => file.Load();
+    public void DeleteUserStateDataStore() => files.ResetState();
+    public void ReloadUserData() => files.Load();
 
     public UserOnboardingProgressData UserOnboardingProgressData => onboarding.UserOnboardingProgressData;
     public void UpdateUserProgression(UserOnboardingProgressData progress) => onboarding.UpdateUserProgression(_ => progress);
     public void SetUserHasBeenConnectedToFigure() => onboarding.SetUserHasBeenConnectedToFigure();
-    public bool HasUserBeenConnectedToFigure(int atOnce = 1) =>
-        Math.Max(onboarding.MostFigures, figureModelManager.FigureModels.Count) >= atOnce;
+    public bool HasUserBeenConnectedToFigure(int atOnce = 1) => onboarding.HasUserBeenConnectedToFigure(atOnce);
 
     public void AddToTotalCoinCount(int amount) => coins.AddToTotalCoinCount(amount);
     public int GetTotalCoinCount() => coins.GetTotalCoinCount();
@@ -171,19 +148,8 @@ public sealed class DataManager(
     public MoskContentData? GetMoskContentDataForCollectibleSeries(string skuNumber) => contents.FindFirst(skuNumber);
     public bool IsLatestWave(int waveNumber) => contents.IsLatestWave(waveNumber);
 
-    public bool GetYesNoUserSetting(YesNoUserSettings setting)
-    {
-        var value = SavedValues.Number($"{setting}", 1) != 0;
-        logger.Debug($"Getting Yes/No user setting. Setting: {setting}, value: {value}.");
-        return value;
-    }
-
-    public void SetYesNoUserSetting(YesNoUserSettings setting, bool value)
-    {
-        SavedValues.Set($"{setting}", value ? 1 : 0);
-        logger.Verbose($"Setting Yes/No user setting. Setting: {setting}, value: {value}.");
-        SavedValues.Flush();
-    }
+    public bool GetYesNoUserSetting(YesNoUserSettings setting) => setting.IsYes();
+    public void SetYesNoUserSetting(YesNoUserSettings setting, bool value) => setting.Set(value);
 
     private static DateTime? Date(string text) => DateTimeUtility.StringToNullableDate(text);
 }

@@ -1,21 +1,12 @@
 using App.Data.UserData;
-using App.Toys;
 using Foundation.Logging;
 
 namespace App.Data;
 
 /// <summary>Provides the user's onboarding progress since the first start. It is part of the user's file; every change is saved.</summary>
-public sealed class UserOnboardingManager
+public sealed class UserOnboardingManager(OnboardingRoom room)
 {
     private readonly IMoskLogger logger = new MoskLogger<UserOnboardingManager>();
-    private readonly OnboardingRoom room;
-    private readonly IFigureModelManager figures;
-
-    public UserOnboardingManager(OnboardingRoom room, IFigureModelManager figureModelManager)
-    {
-        (this.room, figures) = (room, figureModelManager);
-        figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnected);
-    }
 
     /// <summary>Older files name the figures that were introduced; since then a first connection introduces them.</summary>
     public bool HasAnyFigureBeenOnboarded =>
@@ -68,8 +59,4 @@ public sealed class UserOnboardingManager
     public bool IsTutorialStepResolved(string id) => Progress.ResolvedTutorialSteps?.Contains(id) == true;
 
     public void ResetTutorialSteps() => room.UpdateUserProgression(static progress => progress with { ResolvedTutorialSteps = [] });
-
-    /// <summary>Any connection state means that a figure has been connected.</summary>
-    private void OnFigureConnected(string deviceId, FigureConnectedState state) =>
-        room.SetUserHasBeenConnectedToFigure(Math.Max(figures.FigureModels.Count, 1));
 }

@@ -26,7 +26,8 @@ public sealed class DebugActions : Component
     ];
 
     private INavigationController navigationController = null!;
-    private IDataManager dataManager = null!;
+    private ContentIndex contents = null!;
+    private UserFiles files = null!;
     private IGameModel gameModel = null!;
     private IDeepLinkingManager deepLinks = null!;
     private UrlParser links = null!;
@@ -34,13 +35,13 @@ public sealed class DebugActions : Component
     [field: Designed] public DebugMenu Menu { get; set; } = null!;
 
     private MoskContentData FirstSet =>
-        dataManager.GetMoskContentData().Values.First(static set => set.ContentType == ContentType.Expansion);
+        contents.All.Values.First(static set => set.ContentType == ContentType.Expansion);
 
-    public void InjectDependencies(INavigationController navigationController, IDataManager dataManager, IGameModel gameModel,
+    public void InjectDependencies(INavigationController navigationController, ContentIndex contents, UserFiles files, IGameModel gameModel,
         IDeepLinkingManager deepLinks, UrlParser links)
     {
         this.navigationController = navigationController;
-        this.dataManager = dataManager;
+        (this.contents, this.files) = (contents, files);
         this.gameModel = gameModel;
         this.deepLinks = deepLinks;
         this.links = links;
@@ -62,9 +63,7 @@ public sealed class DebugActions : Component
         switch (type)
         {
             case DebugActionType.CLEAR_USER_DATA:
-                dataManager.DeleteUserStateDataStore();
-                dataManager.DeleteUserCreationDataStore();
-                dataManager.ReloadUserData();
+                files.Reset();
                 NavigationEventBus.OnResetProgress.Publish();
                 break;
             case DebugActionType.CLEAR_ONLINE_USER_DATA:

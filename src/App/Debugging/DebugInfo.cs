@@ -1,6 +1,6 @@
 using System.Globalization;
 using App.Atlases;
-using App.Data;
+using App.Data.UserData;
 using App.Toys;
 using DeviceSdk.Devices;
 using Engine;
@@ -18,17 +18,17 @@ public sealed class DebugInfo : Component
     private const double SecondsBetweenLooks = 0.4;
 
     private readonly List<(Func<string> Value, DebugWindowInfo Row)> rows = [];
-    private IDataManager dataManager = null!;
+    private FigureRoom figureRoom = null!;
     private IFigureModelManager figures = null!;
     private IZEKODeviceManager devices = null!;
     private AtlasManagementSystem atlases = null!;
     private double lastLook;
     private long lastFrame;
 
-    public void InjectDependencies(IDataManager dataManager, IFigureModelManager figures, IZEKODeviceManager devices,
+    public void InjectDependencies(FigureRoom figureRoom, IFigureModelManager figures, IZEKODeviceManager devices,
         AtlasManagementSystem atlases)
     {
-        this.dataManager = dataManager;
+        this.figureRoom = figureRoom;
         this.figures = figures;
         this.devices = devices;
         this.atlases = atlases;
@@ -56,7 +56,7 @@ public sealed class DebugInfo : Component
             static () => string.Create(CultureInfo.InvariantCulture,
                 $"{Device.Points.X} × {Device.Points.Y}, {Device.Density} pixels a point"));
         Put("Display Scale Factor", () => $"{atlases.CurrentQuality}");
-        Put("Scanned tags", () => dataManager.GetScannedTags() is { Count: > 0 } tags
+        Put("Scanned tags", () => figureRoom.GetScannedTags() is { Count: > 0 } tags
             ? string.Join(' ', tags.Select(static tag => tag.ToString("000", CultureInfo.InvariantCulture)))
             : "None found");
     }

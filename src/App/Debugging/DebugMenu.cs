@@ -1,6 +1,7 @@
 using System.Numerics;
 using App.Configuration;
 using App.Data;
+using App.Data.UserData;
 using App.Sets;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
@@ -34,11 +35,12 @@ public sealed class DebugMenu : Component
 
     private readonly DebugStateUtility debugState = DebugStateUtility.GetInstance();
     private INavigationController navigationController = null!;
-    private IDataManager dataManager = null!;
+    private ContentIndex contents = null!;
+    private CollectionRoom collection = null!;
     private SceneObject sheet = null!, addSets = null!, training = null!, syncData = null!;
 
-    public void InjectDependencies(INavigationController navigationController, IDataManager dataManager) =>
-        (this.navigationController, this.dataManager) = (navigationController, dataManager);
+    public void InjectDependencies(INavigationController navigationController, ContentIndex contents, CollectionRoom collection) =>
+        (this.navigationController, this.contents, this.collection) = (navigationController, contents, collection);
 
     public ConsoleView Console { get; private set; } = null!;
 
@@ -115,8 +117,8 @@ public sealed class DebugMenu : Component
 
     private void AddSets()
     {
-        foreach (var set in dataManager.GetMoskContentData().Values)
-            if (set is { IsHidden: false, IsIdentifierBaseSku: true }) dataManager.AddToDigitalCollection(set.ContentIdentifier);
+        foreach (var set in contents.All.Values)
+            if (set is { IsHidden: false, IsIdentifierBaseSku: true }) collection.AddToDigitalCollection(set.ContentIdentifier);
     }
 
     /// <summary>Buttons that open the training of any set, whether or not it is in the collection.</summary>
@@ -128,7 +130,7 @@ public sealed class DebugMenu : Component
             grid.Spacing = new(6, 6);
             grid.Columns = 3;
         }).Object;
-        foreach (var (uid, set) in dataManager.GetMoskContentData())
+        foreach (var (uid, set) in contents.All)
             if (set.ContentType == ContentType.Expansion)
                 grid.PutSmallButton(set.ContentIdentifier, set.ContentIdentifier).Clicked += () => OpenTrainingScreen(uid);
     }

@@ -1,6 +1,6 @@
 using App.Audio;
 using App.Counts;
-using App.Data;
+using App.Data.UserCreations;
 using App.Data.UserData;
 using App.Toys;
 using App.Toys.Levels;
@@ -64,7 +64,7 @@ public sealed class GameController : IGameController, IDisposable
 
     private readonly IMoskLogger logger = new MoskLogger<GameController>();
     private readonly IGameModel gameModel;
-    private readonly IDataManager data;
+    private readonly CreationRoom creations;
     private readonly FigureModelManager figureModelManager;
     private readonly CustomBlockSetting[] customizableBlockSettings = [.. Enumerable.Repeat(CustomBlockSetting.NotSet, Blocks)];
     private readonly LevelRoom levels;
@@ -76,10 +76,10 @@ public sealed class GameController : IGameController, IDisposable
     private RaceResult? lastRace;
     private LevelCreation? creation;
 
-    public GameController(IGameModel gameModel, IDataManager data, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins,
-        RaceRoom races, OwnerRoom owners)
+    public GameController(IGameModel gameModel, CreationRoom creations, FigureModelManager figureModelManager, LevelRoom levels,
+        CoinRoom coins, RaceRoom races, OwnerRoom owners)
     {
-        (this.gameModel, this.data, this.figureModelManager) = (gameModel, data, figureModelManager);
+        (this.gameModel, this.creations, this.figureModelManager) = (gameModel, creations, figureModelManager);
         (this.levels, this.races, this.owners) = (levels, races, owners);
         coins.AddToTotalCoinCount(levels.CoinsOfLevel); // from a level that was not ended before the program was killed
         levels.EndLevel();
@@ -163,7 +163,7 @@ public sealed class GameController : IGameController, IDisposable
 
     public int SaveCreation(PlayPortalType portal)
     {
-        if (creation?.Level != LevelPlayGameEventCollection) creation = new(data, LevelPlayGameEventCollection!, portal);
+        if (creation?.Level != LevelPlayGameEventCollection) creation = new(creations, LevelPlayGameEventCollection!, portal);
         creation!.Save();
         return creation.Uid;
     }

@@ -1,4 +1,5 @@
 using App.Data;
+using App.Data.UserData;
 using App.Utility;
 using Engine.Time;
 using Foundation.Logging;
@@ -20,7 +21,7 @@ public interface IGameModel
     /// <summary>Deletes the progress that is stored for the account.</summary>
     Task<ResetResult> ResetProgress();
     void AddToTotalCoinCount(int amount);
-    void SaveRace(int coins);
+    void SaveRace(int raceCoins);
 }
 
 /// <summary>Observes the progress. Called once when it is added, and then after every change.</summary>
@@ -33,15 +34,20 @@ public sealed class GameModel : IGameModel
 {
     private readonly IMoskLogger logger = new MoskLogger<GameModel>();
     private readonly List<IGameView> observerViews = [];
-    private readonly IDataManager dataManager;
+    private readonly CoinRoom coins;
+    private readonly RaceRoom races;
+    private readonly TrainingRoom training;
+    private readonly CommunityRoom community;
+    private readonly FavoriteRoom favorites;
     private readonly ISyncController syncController;
 
     /// <summary>Loads the user's data, so that it is available to all objects that are created later.</summary>
-    public GameModel(IDataManager dataManager, ISyncController syncController)
+    public GameModel(UserFiles files, CoinRoom coins, RaceRoom races, TrainingRoom training, CommunityRoom community,
+        FavoriteRoom favorites, ISyncController syncController)
     {
-        (this.dataManager, this.syncController) = (dataManager, syncController);
-        dataManager.LoadUserState();
-        dataManager.LoadUserCreationDataStore();
+        (this.coins, this.races, this.training) = (coins, races, training);
+        (this.community, this.favorites, this.syncController) = (community, favorites, syncController);
+        files.Load();
     }
 
     public void InitObserver(ref Action<IGameView>? addObserverCallback, ref Action<IGameView>? removeObserverCallback) =>
@@ -49,42 +55,42 @@ public sealed class GameModel : IGameModel
 
     public void AddToTotalCoinCount(int amount)
     {
-        dataManager.AddToTotalCoinCount(amount);
+        coins.AddToTotalCoinCount(amount);
         Notify();
         NotifyAfter(syncController.SyncCoinCount());
-        dataManager.SaveUserState();
+        coins.Save();
     }
 
-    public void SaveRace(int coins)
+    public void SaveRace(int raceCoins)
     {
-        dataManager.SaveRace(coins);
+        races.SaveRaceStats(raceCoins);
         Notify();
         NotifyAfter(syncController.SyncRacingStats());
-        dataManager.SaveUserState();
+        races.Save();
     }
 
     public void SetExerciseCompleted(int uid)
     {
-        dataManager.SetExerciseCompleted(uid);
+        training.SetExerciseCompleted(uid);
         Notify();
         NotifyAfter(syncController.SyncTrainingState());
     }
 
     public void AddReportedPost(string postId)
     {
-        dataManager.AddReportedPost(postId);
+        community.AddReportedPost(postId);
         Notify();
         RemoveFavoriteContent(postId);
     }
 
     public void AddFavoriteContent(string identifier)
     {
-        if (dataManager.AddFavoriteContent(identifier, DateTimeUtility.ToGeneralText(Clock.UtcNow))) KeepFavorites();
+        if (favorites.AddFavoriteContent(identifier, DateTimeUtility.ToGeneralText(Clock.UtcNow))) KeepFavorites();
     }
 
     public void RemoveFavoriteContent(string identifier)
     {
-        if (dataManager.RemoveFavoriteContent(identifier)) KeepFavorites();
+        if (favorites.RemoveFavoriteContent(identifier)) KeepFavorites();
     }
 
     public void SyncStateController(bool isLoginSync) => syncController.SyncAll(isLoginSync, Notify);
@@ -92,7 +98,7 @@ public sealed class GameModel : IGameModel
 
     private void KeepFavorites()
     {
-        dataManager.SaveUserState();
+        favorites.Save();
         Notify();
         NotifyAfter(syncController.SyncFavoriteState(isLoginSync: false));
     }

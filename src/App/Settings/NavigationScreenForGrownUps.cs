@@ -4,6 +4,7 @@ using App.AccountService;
 using App.Configuration;
 using App.Creations.SocialContent;
 using App.Data;
+using App.Data.UserCreations;
 using App.Figures.Connecting;
 using App.Figures.Updating.Screens;
 using App.Play;
@@ -38,6 +39,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenForGrownUps>();
     private readonly Dictionary<string, DeviceGrownUpsCardView> deviceViews = [];
+    private CreationRoom creations = null!;
+    private UserFiles files = null!;
     private BuildConfiguration buildConfiguration = null!;
     private IConnectionStateManager connectionStateManager = null!;
     private IDownloadManagementSystem downloadManagementSystem = null!;
@@ -91,12 +94,14 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         new("MOSK_SETTINGS/Sharing guidelines", new BodyKeySimple("MOSK_SETTINGS/Sharing guidelines text")),
     ];
 
-    public void InjectDependencies(BuildConfiguration buildConfiguration, IConnectionStateManager connectionStateManager,
-        IDownloadManagementSystem downloadManagementSystem, IFigureModelManager figureModelManager, IGameModel gameModel,
-        ILoginUtility idService, IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, OwnerQuestions questions,
-        UserOnboardingManager userOnboardingManager, IBlockedUsers? socialContentController)
+    public void InjectDependencies(CreationRoom creations, UserFiles files, BuildConfiguration buildConfiguration,
+        IConnectionStateManager connectionStateManager, IDownloadManagementSystem downloadManagementSystem,
+        IFigureModelManager figureModelManager, IGameModel gameModel, ILoginUtility idService, IUIManagerFacade uiManagerFacade,
+        OnlineHelpUtility onlineHelp, OwnerQuestions questions, UserOnboardingManager userOnboardingManager,
+        IBlockedUsers? socialContentController)
     {
         hasCommunity = socialContentController is not null;
+        (this.creations, this.files) = (creations, files);
         this.buildConfiguration = buildConfiguration;
         this.connectionStateManager = connectionStateManager;
         this.downloadManagementSystem = downloadManagementSystem;
@@ -320,12 +325,12 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         SetResetting(true);
         logger.Info("Resetting all progress");
         var begun = Clock.Now;
-        var creations = DataManager.GetUserCreations().Keys.ToHashSet(); // a photo that is taken during a slow reset stays
+        var toDelete = creations.GetUserCreations().Keys.ToHashSet(); // a photo that is taken during a slow reset stays
         ResetResult result;
         try
         {
-            result = DataManager.SaveAll() ? await gameModel.ResetProgress() : ResetResult.NotWritable;
-            if (result == ResetResult.Done) ForgetEverything(creations);
+            result = files.Save() ? await gameModel.ResetProgress() : ResetResult.NotWritable;
+            if (result == ResetResult.Done) ForgetEverything(toDelete);
         }
         catch (Exception error)
         {
@@ -362,13 +367,9 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         ResetProgressButton.Tint(value ? ColorLibrary.LightGrey : ColorLibrary.DarkRed);
     }
 
-    private void ForgetEverything(IReadOnlySet<int> creations)
+    private void ForgetEverything(IReadOnlySet<int> creationsToDelete)
     {
-        DataManager.DeleteUserStateDataStore();
-        DataManager.DeleteUserCreationDataStore(creations);
-        DataManager.ReloadUserData();
-        DataManager.ResetTotalCoinCount();
-        DataManager.ResetRacingStats();
+        files.Reset(creationsToDelete);
         userOnboardingManager.UpdatePrivacyPolicyAccepted(true);
         RemoveVideos();
         NavigationEventBus.OnResetProgress.Publish();

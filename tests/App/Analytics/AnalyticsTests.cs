@@ -41,7 +41,7 @@ public sealed class AnalyticsTests
     public AnalyticsTests()
     {
         JsonSerializer.SetBridge(new JsonSerializerBridge());
-        analytics.InjectDependencies(null!, null!, new(ears, consent));
+        analytics.InjectDependencies(null!, null!, null!, new(ears, consent));
     }
 
     private string Last => ears.Heard[^1];

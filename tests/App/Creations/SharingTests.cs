@@ -48,7 +48,7 @@ public sealed class SharingTests : IDisposable
 
     private SharingUtility Start()
     {
-        var made = new SharingUtility(data, Services.Current!.Get<CreationRoom>(), community, GameModeEventDataCollection.Load(),
+        var made = new SharingUtility(Services.Current!.Get<CreationRoom>(), community, GameModeEventDataCollection.Load(),
             Services.Current.Get<OwnerQuestions>(), community, community,
             new SocialContentService(community, community, new AccountStub()));
         made.OnCreationShared += (_, state) => told.Add(state);

@@ -151,7 +151,7 @@ public sealed class DamageTests : DataTestBase
         return new(new CoinRoom(file, accounts).GetTotalCoinCount(),
             new CollectionRoom(file, null!, null!).IsInDigitalCollection("81201"),
             new TrainingRoom(file).GetCompletedExercises().Any(),
-            new FavoriteRoom(file, new(file)).IsContentFavorite("castle"));
+            new FavoriteRoom(file, null!).IsContentFavorite("castle"));
     }
 
     private sealed record Progress(int Coins, bool HasSet, bool HasExercise, bool HasFavourite);

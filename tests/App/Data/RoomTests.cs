@@ -4,6 +4,7 @@ using App.Data.CloudStates;
 using App.Data.Serialization;
 using App.Data.UserData;
 using App.Toys;
+using App.Toys.Levels;
 using Engine;
 using Engine.Injection;
 using Newtonsoft.Json;
@@ -50,7 +51,7 @@ public sealed class RoomTests : DataTestBase
 
     private sealed class NeighboursInstaller : Installer
     {
-        public override void InstallBindings() => Bind<FigureModelManager>().ToInterfaces();
+        public override void InstallBindings() => Bind<FigureModelManager>().With(new GamePlayEventDataCollection([])).ToInterfaces();
     }
 }
 

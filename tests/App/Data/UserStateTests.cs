@@ -90,12 +90,13 @@ public sealed class UserStateTests : DataTestBase
     [Fact]
     public void Progress_is_saved_even_if_a_listener_throws()
     {
-        var data = Start();
+        var rooms = StartRooms();
+        var data = rooms.Data;
         data.OnCoinCountChanged += static _ => throw new InvalidOperationException();
         data.OnRacingStatsChanged += static _ => throw new InvalidOperationException();
         data.OnExerciseCompleted += static () => throw new InvalidOperationException();
         data.OnSkuAddedToDigitalCollection += static _ => throw new InvalidOperationException();
-        var model = new App.Play.GameModel(data, new NoAccount());
+        var model = rooms.MakeGame(new NoAccount());
         model.AddToTotalCoinCount(5);
         model.SaveRace(30);
         model.SetExerciseCompleted(11);
@@ -324,7 +325,7 @@ public sealed class UserStateTests : DataTestBase
     public void Onboarding_progress_is_saved_but_only_when_it_changes()
     {
         var rooms = StartRooms();
-        var onboarding = new UserOnboardingManager(rooms.Onboarding, Figures);
+        var onboarding = new UserOnboardingManager(rooms.Onboarding);
         Assert.False(onboarding.IsTutorialStepResolved("wave"));
         onboarding.UpdatePrivacyPolicyAccepted(false);
         Assert.False(File.Exists(FileOf("userstate")));
@@ -333,7 +334,7 @@ public sealed class UserStateTests : DataTestBase
         onboarding.UpdateFirstTimeUserFlowToCompleted();
         onboarding.ResolveTutorialStep("wave");
         onboarding.ResolveTutorialStep("wave");
-        var next = new UserOnboardingManager(StartRooms().Onboarding, Figures);
+        var next = new UserOnboardingManager(StartRooms().Onboarding);
         Assert.True(next.HasUserAcceptedPrivacyPolicy && next.HasSeenIntroVideo && next.HasUserBeenPreparedForNewBiomeScroller
             && next.IsTutorialStepResolved("wave"));
         Assert.False(next.HasAnyFigureBeenOnboarded || next.HasUserSeenStoreRatingPopUp);

@@ -77,15 +77,15 @@ public sealed class CatalogueTests : IDisposable
     [Fact]
     public void Filters_keep_the_given_order()
     {
-        var data = Services.Current!.Get<IDataManager>();
-        var sets = data.GetMoskContentData().Values.ToList();
+        var contents = Services.Current!.Get<ContentIndex>();
+        var sets = contents.All.Values.ToList();
         string[] names = [.. sets.Select(static set => set.ContentIdentifier).OrderDescending(), "unknown"];
         Assert.Equal(names, new AllSkusFilter().Filter(names));
         Assert.Equal(names.Where(name => sets.Exists(set => set.ContentIdentifier == name && set.ContentType == ContentType.StarterCourse)),
-            new StarterSkusFilter(data).Filter(names));
-        Assert.NotEmpty(new StarterSkusFilter(data).Filter(names));
+            new StarterSkusFilter(contents).Filter(names));
+        Assert.NotEmpty(new StarterSkusFilter(contents).Filter(names));
         Assert.Equal(names.Where(name => sets.Exists(set => set.ContentIdentifier == name && set.ReleaseDate.Year == 2025)),
-            new SkusByReleaseYearFilter(data, 2025).Filter(names));
+            new SkusByReleaseYearFilter(contents, 2025).Filter(names));
     }
 
     [Theory]

@@ -22,12 +22,12 @@ public sealed class LoginTests : DataTestBase
     {
         var rooms = StartRooms();
         data = rooms.Data;
-        onboarding = new(rooms.Onboarding, Figures);
+        onboarding = new(rooms.Onboarding);
         profile = new(account, account);
         profile.Initialize();
         var session = new SessionFacade();
         session.InjectDependencies(account);
-        login = new(new AppFocusUtility(), onboarding, data, rooms.Accounts, session, profile, new IdServiceFacade(account),
+        login = new(new AppFocusUtility(), onboarding, rooms.Coins, rooms.Accounts, session, profile, new IdServiceFacade(account),
             new ConnectionTestUtility());
         login.Initialize();
         NetworkReachabilityOverride.HasConnectionOverride = true;

@@ -3,6 +3,7 @@ using App.Creations.Overviews;
 using App.Creations.Own;
 using App.Creations.SocialContent;
 using App.Data;
+using App.Data.UserData;
 using App.Play;
 using App.UI.Buttons;
 using App.UI.EllipsisMenu;
@@ -32,6 +33,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     private ILoginUtility login = null!;
     private IProfileServiceFacade profile = null!;
     private IGameModel gameModel = null!;
+    private FavoriteRoom favorites = null!;
     private bool isLiked, isKept;
 
     /// <summary>Whether the child has chosen to like the post or not. Answers to earlier questions are older than that.</summary>
@@ -57,7 +59,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
     private bool IsOwn => login.IsAuthenticated && Shown?.VessaroUser?.UserId == profile.CurrentUser;
 
     public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking,
-        ILoginUtility login, IProfileServiceFacade profile, IGameModel gameModel, PostReports? reports)
+        ILoginUtility login, IProfileServiceFacade profile, IGameModel gameModel, FavoriteRoom favorites, PostReports? reports)
     {
         this.profile = profile;
         this.service = service;
@@ -65,6 +67,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         this.blocking = blocking;
         this.login = login;
         this.gameModel = gameModel;
+        this.favorites = favorites;
         this.reports = reports;
     }
 
@@ -251,7 +254,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
 
     private void ShowStored()
     {
-        isKept = DataManager.IsContentFavorite(Shown?.VessaroPostId);
+        isKept = favorites.IsContentFavorite(Shown?.VessaroPostId);
         FavoriteIcon.Sprite = Packaged.Load<Sprite>(isKept ? "icons/heart-filled" : "icons/heart");
         FavoriteBookmark.Active = isKept;
     }

@@ -18,7 +18,7 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
     private PaginatedContentScroll Pages => (PaginatedContentScroll)ContentScroll;
 
     public IReadOnlyList<string> GetIdsToFetch() =>
-        [.. DataManager.GetFavorites().OrderByDescending(ConvertTime).Select(static favorite => favorite.GetIdentifier())];
+        [.. Favorites.GetFavorites().OrderByDescending(ConvertTime).Select(static favorite => favorite.GetIdentifier())];
 
     public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default,
         new ScreenParameterContentOverview(refreshContent: false));
@@ -47,7 +47,7 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
     {
         base.SetSpecificParameters(parameters);
         foreach (var postId in ContentScroll.Contents.Keys.ToArray())
-            if (!DataManager.IsContentFavorite(postId)) ContentScroll.RemoveContent(postId);
+            if (!Favorites.IsContentFavorite(postId)) ContentScroll.RemoveContent(postId);
     }
 
     /// <summary>A post that is open in front of this page may become a favourite again before the child comes back.</summary>
@@ -68,7 +68,7 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
 
     private void PlaceContent(IReadOnlyList<MoskInspirationContentData>? content, bool isSuccessful)
     {
-        if (content is not null) CreateRemoteContent(content.Where(post => DataManager.IsContentFavorite(post.VessaroPostId)));
+        if (content is not null) CreateRemoteContent(content.Where(post => Favorites.IsContentFavorite(post.VessaroPostId)));
         if (isSuccessful || content is { Count: > 0 }) ShowPlaces(); // what is missing is asked for again behind the others
         else HandleNoInternet();
     }
@@ -77,7 +77,7 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
     /// Shows no more empty tiles than the next page will fill, so that the child does not scroll through hundreds of them.
     /// </summary>
     private void ShowPlaces() => SetPlaceholders(
-        GetPlaceholderCountToFillTheScreen(Math.Min(DataManager.GetFavorites().Count, ContentScroll.ContentCount + Pages.FetchAmount)),
+        GetPlaceholderCountToFillTheScreen(Math.Min(Favorites.GetFavorites().Count, ContentScroll.ContentCount + Pages.FetchAmount)),
         PlaceholderIconType.Favorites);
 
     private static DateTime ConvertTime(FavoriteState favorite) =>

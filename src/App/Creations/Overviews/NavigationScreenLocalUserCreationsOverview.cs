@@ -2,6 +2,7 @@ using System.Globalization;
 using App.Creations.Scrolling;
 using App.Creations.SocialContent;
 using App.Creations.Tiles;
+using App.Data.UserCreations;
 using App.UI.Navigation;
 using App.Utility;
 using Engine.Controls;
@@ -15,6 +16,7 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
 {
     private const MoskScene TargetScene = MoskScene.COMMUNITY;
 
+    private CreationRoom creations = null!;
     private IDisposable[] subscriptions = [];
     private List<MoskInspirationContentData> userCreations = [];
 
@@ -26,6 +28,8 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
 
     /// <summary>The page of a set opens this one too, and gets the child back.</summary>
     private bool IsOfSet => NavigationController.PreviousScreenType == UiScreenType.TrainingGroup;
+
+    public void InjectDependencies(CreationRoom creations) => this.creations = creations;
 
     public override void Return()
     {
@@ -83,7 +87,7 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
     }
 
     private List<MoskInspirationContentData> GetUserCreations() =>
-        [.. DataManager.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp)
+        [.. creations.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp)
             .Select(static creation => new MoskInspirationContentData(creation))];
 
     private void PlaceContent(List<MoskInspirationContentData> content)

@@ -3,6 +3,7 @@ using App.Creations.Scrolling;
 using App.Creations.SocialContent;
 using App.Creations.Tiles;
 using App.Data;
+using App.Data.UserData;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
@@ -20,8 +21,10 @@ public abstract class RemoteContentOverview : ContentOverview
 
     [field: Designed] public Template RemoteUserCreationButton { get; set; } = null!;
 
-    public void InjectDependencies(BlockedPeople? blocked, IConnectionTestUtility connection) =>
-        (this.blocked, this.connection) = (blocked, connection);
+    protected FavoriteRoom Favorites { get; private set; } = null!;
+
+    public void InjectDependencies(FavoriteRoom favorites, BlockedPeople? blocked, IConnectionTestUtility connection) =>
+        (Favorites, this.blocked, this.connection) = (favorites, blocked, connection);
 
     protected override void Created()
     {
@@ -70,7 +73,7 @@ public abstract class RemoteContentOverview : ContentOverview
         {
             var tile = ContentScroll.AddContent<RemoteUserCreationButton>(content.VessaroPostId, RemoteUserCreationButton);
             tile.Initialize(content, () => OnUserContentClicked(content, UiScreenType.RemoteUserCreationContent));
-            tile.SetFavoriteBookmark(DataManager.IsContentFavorite(content.VessaroPostId));
+            tile.SetFavoriteBookmark(Favorites.IsContentFavorite(content.VessaroPostId));
         }
         LoadPictures();
     }
@@ -98,7 +101,7 @@ public abstract class RemoteContentOverview : ContentOverview
     }
 
     private void OnFavoriteChanged(string postId) =>
-        ContentScroll.GetContentAs<RemoteUserCreationButton>(postId)?.SetFavoriteBookmark(DataManager.IsContentFavorite(postId));
+        ContentScroll.GetContentAs<RemoteUserCreationButton>(postId)?.SetFavoriteBookmark(Favorites.IsContentFavorite(postId));
 
     private void RemoveFavorites()
     {

@@ -1,6 +1,7 @@
 using App.Creations.Scrolling;
 using App.Creations.SocialContent;
 using App.Creations.Tiles;
+using App.Data.UserCreations;
 using App.UI.Navigation;
 using App.Utility;
 using Engine;
@@ -18,6 +19,7 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     private const int MaxContentCount = 20;
 
     private readonly IMoskLogger logger = new MoskLogger<ScreenWeeklyChallengeOverview>();
+    private CreationRoom creations = null!;
     private MoskInspirationContentData? weeklyChallenge;
 
     [field: Designed] public Picture SpriteImage { get; set; } = null!;
@@ -28,6 +30,8 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     [field: Designed] public Template LocalUserCreationButton { get; set; } = null!;
     [field: Designed] public OverviewAutoScroller AutoScroller { get; set; } = null!;
     [field: Designed] public AddNewCreationButton AddNewCreationButton { get; set; } = null!;
+
+    public void InjectDependencies(CreationRoom creations) => this.creations = creations;
 
     public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default,
         new ScreenParameterContentOverview(refreshContent: false));
@@ -108,9 +112,9 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     private List<MoskInspirationContentData> GetWeeklyChallengeUserCreations(string? challengeId)
     {
         if (MoskInspirationContentData.ChallengeInAnyLanguage(challengeId) is { Length: > 0 } wanted)
-            return [.. DataManager.GetUserCreations().Values.Where(creation =>
+            return [.. creations.GetUserCreations().Values.Where(creation =>
                 MoskInspirationContentData.ChallengeInAnyLanguage(creation.ChallengeId) == wanted
-                && DataManager.UserCreationHasPhoto(creation.GetUID()))
+                && creations.UserCreationHasPhoto(creation.GetUID()))
                 .Reverse().Select(static creation => new MoskInspirationContentData(creation))];
         logger.Warning("Cannot show correct local user creations for this Weekly Challenge. Challenge id is null or empty.");
         return [];

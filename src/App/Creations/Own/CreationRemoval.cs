@@ -1,7 +1,7 @@
 using System.Collections;
 using App.AccountService;
 using App.Counts;
-using App.Data;
+using App.Data.UserCreations;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;
@@ -12,10 +12,10 @@ using Engine.Time;
 namespace App.Creations.Own;
 
 /// <summary>Deletes a creation after a question. Only grown-ups delete what another child has made.</summary>
-public sealed class CreationRemoval(IDataManager dataManager, INavigationModel navigationModel, IParentalGateUtility parentalGate)
+public sealed class CreationRemoval(CreationRoom creations, INavigationModel navigationModel, IParentalGateUtility parentalGate)
 {
     /// <summary>Returns null if nobody else has made the creation.</summary>
-    public string? TellMaker(int uid) => !dataManager.IsOthersCreation(uid, out var maker) ? null
+    public string? TellMaker(int uid) => !creations.IsOthers(uid, out var maker) ? null
         : maker is null ? "MOSK_CREATIONS/Delete Somebodys".Localize()
         : "MOSK_CREATIONS/Delete Others".LocalizeAndReplacePlaceholders(maker);
 
@@ -45,15 +45,15 @@ public sealed class CreationRemoval(IDataManager dataManager, INavigationModel n
     private IEnumerator Delete(int uid, Action leave)
     {
         yield return QuestionCloses();
-        if (dataManager.IsOthersCreation(uid, out _))
+        if (creations.IsOthers(uid, out _))
         {
             var answer = parentalGate.CheckIfParent();
             yield return answer;
             if (!answer.Result) yield break;
         }
-        if (dataManager.GetUserCreation(uid) is null) yield break; // the answer was pressed twice
+        if (creations.GetUserCreation(uid) is null) yield break; // the answer was pressed twice
         leave();
-        dataManager.DeleteUserCreation(uid);
+        creations.DeleteUserCreation(uid);
         AnalyticsEventBus.DeleteUserCreationEvent.Publish();
     }
 }

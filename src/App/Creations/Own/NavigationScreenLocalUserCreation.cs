@@ -1,5 +1,4 @@
 using App.AccountService;
-using App.Counts;
 using App.Creations.Overviews;
 using App.Creations.Saving;
 using App.Creations.ScoreBar;
@@ -33,6 +32,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     private GamePlayEventDataCollection playEvents = null!;
     private ILoginUtility login = null!;
     private OnlineHelpUtility onlineHelp = null!;
+    private CreationRoom creations = null!;
     private CreationRemoval removal = null!;
     private OwnerQuestions questions = null!;
     private IImageService? images;
@@ -56,7 +56,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     [field: Designed] public SceneObject RejectedNotification { get; set; } = null!;
 
     public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, ILoginUtility login,
-        OnlineHelpUtility onlineHelp, CreationRemoval removal, OwnerQuestions questions,
+        OnlineHelpUtility onlineHelp, CreationRoom creations, CreationRemoval removal, OwnerQuestions questions,
         IImageService? images = null, ISharingUtility? sharing = null, ISocialContentService? service = null,
         IScreenshotController? screenshots = null)
     {
@@ -64,6 +64,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         this.playEvents = playEvents;
         this.login = login;
         this.onlineHelp = onlineHelp;
+        this.creations = creations;
         this.removal = removal;
         this.questions = questions;
         this.images = images;
@@ -92,7 +93,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     protected override void Open(MoskInspirationContentData shown)
     {
-        (userCreation, hasRefreshed) = (DataManager.GetUserCreation(shown.GetUID()), false);
+        (userCreation, hasRefreshed) = (creations.GetUserCreation(shown.GetUID()), false);
         logger.Info($"Post ID: {shown.VessaroPostId}\nUser ID: {shown.VessaroUser?.UserId}\nChallenge ID: {shown.VessaroChallengeId}, "
             + $"Begin Upload time: {userCreation?.ShareData?.UploadBeginTime}, "
             + $"Uploaded time: {userCreation?.ShareData?.UploadFinishedTime}");

@@ -1,5 +1,5 @@
 using App.Creations.Own;
-using App.Data;
+using App.Data.UserCreations;
 using App.UI.Navigation;
 using App.UI.Notifications;
 using Engine.Objects;
@@ -12,17 +12,17 @@ public sealed class CreationHasBeenSavedNotification : NotificationBehaviour
 {
     private const double NotificationDuration = 10, NotificationShowDelay = 1;
 
-    private IDataManager dataManager = null!;
+    private CreationRoom creations = null!;
     private INavigationController navigationController = null!;
 
     public override double DelayOnNewScreen => NotificationShowDelay;
 
-    public void InjectDependencies(IDataManager dataManager, INavigationController navigationController) =>
-        (this.dataManager, this.navigationController) = (dataManager, navigationController);
+    public void InjectDependencies(CreationRoom creations, INavigationController navigationController) =>
+        (this.creations, this.navigationController) = (creations, navigationController);
 
     public void OnNotificationClick()
     {
-        if (dataManager.GetUserCreation(dataManager.GetMostRecentUserCreationUid()) is { } creation)
+        if (creations.GetUserCreation(creations.GetMostRecentUserCreationUid()) is { } creation)
         {
             var parameters = new ScreenParameterUserCreation
             {

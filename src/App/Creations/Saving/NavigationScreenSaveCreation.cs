@@ -10,7 +10,6 @@ using App.Data.UserCreations;
 using App.Play;
 using App.Play.Recap;
 using App.Toys.Levels;
-using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Popups;
@@ -37,6 +36,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     private GameModeEventDataCollection gameModes = null!;
     private GamePlayEventDataCollection playEvents = null!;
     private IPlayLauncher launcher = null!;
+    private CreationRoom creations = null!;
     private CreationRemoval removal = null!;
     private OwnerQuestions questions = null!;
     private IPermissionsBridgeFacade? permissions;
@@ -69,16 +69,17 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
 
     /// <summary>The creation may have been deleted.</summary>
     public override bool CanComeBack =>
-        latestParameters is { PlayLoopContext.CreationUid: var uid } && DataManager.GetUserCreation(uid) is not null;
+        latestParameters is { PlayLoopContext.CreationUid: var uid } && creations.GetUserCreation(uid) is not null;
 
     public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, IPlayLauncher launcher,
-        CreationRemoval removal, OwnerQuestions questions,
+        CreationRoom creations, CreationRemoval removal, OwnerQuestions questions,
         IPermissionsBridgeFacade? permissions = null, IDialogViewBridgeFacade? dialogs = null, ISharingUtility? sharing = null,
         IScreenshotController? screenshots = null)
     {
         this.gameModes = gameModes;
         this.playEvents = playEvents;
         this.launcher = launcher;
+        this.creations = creations;
         this.removal = removal;
         this.questions = questions;
         this.permissions = permissions;
@@ -177,7 +178,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         // The photo of the same creation may still be in use on another screen.
         if (playLoopContext.CreationUid != parameters.PlayLoopContext.CreationUid) ForgetPhoto();
         (playLoopContext, isEditable) = (parameters.PlayLoopContext, parameters.IsEditable);
-        userCreation = DataManager.GetUserCreation(playLoopContext.CreationUid);
+        userCreation = creations.GetUserCreation(playLoopContext.CreationUid);
         RaceBackground.Active = playLoopContext.IsRace;
         ButtonSave.Object.Active = isEditable;
         if (userCreation is not null) Fill(userCreation);
@@ -202,7 +203,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
 
     private void Fill(UserCreation creation)
     {
-        creationCount = DataManager.GetUserCreationCount();
+        creationCount = creations.GetUserCreations().Count;
         Header.UpdateHeaderAppearance(creation.GameModeActiveHex);
         var record = creation.GetLevelPlayGameEventCollection();
         coinCount = record.TotalCoins;
@@ -221,7 +222,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
 
     private void LoadPhoto(UserCreation creation)
     {
-        if (DataManager.LoadUserCreationPhoto(Key(creation.GetUID()), out var photo) && (photoTexture ??= new(4, 4)).Load(photo.Bytes))
+        if (creations.FindPhoto(Key(creation.GetUID())) is { } photo && (photoTexture ??= new(4, 4)).Load(photo.Bytes))
             return;
         ForgetPhoto();
     }
@@ -247,9 +248,9 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     {
         if (userCreation is null || !isEditable || string.IsNullOrWhiteSpace(title)) return;
         if (title == DefaultTitle) title = ""; // each language has its own
-        if (title == (userCreation.Title ?? "") || DataManager.GetUserCreation(userCreation.GetUID()) is null) return;
-        DataManager.SetUserCreationTitle(userCreation.GetUID(), title);
-        DataManager.SaveUserCreationDataStore();
+        if (title == (userCreation.Title ?? "") || creations.GetUserCreation(userCreation.GetUID()) is not { } kept) return;
+        kept.Title = title;
+        creations.Save();
     }
 
     private void AskForCamera()
@@ -291,7 +292,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
             playLoopContext.ChallengeData?.Id ?? "null", creationCount,
             gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
         StoreTitle();
-        isSaved = DataManager.SaveUserCreationDataStore();
+        isSaved = creations.Save();
         NavigationEventBus.OnCreationCreated.Publish(Key(userCreation.GetUID()));
     }
 

@@ -1,4 +1,5 @@
 using App.Audio;
+using App.Data.UserCreations;
 using App.Play;
 using App.Play.Recap;
 using App.UI.Buttons;
@@ -16,6 +17,7 @@ namespace App.Creations.Saving;
 public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenParameterTakePhoto>
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenTakePhoto>();
+    private CreationRoom creations = null!;
     private PlayLoopContext playLoopContext = new(UiScreenType.FieldUi);
     private UiScreenType returnScreen = UiScreenType.FieldUi;
 
@@ -28,6 +30,8 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
     [field: Designed] public Button CaptureButton { get; set; } = null!;
 
     private bool CreationExists => playLoopContext.CreationUid >= 0;
+
+    public void InjectDependencies(CreationRoom creations) => this.creations = creations;
 
     public override void PrepareAudio()
     {
@@ -88,15 +92,15 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
         camera.Pause(); // shows the child the photo that was taken
         var (photo, thumbnail) = CreationPhoto.Make(camera.Pixels, camera.Width, camera.Height, camera.Rotation);
         logger.Verbose($"Took photo. Dimensions: {camera.Width}x{camera.Height}, is flipped: {camera.Rotation > 90}.");
-        if (CreationExists) DataManager.UpdateUserCreationPhoto(playLoopContext.CreationUid, photo, thumbnail);
+        if (CreationExists) creations.UpdateUserCreationPhoto(playLoopContext.CreationUid, photo, thumbnail);
         else
         {
-            var uid = DataManager.SaveNewUserCreationWithPhoto(photo, thumbnail);
+            var uid = creations.SaveNewUserCreationWithPhoto(photo, thumbnail);
             playLoopContext = playLoopContext with { CreationUid = uid, IsRace = false };
-            DataManager.GetUserCreation(uid)!.ChallengeId = playLoopContext.ChallengeData?.Id;
+            creations.GetUserCreation(uid)!.ChallengeId = playLoopContext.ChallengeData?.Id;
         }
         // Saved at once: a photo without a stored creation would be lost if the program ended, and its challenge with it.
-        DataManager.SaveUserCreationDataStore();
+        creations.Save();
         GoToCreation();
     }
 

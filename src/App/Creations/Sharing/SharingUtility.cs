@@ -2,7 +2,6 @@ using System.Globalization;
 using App.AccountService;
 using App.Counts;
 using App.Creations.SocialContent;
-using App.Data;
 using App.Data.UserCreations;
 using App.Toys.Levels;
 using App.UI.Buttons;
@@ -39,7 +38,6 @@ public interface ISharingUtility
 public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
 {
     private readonly IMoskLogger logger = new MoskLogger<SharingUtility>();
-    private readonly IDataManager dataManager;
     private readonly CreationRoom creations;
     private readonly ILoginUtility loginUtility;
     private readonly GameModeEventDataCollection gameModes;
@@ -52,11 +50,10 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     /// <summary>The attempts that are being made now.</summary>
     private readonly HashSet<string> underWay = [];
 
-    public SharingUtility(IDataManager dataManager, CreationRoom creations, ILoginUtility loginUtility,
+    public SharingUtility(CreationRoom creations, ILoginUtility loginUtility,
         GameModeEventDataCollection gameModes, OwnerQuestions questions, IProfileServiceFacade profile, IConnectionTestUtility connection,
         ISocialContentService service)
     {
-        this.dataManager = dataManager;
         this.creations = creations;
         this.loginUtility = loginUtility;
         this.gameModes = gameModes;
@@ -72,7 +69,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     private bool HasConsent => loginUtility.PhotoConsent == Consent.Given;
 
     /// <summary>The photos of whoever is signed in. Those of others wait for them.</summary>
-    private IEnumerable<UserCreation> Waiting => dataManager.GetUserCreations().Values.Where(creation =>
+    private IEnumerable<UserCreation> Waiting => creations.GetUserCreations().Values.Where(creation =>
         creation.Stage is PhotoStage.Waiting or PhotoStage.Sent && creation.ShareData!.UserId == profile.CurrentUser);
 
     public void Initialize()
@@ -104,7 +101,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
         }
         if (userCreation.Stage == PhotoStage.Private) userCreation.ShareData = new($"{Guid.NewGuid()}", user, profile.DisplayName);
         creations.KeepCard(userCreation.ShareData!.AttemptId, image);
-        dataManager.SaveUserCreationDataStore();
+        creations.Save();
         await MakeAttempt(userCreation, connection.CheckConnectionWithNotification());
         if (Waiting.Any()) sending.BeginLater();
     }
@@ -121,7 +118,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     private async Task<bool> SendWaiting()
     {
         foreach (var creation in Waiting.ToArray())
-            if (creation.ShareData?.UserId == profile.CurrentUser && dataManager.GetUserCreation(creation.GetUID()) == creation)
+            if (creation.ShareData?.UserId == profile.CurrentUser && creations.GetUserCreation(creation.GetUID()) == creation)
                 await MakeAttempt(creation, connection.CheckConnection());
         return !Waiting.Any();
     }
@@ -263,7 +260,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     private void Free(UserCreation creation, UserCreationShareData share)
     {
         if (IsOthers(share))
-            foreach (var theirs in dataManager.GetUserCreations().Values) theirs.Release(share.UserId);
+            foreach (var theirs in creations.GetUserCreations().Values) theirs.Release(share.UserId);
         Keep(creation, new());
     }
 
@@ -276,7 +273,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
             Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), attempt.UploadBeginTime));
         logger.Info("Shared post");
         AnalyticsEventBus.ShareUserCreationEvent.Publish(new(true, creation.Title, creation.CoinCount, creation.ChallengeId,
-            dataManager.GetUserCreationCount(),
+            creations.GetUserCreations().Count,
             gameModes.GetGameModeEventDataFromActiveHex(creation.GameModeActiveHex)?.AnalyticsString));
     }
 
@@ -303,6 +300,6 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     private void Keep(UserCreation creation, UserCreationShareData share)
     {
         creation.ShareData = share;
-        dataManager.SaveUserCreationDataStore();
+        creations.Save();
     }
 }

@@ -1,5 +1,5 @@
 using App.AccountService;
-using App.Data;
+using App.Data.UserCreations;
 using Engine.Content;
 using Engine.Pictures;
 using Foundation.Logging;
@@ -7,7 +7,7 @@ using ServiceSdk.Profile;
 
 namespace App.Creations.SocialContent;
 
-public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServiceFacade httpService, Lazy<IDataManager> dataManager,
+public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServiceFacade httpService, Lazy<CreationRoom> creations,
     IConfigurationManagerFacade? configuration = null) : IImageService
 {
     private readonly IMoskLogger logger = new MoskLogger<ImageService>();
@@ -15,11 +15,9 @@ public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServic
     public Sprite? FetchCreationSprite(string creationId, bool thumbnail)
     {
         logger.Verbose($"Fetching creation image. Uid: {creationId}.");
-        var isThere = thumbnail
-            ? dataManager.Value.LoadUserCreationThumbnail(creationId, out var photo)
-            : dataManager.Value.LoadUserCreationPhoto(creationId, out photo);
+        var photo = thumbnail ? creations.Value.FindThumbnail(creationId) : creations.Value.FindPhoto(creationId);
         // Pictures of these widths stand in for photos that could not be read.
-        if (!isThere || Texture.FromFile(photo!.Bytes) is not { Width: not (4 or 16) } texture) return null;
+        if (photo is null || Texture.FromFile(photo.Bytes) is not { Width: not (4 or 16) } texture) return null;
         logger.Verbose($"Fetched creation image. Uid: {creationId}.");
         return Show(texture);
     }

@@ -1,6 +1,6 @@
 using App.AccountService;
 using App.Creations.Sharing;
-using App.Data;
+using App.Data.UserData;
 using App.Utility.Texts;
 using Engine.Injection;
 using Engine.Time;
@@ -14,7 +14,7 @@ public sealed class SocialContentController : ISocialContentController
 
     private readonly IMoskLogger logger = new MoskLogger<SocialContentController>();
     private readonly ISocialContentService service;
-    private readonly IDataManager dataManager;
+    private readonly CommunityRoom community;
     private readonly BlockedPeople blocked;
     private readonly ILoginUtility login;
     private Task? userPosts, favourites, challenge, challengePosts, creationsAndAvatars, blockedUsers, check;
@@ -22,10 +22,10 @@ public sealed class SocialContentController : ISocialContentController
     private HashSet<string> gone = [];
     private bool knowsBlocked, knowsReported;
 
-    public SocialContentController(ISocialContentService service, IDataManager dataManager, BlockedPeople blocked, ILoginUtility login)
+    public SocialContentController(ISocialContentService service, CommunityRoom community, BlockedPeople blocked, ILoginUtility login)
     {
         this.service = service;
-        this.dataManager = dataManager;
+        this.community = community;
         this.blocked = blocked;
         this.login = login;
         login.OnAuthenticationChanged += isAuthenticated =>
@@ -146,7 +146,7 @@ public sealed class SocialContentController : ISocialContentController
     {
         if (await Try(service.GetReportedPosts()) is not { } reported) return;
         knowsReported = true;
-        foreach (var post in reported.Except(dataManager.GetReportedPosts()).ToArray()) dataManager.AddReportedPost(post);
+        foreach (var post in reported.Except(community.GetReportedPosts()).ToArray()) community.AddReportedPost(post);
     }
 
     /// <summary>
@@ -223,7 +223,7 @@ public sealed class SocialContentController : ISocialContentController
         }
         foreach (var post in posts.OfType<WeeklyChallengePost>().Where(static post => !HasPicture(post)))
             logger.Error($"Weekly Challenge Post {post.Id} for challenge {ChallengeOf(post)} is missing image data.");
-        var reported = dataManager.GetReportedPosts();
+        var reported = community.GetReportedPosts();
         return [.. posts.Where(post => post is { Id: { } id } && HasPicture(post) && !reported.Contains(id) && !gone.Contains(id)
             && !blocked.Contains(post.UserData?.Puid)).Select(make)];
     }

@@ -3,7 +3,7 @@ using App.Creations.Saving;
 using App.Creations.ScoreBar;
 using App.Creations.Sharing;
 using App.Creations.SocialContent;
-using App.Data;
+using App.Data.UserCreations;
 using App.Toys.Levels;
 using App.Utility;
 using Engine;
@@ -19,7 +19,7 @@ namespace App.Creations.Tiles;
 /// <summary>One of the child's own creations, with its coins and a mark if its photo was not approved.</summary>
 public sealed class LocalUserCreationButton : UserCreationButton
 {
-    private IDataManager dataManager = null!;
+    private CreationRoom creations = null!;
     private GameModeEventDataCollection gameModeEventDataCollection = null!;
     private GamePlayEventDataCollection gamePlayEventDataCollection = null!;
     private ISharingUtility? sharingUtility;
@@ -28,10 +28,10 @@ public sealed class LocalUserCreationButton : UserCreationButton
     [field: Designed] public CreationScorebarManager CreationScoreBar { get; set; } = null!;
     [field: Designed] public SceneObject RejectedNotification { get; set; } = null!;
 
-    public void InjectDependencies(IDataManager dataManager, GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents,
+    public void InjectDependencies(CreationRoom creations, GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents,
         ISharingUtility? sharingUtility)
     {
-        this.dataManager = dataManager;
+        this.creations = creations;
         gameModeEventDataCollection = gameModes;
         gamePlayEventDataCollection = playEvents;
         this.sharingUtility = sharingUtility;
@@ -56,7 +56,7 @@ public sealed class LocalUserCreationButton : UserCreationButton
 
     private void SetScoreBarContent()
     {
-        var record = dataManager.GetUserCreation(contentData!.GetUID())?.GetLevelPlayGameEventCollection();
+        var record = creations.GetUserCreation(contentData!.GetUID())?.GetLevelPlayGameEventCollection();
         CreationScoreBar.Object.Active = record is not null && CreationScoreBar.Setup(record,
             new(UiScreenType.Community, GameModeActiveHex: record.GameModeActiveHex, PlayPortalType: contentData.PlayPortalType),
             gameModeEventDataCollection, gamePlayEventDataCollection);
@@ -65,7 +65,7 @@ public sealed class LocalUserCreationButton : UserCreationButton
     /// <summary>Asks the service whether the shared photo was approved. The mark stays unchanged until the answer arrives.</summary>
     public async Task UpdateSharedState()
     {
-        if (contentData is not { } shown || sharingUtility is null || dataManager.GetUserCreation(shown.GetUID()) is not { } creation)
+        if (contentData is not { } shown || sharingUtility is null || creations.GetUserCreation(shown.GetUID()) is not { } creation)
             return;
         var state = sharingUtility.GetSharingState(creation);
         if (state == SharingState.WaitingForBackend) state = (await sharingUtility.GetModerationStatus(creation)).State;

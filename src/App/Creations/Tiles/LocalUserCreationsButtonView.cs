@@ -2,7 +2,6 @@ using System.Globalization;
 using App.AccountService;
 using App.Atlases;
 using App.Creations.ScoreBar;
-using App.Data;
 using App.Data.UserCreations;
 using App.Toys.Levels;
 using App.Utility;
@@ -15,7 +14,7 @@ namespace App.Creations.Tiles;
 /// <summary>The child's latest creations as a stack of photos, with the title and the coins of the newest.</summary>
 public sealed class LocalUserCreationsButtonView : Component
 {
-    private IDataManager dataManager = null!;
+    private CreationRoom creations = null!;
     private IImageService? imageService;
     private GameModeEventDataCollection gameModes = null!;
     private GamePlayEventDataCollection playEvents = null!;
@@ -27,10 +26,10 @@ public sealed class LocalUserCreationsButtonView : Component
     [field: Designed] public Picture[] CreationsImageList { get; set; } = [];
     [field: Designed] public CreationScorebarManager CreationScorebar { get; set; } = null!;
 
-    public void InjectDependencies(IDataManager dataManager, IImageService? imageService, GameModeEventDataCollection gameModes,
+    public void InjectDependencies(CreationRoom creations, IImageService? imageService, GameModeEventDataCollection gameModes,
         GamePlayEventDataCollection playEvents, AtlasManagementSystem atlas)
     {
-        this.dataManager = dataManager;
+        this.creations = creations;
         this.imageService = imageService;
         this.gameModes = gameModes;
         this.playEvents = playEvents;
@@ -40,7 +39,7 @@ public sealed class LocalUserCreationsButtonView : Component
     /// <summary>Leaves the frame empty if a creation has no photo.</summary>
     public void UpdateImages()
     {
-        var newest = dataManager.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp)
+        var newest = creations.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp)
             .Take(CreationsImageList.Length).ToArray();
         Title.Text = newest is [{ Title: { Length: > 0 } title }, ..] ? title
             : newest is [] ? ""

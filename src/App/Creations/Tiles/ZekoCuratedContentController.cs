@@ -1,7 +1,7 @@
 using App.AccountService;
 using App.Creations.Overviews;
 using App.Creations.SocialContent;
-using App.Data;
+using App.Data.UserData;
 using App.UI.Navigation;
 using App.UI.Texts;
 using App.Utility.Texts;
@@ -62,7 +62,7 @@ public sealed class ZekoCuratedContentController : Component
 public sealed class CommunityWeeklyChallengeButton : Component
 {
     private readonly IMoskLogger logger = new MoskLogger<CommunityWeeklyChallengeButton>();
-    private IDataManager dataManager = null!;
+    private CommunityRoom community = null!;
     private IImageService? imageService;
     private INavigationController navigationController = null!;
     private MoskInspirationContentData? content;
@@ -75,8 +75,8 @@ public sealed class CommunityWeeklyChallengeButton : Component
     /// <summary>Whether its picture is loaded.</summary>
     public bool IsLoaded => ContentImage.Object.Active;
 
-    public void InjectDependencies(IDataManager dataManager, IImageService? imageService, INavigationController navigationController) =>
-        (this.dataManager, this.imageService, this.navigationController) = (dataManager, imageService, navigationController);
+    public void InjectDependencies(CommunityRoom community, IImageService? imageService, INavigationController navigationController) =>
+        (this.community, this.imageService, this.navigationController) = (community, imageService, navigationController);
 
     public void SetContent(MoskInspirationContentData? shown)
     {
@@ -92,7 +92,7 @@ public sealed class CommunityWeeklyChallengeButton : Component
             TitleText.Get<Localize>()?.Destroy(); // it would overwrite the title
             TitleText.Text = shown.DisplayHeader;
         }
-        NewContentIndicator.Active = ChallengeId != dataManager.GetLastWeeklyChallengeViewed();
+        NewContentIndicator.Active = ChallengeId != community.GetLastWeeklyChallengeViewed();
         Button.On = true;
         if (!isSame || !IsLoaded) LoadPreview(shown).Unawaited();
     }
@@ -118,8 +118,8 @@ public sealed class CommunityWeeklyChallengeButton : Component
         if (IsLoaded)
         {
             NewContentIndicator.Active = false;
-            dataManager.SetLastWeeklyChallengeViewed(ChallengeId);
-            if (!dataManager.SaveUserState()) logger.Warning("The challenge will count as new again.");
+            community.SetLastWeeklyChallengeViewed(ChallengeId);
+            if (!community.Save()) logger.Warning("The challenge will count as new again.");
         }
         navigationController.RequestChangeScreen(UiScreenType.WeeklyChallenge, new ScreenParameterContentOverview(refreshContent: true));
     }

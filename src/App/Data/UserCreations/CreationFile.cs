@@ -20,8 +20,8 @@ public sealed class CreationFile(string filename, ISerializer<UserCreationDataSt
     {
         var savedAt = File.GetLastWriteTimeUtc(Place);
         var store = serializer.Load(filename, Folders.Data);
-        store?.ProcessPostLoad(store.UserCreationDataVersion, DataManager.UserCreationDataVersion);
-        if (store?.UserCreationDataVersion > DataManager.UserCreationDataVersion) KeepVersion(store.UserCreationDataVersion);
+        store?.ProcessPostLoad(store.UserCreationDataVersion, UserCreationDataStore.CurrentVersion);
+        if (store?.UserCreationDataVersion > UserCreationDataStore.CurrentVersion) KeepVersion(store.UserCreationDataVersion);
         return IsKnown ? store : WithLatePhotos(store, savedAt);
     }
 

@@ -6,6 +6,8 @@ namespace App.Data.UserCreations;
 /// <summary>The levels that the user has saved. Their photos are separate files.</summary>
 public sealed class UserCreationDataStore
 {
+    public const int CurrentVersion = 7;
+
     private const int FirstVersionWithEventList = 5;
 
     /// <summary>The lowest number of a play event.</summary>
@@ -18,7 +20,7 @@ public sealed class UserCreationDataStore
 
     public void PrepareForSave()
     {
-        UserCreationDataVersion = DataManager.UserCreationDataVersion;
+        UserCreationDataVersion = CurrentVersion;
         SerializedUserCreations = [.. userCreations.Values];
     }
 

@@ -1,15 +1,27 @@
+using App.Toys;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
 /// <summary>The user's onboarding progress. <see cref="UserOnboardingManager"/> provides access to it.</summary>
-public sealed class OnboardingRoom(UserStateFile file) : Room(file)
+public sealed class OnboardingRoom : Room
 {
+    private readonly IFigureModelManager figures;
+
+    public OnboardingRoom(UserStateFile file, IFigureModelManager figureModelManager) : base(file)
+    {
+        figures = figureModelManager;
+        // Any connection state means that a figure has been connected.
+        figures.ConnectedSubscription.Subscribe((_, _) => SetUserHasBeenConnectedToFigure(Math.Max(figures.FigureModels.Count, 1)));
+    }
+
     public UserOnboardingProgressData UserOnboardingProgressData =>
         Get<State>().Progress with { HasUserBeenConnectedToFigure = Get<Company>().HasHadFigure };
 
-    /// <summary>How many figures the user has had connected at the same time, at most. A sibling on this device may have had none.</summary>
-    public int MostFigures => Get<Company>().MostFigures;
+    /// <summary>Whether the user has ever had a figure connected. A sibling on this device may have had none.</summary>
+    /// <param name="atOnce">2 for friends.</param>
+    public bool HasUserBeenConnectedToFigure(int atOnce = 1) =>
+        Math.Max(Get<Company>().MostFigures, figures.FigureModels.Count) >= atOnce;
 
     /// <summary>Saves.</summary>
     public void UpdateUserProgression(Func<UserOnboardingProgressData, UserOnboardingProgressData> change)
@@ -21,13 +33,16 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
     }
 
     /// <summary>Saves if the user has not had as many before.</summary>
-    /// <param name="figures">How many are connected.</param>
-    public void SetUserHasBeenConnectedToFigure(int figures = 1)
+    /// <param name="atOnce">How many are connected.</param>
+    public void SetUserHasBeenConnectedToFigure(int atOnce = 1)
     {
-        if (MostFigures >= figures) return;
-        Change<Company>(kept => kept.MostFigures = figures);
+        if (Get<Company>().MostFigures >= atOnce) return;
+        Change<Company>(kept => kept.MostFigures = atOnce);
         Save();
     }
+
+    /// <summary>What a connected figure shows is known after a reset, too. Saves if there is one.</summary>
+    internal void HasBeenReset() => SetUserHasBeenConnectedToFigure(figures.FigureModels.Count);
 
     private sealed class State : IKept
     {

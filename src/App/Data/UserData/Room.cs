@@ -4,7 +4,8 @@ namespace App.Data.UserData;
 /// One topic of the user's saved data, with its events and operations. To add a topic, only a new subclass is needed. It is
 /// injected by its own type; its saved data are the fields of a nested <see cref="IKept"/>, which are written to the user's
 /// file under their own names. Data that is also stored in the cloud derives from
-/// <see cref="CloudStates.SyncedRoom{TCloud}"/>.
+/// <see cref="CloudStates.SyncedRoom{TCloud}"/>. May only be called on the main thread. Methods save only if their description says so;
+/// otherwise the caller does, with <see cref="Save"/>.
 /// </summary>
 public abstract class Room(UserStateFile file)
 {
@@ -14,8 +15,10 @@ public abstract class Room(UserStateFile file)
     /// <summary>Changes the data, but does not save.</summary>
     protected void Change<T>(Action<T> change) where T : class, IKept => file.Change(store => change(store.Get<T>()));
 
-    /// <summary>Returns false if the file could not be written; the changes are then kept for the next save.</summary>
-    protected bool Save() => file.Save();
+    /// <summary>
+    /// Saves all rooms, as they are one file. Returns false if it could not be written; the changes are then kept for the next save.
+    /// </summary>
+    public bool Save() => file.Save();
 }
 
 /// <summary>

@@ -44,6 +44,7 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
         if (found.UserStateVersion > UserStateStore.CurrentVersion) KeepVersion(found.UserStateVersion);
         var store = found.UserStateVersion <= LastOldVersion ? Migrate(found.UserStateVersion) : serializer.Load(filename, Folders.Data)!;
         store.ProcessPostLoad();
+        logger.Debug("Loaded user state.");
         return store;
     }
 

@@ -1,5 +1,5 @@
 using App.Atlases;
-using App.Data;
+using App.Data.UserData;
 using App.Sets;
 using App.UI.Buttons;
 using App.UI.Navigation;
@@ -22,7 +22,8 @@ namespace App.Field.Catalogue;
 public sealed class CatalogCardView : Component
 {
     private const double DelayBeforeField = 0.5;
-    private IDataManager dataManager = null!;
+    private CollectionRoom collection = null!;
+    private ContentIndex contents = null!;
     private INavigationController navigationController = null!;
     private IDownloadManagementSystem? downloads;
     private Action? opened;
@@ -39,9 +40,12 @@ public sealed class CatalogCardView : Component
     /// <summary>Whether its picture is loaded.</summary>
     public bool IsReady { get; private set; }
 
-    public void InjectDependencies(IDataManager dataManager, INavigationController navigationController,
-        IDownloadManagementSystem? downloads = null) =>
-        (this.dataManager, this.navigationController, this.downloads) = (dataManager, navigationController, downloads);
+    public void InjectDependencies(CollectionRoom collection, ContentIndex contents, INavigationController navigationController,
+        IDownloadManagementSystem? downloads = null)
+    {
+        (this.collection, this.contents) = (collection, contents);
+        (this.navigationController, this.downloads) = (navigationController, downloads);
+    }
 
     /// <summary>Shows a set that can be added to the collection.</summary>
     public void Show(MoskContentData set) => Show(set, "_Box");
@@ -86,7 +90,7 @@ public sealed class CatalogCardView : Component
 
     public void RefreshIcons()
     {
-        UnlockedMark.Active = opened is null ? dataManager.IsInDigitalCollection(Sku) : dataManager.IsUnboxed(Sku);
+        UnlockedMark.Active = opened is null ? collection.IsInDigitalCollection(Sku) : collection.IsUnboxed(Sku);
         LockedMark.Active = !UnlockedMark.Active;
     }
 
@@ -100,7 +104,7 @@ public sealed class CatalogCardView : Component
         // The popup needs the picture too, and may open before it is loaded here.
         Image.Sprite ??= AtlasManagementSystem.PictureOf(spriteAddress);
         var sku = Sku;
-        if (dataManager.IsInDigitalCollection(sku))
+        if (collection.IsInDigitalCollection(sku))
             Ask(PopupIcon.PopupIconType.Checkmark,
                 [new PopupImageData(Image.Sprite, 110, 100, 130), new PopupHeaderData("MOSK_BI/Set Already Added")],
                 "MOSK_BI/Check It Out", from =>
@@ -114,13 +118,13 @@ public sealed class CatalogCardView : Component
     private void AskToAdd(string sku)
     {
         var videos = new PopupDownloadVideosData { SKU = sku };
-        var hasVideos = dataManager.GetMoskContentDataByContentIdentifier(sku) is { IsStarterCourse: false, IsCollectibleBundle: false }
+        var hasVideos = contents.FindLast(sku) is { IsStarterCourse: false, IsCollectibleBundle: false }
             && downloads?.VideoCollection(sku).Count > 0;
         IPopupContentData[] content = [new PopupSkuToCollectionData(Image.Sprite!),
             new PopupHeaderData("MOSK_BI/Add To Digital Collection")];
         Ask(PopupIcon.PopupIconType.Plus, hasVideos ? [.. content, videos] : content, "MOSK_BI/Add", from =>
         {
-            dataManager.AddToDigitalCollection(sku);
+            collection.AddToDigitalCollection(sku);
             RefreshIcons();
             if (hasVideos && videos.DownloadVideos) downloads!.DownloadVideoCollection(sku, () => GoToField(from)).Unawaited();
             else GoToField(from);

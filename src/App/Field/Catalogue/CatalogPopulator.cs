@@ -1,6 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using App.Data;
+using App.Sets;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
@@ -25,7 +25,7 @@ public sealed class CatalogPopulator : Component
     private readonly Dictionary<string, Vector2> near = [];
     private readonly Dictionary<string, CatalogCardView> cards = [];
     private readonly Queue<CatalogCardView> catalogCardPool = [];
-    private IDataManager dataManager = null!;
+    private ContentIndex contents = null!;
     private CatalogDataProvider cardDataProvider = null!;
     private int? lastLine;
 
@@ -43,9 +43,9 @@ public sealed class CatalogPopulator : Component
     /// <summary>All listed sets, row by row.</summary>
     public IEnumerable<IReadOnlyList<string>> Skus => rows.Select(static row => row.Skus);
 
-    public void InjectDependencies(IDataManager dataManager, CatalogDataProvider cardDataProvider)
+    public void InjectDependencies(ContentIndex contents, CatalogDataProvider cardDataProvider)
     {
-        (this.dataManager, this.cardDataProvider) = (dataManager, cardDataProvider);
+        (this.contents, this.cardDataProvider) = (contents, cardDataProvider);
         // Created with the screen, while the loading bar is shown, so that the catalogue opens without delay.
         for (var i = 0; i < CardsAtStart; i++) Put(Templates.Copy<CatalogCardView>(Object));
     }
@@ -134,7 +134,7 @@ public sealed class CatalogPopulator : Component
         if (!cards.TryGetValue(sku, out var card))
         {
             cards[sku] = card = catalogCardPool.TryDequeue(out var free) ? free : Templates.Copy<CatalogCardView>(Object);
-            card.Show(dataManager.GetMoskContentDataByContentIdentifier(sku)!);
+            card.Show(contents.FindLast(sku)!);
             card.Object.Active = true;
         }
         card.Rect.Pin(Vector2.UnitY, place, CatalogCardTemplate.Size);

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using App.Atlases;
 using App.Data;
+using App.Data.UserData;
 using App.Field.Training.Footer;
 using App.Sets;
 using App.UI;
@@ -36,6 +37,8 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     private readonly List<CatalogCardView> cardViews = [];
     private ScreenParameterSetCatalogBundle? screenParameters;
     private MoskContentData? moskContentData;
+    private ContentIndex contents = null!;
+    private CollectionRoom collection = null!;
     private SetRemoval removal = null!;
 
     [field: Designed] public SceneObject GridRoot { get; set; } = null!;
@@ -52,7 +55,8 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
 
     public IReadOnlyList<CatalogCardView> CardViews => cardViews;
 
-    public void InjectDependencies(SetRemoval removal) => this.removal = removal;
+    public void InjectDependencies(ContentIndex contents, CollectionRoom collection, SetRemoval removal) =>
+        (this.contents, this.collection, this.removal) = (contents, collection, removal);
 
     public override string GetNavigationAnalyticsEvent() =>
         moskContentData is null ? NavigationAnalyticsEvent + "_N/A" : $"{moskContentData.ContentIdentifier}_{NavigationAnalyticsEvent}";
@@ -114,13 +118,13 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
         {
             OnCleanUp();
             screenParameters = parameters;
-            moskContentData = DataManager.GetMoskContentDataByContentIdentifier(parameters.ContentId);
+            moskContentData = contents.FindLast(parameters.ContentId);
             UpdateBundle(parameters.ContentId);
         }
         else foreach (var card in cardViews) card.RefreshIcons();
         if (moskContentData is not { } bundle) return;
         var box = AtlasManagementSystem.PictureOf(bundle.ContentIdentifier + "_Box");
-        FooterView.PopulateFooter(bundle, box, DataManager.IsInDigitalCollection(bundle.ContentIdentifier), ScreenType,
+        FooterView.PopulateFooter(bundle, box, collection.IsInDigitalCollection(bundle.ContentIdentifier), ScreenType,
             () => removal.Ask(bundle, box, ScreenType));
         ContentManagerButton.Object.Active = FooterView.Object.Active;
     }
@@ -132,7 +136,7 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
 
     private void UpdateBundle(string contentId)
     {
-        foreach (var collectible in DataManager.GetMoskContentDataListByBundleId(contentId).Values.OrderBy(NumberInBundle))
+        foreach (var collectible in contents.CollectiblesOf(contentId).Values.OrderBy(NumberInBundle))
         {
             var card = Templates.Copy<CatalogCardView>(GridRoot);
             card.Rect.ExtraSize = GridRoot.Get<Grid>()!.Cell; // the picture is drawn for that size before the page is laid out

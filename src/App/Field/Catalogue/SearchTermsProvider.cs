@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Text;
-using App.Data;
+using App.Sets;
 using App.Utility.Texts;
 using Engine.Injection;
 using Engine.Time;
@@ -13,7 +13,7 @@ namespace App.Field.Catalogue;
 /// Provides the search terms for all sets in lower case: their numbers, and their names in the user's language and in
 /// English.
 /// </summary>
-public sealed class SearchTermsProvider(IDataManager dataManager) : IInitialize, IDisposable
+public sealed class SearchTermsProvider(ContentIndex contents) : IInitialize, IDisposable
 {
     private readonly IMoskLogger logger = new MoskLogger<SearchTermsProvider>();
     private OrderedDictionary<string, string> searchTerms = [], searchTermsWithoutIdentifiers = [];
@@ -42,7 +42,7 @@ public sealed class SearchTermsProvider(IDataManager dataManager) : IInitialize,
     {
         OrderedDictionary<string, string> all = [], names = [];
         var english = locale.Language == "en" ? null : LocalizationManagerFacade.GetLocaleTerms("en_GB");
-        foreach (var set in dataManager.GetMoskContentData().Values.Where(set => !set.IsHidden)
+        foreach (var set in contents.All.Values.Where(set => !set.IsHidden)
             .OrderBy(set => int.Parse(set.SkuNumber, CultureInfo.InvariantCulture)))
         {
             var key = "MOSK_BI/" + set.MoskCatalogData.LocalizationTag;

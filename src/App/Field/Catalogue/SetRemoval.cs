@@ -1,4 +1,3 @@
-using App.Data;
 using App.Data.UserData;
 using App.Sets;
 using App.UI.Buttons;
@@ -13,13 +12,13 @@ namespace App.Field.Catalogue;
 /// <summary>
 /// Removes a set from the collection, after asking the user. Its videos go, too, unless another account of this device has the set.
 /// </summary>
-public sealed class SetRemoval(INavigationController navigationController, IDataManager dataManager, IDownloadManagementSystem downloads,
-    OwnerQuestions questions, OwnerRoom owners)
+public sealed class SetRemoval(INavigationController navigationController, CollectionRoom collection, ContentIndex contents,
+    IDownloadManagementSystem downloads, OwnerQuestions questions, OwnerRoom owners)
 {
     /// <param name="screen">The screen on which the question appears, and to which it returns if the user keeps the set.</param>
     /// <param name="next">The screen that opens when the set is removed.</param>
     public void Ask(MoskContentData set, Sprite picture, UiScreenType screen, UiScreenType next = UiScreenType.FieldUi) =>
-        questions.Ask(() => !dataManager.IsInDigitalCollection(set.ContentIdentifier) ? null : new(
+        questions.Ask(() => !collection.IsInDigitalCollection(set.ContentIdentifier) ? null : new(
             UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
             [new PopupImageData(picture, 100, 100, 100), new PopupHeaderData("MOSK_BI/Remove Set"),
                 new PopupBodyData(HasOthers(set)
@@ -31,16 +30,16 @@ public sealed class SetRemoval(INavigationController navigationController, IData
     public void Remove(MoskContentData set)
     {
         var videos = HasOthers(set) ? [] : downloads.VideoCollection(set.ContentIdentifier);
-        dataManager.RemoveFromDigitalCollection(set.ContentIdentifier);
+        collection.RemoveFromDigitalCollection(set.ContentIdentifier);
         // A bundle is removed together with the last of its unboxed collectibles.
-        if (set.IsCollectible && CountUnboxed(set) == 0) dataManager.RemoveFromDigitalCollection(set.SkuNumber);
+        if (set.IsCollectible && CountUnboxed(set) == 0) collection.RemoveFromDigitalCollection(set.SkuNumber);
         downloads.RemoveVideoCollection(videos);
     }
 
     /// <summary>Unboxed collectibles of the same bundle; 0 for a set that belongs to none.</summary>
     public int CountUnboxed(MoskContentData set) =>
-        dataManager.GetMoskContentDataListByBundleId(set.SkuNumber).Values.Count(collectible =>
-            dataManager.IsUnboxed(collectible.ContentIdentifier));
+        contents.CollectiblesOf(set.SkuNumber).Values.Count(collectible =>
+            collection.IsUnboxed(collectible.ContentIdentifier));
 
     private bool HasOthers(MoskContentData set) => CollectionRoom.IsInCollectionOfOthers(set.ContentIdentifier, owners);
 

@@ -1,5 +1,4 @@
 using System.Globalization;
-using App.Data;
 using App.Sets;
 using App.Utility.Texts;
 using Engine.Time;
@@ -23,31 +22,31 @@ public sealed class AllSkusFilter : ISkusFilter
     public IEnumerable<string> Filter(IEnumerable<string> skuNames) => skuNames;
 }
 
-public sealed class StarterSkusFilter(IDataManager dataManager) : ISkusFilter
+public sealed class StarterSkusFilter(ContentIndex contents) : ISkusFilter
 {
     public string TitleTerm => "MOSK_BI/Starter Courses";
     public IEnumerable<string> Filter(IEnumerable<string> skuNames) =>
-        skuNames.Where(dataManager.IdentifiersOf(static set => set.IsStarterCourse).Contains);
+        skuNames.Where(contents.IdentifiersOf(static set => set.IsStarterCourse).Contains);
 }
 
-public sealed class NewestSkusFilter(IDataManager dataManager) : ISkusFilter
+public sealed class NewestSkusFilter(ContentIndex contents) : ISkusFilter
 {
     public string TitleTerm => "MOSK_BI/Newest Sets";
     public IEnumerable<string> Filter(IEnumerable<string> skuNames) =>
-        skuNames.Where(dataManager.IdentifiersOf(set => dataManager.IsLatestWave(set.WaveNumber)).Contains);
+        skuNames.Where(contents.IdentifiersOf(set => contents.IsLatestWave(set.WaveNumber)).Contains);
 }
 
-public sealed class SkusByReleaseYearFilter(IDataManager dataManager, int year) : ISkusFilter
+public sealed class SkusByReleaseYearFilter(ContentIndex contents, int year) : ISkusFilter
 {
     public string TitleTerm => year.ToString(CultureInfo.InvariantCulture);
     public IEnumerable<string> Filter(IEnumerable<string> skuNames) =>
-        skuNames.Where(dataManager.IdentifiersOf(set => set.ReleaseDate.Year == year).Contains);
+        skuNames.Where(contents.IdentifiersOf(set => set.ReleaseDate.Year == year).Contains);
 }
 
 file static class Records
 {
-    public static HashSet<string> IdentifiersOf(this IDataManager dataManager, Func<MoskContentData, bool> isWanted) =>
-        [.. dataManager.GetMoskContentData().Values.Where(isWanted).Select(static set => set.ContentIdentifier)];
+    public static HashSet<string> IdentifiersOf(this ContentIndex contents, Func<MoskContentData, bool> isWanted) =>
+        [.. contents.All.Values.Where(isWanted).Select(static set => set.ContentIdentifier)];
 }
 
 /// <summary>Finds the sets that contain the text, followed by similar ones. Numbers must match exactly.</summary>
@@ -74,20 +73,20 @@ public sealed class SearchTermFilter(string searchTerm, SearchTermsProvider term
 }
 
 /// <summary>Creates the filters for the catalogue's rows.</summary>
-public sealed class SkusFiltersFactory(IDataManager dataManager, SearchTermsProvider terms)
+public sealed class SkusFiltersFactory(ContentIndex contents, SearchTermsProvider terms)
 {
     private const int BaseYear = 2020;
 
     /// <summary>The year of the newest sets counts if the device's clock is behind it, or older sets would have no row.</summary>
     public IReadOnlyList<ISkusFilter> Create()
     {
-        var newest = dataManager.GetMoskContentData().Values.Where(set => dataManager.IsLatestWave(set.WaveNumber))
+        var newest = contents.All.Values.Where(set => contents.IsLatestWave(set.WaveNumber))
             .Max(static set => set.ReleaseDate.Year);
         var years = Math.Max(Clock.LocalNow.Year, newest) - BaseYear + 1;
         return
         [
-            new NewestSkusFilter(dataManager),
-            .. Enumerable.Range(BaseYear, Math.Max(years, 0)).Reverse().Select(year => new SkusByReleaseYearFilter(dataManager, year)),
+            new NewestSkusFilter(contents),
+            .. Enumerable.Range(BaseYear, Math.Max(years, 0)).Reverse().Select(year => new SkusByReleaseYearFilter(contents, year)),
         ];
     }
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using App.Audio;
 using App.Data;
+using App.Data.UserData;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
@@ -21,15 +22,17 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
 {
     private bool isSkuCatalogButtonVisible;
     private Routine? tweenCatalogButtonRoutine;
+    private CollectionRoom collection = null!;
     private UserOnboardingManager userOnboardingManager = null!;
 
     [field: Designed] public SkuContainerView Field { get; set; } = null!;
     [field: Designed] public Button SkuCatalogButton { get; set; } = null!;
     [field: Designed] public LocalPositionTweener SkuCatalogButtonPositionTweener { get; set; } = null!;
 
-    private bool HasSets => DataManager.GetContentDataInDigitalCollection().Any(static set => !set.IsHidden);
+    private bool HasSets => collection.GetContentDataInDigitalCollection().Any(static set => !set.IsHidden);
 
-    public void InjectDependencies(UserOnboardingManager userOnboardingManager) => this.userOnboardingManager = userOnboardingManager;
+    public void InjectDependencies(CollectionRoom collection, UserOnboardingManager userOnboardingManager) =>
+        (this.collection, this.userOnboardingManager) = (collection, userOnboardingManager);
 
     public override Task PrepareScreenAsync()
     {
@@ -84,8 +87,8 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     {
         Reset();
         Field.OnEmptied += Reset;
-        DataManager.OnSkuAddedToDigitalCollection += OnCollectionChanged;
-        DataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
+        collection.OnSkuAddedToDigitalCollection += OnCollectionChanged;
+        collection.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
         Own(NavigationEventBus.OnSyncSucceeded.Subscribe(OnCollectionChanged));
         Own(NavigationEventBus.OnResetProgress.Subscribe(Reset));
         Own(NavigationEventBus.OnOwnerChanged.Subscribe(OnOwnerChanged));
@@ -93,8 +96,8 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
 
     protected override void Destroyed()
     {
-        DataManager.OnSkuAddedToDigitalCollection -= OnCollectionChanged;
-        DataManager.OnSkuRemovedFromDigitalCollection -= OnCollectionChanged;
+        collection.OnSkuAddedToDigitalCollection -= OnCollectionChanged;
+        collection.OnSkuRemovedFromDigitalCollection -= OnCollectionChanged;
     }
 
     /// <summary>Explains the home field to users of app versions that did not have it.</summary>

@@ -1,6 +1,6 @@
 using System.Numerics;
 using App.Atlases;
-using App.Data;
+using App.Data.UserData;
 using App.Sets;
 using App.UI;
 using App.UI.Decorations;
@@ -23,7 +23,8 @@ namespace App.Field.Home;
 /// </summary>
 public sealed class Sku : Component, ITakesPresses
 {
-    private IDataManager dataManager = null!;
+    private CollectionRoom collection = null!;
+    private TrainingRoom training = null!;
     private Tween? motion;
 
     [field: Designed] public UiRect Content { get; set; } = null!;
@@ -46,15 +47,15 @@ public sealed class Sku : Component, ITakesPresses
     public string Identifier => ContentData.SkuNumber;
     public BiomeType BiomeType => ContentData.BiomeType;
 
-    private float BoxScale => ScaleCalculator.CalculateSkuScale(ContentData, dataManager.IsUnboxed(Identifier));
+    private float BoxScale => ScaleCalculator.CalculateSkuScale(ContentData, collection.IsUnboxed(Identifier));
     private static float Ground => SkuTemplate.Ground;
 
     /// <summary>From above the picture; a quarter of it, to which a set bounces back, is still in sight.</summary>
     private static float DropHeight => 600 * SkuScaler.Unit;
 
-    public void Show(MoskContentData contentData, IDataManager dataManager, Action<Sku> clicked)
+    public void Show(MoskContentData contentData, CollectionRoom collection, TrainingRoom training, Action<Sku> clicked)
     {
-        (ContentData, this.dataManager) = (contentData, dataManager);
+        (ContentData, this.collection, this.training) = (contentData, collection, training);
         Object.Name = contentData.ContentIdentifier;
         Get<Button>()!.SetClick(() => clicked(this));
         PrepareAssets();
@@ -63,7 +64,7 @@ public sealed class Sku : Component, ITakesPresses
 
     public void PrepareAssets()
     {
-        var isBuilt = dataManager.WasUnboxAnimationPlayed(Identifier);
+        var isBuilt = collection.WasUnboxAnimationPlayed(Identifier);
         Plot.Object.Active = isBuilt;
         Shadow.Object.Active = !isBuilt;
         Shadow.Sprite = Packaged.Load<Sprite>(AtlasManagementSystem.ShadowOf(Identifier));
@@ -82,14 +83,14 @@ public sealed class Sku : Component, ITakesPresses
     {
         var steps = ContentData.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises)
             .Where(exercise => exercise.ExerciseType == ExerciseType.BuildingInstruction).Select(exercise => exercise.exerciseUid).ToList();
-        var done = dataManager.GetCompletedExercises().Select(exercise => exercise.UID).Distinct().Count(steps.Contains);
+        var done = training.GetCompletedExercises().Select(exercise => exercise.UID).Distinct().Count(steps.Contains);
         var isInProgress = done > 0 && done < steps.Count;
         ProgressDone.Filled = steps.Count == 0 ? 0 : (float)done / steps.Count;
         ProgressIcon.Active = isInProgress;
         LabelIcon.Active = !isInProgress;
         var name = ContentData.MoskCatalogData.LocalizationTag;
         var canBeBuilt = steps.Count > 0 || ContentData.IsCollectibleBundle; // a costume, for example, has no instructions
-        if (canBeBuilt && !dataManager.IsUnboxed(Identifier))
+        if (canBeBuilt && !collection.IsUnboxed(Identifier))
             LabelText.SetTerm(isInProgress ? "MOSK_BI/Continue Building" : "MOSK_BI/Build your set");
         else if (name.Length > 0) LabelText.SetTerm("MOSK_BI/" + name);
         else LabelText.Get<Label>()!.Text = "";

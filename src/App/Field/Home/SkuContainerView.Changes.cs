@@ -55,7 +55,7 @@ public sealed partial class SkuContainerView
         if (tiles.Find(tile => !owned.Exists(set => set.SkuNumber == tile.Identifier)) is { } gone) return RemoveSkuFromFieldRoutine(gone);
         if (owned.Where(set => !tiles.Exists(tile => tile.Identifier == set.SkuNumber)).MinBy(AddedTime) is { } added)
             return AddSkuToFieldRoutine(added);
-        if (tiles.Find(tile => dataManager.IsPendingUnboxAnimation(tile.Identifier)) is { } unboxed)
+        if (tiles.Find(tile => collection.IsPendingUnboxAnimation(tile.Identifier)) is { } unboxed)
             return PlayPendingUnboxAnimationRoutine(unboxed);
         if (skuToHighlight is not { } number) return null;
         skuToHighlight = null;
@@ -82,7 +82,7 @@ public sealed partial class SkuContainerView
         foreach (var tile in tiles) tile.Content.Object.Active = true;
         yield return Wait.While(() => arrivals.Exists(static arrival => arrival.IsActive));
         // The hand points at the first set that can still be built.
-        skuToHighlight ??= (tiles.Find(tile => !dataManager.IsUnboxed(tile.Identifier)) ?? tiles[0]).Identifier;
+        skuToHighlight ??= (tiles.Find(tile => !collection.IsUnboxed(tile.Identifier)) ?? tiles[0]).Identifier;
     }
 
     private IEnumerator AddSkuToFieldRoutine(MoskContentData set)
@@ -210,7 +210,7 @@ public sealed partial class SkuContainerView
     private void MarkUnboxAnimationPlayed(Sku tile)
     {
         // A set that was removed while its box opened must not come back.
-        if (dataManager.IsUnboxed(tile.Identifier)) dataManager.MarkUnboxAnimationPlayed(tile.Identifier);
+        if (collection.IsUnboxed(tile.Identifier)) collection.MarkUnboxAnimationPlayed(tile.Identifier);
         tile.PrepareAssets();
     }
 
@@ -236,8 +236,8 @@ public sealed partial class SkuContainerView
     private void ResolveIncompleteChanges()
     {
         if (changes is not { IsRunning: true } && NextChange() is null) return;
-        foreach (var set in GetContentDataForSkusInCollection().Where(set => dataManager.IsPendingUnboxAnimation(set.SkuNumber)))
-            dataManager.MarkUnboxAnimationPlayed(set.SkuNumber);
+        foreach (var set in GetContentDataForSkusInCollection().Where(set => collection.IsPendingUnboxAnimation(set.SkuNumber)))
+            collection.MarkUnboxAnimationPlayed(set.SkuNumber);
         InitializeSkusOnField();
     }
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using App.Audio;
 using App.Data;
+using App.Data.UserData;
 using App.Field.Biomes;
 using App.Field.Catalogue;
 using App.Sets;
@@ -30,7 +31,10 @@ public sealed partial class SkuContainerView : Component
     private readonly List<Sku> tiles = [];
     private readonly List<SkuGroupController> groups = [];
     private Pool<Sku> pool = null!;
-    private IDataManager dataManager = null!;
+    private CollectionRoom collection = null!;
+    private TrainingRoom training = null!;
+    private ContentIndex contents = null!;
+    private BiomeRoom biomes = null!;
     private INavigationController navigationController = null!;
     private SkuConstructionSite? constructionSite;
     private bool isFieldOpenOrOpening;
@@ -50,18 +54,22 @@ public sealed partial class SkuContainerView : Component
 
     private SceneObject Strip => ScrollRect.Content!;
 
-    public void InjectDependencies(IDataManager dataManager, INavigationController navigationController) =>
-        (this.dataManager, this.navigationController) = (dataManager, navigationController);
+    public void InjectDependencies(CollectionRoom collection, TrainingRoom training, BiomeRoom biomes, ContentIndex contents,
+        INavigationController navigationController)
+    {
+        (this.collection, this.training, this.biomes, this.contents) = (collection, training, biomes, contents);
+        this.navigationController = navigationController;
+    }
 
     protected override void Created()
     {
         pool = new("Field SKUs", first: 10);
         FieldAnimationCheckersProvider.SetUp(() => constructionSite is { IsLeaving: true }, () => CatalogueButton.IsFlyInPlaying,
             () => Hand.Object.ActiveInScene || changes is { IsRunning: true });
-        dataManager.OnSkuAddedToDigitalCollection += OnCollectionChanged;
-        dataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
-        dataManager.OnSkuUnboxed += OnCollectionChanged;
-        dataManager.OnExerciseCompleted += UpdateProgress;
+        collection.OnSkuAddedToDigitalCollection += OnCollectionChanged;
+        collection.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
+        collection.OnSkuUnboxed += OnCollectionChanged;
+        training.OnExerciseCompleted += UpdateProgress;
         Own(NavigationEventBus.OnSyncSucceeded.Subscribe(OnSyncSucceeded));
         Own(NavigationEventBus.OnResetProgress.Subscribe(InitializeSkusOnField));
         Own(NavigationEventBus.OnOwnerChanged.Subscribe(InitializeSkusOnField));
@@ -72,10 +80,10 @@ public sealed partial class SkuContainerView : Component
 
     protected override void Destroyed()
     {
-        dataManager.OnSkuAddedToDigitalCollection -= OnCollectionChanged;
-        dataManager.OnSkuRemovedFromDigitalCollection -= OnCollectionChanged;
-        dataManager.OnSkuUnboxed -= OnCollectionChanged;
-        dataManager.OnExerciseCompleted -= UpdateProgress;
+        collection.OnSkuAddedToDigitalCollection -= OnCollectionChanged;
+        collection.OnSkuRemovedFromDigitalCollection -= OnCollectionChanged;
+        collection.OnSkuUnboxed -= OnCollectionChanged;
+        training.OnExerciseCompleted -= UpdateProgress;
     }
 
     protected override void Enabled()
@@ -118,11 +126,11 @@ public sealed partial class SkuContainerView : Component
     /// <summary>Returns the sets that belong on the field. Collectibles are represented by their bundle.</summary>
     private List<MoskContentData> GetContentDataForSkusInCollection()
     {
-        var owned = dataManager.GetMoskContentData().Values.Where(set =>
-            !set.IsHidden && dataManager.IsInDigitalCollection(set.ContentIdentifier)).ToList();
+        var owned = contents.All.Values.Where(set =>
+            !set.IsHidden && collection.IsInDigitalCollection(set.ContentIdentifier)).ToList();
         return [.. owned.Select(set => set.IsIdentifierBaseSku
             ? set
-            : dataManager.GetMoskContentDataForCollectibleSeries(set.SkuNumber) ?? set).DistinctBy(set => set.SkuNumber)];
+            : contents.FindFirst(set.SkuNumber) ?? set).DistinctBy(set => set.SkuNumber)];
     }
 
     /// <summary>
@@ -131,13 +139,13 @@ public sealed partial class SkuContainerView : Component
     /// </summary>
     private IEnumerable<MoskContentData> SortSkusByBiome(List<MoskContentData> sets, int placeOfNewBiomes)
     {
-        var biomes = dataManager.GetActiveBiomeStates().OrderBy(state => state.AddedTimestamp).Select(state => state.BiomeType).ToList();
-        return sets.OrderBy(set => biomes.IndexOf(set.BiomeType) is var place and >= 0 ? place : placeOfNewBiomes).ThenBy(AddedTime);
+        var order = biomes.GetBiomeStates().OrderBy(state => state.AddedTimestamp).Select(state => state.BiomeType).ToList();
+        return sets.OrderBy(set => order.IndexOf(set.BiomeType) is var place and >= 0 ? place : placeOfNewBiomes).ThenBy(AddedTime);
     }
 
     /// <summary>Sets that were added in the same second keep the order of the content.</summary>
     private DateTime? AddedTime(MoskContentData set) =>
-        DateTimeUtility.FloorDateTimeToSecond(dataManager.GetAddedToDigitalCollectionTime(set.ContentIdentifier));
+        DateTimeUtility.FloorDateTimeToSecond(collection.GetAddedToDigitalCollectionTime(set.ContentIdentifier));
 
     private Sku InstantiateSku(MoskContentData set)
     {
@@ -145,9 +153,9 @@ public sealed partial class SkuContainerView : Component
         var tile = pool.Take();
         tiles.Add(tile);
         tile.Object.MoveUnder(group.Object);
-        tile.Show(set, dataManager, Open);
+        tile.Show(set, collection, training, Open);
         // A set that was removed while its tile was about to come must not come back.
-        if (!dataManager.IsInDigitalCollection(set.ContentIdentifier) && GetContentDataForSkusInCollection().Contains(set))
+        if (!collection.IsInDigitalCollection(set.ContentIdentifier) && GetContentDataForSkusInCollection().Contains(set))
             AddMissingSkuToDigitalCollection(set);
         return tile;
     }
@@ -156,7 +164,7 @@ public sealed partial class SkuContainerView : Component
     private void AddMissingSkuToDigitalCollection(MoskContentData set)
     {
         logger.Info($"Adding SKU: {set} to Digital Collection as it's already on the field, but not found in the Digital Collection.");
-        dataManager.AddToDigitalCollection(set.ContentIdentifier);
+        collection.AddToDigitalCollection(set.ContentIdentifier);
     }
 
     private SkuGroupController InstantiateNewSkuGroupForBiomeType(BiomeType biomeType)
@@ -186,9 +194,9 @@ public sealed partial class SkuContainerView : Component
     /// <summary>Saves which biomes are on the field; existing ones keep the time at which they were added.</summary>
     private void KeepBiomes()
     {
-        var kept = dataManager.GetActiveBiomeStates().Select(state => state.BiomeType).ToList();
-        foreach (var gone in kept.Where(biome => groups.TrueForAll(group => group.BiomeType != biome))) dataManager.RemoveBiomeType(gone);
-        foreach (var group in groups.Where(group => !kept.Contains(group.BiomeType))) dataManager.AddBiomeType(group.BiomeType);
+        var kept = biomes.GetBiomeStates().Select(state => state.BiomeType).ToList();
+        foreach (var gone in kept.Where(biome => groups.TrueForAll(group => group.BiomeType != biome))) biomes.RemoveBiomeType(gone);
+        foreach (var group in groups.Where(group => !kept.Contains(group.BiomeType))) biomes.AddBiomeType(group.BiomeType);
     }
 
     /// <summary>Updates the row's layout after biomes were added or removed.</summary>

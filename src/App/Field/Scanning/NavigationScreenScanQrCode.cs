@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Sets;
 using App.Sets.Links;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
@@ -26,6 +27,7 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     private const double SecondsUnseen = 2;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenScanQrCode>();
+    private ContentIndex contents = null!;
     private IQrDecoder qrDecoder = null!;
     private UrlParser urlParser = null!;
     private TextureCutter textureCutter = null!;
@@ -48,8 +50,10 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
 
     private bool IsCurrent => NavigationController.CurrentScreenType == ScreenType;
 
-    public void InjectDependencies(IQrDecoder qrDecoder, UrlParser urlParser, TextureCutter textureCutter, IDelayedInvocation delay)
+    public void InjectDependencies(ContentIndex contents, IQrDecoder qrDecoder, UrlParser urlParser, TextureCutter textureCutter,
+        IDelayedInvocation delay)
     {
+        this.contents = contents;
         this.qrDecoder = qrDecoder;
         this.urlParser = urlParser;
         this.textureCutter = textureCutter;
@@ -121,7 +125,7 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
         answeredCode = url;
         logger.Debug($"QR Code Scan complete. Url: {UrlParser.Shown(url)}.");
         var result = urlParser.ParseUrl(url);
-        if (result.IsValid && DataManager.GetMoskContentDataByContentIdentifier(result.ContentIdentifier) is { IsHidden: false })
+        if (result.IsValid && contents.FindLast(result.ContentIdentifier) is { IsHidden: false })
         {
             logger.Debug("Url is valid.");
             ChangeScreenDelayed(result);

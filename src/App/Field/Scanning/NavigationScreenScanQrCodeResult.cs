@@ -1,4 +1,5 @@
 using App.Field.Catalogue;
+using App.Sets;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.Utility;
@@ -18,9 +19,12 @@ public sealed class ScreenParameterScanQrCodeResult(string contentIdentifier) : 
 /// <summary>Shows the scanned set over the camera's picture; a tap adds it to the collection.</summary>
 public sealed class NavigationScreenScanQrCodeResult : NavigationScreenGeneric<ScreenParameterScanQrCodeResult>
 {
+    private ContentIndex contents = null!;
     private CatalogCardView? resultCard;
 
     [field: Designed] public SceneObject ContentContainer { get; set; } = null!;
+
+    public void InjectDependencies(ContentIndex contents) => this.contents = contents;
 
     public override void Return() =>
         Return(TransitionConfigType.Default, TransitionConfigType.Default);
@@ -37,7 +41,7 @@ public sealed class NavigationScreenScanQrCodeResult : NavigationScreenGeneric<S
     {
         if (parameters is null) return;
         OnCleanUp();
-        if (DataManager.GetMoskContentDataByContentIdentifier(parameters.ContentIdentifier) is not { } set) return;
+        if (contents.FindLast(parameters.ContentIdentifier) is not { } set) return;
         resultCard = Templates.Copy<CatalogCardView>(ContentContainer);
         resultCard.Rect.Pin(new(0.5f), default, CatalogCardTemplate.Size);
         resultCard.Object.Name = "ResultCard";

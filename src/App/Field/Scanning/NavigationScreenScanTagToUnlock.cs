@@ -1,6 +1,7 @@
 using System.Numerics;
 using App.Field.Training.Lessons;
 using App.Figures.Pictures;
+using App.Sets;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Tweeners;
@@ -19,13 +20,16 @@ namespace App.Field.Scanning;
 /// <summary>Explains how to unbox a set that has been built: by scanning its tag with a figure.</summary>
 public sealed class NavigationScreenScanTagToUnlock : NavigationScreenGeneric<ScreenParameterTrainingGroup>
 {
+    private ContentIndex contents = null!;
     private ScreenParameterTrainingGroup? parameters;
 
     [field: Designed] public SkuUnlockBubble Bubble { get; set; } = null!;
 
+    public void InjectDependencies(ContentIndex contents) => this.contents = contents;
+
     public override void OnTransitionInStart()
     {
-        if (parameters?.ContentId.GetMoskContentData(DataManager) is { } set)
+        if (parameters?.ContentId.GetMoskContentData(contents) is { } set)
             Bubble.SetImages(set.ContentIdentifier, set.IsStarterCourse, set.WaveNumber);
     }
 

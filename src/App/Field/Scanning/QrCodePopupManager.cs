@@ -1,4 +1,3 @@
-using App.Data;
 using App.Data.UserData;
 using App.UI.Navigation;
 using App.UI.Popups;
@@ -17,7 +16,6 @@ public sealed class QrCodePopupManager : Component
 {
     private const float PopupImageHeight = 92;
 
-    private IDataManager dataManager = null!;
     private INavigationController navigationController = null!;
 
     [field: Designed] public NavigationScreenScanQrCode ScreenScanQrCode { get; set; } = null!;
@@ -25,12 +23,11 @@ public sealed class QrCodePopupManager : Component
     /// <summary>The animation in the explaining popup.</summary>
     [field: Designed] public SceneObject QrPopupAnimation { get; set; } = null!;
 
-    public void InjectDependencies(IDataManager dataManager, INavigationController navigationController) =>
-        (this.dataManager, this.navigationController) = (dataManager, navigationController);
+    public void InjectDependencies(INavigationController navigationController) => this.navigationController = navigationController;
 
     public void TryShowHelp()
     {
-        if (dataManager.GetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically)
+        if (YesNoUserSettings.ShowQrHelpAutomatically.IsYes()
             && navigationController.EnteredFromScreenType == UiScreenType.SetCatalogScreen) OpenHelp(displayDontShowAgain: true);
     }
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using App.Atlases;
-using App.Data;
+using App.Sets;
 using App.UI.Tweeners;
 using App.Utility;
 using Engine;
@@ -18,7 +18,7 @@ public sealed class SkuUnlockBubble : Component
     private const float UnboxDuration = 0.5f, FadeDuration = 0.5f;
 
     private AtlasManagementSystem atlas = null!;
-    private IDataManager dataManager = null!;
+    private ContentIndex contents = null!;
     private Sequence? animationSequence;
     private int receivedSpritesCount, request;
 
@@ -36,10 +36,10 @@ public sealed class SkuUnlockBubble : Component
 
     private bool IsRunning => animationSequence is { IsActive: true, IsPlaying: true };
 
-    public void InjectDependencies(AtlasManagementSystem atlas, IDataManager dataManager)
+    public void InjectDependencies(AtlasManagementSystem atlas, ContentIndex contents)
     {
         this.atlas = atlas;
-        this.dataManager = dataManager;
+        this.contents = contents;
     }
 
     /// <param name="sku">The set's content identifier. For a collectible, the pictures of its bundle are shown.</param>
@@ -51,7 +51,7 @@ public sealed class SkuUnlockBubble : Component
         var own = ++request;
         atlas.GetFieldSprite(name, isStarterCourse, waveNumber, sprite => Take(UnboxedSet, sprite));
         atlas.GetBoxSprite(name, isStarterCourse, waveNumber, sprite => Take(Box, sprite));
-        atlas.GetTrainingSprite(dataManager.GetMoskContentDataByContentIdentifier(sku)?.GetUnlockingExerciseData()?.IconAddress ?? "",
+        atlas.GetTrainingSprite(contents.FindLast(sku)?.GetUnlockingExerciseData()?.IconAddress ?? "",
             sprite => Take(UnlockCharacter, sprite));
 
         void Take(Picture picture, Sprite sprite)

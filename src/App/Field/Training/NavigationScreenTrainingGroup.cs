@@ -3,6 +3,7 @@ using System.Globalization;
 using App.AccountService;
 using App.Counts;
 using App.Data;
+using App.Data.UserData;
 using App.Field.Catalogue;
 using App.Field.Home;
 using App.Field.Training.Footer;
@@ -42,6 +43,9 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     private SkuTrainingProgress cachedProgress;
     private int[]? cachedCompletedExercises;
     private MoskContentData? contentData;
+    private ContentIndex contents = null!;
+    private CollectionRoom collection = null!;
+    private TrainingRoom training = null!;
     private IGameModel gameModel = null!;
     private INavigationModel navigationModel = null!;
     private IDownloadManagementSystem downloads = null!;
@@ -66,9 +70,11 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     public IEnumerable<ExerciseButton> Exercises => lessons.SelectMany(lesson => lesson.ExerciseButtons);
 
-    public void InjectDependencies(IGameModel gameModel, INavigationModel navigationModel, IDownloadManagementSystem downloads,
-        IConnectionTestUtility connectionTestUtility, SetRemoval removal)
+    public void InjectDependencies(ContentIndex contents, CollectionRoom collection, TrainingRoom training, IGameModel gameModel,
+        INavigationModel navigationModel, IDownloadManagementSystem downloads, IConnectionTestUtility connectionTestUtility,
+        SetRemoval removal)
     {
+        (this.contents, this.collection, this.training) = (contents, collection, training);
         this.gameModel = gameModel;
         this.navigationModel = navigationModel;
         this.downloads = downloads;
@@ -148,11 +154,11 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         var isOpening = parameters is not null && parameters != screenParameters;
         screenParameters = parameters ?? screenParameters;
         var shown = contentData;
-        contentData = screenParameters?.ContentId.GetMoskContentData(DataManager);
+        contentData = screenParameters?.ContentId.GetMoskContentData(contents);
         if (contentData is null) return;
         if (isOpening && !SpecialSku.IsSpecialSkuId(contentData.GetUID())
-            && !DataManager.IsInDigitalCollection(contentData.ContentIdentifier))
-            DataManager.AddToDigitalCollection(contentData.ContentIdentifier);
+            && !collection.IsInDigitalCollection(contentData.ContentIdentifier))
+            collection.AddToDigitalCollection(contentData.ContentIdentifier);
         if (shown != contentData) BuildLessons(contentData);
         UpdateExercises();
         HandleSkuTrainingProgress(contentData);
@@ -204,11 +210,11 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     }
 
     private bool IsCompleted(MoskExerciseData exercise) =>
-        DataManager.GetCompletedExercises().Any(completed => completed.UID == exercise.exerciseUid);
+        training.GetCompletedExercises().Any(completed => completed.UID == exercise.exerciseUid);
 
     private void UpdateExercises()
     {
-        int[] completed = [.. DataManager.GetCompletedExercises().Select(exercise => exercise.UID)];
+        int[] completed = [.. training.GetCompletedExercises().Select(exercise => exercise.UID)];
         int[] newlyCompleted = cachedCompletedExercises is null ? [] : [.. completed.Except(cachedCompletedExercises)];
         cachedCompletedExercises = completed;
         foreach (var lesson in lessons) lesson.SetUnlockState(completed, newlyCompleted);
@@ -225,7 +231,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
             && cachedProgress.CompletedCount < progress.CompletedCount;
         cachedProgress = progress;
         ProgressButton.Object.Active = progress.TotalCount > 0
-            && (!progress.IsCompleted || screenParameters!.KeepUnboxButtonActive || !DataManager.IsUnboxed(set.ContentIdentifier));
+            && (!progress.IsCompleted || screenParameters!.KeepUnboxButtonActive || !collection.IsUnboxed(set.ContentIdentifier));
         if (!ProgressButton.Object.Active) return;
 
         ProgressButton.RemoveAllListeners();
@@ -234,7 +240,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         if (progress.IsCompleted)
         {
             ProgressButton.SetChecked();
-            DataManager.UnboxSet(set.ContentIdentifier);
+            collection.UnboxSet(set.ContentIdentifier);
             screenParameters!.KeepUnboxButtonActive = true;
             ProgressButton.AddListener(Return);
         }
@@ -249,7 +255,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     {
         // The page of a bundle stays as long as another of its collectibles is unboxed.
         var next = removal.CountUnboxed(set) < 2 ? UiScreenType.FieldUi : screenParameters!.ReturnScreenType;
-        FooterView.PopulateFooter(set, Header.SetImage.Sprite, DataManager.IsInDigitalCollection(set.ContentIdentifier), ScreenType,
+        FooterView.PopulateFooter(set, Header.SetImage.Sprite, collection.IsInDigitalCollection(set.ContentIdentifier), ScreenType,
             () => removal.Ask(set, Header.SetImage.Sprite!, ScreenType, next));
         ContentManagerButton.Object.Active = FooterView.Object.Active;
     }

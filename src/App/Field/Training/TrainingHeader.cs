@@ -1,5 +1,5 @@
 using App.Atlases;
-using App.Data;
+using App.Data.UserData;
 using App.Sets;
 using App.UI.Texts;
 using App.Utility;
@@ -13,7 +13,7 @@ namespace App.Field.Training;
 /// <summary>The set's picture and name, on the background of its biome.</summary>
 public sealed class TrainingHeader : Component
 {
-    private IDataManager dataManager = null!;
+    private CollectionRoom collection = null!;
     private AtlasManagementSystem atlases = null!;
     private string shown = "";
     private float textsBelowPicture;
@@ -40,9 +40,9 @@ public sealed class TrainingHeader : Component
     /// <summary>Raised whenever the picture changes.</summary>
     public event Action<Sprite>? OnSetImageChanged;
 
-    public void InjectDependencies(IDataManager dataManager, AtlasManagementSystem atlases)
+    public void InjectDependencies(CollectionRoom collection, AtlasManagementSystem atlases)
     {
-        this.dataManager = dataManager;
+        this.collection = collection;
         this.atlases = atlases;
     }
 
@@ -74,7 +74,7 @@ public sealed class TrainingHeader : Component
     /// <summary>Shows the set's box until the set is built completely.</summary>
     private void ShowPicture(MoskContentData set)
     {
-        var isUnboxed = dataManager.IsUnboxed(set.ContentIdentifier);
+        var isUnboxed = collection.IsUnboxed(set.ContentIdentifier);
         var wanted = $"{set.ContentIdentifier} {isUnboxed}";
         SetImage.Object.Active = !set.IsHidden;
         if (shown == wanted || set.IsHidden) return;

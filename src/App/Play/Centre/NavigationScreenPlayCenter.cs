@@ -2,6 +2,7 @@ using System.Globalization;
 using App.Atlases;
 using App.Audio;
 using App.Data;
+using App.Data.UserData;
 using App.Play.GameModes;
 using App.Sets;
 using App.Toys.Levels;
@@ -17,6 +18,7 @@ namespace App.Play.Centre;
 /// <summary>The game modes, the coins earned in them, and the tutorials.</summary>
 public sealed class NavigationScreenPlayCenter : NavigationScreenBase
 {
+    private CoinRoom coins = null!;
     private GameModeEventDataCollection gameModes = null!;
     private IGameModeProvider gameModeProvider = null!;
     private AtlasManagementSystem atlas = null!;
@@ -27,9 +29,9 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
     [field: Designed] public Button RacingButton { get; set; } = null!;
     [field: Designed] public SceneObject GameModeContainer { get; set; } = null!;
 
-    public void InjectDependencies(GameModeEventDataCollection gameModes, IGameModeProvider gameModeProvider,
+    public void InjectDependencies(CoinRoom coins, GameModeEventDataCollection gameModes, IGameModeProvider gameModeProvider,
         AtlasManagementSystem atlas) =>
-        (this.gameModes, this.gameModeProvider, this.atlas) = (gameModes, gameModeProvider, atlas);
+        (this.coins, this.gameModes, this.gameModeProvider, this.atlas) = (coins, gameModes, gameModeProvider, atlas);
 
     public override async Task PrepareScreenAsync()
     {
@@ -51,11 +53,11 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
     public override void OnTransitionInStart()
     {
         ShowCoins();
-        DataManager.OnCoinCountChanged += OnCoinCountChanged;
+        coins.OnCoinCountChanged += OnCoinCountChanged;
     }
 
     public override void OnTransitionOutStart() => FeedbackEventBus.ExitPlayCenter.Publish();
-    public override void OnTransitionOutEnd() => DataManager.OnCoinCountChanged -= OnCoinCountChanged;
+    public override void OnTransitionOutEnd() => coins.OnCoinCountChanged -= OnCoinCountChanged;
     public override Task CleanUpScreenAsync() => SceneUtility.UnloadSceneAsync(MoskScene.PLAYCENTER);
 
     protected override void Created()
@@ -74,7 +76,7 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
     }
 
     private void OnCoinCountChanged(int added) => ShowCoins();
-    private void ShowCoins() => CoinScore.Text = DataManager.GetTotalCoinCount().ToString(CultureInfo.InvariantCulture);
+    private void ShowCoins() => CoinScore.Text = coins.GetTotalCoinCount().ToString(CultureInfo.InvariantCulture);
 
     private void OpenGameMode(GameModeEventData gameMode) =>
         Open(UiScreenType.GameModeDetails, TransitionConfigType.GameModeDetailsIn, new ScreenParameterGameModeDetails(gameMode));

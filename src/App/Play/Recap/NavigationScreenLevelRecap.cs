@@ -5,6 +5,8 @@ using App.Audio;
 using App.Configuration;
 using App.Counts;
 using App.Data;
+using App.Data.UserCreations;
+using App.Data.UserData;
 using App.Play.Levels;
 using App.Toys;
 using App.Toys.Levels;
@@ -35,6 +37,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private const int FewestCoinsForRating = 5, FewestLevelsForRating = 3;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLevelRecap>();
+    private CreationRoom creations = null!;
+    private LaunchRoom launches = null!;
     private IGameController game = null!;
     private IPlayLauncher launcher = null!;
     private GameModeEventDataCollection gameModes = null!;
@@ -72,11 +76,12 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private GameModeViewData? GameMode => gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.GameModeViewData;
     private bool IsLevelPlayRecap => playLoopContext.RecapOrigin == RecapOrigin.LevelPlay;
 
-    public void InjectDependencies(IGameController game, IPlayLauncher launcher, GameModeEventDataCollection gameModes,
-        GamePlayEventDataCollection events,
+    public void InjectDependencies(CreationRoom creations, LaunchRoom launches, IGameController game, IPlayLauncher launcher,
+        GameModeEventDataCollection gameModes, GamePlayEventDataCollection events,
         UserOnboardingManager onboarding, BuildConfiguration build, GooglePlayReviewPromptRequester review, IFigureModelManager figures,
         INavigationModel navigationModel)
     {
+        (this.creations, this.launches) = (creations, launches);
         this.game = game;
         this.launcher = launcher;
         this.gameModes = gameModes;
@@ -99,7 +104,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         if (summary is not null) return; // it has gone on behind a popup
         record = (IsLevelPlayRecap
             ? game.LevelPlayGameEventCollection
-            : DataManager.GetUserCreation(playLoopContext.CreationUid)?.GetLevelPlayGameEventCollection()) ?? new(0, []);
+            : creations.GetUserCreation(playLoopContext.CreationUid)?.GetLevelPlayGameEventCollection()) ?? new(0, []);
         logger.Info($"Preparing Level Recap. Is Multiplayer: {record.IsMultiplayer}");
         logger.Info($"Level Play Event Collection: {record}");
         var seconds = (int)record.LevelPlayTime;
@@ -328,7 +333,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private void AskForRating()
     {
-        var count = DataManager.IncrementAndGetLevelPlayCount();
+        var count = launches.IncrementAndGetLevelPlayCount();
         logger.Info(string.Create(CultureInfo.InvariantCulture,
             $"StoreRatingPopupCheck | levelPlayCount = {count}, totalCoins = {record.TotalCoins}, ")
             + $"HasUserSeenStoreRatingPopup = {onboarding.HasUserSeenStoreRatingPopUp}, AppStoreType = {build.AppStoreType}");

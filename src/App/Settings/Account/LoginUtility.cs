@@ -22,7 +22,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private readonly IMoskLogger logger = new MoskLogger<LoginUtility>();
     private readonly IAppFocusUtility appFocusUtility;
     private readonly UserOnboardingManager userOnboardingManager;
-    private readonly IDataManager dataManager;
+    private readonly CoinRoom coins;
     private readonly AccountRoom accounts;
     private readonly ISessionFacade sessionFacade;
     private readonly IProfileServiceFacade profileServiceFacade;
@@ -32,13 +32,13 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private Action? whenParentIsAsked;
 
     public LoginUtility(
-        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IDataManager dataManager, AccountRoom accounts,
+        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, CoinRoom coins, AccountRoom accounts,
         ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService,
         IConnectionTestUtility connection)
     {
         this.appFocusUtility = appFocusUtility;
         this.userOnboardingManager = userOnboardingManager;
-        this.dataManager = dataManager;
+        this.coins = coins;
         this.accounts = accounts;
         this.sessionFacade = sessionFacade;
         this.profileServiceFacade = profileServiceFacade;
@@ -112,8 +112,8 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
             return;
         }
         logger.Info("Logout Succeeded.");
-        dataManager.ResetTotalCoinCount();
-        dataManager.SaveUserState(); // otherwise the coins would be back after the next start
+        coins.ResetTotalCoinCount();
+        coins.Save(); // otherwise the coins would be back after the next start
     }
 
     /// <summary>Signs out. Quits the app if this fails, so that nobody continues with another user's account.</summary>
@@ -165,7 +165,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     public bool HasRequestedConsentRecently()
     {
-        var (requested, now) = (dataManager.GetParentalConsentRequestTime(UserId), Clock.LocalNow);
+        var (requested, now) = (accounts.GetParentalConsentRequestTime(UserId), Clock.LocalNow);
         var isExpired = requested.AddHours(ParentalConsentRequestDuration) < now;
         logger.Debug($"Is VPC Flow expired? {isExpired}. Last request time: {requested}, current time {now}.");
         return isExpired;
@@ -202,8 +202,8 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private async Task OnParentAsked()
     {
         if (!IsAuthenticated) return; // the child who asked has signed out since
-        dataManager.SetParentalConsentRequestTime(UserId);
-        dataManager.SaveUserState();
+        accounts.SetParentalConsentRequestTimeToNow(UserId);
+        accounts.Save();
         logger.Debug("Verified Parental Consent flow succeeded.");
         await RefreshLoginSession(); // the parent may have answered already
         whenParentIsAsked?.Invoke();

@@ -1,4 +1,4 @@
-using App.Data;
+using App.Sets;
 using App.Sets.Links;
 using Engine.Injection;
 using Engine.Machine;
@@ -11,11 +11,11 @@ public sealed class DeepLinkingManager : IDeepLinkingManager, IDisposable
 {
     private readonly IMoskLogger logger = new MoskLogger<DeepLinkingManager>();
     private readonly UrlParser urlParser;
-    private readonly IDataManager dataManager;
+    private readonly ContentIndex contents;
 
-    public DeepLinkingManager(UrlParser urlParser, IDataManager dataManager)
+    public DeepLinkingManager(UrlParser urlParser, ContentIndex contents)
     {
-        (this.urlParser, this.dataManager) = (urlParser, dataManager);
+        (this.urlParser, this.contents) = (urlParser, contents);
         Host.LinkArrived += OnDeepLinkActivated;
         if (Host.Link.Length == 0) return;
         logger.Info($"Deep Linking Cold Start. Absolute URL: {UrlParser.Shown(Host.Link)}.");
@@ -43,7 +43,7 @@ public sealed class DeepLinkingManager : IDeepLinkingManager, IDisposable
             logger.Error($"Invalid Deep Linking Url. Error: {result}.");
             return;
         }
-        if (dataManager.GetMoskContentDataByContentIdentifier(result.ContentIdentifier) is not { } content) return;
+        if (contents.FindLast(result.ContentIdentifier) is not { } content) return;
         if (content.IsCollectible || content.IsCollectibleBundle)
         {
             logger.Warning("Cannot deeplink into a Collectible or Collectible Bundle.");

@@ -1,4 +1,3 @@
-using App.Data;
 using App.UI.Popups.Content;
 using App.Utility;
 using Engine.Objects;
@@ -11,7 +10,6 @@ public sealed class PopupContentManager : Component
 {
     private readonly IMoskLogger logger = new MoskLogger<PopupContentManager>();
     [Designed] private SceneObject scrollableContent = null!, pictureContainer = null!, rationaleContainer = null!;
-    private IDataManager dataManager = null!;
     private IVideoSizes? videoSizes;
 
     public SceneObject ScrollableContent { get => scrollableContent; set => scrollableContent = value; }
@@ -20,8 +18,7 @@ public sealed class PopupContentManager : Component
     public SceneObject PictureContainer { get => pictureContainer; set => pictureContainer = value; }
     public SceneObject RationaleContainer { get => rationaleContainer; set => rationaleContainer = value; }
 
-    public void InjectDependencies(IDataManager dataManager, IVideoSizes? videoSizes) =>
-        (this.dataManager, this.videoSizes) = (dataManager, videoSizes);
+    public void InjectDependencies(IVideoSizes? videoSizes) => this.videoSizes = videoSizes;
 
     public void SetContent(IReadOnlyList<IPopupContentData> items)
     {
@@ -63,7 +60,7 @@ public sealed class PopupContentManager : Component
                 PopupDownloadVideosView.Put(rationaleContainer).Setup(videos, videoSizes);
                 break;
             case PopupDoNotShowAgainData again:
-                DoNotShowAgainView.Put(rationaleContainer).Setup(again, dataManager);
+                DoNotShowAgainView.Put(rationaleContainer).Setup(again);
                 break;
             default:
                 logger.Error($"PopupContent of type: {item.GetType().Name} is not supported.", nameof(SetContent));

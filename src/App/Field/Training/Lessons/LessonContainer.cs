@@ -1,5 +1,5 @@
 using System.Globalization;
-using App.Data;
+using App.Data.UserData;
 using App.Sets;
 using App.UI.Texts;
 using App.Utility;
@@ -16,7 +16,8 @@ public sealed class LessonContainer : Component
 {
     private readonly IMoskLogger logger = new MoskLogger<LessonContainer>();
     private readonly List<ExerciseButton> exerciseButtons = [];
-    private IDataManager dataManager = null!;
+    private OnboardingRoom onboarding = null!;
+    private TrainingRoom training = null!;
     private TrainingUtility trainingUtility = null!;
     private int lessonIndex;
 
@@ -26,8 +27,8 @@ public sealed class LessonContainer : Component
 
     public IReadOnlyList<ExerciseButton> ExerciseButtons => exerciseButtons;
 
-    public void InjectDependencies(IDataManager dataManager, TrainingUtility trainingUtility) =>
-        (this.dataManager, this.trainingUtility) = (dataManager, trainingUtility);
+    public void InjectDependencies(OnboardingRoom onboarding, TrainingRoom training, TrainingUtility trainingUtility) =>
+        (this.onboarding, this.training, this.trainingUtility) = (onboarding, training, trainingUtility);
 
     /// <param name="lessonNumber">The lesson's number, counted from 1.</param>
     /// <param name="onComplete">Called when an exercise is completed.</param>
@@ -66,9 +67,9 @@ public sealed class LessonContainer : Component
             var isComplete = completedExercises.Contains(uid);
             var isLatest = completedExercises is [.., var latest] && latest == uid && newlyCompleted.Contains(uid);
             if (!isComplete && button.Visit.ExerciseData.ExerciseType == ExerciseType.DeviceRosterShortcut
-                && dataManager.HasUserBeenConnectedToFigure(Math.Max(button.Visit.ExerciseData.BuildCount, 1)))
+                && onboarding.HasUserBeenConnectedToFigure(Math.Max(button.Visit.ExerciseData.BuildCount, 1)))
             {
-                dataManager.SetExerciseCompleted(uid);
+                training.SetExerciseCompleted(uid);
                 isComplete = isLatest = true;
             }
             button.Complete(isComplete, isLatest);

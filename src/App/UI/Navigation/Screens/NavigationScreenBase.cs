@@ -1,6 +1,5 @@
 using System.Collections;
 using App.Audio;
-using App.Data;
 using App.UI.Notifications;
 using Engine;
 using Engine.Layout;
@@ -38,7 +37,6 @@ public abstract class NavigationScreenBase : Component
 
     protected INavigationController NavigationController { get; private set; } = null!;
     protected NotificationProvider NotificationProvider { get; private set; } = null!;
-    protected IDataManager DataManager { get; private set; } = null!;
     protected UiGroup ScreenGroup { get; private set; } = null!;
 
     /// <summary>
@@ -56,9 +54,8 @@ public abstract class NavigationScreenBase : Component
     /// <summary>Whether a link may lead away from this screen now; if not, it waits.</summary>
     public virtual bool CanBeInterrupted => true;
 
-    public void InjectDependencies(INavigationController navigationController, NotificationProvider notificationProvider,
-        IDataManager dataManager) =>
-        (NavigationController, NotificationProvider, DataManager) = (navigationController, notificationProvider, dataManager);
+    public void InjectDependencies(INavigationController navigationController, NotificationProvider notificationProvider) =>
+        (NavigationController, NotificationProvider) = (navigationController, notificationProvider);
 
     /// <summary>Called once, right after the screen was created.</summary>
     public void Init() => ScreenGroup = Object.GetOrAdd<UiGroup>();

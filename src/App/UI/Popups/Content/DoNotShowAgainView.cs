@@ -1,4 +1,3 @@
-using App.Data;
 using App.Data.UserData;
 using Engine.Objects;
 
@@ -11,7 +10,6 @@ public sealed class DoNotShowAgainView : Component
 {
     private PopupCheckBox box = null!;
     private PopupDoNotShowAgainData data = null!;
-    private IDataManager dataManager = null!;
 
     public static DoNotShowAgainView Put(SceneObject parent) => Lifecycle.Build(() =>
     {
@@ -22,9 +20,9 @@ public sealed class DoNotShowAgainView : Component
         return view;
     });
 
-    public void Setup(PopupDoNotShowAgainData data, IDataManager dataManager)
+    public void Setup(PopupDoNotShowAgainData data)
     {
-        (this.data, this.dataManager) = (data, dataManager);
+        this.data = data;
         box.Button.Clicked += CheckmarkClicked;
         Store();
     }
@@ -38,6 +36,6 @@ public sealed class DoNotShowAgainView : Component
     private void Store()
     {
         box.Show(data.DoNotShow);
-        dataManager.SetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically, !data.DoNotShow);
+        YesNoUserSettings.ShowQrHelpAutomatically.Set(!data.DoNotShow);
     }
 }
