@@ -22,7 +22,10 @@ public enum ResetResult
     Unclear,
 }
 
-/// <summary>Synchronizes the signed-in user's progress between all devices. Without an account every call succeeds immediately.</summary>
+/// <summary>
+/// Synchronizes the signed-in user's progress between all devices. Without an account every call succeeds immediately. Each sync merges, so
+/// it makes no difference whether one follows a sign-in.
+/// </summary>
 public interface ISyncController
 {
     /// <summary>The result of the last full sync.</summary>
@@ -34,8 +37,6 @@ public interface ISyncController
     Task<AppStateSyncResult> SyncCoinCount();
     Task<AppStateSyncResult> SyncRacingStats();
     Task<AppStateSyncResult> SyncTrainingState();
-
-    /// <summary>Merges favourites only after a sign-in; otherwise this device's favourites replace those in the cloud.</summary>
     Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync);
 
     /// <summary>Deletes the progress in the cloud, but not on this device.</summary>

@@ -127,8 +127,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     {
         logger.Verbose(room.Type.Opening);
         ShowOwner();
-        var remote = await BeginSync(room);
-        var merged = room.Merge(remote, profileService.UserID);
+        var merged = room.Merge(await BeginSync(room));
         var state = merged.IsRemoteOutdated ? room.MakeState() : null;
         if (!file.SaveChanges() && room.MustBeSavedFirst) return new(merged.IsLocalOutdated, Success: false);
         if (state is null) return new(merged.IsLocalOutdated, Success: true);
@@ -175,7 +174,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         {
             var remote = await BeginSync(room);
             RequireNoChangeSince(changes);
-            room.Merge(remote, profileService.UserID);
+            room.Merge(remote);
             return true;
         }
         catch (Exception error) when (error is not OperationCanceledException)

@@ -67,7 +67,7 @@ public sealed class StickerRoom(UserStateFile file)
         Save();
     }
 
-    protected override Merged Merge(StickerCloudState? remote, string account) => new(IsLocalOutdated: false);
+    protected override Merged Merge(StickerCloudState? remote) => new(IsLocalOutdated: false);
     protected override StickerCloudState ForCloud() => new();
 
     private sealed class State : IOwned

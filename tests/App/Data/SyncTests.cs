@@ -93,7 +93,7 @@ public sealed class SyncTests : DataTestBase
     }
 
     [Fact]
-    public void Favourites_are_merged_after_a_sign_in_and_sent_after_a_change()
+    public void Favourites_of_several_devices_are_merged()
     {
         var (first, second) = (NewTablet(), NewTablet());
         second.Data.UpdateUserProgression(second.Data.UserOnboardingProgressData with { HasUserBeenLoggedIn = true });
@@ -110,34 +110,9 @@ public sealed class SyncTests : DataTestBase
         var sent = cloud.Read("mika", "moskfavoritestate")["favorites"]!;
         Assert.Equal(["05/04/2026 09:00:00", "01/02/2026 03:04:05"], sent.Select(favorite => (string?)favorite["creationtime"]));
 
-        // A device whose merge after the sign-in has failed must not overwrite the favourites of the others.
-        var third = NewTablet();
-        third.Sync.SyncFavoriteState(isLoginSync: true).Unawaited();
-        cloud.Requests.Single().Drop();
-        HandClock.Advance(HandClock.FrameTime);
-        third.Restart();
-        third.Data.AddFavoriteContent("moat", "");
-        Assert.Equal(new(true, true), End(third.Sync.SyncFavoriteState(isLoginSync: false)));
-        Assert.Equal(3, cloud.Read("mika", "moskfavoritestate")["favorites"]!.Count());
-    }
-
-    [Fact]
-    public void A_favourite_of_one_device_is_not_lost_when_another_one_that_is_also_in_use_sends_its_own()
-    {
-        var (tablet, phone) = (NewTablet(), NewTablet());
-        foreach (var device in (Tablet[])[tablet, phone])
-        {
-            device.Sync.SyncAll(isLoginSync: true, null);
-            cloud.Serve();
-        }
-        foreach (var (device, post) in ((Tablet, string)[])[(phone, "tower"), (tablet, "bridge")])
-        {
-            device.Data.AddFavoriteContent(post, "01/02/2026 03:04:05");
-            End(device.Sync.SyncFavoriteState(isLoginSync: false));
-        }
-        var third = NewTablet();
-        End(third.Sync.SyncFavoriteState(isLoginSync: true));
-        Assert.Equal(["bridge", "tower"], third.Data.GetFavorites().Select(static favourite => favourite.GetIdentifier()));
+        first.Data.AddFavoriteContent("moat", ""); // it has not heard of the cave yet
+        End(first.Sync.SyncFavoriteState(isLoginSync: false));
+        Assert.Equal(["cave", "moat", "tower"], first.Data.GetFavorites().Select(favorite => favorite.GetIdentifier()).Order());
     }
 
     [Fact]

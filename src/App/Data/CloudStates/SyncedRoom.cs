@@ -30,7 +30,7 @@ public interface ISyncedRoom
     event Action? SyncWanted;
 
     /// <param name="remote">The downloaded state; null if the cloud has no state, not even an empty one.</param>
-    Merged Merge(string? remote, string account);
+    Merged Merge(string? remote);
 
     /// <summary>Creates the state that is uploaded.</summary>
     SynchronizedUserState MakeState();
@@ -65,8 +65,7 @@ public abstract class SyncedRoom<TCloud>(UserStateFile file, StateSyncType type)
 
     protected IMoskLogger Logger { get; } = new MoskLogger<SyncController>();
 
-    public Merged Merge(string? remote, string account) =>
-        Merge(remote is null ? null : WithoutNulls.Read<TCloud>(remote, dialect), account);
+    public Merged Merge(string? remote) => Merge(remote is null ? null : WithoutNulls.Read<TCloud>(remote, dialect));
 
     public SynchronizedUserState MakeState() => ForCloud();
     public SynchronizedUserState MakeEmptyState() => ForReset();
@@ -79,7 +78,7 @@ public abstract class SyncedRoom<TCloud>(UserStateFile file, StateSyncType type)
     {
     }
 
-    protected abstract Merged Merge(TCloud? remote, string account);
+    protected abstract Merged Merge(TCloud? remote);
     protected abstract TCloud ForCloud();
     protected virtual TCloud ForReset() => new();
     protected void WantSync() => SyncWanted.Call();

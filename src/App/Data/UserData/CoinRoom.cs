@@ -61,7 +61,7 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
         kept.Clear();
     }
 
-    protected override Merged Merge(MoskSyncCoinState? remote, string account)
+    protected override Merged Merge(MoskSyncCoinState? remote)
     {
         var (before, earned) = (GetTotalCoinCount(), GetTotalCoinCountSinceLastSync());
         Logger.Debug("Reconciling coin count with remote...");

@@ -118,7 +118,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
 
     public void UpdateDigitalCollection(DigitalCollectionState set) => Change<State>(kept => kept.Put(set));
 
-    protected override Merged Merge(MoskSyncDigitalCollectionState? remote, string account)
+    protected override Merged Merge(MoskSyncDigitalCollectionState? remote)
     {
         var isLocalOutdated = false;
         foreach (var other in remote?.DigitalCollection ?? []) isLocalOutdated |= Merge(other);

@@ -54,7 +54,7 @@ public sealed class FavoriteRoom(UserStateFile file, OnboardingRoom onboarding)
         foreach (var post in now.Except(old)) FavoriteManager.OnFavoriteAdded.Publish(post);
     }
 
-    protected override Merged Merge(MoskSyncFavoriteState? remote, string account)
+    protected override Merged Merge(MoskSyncFavoriteState? remote)
     {
         if (remote is null)
         {

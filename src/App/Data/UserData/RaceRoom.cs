@@ -41,7 +41,7 @@ public sealed class RaceRoom(UserStateFile file)
     /// <summary>Keeps the best race of both states as the best one, and the later race as the last one.</summary>
     public void ReconcileRacingStats(RacingStats remote) => Change<State>(kept => kept.RacingStats = kept.RacingStats.With(remote));
 
-    protected override Merged Merge(MoskSyncRacingStatsState? remote, string account)
+    protected override Merged Merge(MoskSyncRacingStatsState? remote)
     {
         var before = GetRacingStats().Clone();
         if (remote is not null)

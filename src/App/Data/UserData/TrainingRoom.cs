@@ -48,7 +48,7 @@ public sealed class TrainingRoom(UserStateFile file)
         WantSync();
     }
 
-    protected override Merged Merge(MoskSyncTrainingState? remote, string account)
+    protected override Merged Merge(MoskSyncTrainingState? remote)
     {
         if (remote is null)
         {
