@@ -20,7 +20,7 @@ internal sealed class DataInstaller : Installer
         Bind<ContentIndex>();
         BindAll<Room>();
         Bind<CreationRoom>();
-        Bind<UserFiles>();
+        Bind<ProgressFiles>();
         Bind<DataManager>().ToInterfaces();
         Bind<UserOnboardingManager>().ToSelfAndInterfaces();
     }

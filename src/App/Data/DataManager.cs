@@ -9,7 +9,7 @@ using App.Utility;
 namespace App.Data;
 
 /// <summary>Forwards all calls to the rooms and contains no logic of its own.</summary>
-public sealed class DataManager(UserFiles files, UserStateFile file, OnboardingRoom onboarding, CoinRoom coins, RaceRoom races,
+public sealed class DataManager(ProgressFiles files, UserStateFile file, OnboardingRoom onboarding, CoinRoom coins, RaceRoom races,
     TrainingRoom training, FavoriteRoom favorites, CollectionRoom collection, BiomeRoom biomes, CommunityRoom community, FigureRoom figures,
     AccountRoom accounts, LaunchRoom launches, CreationRoom creations, ContentIndex contents) : IDataManager
 {

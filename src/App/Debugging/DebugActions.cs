@@ -27,7 +27,7 @@ public sealed class DebugActions : Component
 
     private INavigationController navigationController = null!;
     private ContentIndex contents = null!;
-    private UserFiles files = null!;
+    private ProgressFiles files = null!;
     private IGameModel gameModel = null!;
     private IDeepLinkingManager deepLinks = null!;
     private UrlParser links = null!;
@@ -37,8 +37,8 @@ public sealed class DebugActions : Component
     private MoskContentData FirstSet =>
         contents.All.Values.First(static set => set.ContentType == ContentType.Expansion);
 
-    public void InjectDependencies(INavigationController navigationController, ContentIndex contents, UserFiles files, IGameModel gameModel,
-        IDeepLinkingManager deepLinks, UrlParser links)
+    public void InjectDependencies(INavigationController navigationController, ContentIndex contents, ProgressFiles files,
+        IGameModel gameModel, IDeepLinkingManager deepLinks, UrlParser links)
     {
         this.navigationController = navigationController;
         (this.contents, this.files) = (contents, files);

@@ -42,7 +42,7 @@ public sealed class GameModel : IGameModel
     private readonly ISyncController syncController;
 
     /// <summary>Loads the user's data, so that it is available to all objects that are created later.</summary>
-    public GameModel(UserFiles files, CoinRoom coins, RaceRoom races, TrainingRoom training, CommunityRoom community,
+    public GameModel(ProgressFiles files, CoinRoom coins, RaceRoom races, TrainingRoom training, CommunityRoom community,
         FavoriteRoom favorites, ISyncController syncController)
     {
         (this.coins, this.races, this.training) = (coins, races, training);

@@ -40,7 +40,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenForGrownUps>();
     private readonly Dictionary<string, DeviceGrownUpsCardView> deviceViews = [];
     private CreationRoom creations = null!;
-    private UserFiles files = null!;
+    private ProgressFiles files = null!;
     private BuildConfiguration buildConfiguration = null!;
     private IConnectionStateManager connectionStateManager = null!;
     private IDownloadManagementSystem downloadManagementSystem = null!;
@@ -94,7 +94,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         new("MOSK_SETTINGS/Sharing guidelines", new BodyKeySimple("MOSK_SETTINGS/Sharing guidelines text")),
     ];
 
-    public void InjectDependencies(CreationRoom creations, UserFiles files, BuildConfiguration buildConfiguration,
+    public void InjectDependencies(CreationRoom creations, ProgressFiles files, BuildConfiguration buildConfiguration,
         IConnectionStateManager connectionStateManager, IDownloadManagementSystem downloadManagementSystem,
         IFigureModelManager figureModelManager, IGameModel gameModel, ILoginUtility idService, IUIManagerFacade uiManagerFacade,
         OnlineHelpUtility onlineHelp, OwnerQuestions questions, UserOnboardingManager userOnboardingManager,

@@ -24,7 +24,7 @@ internal sealed class UserRooms
         Synced = [coins, races, training, favorites, collection];
         Creations = new(new("usercreationdata", creations, Owners), Owners);
         Coins = coins;
-        var (files, community) = (new UserFiles(File, Creations, Onboarding, coins, races), new CommunityRoom(File));
+        var (files, community) = (new ProgressFiles(File, Creations, Onboarding, coins, races), new CommunityRoom(File));
         Data = new(files, File, Onboarding, coins, races, training, favorites, collection,
             new(File), community, new(File, figures), accounts, new(File), Creations, contents);
         MakeGame = sync => new(files, coins, races, training, community, favorites, sync);
