@@ -145,12 +145,11 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     {
         if (!hasBeenCelebrated || parameters is not { BuildCompleteParameters: { } complete } set)
             return NavigationController.RequestChangeScreen(parameters?.RegularReturnScreen ?? UiScreenType.FieldUi,
-                TransitionConfigType.FadeToZORV, TransitionConfigType.FadeFromZORV, false);
+                TransitionConfigType.FadeToZORV, TransitionConfigType.FadeFromZORV);
         var comesIn = set.BuildCompleteReturnScreen == UiScreenType.TrainingGroup
             ? TransitionConfigType.TrainingGroupIn
             : TransitionConfigType.FadeFromZORV;
-        return NavigationController.RequestChangeScreen(set.BuildCompleteReturnScreen, TransitionConfigType.FadeToZORV, comesIn, complete,
-            true, false, null);
+        return NavigationController.RequestChangeScreen(set.BuildCompleteReturnScreen, TransitionConfigType.FadeToZORV, comesIn, complete);
     }
 
     /// <summary>The app's page stays visible in front of the instructions, which take the touches already.</summary>

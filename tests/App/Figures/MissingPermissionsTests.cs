@@ -57,7 +57,7 @@ public sealed class MissingPermissionsTests : IDisposable
         HandClock.Advance(3);
         Assert.Same(other, frame.Model.CurrentParameters);
 
-        Assert.True(frame.Controller.RequestChangeScreen(DeviceRoster, TransitionConfigType.PopupOut, TransitionConfigType.None, false));
+        Assert.True(frame.Controller.RequestChangeScreen(DeviceRoster, TransitionConfigType.PopupOut, TransitionConfigType.None));
         phone.Tell();
         frame.Settle();
         frame.Settle();

@@ -83,7 +83,7 @@ public sealed class FramePage : AppPage
                     ShouldExecuteBackAction = true,
                     StyleType = ButtonStyle.ButtonStyleType.Secondary,
                 },
-            ]), true, false, null));
+            ])));
 
     private void Note(UiScreenType type, bool isAccepted)
     {

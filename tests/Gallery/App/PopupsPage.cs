@@ -87,9 +87,9 @@ public sealed class PopupsPage : AppPage
     {
         if (Model.IsPopupActive())
             await Go(() => Controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.PopupOut,
-                TransitionConfigType.None, false));
+                TransitionConfigType.None));
         await Go(() => Controller.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-            describe(), true, false, null));
+            describe()));
     }
 
     private sealed class DownloadsInstaller : Installer

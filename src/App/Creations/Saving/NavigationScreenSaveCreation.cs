@@ -140,8 +140,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
                 removal.TellMaker(asked.CreationUid) is { } maker
                     ? new PopupFreeTextBodyData(maker)
                     : new PopupBodyData("MOSK_CREATIONS/Unsaved Body"),
-            ], removal.Answers(asked.CreationUid, () => LeaveDeleted(asked), () => KeepAndLeave(asked.CreationUid)), default,
-            isLineVisible: false, latestParameters));
+            ], removal.Answers(asked.CreationUid, () => LeaveDeleted(asked), () => KeepAndLeave(asked.CreationUid)),
+            returnScreenParameters: latestParameters));
     }
 
     public override void OnCleanUp()

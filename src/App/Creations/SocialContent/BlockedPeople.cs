@@ -21,13 +21,13 @@ public sealed class BlockedPeople : IDisposable
 
     private string StoredAs => KeyOf(profile.CurrentUser);
 
+    /// <summary>Grows whenever the child blocks or unblocks somebody: lists that were asked for before do not know of it.</summary>
+    public int Deeds { get; private set; }
+
     /// <summary>Raised when the list is another one, so that posts can disappear.</summary>
     public event Action? Changed;
 
     public bool Contains(string? userId) => userId is not null && ids.Contains(userId);
-
-    /// <summary>Grows whenever the child blocks or unblocks somebody: lists that were asked for before do not know of it.</summary>
-    public int Deeds { get; private set; }
 
     public void Add(string userId)
     {

@@ -216,7 +216,7 @@ public sealed partial class NavigationView : Component, INavigationView
             : deepLinkingManager is { DeepLinkActivated: true } ? UiScreenType.DeepLinkIntro
             : UiScreenType.Intro;
         navigationController.RequestChangeScreen(target, TransitionConfigType.None,
-            needsPolicy ? TransitionConfigType.None : TransitionConfigType.Default, false);
+            needsPolicy ? TransitionConfigType.None : TransitionConfigType.Default);
         if (deepLinkingManager is null) return;
         deepLinkingManager.AppAlreadyRunning = true;
         // A link that the policy has delayed is followed like one that arrives while the app runs.

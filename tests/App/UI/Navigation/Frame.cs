@@ -120,7 +120,7 @@ internal sealed class Frame : IDisposable
     public void Go(UiScreenType type, TransitionConfigType @out = TransitionConfigType.Default,
         TransitionConfigType @in = TransitionConfigType.Default, ScreenParameter? parameters = null)
     {
-        Assert.True(Controller.RequestChangeScreen(type, @out, @in, parameters, true, false, null));
+        Assert.True(Controller.RequestChangeScreen(type, @out, @in, parameters));
         Settle();
         Assert.Equal(type, Controller.CurrentScreenType);
         Calls.Clear();

@@ -32,7 +32,7 @@ public sealed class ScreenChangeTests
 
         frame.Calls.Clear();
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None,
-            TransitionConfigType.None, false));
+            TransitionConfigType.None));
         frame.Settle();
         Assert.Equal(
             "changing DeviceRoster, DeviceRoster.set, Community.out, Community.left, DeviceRoster.first, DeviceRoster.in, "
@@ -162,7 +162,7 @@ public sealed class ScreenChangeTests
         var (below, above) = (frame[UiScreenType.DeviceRoster].Object, frame[UiScreenType.ConnectAgain].Object);
         below.Active = false;
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.SlideOutToBottom,
-            TransitionConfigType.Appear, false));
+            TransitionConfigType.Appear));
         HandClock.Advance(0.1);
         Assert.True(below.ActiveInScene && above.ActiveInScene && above.ChildIndex > below.ChildIndex);
     }
@@ -251,9 +251,9 @@ public sealed class ScreenChangeTests
 
         // A bar comes back if a screen that has it is requested while the bar is leaving.
         frame[UiScreenType.DeviceRoster].OnEnd = () =>
-            frame.Controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.Default, TransitionConfigType.Appear, false);
+            frame.Controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.Default, TransitionConfigType.Appear);
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None,
-            TransitionConfigType.Appear, false));
+            TransitionConfigType.Appear));
         frame.Settle();
         Assert.Equal(("FieldUi", "MainNavigationBar"), (frame.History, frame.Bars));
         Assert.Equal(default, frame.View.GetNavigationBarFromType(UiNavigationBarType.MainNavigationBar).Rect.Position2);
@@ -263,7 +263,7 @@ public sealed class ScreenChangeTests
         frame.Go(UiScreenType.DeviceRoster);
         foreach (var type in (UiScreenType[])[UiScreenType.FieldUi, UiScreenType.Popup, UiScreenType.DeviceRoster])
         {
-            Assert.True(frame.Controller.RequestChangeScreen(type, TransitionConfigType.None, TransitionConfigType.Appear, false));
+            Assert.True(frame.Controller.RequestChangeScreen(type, TransitionConfigType.None, TransitionConfigType.Appear));
             Assert.True(HandClock.AdvanceUntil(() => !frame.Model.IsInTransition(), 0.25));
         }
         frame.Settle();
@@ -326,7 +326,7 @@ public sealed class ScreenChangeTests
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Popup));
         frame.Settle();
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.PopupOut,
-            TransitionConfigType.None, false));
+            TransitionConfigType.None));
         HandClock.Advance(0.05);
         frame.Links.Open(UrlContentType.BuildingInstructions, "81201");
         frame.Links.Open(UrlContentType.BuildingInstructions, "81202"); // the later link wins

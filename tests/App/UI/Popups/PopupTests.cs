@@ -123,7 +123,7 @@ public sealed class PopupTests : IDisposable
             var parameters = new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Star, [],
                 [Button("MOSK_UI/Ok", () => taps++)]);
             Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
-                parameters, true, false, null));
+                parameters));
             HandClock.Advance(frames * HandClock.FrameTime);
             if (Buttons is [var button]) Hand.Tap(button.Rect);
             frame.Settle();
