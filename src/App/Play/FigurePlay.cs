@@ -18,13 +18,12 @@ internal enum PlayStage
 /// A figure that is away plays on. If it comes back in the middle of its friend's race, the app connects it only when that friend has
 /// finished (<c>FriendshipManager</c>). Its first report then shows what it has done meanwhile (<c>GameController.RecogniseLevel</c>):
 /// If it is still in the race, it goes on here. The coins that it has not told before are added to the race's result.
-/// If it has ended the race, the coins that it has earned alone are added to that result.
+/// If it has ended the race, what it has earned alone is no part of that result: some of it may come from a level of its own.
 /// If it has begun something else, that is another play, no part of the race. It is shown as soon as a screen allows it.
 /// </remarks>
 internal sealed class FigurePlay
 {
     private readonly Dictionary<GameEvent, int> totals = [];
-    private int earnedAlone;
 
     public PlayStage Stage { get; set; }
 
@@ -48,17 +47,11 @@ internal sealed class FigurePlay
     public FinalCoinScoreController Score { get; } = new();
 
     /// <summary>The coins that count for a race: the figure's own score has all of them.</summary>
-    public int Coins => Math.Max(totals.Values.Sum() + earnedAlone, Score.Last ?? 0);
+    public int Coins => Math.Max(totals.Values.Sum(), Score.Last ?? 0);
 
     /// <param name="total">The total of this kind since the beginning.</param>
     public void Count(GameEvent kind, int total)
     {
         if (IsRacing) totals[kind] = Math.Max(totals.GetValueOrDefault(kind), total);
-    }
-
-    /// <summary>Adds what a figure that was away has earned until the end of its race, unless that end was heard.</summary>
-    public void AddEarnedAlone(int coins)
-    {
-        if (Score.Last is null && earnedAlone == 0) earnedAlone = coins;
     }
 }

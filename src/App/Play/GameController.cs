@@ -212,8 +212,7 @@ public sealed class GameController : IGameController, IDisposable
         }
         var isOfFriend = lastRace is not null && !lastRace.Has(deviceId)
             && figureModelManager.FigureModels.Any(friend => PlayOf(friend.DeviceID) is { IsRacing: true } play && play.Race == lastRace);
-        // A level that is still running ends now, and takes the coins that were earned without the app.
-        if (!isOfFriend) lastRace = new(IsInLevelPlay ? 0 : DisconnectedPlayCoins, gameModel, races, owners);
+        if (!isOfFriend) lastRace = new(gameModel, races, owners);
         lastRace!.Join(deviceId, Begin(deviceId, lastRace));
     }
 
@@ -260,11 +259,6 @@ public sealed class GameController : IGameController, IDisposable
     {
         if (earned <= 0) return;
         levels.KeepEarnedAlone(earned);
-        if (PlayOf(deviceId) is { Race: { } race } play && race.Age <= LongestLevel)
-        {
-            play.AddEarnedAlone(earned);
-            race.SaveGrown();
-        }
         CountAnew(deviceId);
     }
 

@@ -1,5 +1,4 @@
 using App.Data.UserData;
-using Engine.Time;
 
 namespace App.Play;
 
@@ -7,12 +6,9 @@ namespace App.Play;
 /// The coins of all figures in a race. They count as soon as one of them has finished, and grow in number until the last one has, whatever
 /// the app shows by then.
 /// </summary>
-/// <param name="earnedBefore">The coins that figures had earned without the app when the race began.</param>
-internal sealed class RaceResult(int earnedBefore, IGameModel gameModel, RaceRoom races, OwnerRoom owners)
+internal sealed class RaceResult(IGameModel gameModel, RaceRoom races, OwnerRoom owners)
 {
     private readonly Dictionary<string, FigurePlay> runners = [];
-    private readonly double began = Clock.Running;
-    private readonly DateTime beganAt = Clock.UtcNow;
 
     /// <summary>The result as it was saved last; null until a figure has finished.</summary>
     private int? saved;
@@ -21,12 +17,8 @@ internal sealed class RaceResult(int earnedBefore, IGameModel gameModel, RaceRoo
     /// <summary>The account that got the result as it was saved last; empty if nobody was signed in.</summary>
     private string owner = "";
 
-    /// <summary>
-    /// The seconds since the race began. While the computer sleeps, figures play on, but the program's own seconds stand still.
-    /// </summary>
-    public double Age => Math.Max(Clock.Running - began, (Clock.UtcNow - beganAt).TotalSeconds);
     public bool IsBest => saved > bestBefore;
-    private int Coins => earnedBefore + runners.Values.Sum(static runner => runner.Coins);
+    private int Coins => runners.Values.Sum(static runner => runner.Coins);
 
     public void Join(string deviceId, FigurePlay play) => runners.Add(deviceId, play);
     public bool Has(string deviceId) => runners.ContainsKey(deviceId);

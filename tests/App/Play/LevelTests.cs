@@ -348,19 +348,20 @@ public sealed class LevelTests : IDisposable
     }
 
     /// <summary>
-    /// Varno is away at the end of the first race. During the second one, somebody resets the results; during the third one, its user signs
-    /// out, and another one in.
+    /// Pelto has finished, and Varno still runs. After the first race it disappears for a while. During the second one, somebody resets the
+    /// results; during the third one, its user signs out, and another one in.
     /// </summary>
     [Fact]
-    public void A_race_grows_with_the_coins_of_a_friend_that_was_away_but_not_after_a_reset_and_not_for_another_user()
+    public void A_race_grows_with_what_a_friend_still_collects_but_not_alone_and_not_after_a_reset_and_not_for_another_user()
     {
         var (figures, data, varno) = (Get<FigureModelManager>(), Get<IDataManager>(), new SampleFigure(FigureType.Varno, "Varno"));
         figures.Add(varno);
         Race();
         Assert.Equal(5, data.GetRacingStats().LastRaceCoins);
+        varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 7);
         figures.Remove(varno.Device.DeviceID);
         varno.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.FreePlay));
-        varno.State.Add(new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 4));
+        varno.State.Add(new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 40));
         figures.Add(varno);
         Assert.Equal((9, 9), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
 
@@ -377,7 +378,7 @@ public sealed class LevelTests : IDisposable
         owners.SignIn("Noor");
         Assert.Equal((0, 0), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
         owners.SignIn("Mika");
-        Assert.Equal((9, 9), (data.GetRacingStats().LastRaceCoins, data.GetRacingStats().BestRaceCoins));
+        Assert.Equal(5, data.GetRacingStats().LastRaceCoins);
 
         void Race()
         {
@@ -408,20 +409,17 @@ public sealed class LevelTests : IDisposable
         Assert.Equal(5, Get<IDataManager>().GetRacingStats().LastRaceCoins);
     }
 
-    /// <summary>The level takes what Pelto has earned alone: the race that ends it begins without.</summary>
     [Fact]
-    public void Coins_earned_alone_count_once_when_a_race_ends_a_level()
+    public void Coins_earned_alone_before_a_race_are_no_part_of_its_result()
     {
         var figures = Get<FigureModelManager>();
         figures.Remove(pelto.Device.DeviceID);
-        pelto.State.Add(new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 4));
+        pelto.State.Add(new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 40));
         figures.Add(pelto);
-        Get<IPlayLauncher>().Activate();
-        Enter(GamePlayStateValue.LevelPlay);
         Races(RaceStateValue.RaceStarted);
         Earn(GameEvent.ColorBlue, 2);
         Enter(GamePlayStateValue.LevelPlayFinish);
-        Assert.Equal((4, 2), (Coins, Get<IDataManager>().GetRacingStats().LastRaceCoins));
+        Assert.Equal((2, 40), (Get<IDataManager>().GetRacingStats().BestRaceCoins, Get<IGameController>().DisconnectedPlayCoins));
     }
 
     /// <summary>The app has shown a level of the same figure before. Nothing tells whether this is still the same one.</summary>
@@ -441,23 +439,6 @@ public sealed class LevelTests : IDisposable
         launcher.Activate();
         frame.Settle();
         Assert.Equal(LevelPlayScreen, frame.Controller.CurrentScreenType);
-    }
-
-    /// <summary>The lid is closed after Pelto has won, and Varno, which is away, plays on.</summary>
-    [Fact]
-    public void What_a_figure_earns_while_the_computer_sleeps_does_not_count_for_the_race_before()
-    {
-        var (figures, varno) = (Get<FigureModelManager>(), new SampleFigure(FigureType.Varno, "Varno"));
-        figures.Add(varno);
-        Races(RaceStateValue.RaceStarted);
-        varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)RaceStateValue.RaceStarted);
-        Earn(GameEvent.ColorBlue, 2);
-        Enter(GamePlayStateValue.LevelPlayFinish);
-        figures.Remove(varno.Device.DeviceID);
-        HandClock.Turn(TimeSpan.FromHours(9)); // the program's own seconds stand still
-        varno.State.Add(new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, 40));
-        figures.Add(varno);
-        Assert.Equal(2, Get<IDataManager>().GetRacingStats().BestRaceCoins);
     }
 
     /// <summary>The figure has left a level for the race, and says that it plays whenever the window comes to the front.</summary>

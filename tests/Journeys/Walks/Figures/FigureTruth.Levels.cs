@@ -51,7 +51,7 @@ internal sealed partial class FigureTruth
         if (game.IsInLevelPlay && level is { IgnoreEvents: false })
             foreach (var player in players.Values) player.Join();
         CheckCoins(game);
-        CheckRace(game);
+        CheckRace();
         if (level is null || Journey.IsChangingScreen) return;
         if (Screen == UiScreenType.LevelPlayScreen && game.IsInLevelPlay) CheckLevel();
         if (Screen == UiScreenType.LevelPlayRecap) CheckRecap(level);
@@ -101,14 +101,14 @@ internal sealed partial class FigureTruth
         }
     }
 
-    private void CheckRace(IGameController game)
+    private void CheckRace()
     {
         var starters = players.Values.Select(static player => player.Own)
             .Where(static own => own is { IsRunning: true, IsRace: true } && own.Began == Clock.Now).ToList();
         if (starters.Count > 0)
         {
             if (race is { HasResult: true }) best = race.IsHeard && best is { } known ? Math.Max(known, race.Coins) : null;
-            race = new(starters, game.DisconnectedPlayCoins);
+            race = new(starters);
         }
         race?.Follow(runner => runner.Figure.IsHeard && players[runner.Figure].IsHeard); // the app notices later that one is too far
         if (race is not { HasResult: true, IsHeard: true }) return;

@@ -1,8 +1,7 @@
 namespace Journeys.Walks.Figures;
 
 /// <summary>A race as its figures have run it themselves.</summary>
-/// <param name="earnedBefore">The coins earned without the app that waited when it began. They are added to the result.</param>
-internal sealed class OwnRace(List<OwnLevel> runners, int earnedBefore)
+internal sealed class OwnRace(List<OwnLevel> runners)
 {
     private readonly double began = runners[0].Began;
     private readonly Dictionary<OwnLevel, int> coins = [];
@@ -12,7 +11,7 @@ internal sealed class OwnRace(List<OwnLevel> runners, int earnedBefore)
 
     /// <summary>Whether the app was connected to all figures from the beginning until they had finished.</summary>
     public bool IsHeard { get; private set; } = true;
-    public int Coins => earnedBefore + coins.Values.Sum();
+    public int Coins => coins.Values.Sum();
 
     /// <summary>Called at each look.</summary>
     public void Follow(Predicate<OwnLevel> isHeard)
