@@ -635,6 +635,24 @@ public sealed class CommunityTests : IDisposable
             () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene), seconds: 10);
     }
 
+    /// <summary>The page asks once more by itself, in vain.</summary>
+    [Fact]
+    public void A_community_that_fails_is_told_of_once_at_each_visit()
+    {
+        using var journey = new Journey();
+        var told = new List<NotificationIdentifier>();
+        using var news = NavigationEventBus.OnNews.Subscribe((banner, _) => told.Add(banner));
+        journey.BackEnd.Faults.On("community", "/api/v1/posts", new Fault.Status(500));
+        GoToCommunity(journey);
+        HandClock.Advance(20);
+        Assert.Equal([NotificationIdentifier.ServiceUnavailable], told);
+        journey.Tap("MainNavigationBar/Card/Home");
+        WaitFor(journey, UiScreenType.FieldUi);
+        journey.Tap("MainNavigationBar/Card/Community");
+        HandClock.Advance(20);
+        Assert.Equal(2, told.Count);
+    }
+
     [Theory]
     [InlineData("/api/v1/posts")]
     [InlineData("/pictures")]

@@ -19,12 +19,21 @@ public abstract class RemoteContentOverview : ContentOverview
     private IConnectionTestUtility connection = null!;
     private bool isUnanswered;
 
+    /// <summary>Whether this visit has told that the community fails. The page then asks once more by itself, perhaps in vain.</summary>
+    private bool isFailureTold;
+
     [field: Designed] public Template RemoteUserCreationButton { get; set; } = null!;
 
     protected FavoriteRoom Favorites { get; private set; } = null!;
 
     public void InjectDependencies(FavoriteRoom favorites, BlockedPeople? blocked, IConnectionTestUtility connection) =>
         (Favorites, this.blocked, this.connection) = (favorites, blocked, connection);
+
+    public override void OnTransitionInEnd()
+    {
+        isFailureTold = false;
+        base.OnTransitionInEnd();
+    }
 
     protected override void Created()
     {
@@ -63,8 +72,9 @@ public abstract class RemoteContentOverview : ContentOverview
     /// <summary>Keeps the posts that are already shown. The empty tiles tell of a missing connection only if that is the reason.</summary>
     protected void HandleNoInternet()
     {
-        isUnanswered = true;
-        NavigationEventBus.OnAnswerMissing.Publish();
+        (isUnanswered, var wasTold, isFailureTold) = (true, isFailureTold, true);
+        if (wasTold) connection.CheckConnectionWithNotification().Unawaited(); // tells only of a missing network
+        else NavigationEventBus.OnAnswerMissing.Publish();
     }
 
     protected void CreateRemoteContent(IEnumerable<MoskInspirationContentData> contentDataList)
@@ -89,7 +99,9 @@ public abstract class RemoteContentOverview : ContentOverview
 
     private void ShowNoInternet()
     {
-        if (isUnanswered && IsActiveAndOn) SetPlaceholders(PlaceholderIconType.NoInternet);
+        if (!isUnanswered || !IsActiveAndOn) return;
+        isFailureTold = false;
+        SetPlaceholders(PlaceholderIconType.NoInternet);
     }
 
     /// <summary>Continues loading as soon as the connection is back, without the user reopening the page.</summary>
