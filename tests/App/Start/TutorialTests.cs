@@ -59,8 +59,8 @@ public sealed class TutorialTests : IDisposable
         // The field of whoever logs in now is empty, until a sync brings the sets.
         Services.Current!.Get<CollectionRoom>().RemoveFromDigitalCollection("81201");
         NavigationEventBus.OnOwnerChanged.Publish();
-        Assert.False(IsPromptShown);
         HandClock.Advance(2);
+        Assert.False(IsPromptShown);
         Services.Current!.Get<CollectionRoom>().UpdateDigitalCollection(new("81202", Clock.UtcNow, null, null, null));
         NavigationEventBus.OnSyncSucceeded.Publish();
         HandClock.Advance(2);
@@ -90,7 +90,11 @@ public sealed class TutorialTests : IDisposable
         canvas.DisplaySpeechBubble(new("MOSK_UI/Ok", new(200, 80)), "mine");
         canvas.HideSpeechBubble("another");
         Assert.True(IsPromptShown);
+        HandClock.Advance(1);
         canvas.HideSpeechBubble("mine");
+        HandClock.Advance(0.1);
+        Assert.InRange(canvas.SpeechBubble.Graphics.Place.LocalScale.X, 0.01, 0.99); // it shrinks
+        HandClock.Advance(0.1);
         Assert.False(IsPromptShown);
 
         canvas.LockScreen(TutorialAnchor.TopRight, new(-10, -20), new(100, 60), radius: 50);

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using App.Atlases;
 using App.UI.Texts;
@@ -8,9 +7,9 @@ using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Maths;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
-using Engine.Time;
 
 namespace App.Start.Tutorial;
 
@@ -43,11 +42,12 @@ public sealed record SpeechBubbleData(string Term, Vector2 Size)
 public sealed class TutorialSpeechBubble : Component
 {
     private const float PictureHeight = 120;
+    private const double GrowTime = 0.24, ShrinkTime = 0.15;
 
-    private static readonly Curve scaleCurve = new(new(0, 0, 0, 6), new(0.16f, 1.06f), new(0.24f, 1));
+    private static readonly Curve growth = new(new(0, 0, 0, 1.44f), new(2 / 3f, 1.06f), new(1, 1));
 
     private AtlasManagementSystem atlasManagementSystem = null!;
-    private Routine? growing;
+    private Tween? motion;
 
     [field: Designed] public Shape Graphics { get; set; } = null!;
     [field: Designed] public Label Text { get; set; } = null!;
@@ -77,25 +77,14 @@ public sealed class TutorialSpeechBubble : Component
 
         Graphics.Place.LocalScale = Vector3.Zero;
         Graphics.Object.Active = true;
-        growing?.Stop();
-        growing = Run(Grow(data.Delay));
+        motion?.Kill();
+        motion = Graphics.Place.ScaleTo(1, GrowTime).With(growth).After(data.Delay);
     }
 
     public void Hide()
     {
-        growing?.Stop();
-        Graphics.Object.Active = false;
-    }
-
-    private IEnumerator Grow(float delay)
-    {
-        yield return Wait.Seconds(delay);
-        for (var begun = Clock.Now; Clock.Now - begun < scaleCurve.Length;)
-        {
-            Graphics.Place.LocalScale = new(scaleCurve.At((float)(Clock.Now - begun)));
-            yield return null;
-        }
-        Graphics.Place.LocalScale = Vector3.One;
+        motion?.Kill();
+        motion = Graphics.Place.ScaleTo(0, ShrinkTime).With(Ease.InCubic).WhenCompleted(() => Graphics.Object.Active = false);
     }
 
     internal static TutorialSpeechBubble Put(SceneObject canvas)
