@@ -363,6 +363,36 @@ public sealed class CommunityTests : IDisposable
         }
     }
 
+    /// <summary>The second part of them is still on its way as the page is closed, and arrives when it is open again.</summary>
+    [Fact]
+    public void Favourites_keep_their_order_when_an_answer_comes_late()
+    {
+        using var journey = new Journey();
+        GoToCommunity(journey);
+        journey.Tap("Posts/More");
+        var ids = WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, count: 20).ContentScroll.Contents.Keys.ToArray();
+        foreach (var (order, id) in ids.Index())
+            Services.Current!.Get<IDataManager>().AddFavoriteContent(id, $"05/01/2026 09:00:{59 - order}");
+        journey.Tap("RemoteUserCreationOverview/Back");
+        HandClock.Turn(TimeSpan.FromHours(1)); // the posts are to be asked for anew
+        journey.BackEnd.Faults.On("community", "/api/v1/albums", new Fault.Slow(3));
+        journey.Tap("Posts/Favorites");
+        var page = Scenes.FindAny<NavigationScreenFavoritedUserCreationsOverview>(Inactive.Include)!.ContentScroll;
+        WaitForPosts(10);
+        HandClock.Advance(1.5);
+        journey.Tap("FavoritedUserCreationContent/Back");
+        WaitFor(journey, UiScreenType.Community);
+        journey.Tap("Posts/Favorites");
+        WaitForPosts(20);
+        Assert.Equal(ids, page.Contents.Keys);
+
+        void WaitForPosts(int count) => journey.WaitFor($"{count} favourites are there", () =>
+        {
+            page.ScrollRect.Position = Vector2.UnitX;
+            return page.ContentCount == count;
+        });
+    }
+
     [Fact]
     public void Posts_of_blocked_users_disappear_at_the_sign_in_and_stay_away_without_a_network()
     {

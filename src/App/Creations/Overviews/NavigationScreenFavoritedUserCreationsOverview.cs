@@ -68,7 +68,8 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
 
     private void PlaceContent(IReadOnlyList<MoskInspirationContentData>? content, bool isSuccessful)
     {
-        if (content is not null) CreateRemoteContent(content.Where(post => Favorites.IsContentFavorite(post.VessaroPostId)));
+        if (content is not null) CreateRemoteContent(content.Where(post =>
+            Pages.HasAskedFor(post.VessaroPostId) && Favorites.IsContentFavorite(post.VessaroPostId)));
         if (isSuccessful || content is { Count: > 0 }) ShowPlaces(); // what is missing is asked for again behind the others
         else HandleNoInternet();
     }

@@ -42,6 +42,9 @@ public sealed class PaginatedContentScroll : ContentScroll
         socialContentController.OnFavouriteUserPostsUpdated += OnFavouriteUserPostsUpdated;
     }
 
+    /// <summary>Whether a post belongs to the page that was asked for last. Answers from before the list was cleared do not.</summary>
+    public bool HasAskedFor(string postId) => asked.Contains(postId);
+
     /// <summary>Requests missing posts as soon as <see cref="FetchCooldown"/> has passed since the last answer.</summary>
     public void TryFetch()
     {
@@ -52,6 +55,7 @@ public sealed class PaginatedContentScroll : ContentScroll
     public override void ClearContent(bool resetPosition)
     {
         covered.Clear();
+        asked = [];
         base.ClearContent(resetPosition);
     }
 
@@ -100,7 +104,7 @@ public sealed class PaginatedContentScroll : ContentScroll
         lastFetch = Clock.RealNow;
         isFetching = false;
         // Without a network only the stored ones come. One that is gone for ever must not keep back those behind it.
-        string[] answered = success ? asked : [.. posts?.Select(static post => post.VessaroPostId) ?? []];
+        string[] answered = success ? asked : [.. asked.Intersect(posts?.Select(static post => post.VessaroPostId) ?? [])];
         covered.UnionWith(answered);
         mayFetch |= answered.Length > 0;
     }
