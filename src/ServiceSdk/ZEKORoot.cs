@@ -106,9 +106,9 @@ public static class ZEKORoot
         log.Info("starting initializing");
         SetupData = fromSetup ? SetupData.Load() ?? new() : SetupData.Need();
         hasStarted = true;
-        var session = MakeServices(DontSpawnAsync);
+        var restoring = MakeServices(DontSpawnAsync).Restore();
         if (fromSetup) IsInitialized = true;
-        else Finish(session).Unawaited();
+        else Finish(restoring).Unawaited();
     }
 
     /// <summary>Lets people log in for protected content.</summary>
@@ -207,9 +207,8 @@ public static class ZEKORoot
     }
 
     /// <summary>Reports the end of the start to the app, even when a step has failed.</summary>
-    private static async Task Finish(Session session)
+    private static async Task Finish(Task restoring)
     {
-        var restoring = session.Restore();
         try { await ConfigurationManager.Update(); }
         catch (Exception error)
         {

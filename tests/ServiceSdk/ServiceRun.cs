@@ -36,17 +36,17 @@ internal sealed class ServiceRun : IDisposable
     public Account Account(string nickname) => Accounts.All.Single(account => account.Nickname == nickname);
 
     /// <summary>Starts the service, and waits until it reports that it is ready.</summary>
-    public void Initialize()
+    public void Initialize(bool fromSetup = false)
     {
-        ZEKORoot.Initialize();
+        ZEKORoot.Initialize(fromSetup: fromSetup);
         Assert.True(HandClock.AdvanceUntil(() => ZEKORoot.IsInitialized));
     }
 
     /// <summary>Ends the program and starts it again on the same files.</summary>
-    public void Restart()
+    public void Restart(bool fromSetup = false)
     {
         engine.Dispose();
-        Start(initialize: true);
+        Start(initialize: true, fromSetup);
     }
 
     /// <summary>Ends the services and starts them again on the same files.</summary>
@@ -92,7 +92,7 @@ internal sealed class ServiceRun : IDisposable
         ServiceHosts.ContentKeys = Host.AddressOf("content-keys");
     }
 
-    private void Start(bool initialize)
+    private void Start(bool initialize, bool fromSetup = false)
     {
         engine = EngineRun.StartByHand(Clock.IsHandDriven && initialize ? Clock.UtcNow : null);
         Folders.User = userFolder;
@@ -111,6 +111,6 @@ internal sealed class ServiceRun : IDisposable
         };
         if (!initialize) return;
         Find();
-        Initialize();
+        Initialize(fromSetup);
     }
 }

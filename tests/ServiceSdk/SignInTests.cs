@@ -43,6 +43,8 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(200, ServiceRun.Wait(ZEKORoot.Session.Refresh()).StatusCode);
         using (run.Host.Faults.Offline()) run.Restart();
         Check();
+        run.Restart(fromSetup: true);
+        Assert.True(ZEKORoot.Session.HasActiveSession());
 
         void Check()
         {
