@@ -1,5 +1,5 @@
 using System.Globalization;
-using DeviceSdk.Figures;
+using App.Toys.Levels;
 using FigureSimulator;
 using FigureSimulator.Figures;
 using FigureSimulator.Toys;
@@ -7,7 +7,7 @@ using FigureSimulator.Toys;
 namespace Journeys.Walks;
 
 /// <summary>
-/// What a child does with its figures: "on Varno", "battery Pelto 20", "collect Lirra", "mode Pelto Gnarlok", "friends Pelto Nuri". Nuri is
+/// What a child does with its figures: "on Varno", "battery Pelto 20", "collect Lirra", "mode Pelto gnarlok", "friends Pelto Nuri". Nuri is
 /// another Pelto.
 /// </summary>
 internal static class ToySteps
@@ -15,14 +15,9 @@ internal static class ToySteps
     /// <summary>The troubles that an update can have.</summary>
     public static readonly string[] Troubles = ["refuses", "damaged", "lazy", "unlinked", "silent", "dark", "none"];
 
-    /// <summary>The game modes that a child can choose at a figure itself.</summary>
-    public static readonly IReadOnlyDictionary<string, int> GameModes = new Dictionary<string, int>
-    {
-        ["none"] = GameModeCodes.None,
-        ["Vumble"] = GameModeCodes.BewareOfVumble,
-        ["treasure"] = GameModeCodes.TreasureHunt,
-        ["Gnarlok"] = GameModeCodes.Gnarlok,
-    };
+    /// <summary>The codes of the game modes that a child can choose at a figure itself, by their names in the usage statistics.</summary>
+    public static IReadOnlyDictionary<string, int> GameModes => GameModeEventDataCollection.Load().AllGameModes
+        .ToDictionary(static mode => mode.AnalyticsString, static mode => mode.GameModeActiveHex);
 
     public static Figure Find(ToyBox toys, string name) =>
         name == "Nuri" ? toys.Nuri : toys.Toys.OfType<Figure>().First(figure => figure.Kind.Name == name);
