@@ -291,9 +291,10 @@ internal sealed class FieldTruth : WalkTruth
     private void CheckLands(SkuContainerView field)
     {
         if (FieldWalk.Account is not { Length: > 0 } account || Clock.Now - Math.Max(walk.LastDeed, childSince) < 40) return;
-        var (sets, lands) = (Join(field.Tiles.Select(static tile => tile.Identifier)),
+        if (Join(field.Tiles.Select(static tile => tile.Identifier)) != Join(Owned)) return; // a new set comes while the child watches
+        // A set that was removed and added again may have brought a land anew.
+        var (sets, lands) = (Join(Owned.Select(static set => $"{set} {Data.GetAddedToDigitalCollectionTime(set):s}")),
             string.Join(' ', field.Groups.Select(static group => group.BiomeType)));
-        if (sets != Join(Owned)) return; // a new set comes while the child watches
         if (fields.TryGetValue(account, out var before) && before.Sets == sets)
             Claim(before.Lands != lands, "Home: the lands stand in another order", 10, $"{before.Lands} became {lands}");
         else fields[account] = (sets, lands);
