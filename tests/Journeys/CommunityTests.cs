@@ -665,6 +665,22 @@ public sealed class CommunityTests : IDisposable
             () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene), seconds: 10);
     }
 
+    [Fact]
+    public void Several_banners_cover_no_button()
+    {
+        using var journey = new Journey();
+        GoToCommunity(journey);
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        for (var i = 0; i < 2; i++)
+        {
+            HandClock.Advance(1);
+            NavigationEventBus.OnNews.Publish(NotificationIdentifier.ServiceUnavailable, []);
+        }
+        HandClock.Advance(1);
+        journey.Tap("ShowMyCreations", seconds: 1);
+        WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+    }
+
     /// <summary>The page asks once more by itself, in vain.</summary>
     [Fact]
     public void A_community_that_fails_is_told_of_once_at_each_visit()

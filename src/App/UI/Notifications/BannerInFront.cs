@@ -16,6 +16,7 @@ public abstract class BannerInFront : Component
     private (float Start, float End) usual;
 
     protected NotificationBehaviour? Banner { get; private set; }
+    private bool IsInStrip => Banner is { IsStanding: true } && Banner.End != usual.End;
 
     public void InjectDependencies(NotificationProvider notificationProvider) => this.notificationProvider = notificationProvider;
 
@@ -48,6 +49,7 @@ public abstract class BannerInFront : Component
 
     protected void Show()
     {
+        LeaveStripFree();
         if (BannerStrip.InFront is not null) Banner!.HideInstantly(); // it may still stand where the page before had it
         if (!Banner!.Object.Active) ChoosePlace();
         Banner.Show();
@@ -57,14 +59,22 @@ public abstract class BannerInFront : Component
     private void FollowPage(UiScreenType page)
     {
         if (Banner is not { IsStanding: true }) return;
-        var (isInStrip, hasStrip) = (Banner.End != usual.End, BannerStrip.InFront is not null);
-        if (isInStrip != hasStrip)
+        LeaveStripFree();
+        var hasStrip = BannerStrip.InFront is not null;
+        if (IsInStrip != hasStrip)
         {
             Banner.HideInstantly();
             ChoosePlace();
             Banner.Move();
         }
         else if (!hasStrip) Banner.LeaveTitleFree();
+    }
+
+    /// <summary>A strip has room for one banner: the latest one takes the place of the other.</summary>
+    private void LeaveStripFree()
+    {
+        foreach (var other in Scenes.FindAll<BannerInFront>())
+            if (other != this && other.IsInStrip) other.Banner!.HideInstantly();
     }
 
     private void ChoosePlace()
