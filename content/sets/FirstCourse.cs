@@ -28,8 +28,8 @@ internal abstract class FirstCourse(int ground, int gate, int light, string name
             Turn(180, 0, 0);
             foreach (var x in (int[])[4, 7])
             {
-                post = Put("Brick 1 × 1", light, x, 4, 0);
-                Put("Brick 1 × 1", gate, x, 1, 0);
+                Put("Brick 1 × 1", light, x, 4, 0);
+                post = Put("Brick 1 × 1", gate, x, 1, 0);
             }
             Step("Light the gate");
             TurnBack();

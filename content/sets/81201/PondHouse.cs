@@ -93,13 +93,16 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
         });
         Lift(stove, 3);
 
-        Step("Make the bed and the table");
+        Step("Set up the bed and the table");
         LookFrom("Inside", new(3, 12, 4));
         FrameRange(walls.Pieces);
         Put("Plate 2 × 1", Brown, 2, 2, 3);
+        Put("Round plate 1 × 1", White, 3, 2, 2);
+
+        Step("Cover them");
+        FrameRange(walls.Pieces);
         Put("Tile 1 × 1", White, 2, 3, 3);
         Put("Tile 1 × 1", Red, 3, 3, 3);
-        Put("Round plate 1 × 1", White, 3, 2, 2);
         Put("Round tile 1 × 1", Yellow, 3, 3, 2);
 
         Step("Set in the window");
@@ -156,14 +159,14 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
         for (var at = 1; at < 5; at += 2) Put("Slope 2 × 1", Red, 0, 12, at, Left);
         for (var at = 1; at < 5; at += 2) Put("Slope 2 × 1", Red, at, 12, 0, Back);
         Put("Round plate 1 × 1", Yellow, 0, 12, 0);
+        Put("Slope 2 × 1", Red, 1, 15, 2, Left);
+        Put("Slope 2 × 1", Red, 2, 15, 1, Back);
         Put("Round tile 1 × 1", Red, 1, 15, 1);
 
         Step("Tile the top");
         TurnBack();
         Put("Slope 2 × 1", Red, 4, 15, 2, Right);
         Put("Slope 2 × 1", Red, 2, 15, 4, Front);
-        Put("Slope 2 × 1", Red, 1, 15, 2, Left);
-        Put("Slope 2 × 1", Red, 2, 15, 1, Back);
 
         Step("Finish the chimney");
         Put("Brick 1 × 1", Cream, 1, 18, 4);
@@ -190,6 +193,11 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
         });
         Lift(vane, 3);
         ShowTurn("BarrelArrow", new(3.5f, 20.5f, 3.5f), radius: 1.2f, degrees: 270, color: YellowArrow); // stands out on the red roof
+
+        Step("Plant the flowers");
+        PutFlower(Yellow, 0, 6);
+        PutFlower(Yellow, 6, 4);
+        PutFlower(Red, 6, 5);
 
         Step("Light the garden");
         var lantern = Assemble("Lantern", () =>
@@ -220,11 +228,8 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
         Step("Give the duck its heart");
         Stick("81201_2", body!, Right);
 
-        Step("Plant the flowers");
-        PutFlower(Yellow, 0, 6);
+        Step("Plant flowers beside the duck");
         PutFlower(Pink, 7, 7);
-        PutFlower(Yellow, 6, 4);
-        PutFlower(Red, 6, 5);
         PutFlower(Pink, 7, 6);
 
         Look("EndOnHighView", "Done", () => Swap(door, "Open door 2 × 1 × 2"));

@@ -61,13 +61,16 @@ internal sealed class CloudLift() : BuildingSet("Cloud Lift")
         Piece mouth = null!;
         var balloon = Assemble("Balloon", () =>
         {
-            Step("Sew the mouth");
-            mouth = Put("Plate 4 × 4", Red, 2, 11, 2);
+            Step("Take the cloth");
             Put("Plate 6 × 6", Orange, 1, 12, 1);
+            Step("Sew the mouth below it");
+            Turn(180, 0, 0);
+            mouth = Put("Plate 4 × 4", Red, 2, 11, 2);
 
             foreach (var (y, title) in new[] { (13, "Sew the stripes"), (16, "Sew on") })
             {
                 Step(title);
+                TurnBack();
                 for (var x = 0; x < 3; x++)
                     for (var z = 0; z < 3; z++) Put("Brick 2 × 2", (x + z) % 2 == 0 ? Orange : Yellow, 1 + 2 * x, y, 1 + 2 * z);
             }

@@ -193,6 +193,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
 
             var y = 2 + 7 * floors;
             Step("Begin the stepped gables");
+            Frame("inBrick");
             Put("Plate 4 × 4", trim, 0, y - 1, z);
             Put("Brick 4 × 1", wall, 3, y, z, Right);
             Put("Brick 4 × 1", wall, 0, y, z, Right);
@@ -200,17 +201,20 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
             Put("Slope 2 × 1", roof, 1, y, z + 3);
 
             Step("Raise the gables");
+            Frame("inBrick");
             Put("Brick 2 × 1", wall, 3, y + 3, z + 1, Right);
             Put("Brick 2 × 1", wall, 0, y + 3, z + 1, Right);
             Put("Slope 2 × 1", roof, 1, y + 3, z + 2);
 
             Step("Cover the steps");
+            Frame("inBrick");
             Put("Tile 2 × 1", trim, 3, y + 6, z + 1, Right);
             Put("Tile 2 × 1", trim, 0, y + 6, z + 1, Right);
             foreach (var x in new[] { 0, 3 })
                 for (var i = z; i <= z + 3; i += 3) Put("Tile 1 × 1", trim, x, y + 3, i);
 
             Step("Tile the other side");
+            Frame("inBrick");
             TurnAround();
             Put("Slope 2 × 1", roof, 1, y, z, Back);
             Put("Slope 2 × 1", roof, 1, y + 3, z + 1, Back);
@@ -279,6 +283,8 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
             Put("Brick 4 × 1", Cream, 0, y + 3, z + 3);
             Put("Brick 2 × 1", Cream, 0, y + 3, z + 1, Right);
             Put("Brick 2 × 1", Cream, 3, y + 3, z + 1, Right);
+
+            Step("Lay its ceiling");
             Put("Plate 4 × 4", Grey, 0, y + 6, z);
 
             Step("Hang the clock");

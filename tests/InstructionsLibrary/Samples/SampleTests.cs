@@ -70,7 +70,7 @@ public sealed class SampleTests
         var experience = Read("sets/81201/81201_model.xml", out var version);
         Assert.Equal((9, 0), version);
         var house = Assert.Single(Assert.Single(experience.BuildingInstructions).RootSubBuild.Steps).SubBuilds[0];
-        Assert.Equal(40, house.ChronologicalSteps.Count);
+        Assert.Equal(42, house.ChronologicalSteps.Count);
         Assert.Equal([1u, 2u, 3u], experience.Bags.Numbered.Select(bag => bag.Number));
         Assert.Single(experience.Bags.Loose.Bricks);
 

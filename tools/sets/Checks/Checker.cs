@@ -222,8 +222,9 @@ internal sealed class Checker
             faults.Add($"{where}: the sub-build with {piece[0]} is out of sight");
         var old = standing.Where(body => !hidden.Contains(body) && !added.Contains(body)).ToList();
         foreach (var body in step.InBricks.Select(put => bodies[put.Brick]).Where(body => seen[body] == 0))
-            if (screen.Count([.. old, body], [body])[body] < 0.12f * screen.Count([body], [body])[body])
-                faults.Add($"{where}: {body} is out of sight");
+            faults.Add(screen.Count([.. old, body], [body])[body] < 0.12f * screen.Count([body], [body])[body]
+                ? $"{where}: {body} is out of sight"
+                : $"{where}: {body} vanishes below what comes with it");
     }
 
     private void CheckRanges(BuildingInstruction instruction)

@@ -21,11 +21,14 @@ internal sealed class Mushroom() : BuildingSet("Mushroom", 6, 6)
         Piece gills = null!;
         var hat = Assemble("Hat", () =>
         {
-            Step("Fold the gills");
-            gills = Put("Plate 4 × 4", Cream, 1, 7, 1);
+            Step("Take the hat");
             Put("Plate 6 × 6", Purple, 0, 8, 0);
+            Step("Fold the gills below it");
+            Turn(180, 0, 0);
+            gills = Put("Plate 4 × 4", Cream, 1, 7, 1);
 
             Step("Fill the hat");
+            TurnBack();
             Put("Brick 4 × 2", Purple, 1, 9, 1);
             Put("Brick 4 × 2", Purple, 1, 9, 3);
 

@@ -12,12 +12,15 @@ internal sealed class Bluebird() : BuildingSet("Bluebird", 6, 6)
         Piece foot = null!;
         var bird = Assemble("Bird", () =>
         {
-            Step("Begin with the feet");
+            Step("Begin the belly");
+            Put("Plate 4 × 2", White, 2, 2, 1, Right);
+            Step("Put the feet below it");
+            Turn(180, 0, 0);
             foot = Put("Round plate 1 × 1", Orange, 2, 1, 2);
             Put("Round plate 1 × 1", Orange, 3, 1, 2);
-            Put("Plate 4 × 2", White, 2, 2, 1, Right);
 
             Step("Fill the belly");
+            TurnBack();
             Put("Brick 2 × 2", Azure, 2, 3, 1);
             Put("Brick 2 × 2", White, 2, 3, 3);
 

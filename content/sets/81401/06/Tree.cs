@@ -44,10 +44,12 @@ internal sealed class Tree() : BuildingSet("Tree", 6, 6)
             Put("Round tile 1 × 1", Red, 5, 11, 2);
             Put("Round tile 1 × 1", Red, 2, 11, 5);
 
-            Step("Finish the crown");
+            Step("Raise the crown");
             Put("Brick 2 × 2", Green, 1, 12, 1);
             Put("Brick 2 × 2", Green, 3, 12, 2);
             Put("Brick 2 × 1", Green, 1, 12, 3);
+
+            Step("Finish the crown");
             Put("Round plate 1 × 1", Red, 4, 12, 4);
             Put("Round brick 2 × 2", LightGreen, 2, 15, 2);
         });
