@@ -16,6 +16,9 @@ public sealed class VideoPlayer : Component
 
     private const double LongestWait = 0.3;
 
+    /// <summary>How far the sound may be from the picture when a video begins anew, in seconds.</summary>
+    private const double LargestShift = 0.15;
+
     [Designed] private string source = "";
     [Designed] private float volume = 1;
     [Designed] private bool isMuted;
@@ -247,7 +250,7 @@ public sealed class VideoPlayer : Component
         if (Loops)
         {
             film.GoTo(0);
-            SoundFromHere();
+            if (!IsSoundAtStart()) SoundFromHere();
             Tell(EndReached);
             return;
         }
@@ -262,8 +265,17 @@ public sealed class VideoPlayer : Component
     {
         Silence();
         if (showing is not { IsPrepared: true, Sound: { } sound } || state != State.Playing) return;
-        voice = new(sound, loops: false) { Volume = isMuted ? 0 : volume, At = Time * sound.Rate };
+        // A sound as long as its film loops by itself: a new start would be heard as a gap.
+        var loops = Loops && Math.Abs(sound.Length - Length) < 0.01;
+        voice = new(sound, loops) { Volume = isMuted ? 0 : volume, At = Time * sound.Rate };
         Speaker.Add(voice);
+    }
+
+    private bool IsSoundAtStart()
+    {
+        if (voice is not { Loops: true } || showing?.Sound is not { } sound) return false;
+        var at = voice.At / sound.Rate;
+        return Math.Min(at, sound.Length - at) < LargestShift;
     }
 
     private void Silence()

@@ -11,6 +11,8 @@ internal sealed class Voice(Sound sound, bool loops)
     private float? gainBefore;
     private volatile bool isEnding;
 
+    public bool Loops => loops;
+
     /// <summary>The current position, in frames of the sound.</summary>
     public double At
     {
@@ -34,9 +36,10 @@ internal sealed class Voice(Sound sound, bool loops)
         var samples = track.Samples;
         var (ready, channels, frames) = (track.Ready, sound.Channels, sound.Frames);
         var (place, step) = (At, (double)Pitch * sound.Rate / rate);
-        // A change of volume is spread over the whole buffer: a sudden one would be heard as a click, and so would a sudden end.
+        // A change of volume is spread over the whole buffer: a sudden one would be heard as a click. So would a sudden end, and a sudden
+        // start in the midst of a sound, which is where each loop starts.
         var target = fades ? 0 : Volume * (Group?.Gain ?? 1) / short.MaxValue;
-        var gain = gainBefore ?? target;
+        var gain = gainBefore ?? (loops || place > 0 ? 0 : target);
         var gainStep = (target - gain) / (into.Length / 2);
         gainBefore = target;
         for (var i = 0; i < into.Length; i += 2)

@@ -2,6 +2,7 @@ using Engine;
 using Engine.Content;
 using Engine.Media;
 using Engine.Objects;
+using Engine.Time;
 
 namespace InstructionsPlatform.Services;
 
@@ -9,15 +10,23 @@ public sealed class AudioManager : IAudioManager
 {
     private const string Playing = "Playing", Muted = "Muted";
 
+    /// <summary>
+    /// The seconds until an effect is heard again. The slider may pass a step in each frame: all their sounds together would be louder than
+    /// anything else.
+    /// </summary>
+    private const double ShortestGap = 0.08;
+
     private readonly MixerGroup effects = MakeMixer("SfxMixer"), music = MakeMixer("MusicMixer");
     private readonly OrderedDictionary<Guid, ExtendedAudioSource> loopingAudio = [];
+    private readonly Dictionary<string, double> begun = [];
 
     public Guid PlayMusic(string clip, float fadeTime = 0) => Loop(clip, music, fadeTime);
     public Guid PlayLoopedSfx(string clip, float fadeTime = 0) => Loop(clip, effects, fadeTime);
 
     public void PlaySfx(string clip, float fadeTime = 0, bool shouldChangePitch = false)
     {
-        if (Find(clip) is not { } sound) return;
+        if (begun.TryGetValue(clip, out var last) && Clock.RealNow - last < ShortestGap || Find(clip) is not { } sound) return;
+        begun[clip] = Clock.RealNow;
         var source = Make(clip, effects);
         source.Play(sound, looped: false, shouldChangePitch);
         if (fadeTime > 0) source.FadeIn(fadeTime);

@@ -89,7 +89,8 @@ public sealed class SoundTests : IDisposable
         AssertFades(0.5f, 0);
         Assert.True(voice.IsOver);
 
-        Speaker.Add(new(Steady(100), loops: false));
+        Speaker.Add(voice = new(Steady(100), loops: false) { At = 10 }); // as after a pause or a seek in a film
+        AssertFades(0, 0.5f);
         Speaker.IsHushed = true;
         var part = new float[1200]; // 0.6 s
         Speaker.Mix(part, rate: 1000);

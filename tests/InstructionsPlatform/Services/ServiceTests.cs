@@ -63,7 +63,7 @@ public sealed class ServiceTests : IDisposable
         using var audio = new AudioManager();
         audio.PlaySfx("Missing");
         Assert.Equal(0, Sounding());
-        audio.PlaySfx("Click", shouldChangePitch: true);
+        for (var step = 0; step < 3; step++) audio.PlaySfx("Click", shouldChangePitch: true); // heard once: a finger flies over the slider
         HandClock.Advance(0.5);
         Assert.Equal(1, Sounding());
         HandClock.Advance(1);
