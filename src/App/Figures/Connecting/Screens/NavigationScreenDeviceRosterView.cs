@@ -314,7 +314,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     /// </summary>
     private IEnumerator Connect(DeviceConnectionCardView card)
     {
-        for (var until = Clock.Now + LongestWaitForFigure; Clock.Now < until && IsShown()
+        for (var until = Clock.Now + LongestWaitForFigure; Clock.Now < until && IsToConnect()
             && connectionStateManager.CurrentState is State.AwaitingPermissions or State.Scanning;)
         {
             if (connectionStateManager.CurrentState == State.Scanning
@@ -329,10 +329,11 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
             yield return null;
             if (!IsCurrent) yield break;
         }
-        if (IsShown()) card.SetReady();
+        if (IsToConnect()) card.SetReady();
         NavigationController.EnableTouchInput(true);
 
-        bool IsShown() => availableDeviceViews.ContainsValue(card);
+        // The app may have connected it by itself, as the friend of another one.
+        bool IsToConnect() => availableDeviceViews.ContainsValue(card) && !card.IsConnected;
     }
 
     private void StateChanged(State state)
