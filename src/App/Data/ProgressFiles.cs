@@ -7,7 +7,7 @@ namespace App.Data;
 /// <summary>The files with all that is remembered of the user, for what concerns them together.</summary>
 public sealed class ProgressFiles(UserStateFile state, CreationRoom creations, OnboardingRoom onboarding, CoinRoom coins, RaceRoom races)
 {
-    /// <summary>Reads them again. Changes that have never been saved are lost.</summary>
+    /// <summary>Reads them. Changes that have never been saved are lost.</summary>
     public void Load()
     {
         state.Load();

@@ -16,7 +16,7 @@ public sealed class ImageServiceTests
     public async Task The_users_token_goes_to_the_communitys_own_server_only(string picture, bool isOwn)
     {
         var web = new Web();
-        await new ImageService(null!, web, new(() => null!), new Configuration()).FetchImage(picture, useAuthorization: true);
+        await new ImageService(null!, web, null!, new Configuration()).FetchImage(picture, useAuthorization: true);
         Assert.Equal([(picture, isOwn)], web.Asked);
     }
 

@@ -7,7 +7,7 @@ using ServiceSdk.Profile;
 
 namespace App.Creations.SocialContent;
 
-public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServiceFacade httpService, Lazy<CreationRoom> creations,
+public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServiceFacade httpService, CreationRoom creations,
     IConfigurationManagerFacade? configuration = null) : IImageService
 {
     private readonly IMoskLogger logger = new MoskLogger<ImageService>();
@@ -15,7 +15,7 @@ public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServic
     public Sprite? FetchCreationSprite(string creationId, bool thumbnail)
     {
         logger.Verbose($"Fetching creation image. Uid: {creationId}.");
-        var photo = thumbnail ? creations.Value.FindThumbnail(creationId) : creations.Value.FindPhoto(creationId);
+        var photo = thumbnail ? creations.FindThumbnail(creationId) : creations.FindPhoto(creationId);
         // Pictures of these widths stand in for photos that could not be read.
         if (photo is null || Texture.FromFile(photo.Bytes) is not { Width: not (4 or 16) } texture) return null;
         logger.Verbose($"Fetched creation image. Uid: {creationId}.");

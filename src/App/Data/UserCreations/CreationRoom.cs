@@ -4,10 +4,7 @@ using Foundation.Logging;
 
 namespace App.Data.UserCreations;
 
-/// <summary>
-/// The levels that the user has saved, and their photos. Callers save their changes with <see cref="Save"/>; unsaved changes
-/// are lost when a screen reads the data again.
-/// </summary>
+/// <summary>The levels that the user has saved, and their photos. Callers save their changes with <see cref="Save"/>.</summary>
 public sealed class CreationRoom : IDisposable
 {
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
