@@ -1,6 +1,5 @@
 using System.Numerics;
 using App.Audio;
-using App.UI.Layout;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;

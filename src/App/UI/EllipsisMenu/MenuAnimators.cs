@@ -1,5 +1,4 @@
 using System.Numerics;
-using App.UI.Layout;
 using Engine.Layout;
 using Engine.Objects;
 using UiTools.Layout;

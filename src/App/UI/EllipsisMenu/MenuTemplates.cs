@@ -1,6 +1,5 @@
 using System.Numerics;
 using App.UI.Buttons;
-using App.UI.Layout;
 using App.UI.Navigation.Screens;
 using App.Utility;
 using Engine.Controls;

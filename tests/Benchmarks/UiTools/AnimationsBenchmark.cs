@@ -8,7 +8,7 @@ using Engine.Time;
 using UiTools.TweenSequencer;
 using UiTools.TweenSequencer.TweenActions;
 
-namespace Benchmarks.App;
+namespace Benchmarks.UiTools;
 
 /// <summary>What far more animations than any screen has add to the time of a frame.</summary>
 internal sealed class AnimationsBenchmark : IBenchmark
