@@ -10,7 +10,7 @@ using Journeys.Walks;
 
 namespace Journeys.Films;
 
-/// <summary>Short ways through the app, frame by frame. docs/map.md tells how to film others.</summary>
+/// <summary>Short ways through the app, frame by frame. tests/Journeys/README.md tells how to film others.</summary>
 public sealed class FilmTests
 {
     /// <summary>Each way on both devices. They are written as walks are.</summary>

@@ -6,7 +6,7 @@ namespace Journeys.Walks;
 
 /// <summary>
 /// Whatever a child does, in any order, it always finds a way on and is never told what is not so; afterwards the obvious leads to where it
-/// wants to be. docs/map.md tells how to take many walks.
+/// wants to be. tests/Journeys/README.md tells how to take many walks.
 /// </summary>
 public sealed class WalkTests
 {
