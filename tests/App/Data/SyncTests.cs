@@ -113,6 +113,7 @@ public sealed class SyncTests : DataTestBase
         first.Data.AddFavoriteContent("moat", ""); // it has not heard of the cave yet
         End(first.Sync.SyncFavoriteState(isLoginSync: false));
         Assert.Equal(["cave", "moat", "tower"], first.Data.GetFavorites().Select(favorite => favorite.GetIdentifier()).Order());
+        Assert.Equal(3, cloud.Read("mika", "moskfavoritestate")["favorites"]!.Count());
     }
 
     [Fact]
