@@ -245,9 +245,9 @@ public sealed class PassesTests : Scene
         var seen = new HashSet<RenderPassType>();
         Drawing.PassEnded = pass => seen.Add(pass);
         Assert.Equal((false, true), (IsDone(), seen.Contains(RenderPassType.AmbientOcclusion)));
-        Zrp.GhostAlpha = 0.5f;
+        Zrp.AreGhostsFading = true;
         Assert.True(IsDone());
-        (Zrp.GhostAlpha, Zrp.StillFrames) = (RenderConstants.DEFAULT_GHOST_ALPHA, 1);
+        (Zrp.AreGhostsFading, Zrp.StillFrames) = (false, 1);
         Assert.True(IsDone());
         (Zrp.StillFrames, Zrp.HasSilhouettes) = (2, true);
         Assert.False(IsDone());

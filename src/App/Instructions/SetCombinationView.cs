@@ -126,6 +126,7 @@ internal static class SetCombinationTemplate
             tweener.InPosition = place;
             tweener.OutPosition = Device.IsTablet ? new(0, 120) : new(120, 0);
             tweener.InDuration = 0.4f;
+            tweener.TurnsOnItsWay = true; // fingers can zoom in and out at any moment
         });
         var (left, leftShadow, leftImage) = Put("Left");
         var (right, rightShadow, rightImage) = Put("Right");

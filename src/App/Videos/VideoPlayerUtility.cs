@@ -111,6 +111,7 @@ public sealed class VideoPlayerUtility : Component
 
     protected override void EachFrame()
     {
+        if (ScrubSlider.IsHeld) hideTimer.Restart(); // also below a finger that rests
         if (videoUpdatesSlider && VideoPlayer.FrameCount > 0) ScrubSlider.SetSilently((float)VideoPlayer.Frame / VideoPlayer.FrameCount);
     }
 

@@ -249,7 +249,9 @@ public sealed class VideoPlayer : Component
     {
         if (Loops)
         {
+            var over = film.Time % film.Length;
             film.GoTo(0);
+            film.Time = over; // else the sound, which loops by itself, would run further ahead with each round
             if (!IsSoundAtStart()) SoundFromHere();
             Tell(EndReached);
             return;

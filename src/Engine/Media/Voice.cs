@@ -3,6 +3,9 @@ namespace Engine.Media;
 /// <summary>One sound that is being played. The main thread sets its properties, the sound thread mixes it.</summary>
 internal sealed class Voice(Sound sound, bool loops)
 {
+    /// <summary>In parts of a second. A longer one would take the force from a first beat.</summary>
+    private const int RiseAtStart = 200;
+
     public volatile float Volume = 1, Pitch = 1;
     public volatile MixerGroup? Group;
     public volatile bool IsPaused, IsOver;
@@ -35,12 +38,14 @@ internal sealed class Voice(Sound sound, bool loops)
         }
         var samples = track.Samples;
         var (ready, channels, frames) = (track.Ready, sound.Channels, sound.Frames);
+        if (ready == 0 && frames > 0) return; // it begins as soon as it is decoded
         var (place, step) = (At, (double)Pitch * sound.Rate / rate);
         // A change of volume is spread over the whole buffer: a sudden one would be heard as a click. So would a sudden end, and a sudden
         // start in the midst of a sound, which is where each loop starts.
         var target = fades ? 0 : Volume * (Group?.Gain ?? 1) / short.MaxValue;
         var gain = gainBefore ?? (loops || place > 0 ? 0 : target);
-        var gainStep = (target - gain) / (into.Length / 2);
+        var change = gainBefore is null ? Math.Min(rate / RiseAtStart * 2, into.Length) : into.Length;
+        var gainStep = (target - gain) / (change / 2);
         gainBefore = target;
         for (var i = 0; i < into.Length; i += 2)
         {
@@ -59,7 +64,7 @@ internal sealed class Voice(Sound sound, bool loops)
             var part = (float)(place - frame);
             var left = samples[frame * channels] * (1 - part) + samples[next * channels] * part;
             var right = channels == 1 ? left : samples[frame * 2 + 1] * (1 - part) + samples[next * 2 + 1] * part;
-            gain += gainStep;
+            if (i < change) gain += gainStep;
             into[i] += left * gain;
             into[i + 1] += right * gain;
             place += step;

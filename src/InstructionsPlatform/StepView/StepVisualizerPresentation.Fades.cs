@@ -62,14 +62,15 @@ public sealed partial class StepVisualizerPresentation
         Fade.Finish();
         fading.UnionWith(changing);
         var startAlpha = AlphaOf(changing, ghostAlpha, end);
-        Camera.GhostAlpha = startAlpha;
+        (Camera.GhostAlpha, Camera.AreGhostsFading) = (startAlpha, true);
         VisibilityManager.SetVisibility(changing, Ghosted);
         Fade.Run(Tween.Over(duration, part => Camera.GhostAlpha = float.Lerp(startAlpha, endAlpha, part)).With(Ease.Linear)
             .WhenCompleted(() =>
             {
                 VisibilityManager.SetVisibility(fading, end);
                 fading.Clear();
-                Camera.GhostAlpha = RenderConstants.DEFAULT_GHOST_ALPHA; // for bricks that remain ghosts
+                // for bricks that remain ghosts
+                (Camera.GhostAlpha, Camera.AreGhostsFading) = (RenderConstants.DEFAULT_GHOST_ALPHA, false);
             }), onComplete);
     }
 

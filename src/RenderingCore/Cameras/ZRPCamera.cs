@@ -61,6 +61,9 @@ public partial class ZRPCamera : Component
     [field: Designed] public bool HandleOnlyChildLights { get; set => look.Set(ref field, value); }
 
     public bool HasOutlinedElements { get; set; }
+
+    /// <summary>Whether the ghosts are bricks that fade in or out.</summary>
+    public bool AreGhostsFading { get; set => look.Set(ref field, value); }
     public bool IsDebugVisualizationEnabled { get; set => look.Set(ref field, value); }
     public int? OpaqueMaskOverride { get; set => look.Set(ref field, value); }
     public int? TransparentMaskOverride { get; set => look.Set(ref field, value); }

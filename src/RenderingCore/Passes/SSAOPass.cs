@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine.ThreeD;
-using ModelToolkit.Rendering;
 using RenderingCore.FrameData;
 using RenderingCore.Quality;
 using RenderingCore.Settings;
@@ -56,14 +55,14 @@ public class SSAOPass : IRenderPass
 }
 
 /// <summary>
-/// Ambient occlusion for ghosts. Most are so faint that it is left out in a moving picture, but bricks that fade in or out become stronger.
+/// Ambient occlusion for ghosts. They are so faint that it is left out in a moving picture, unless they are bricks that fade in or out.
 /// </summary>
 public sealed class GhostSSAOPass : SSAOPass
 {
     public override RenderPassType GetPassType() => RenderPassType.GhostingAmbientOcclusion;
 
     public override bool IsEnabledAndSupported(CameraFrame frame) =>
-        frame.Persistent is not null && (frame.Sample is not null || frame.ZrpCamera.GhostAlpha > RenderConstants.DEFAULT_GHOST_ALPHA)
+        frame.Persistent is not null && (frame.Sample is not null || frame.ZrpCamera.AreGhostsFading)
             && frame.ZrpCamera.IsCurrentlyGhosting()
             && !frame.ZrpCamera.IsCurrentlySilhouetting() && base.IsEnabledAndSupported(frame);
 }

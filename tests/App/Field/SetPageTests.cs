@@ -18,6 +18,7 @@ using App.Utility.Texts;
 using App.Videos;
 using Engine.Controls;
 using Engine.Injection;
+using Engine.Input;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
@@ -425,6 +426,8 @@ public sealed class SetPageTests : IDisposable
         frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.Stay,
             new ScreenParameterSetCatalogBundle("81401"));
         bundle.ContentManagerButton.Click();
+        HandClock.Advance(1);
+        Hand.Tap(bundle.FooterView.Videos.Item.Image.Rect);
         HandClock.Advance(1);
         Assert.True(bundle.FooterView.Videos.Object.Active && bundle.ContentManager.Object.Active);
         bundle.FooterView.Videos.Item.ActionButton.Click();

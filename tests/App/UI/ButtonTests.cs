@@ -34,7 +34,7 @@ public sealed class ButtonTests : IDisposable
     {
         string[] others =
         [
-            "ContentManagerTemplate(Clone)", "Darken", "FullscreenInput", "VideoGround", // backgrounds around other content
+            "Darken", "FullscreenInput", "VideoGround", // backgrounds around other content
             "Message", "Stack", // pass the tap on to another button
             // only heard if the tap has an effect
             "SkuTemplate(Clone)", "LocalUserCreationContent(Clone)/Photo", "RemoteUserCreationContent(Clone)/Frame",

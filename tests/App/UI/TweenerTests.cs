@@ -17,11 +17,14 @@ public sealed class TweenerTests : IDisposable
 
     public void Dispose() => run.Dispose();
 
-    [Fact]
-    public void An_element_slides_in_and_out_and_a_new_direction_replaces_the_running_one()
+    [Theory]
+    [InlineData(false, -100, -100)]
+    [InlineData(true, -99, -1)]
+    public void An_element_slides_in_and_out_and_a_new_direction_replaces_the_running_one(bool turns, float from, float to)
     {
         var tweener = thing.Add<LocalPositionTweener>(t =>
         {
+            t.TurnsOnItsWay = turns;
             t.OutPosition = new(-100, 5);
             t.InPosition = new(0, 5);
             t.OnTweenedIn = () => log.Add("in");
@@ -38,7 +41,7 @@ public sealed class TweenerTests : IDisposable
         tweener.TweenOut(setInactiveWhenOut: false);
         HandClock.Advance(0.2);
         tweener.TweenIn();
-        Assert.InRange(thing.Rect.LocalPosition.X, -99, -1); // does not leap
+        Assert.InRange(thing.Rect.LocalPosition.X, from, to);
         Assert.True(tweener.IsOut);
         HandClock.Advance(1);
         Assert.Equal(["in", "in"], log);

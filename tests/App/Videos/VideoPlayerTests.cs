@@ -86,11 +86,17 @@ public sealed class VideoPlayerTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_on_the_slider_leaves_the_controls()
+    public void The_controls_stay_at_a_tap_on_the_slider_and_while_a_finger_rests_on_it()
     {
         Hand.Tap(video.ScrubSlider.Rect, across: 0.8f);
         HandClock.Advance(1);
         Assert.True(HasControls);
+        Hand.Press(Hand.Middle(video.ScrubSlider.Rect));
+        HandClock.Advance(6);
+        Assert.True(HasControls);
+        Hand.Release(Hand.Middle(video.ScrubSlider.Rect));
+        HandClock.Advance(6);
+        Assert.True(video.ControlsTweener.IsOut);
     }
 
     [Fact]

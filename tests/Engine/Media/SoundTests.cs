@@ -89,8 +89,7 @@ public sealed class SoundTests : IDisposable
         AssertFades(0.5f, 0);
         Assert.True(voice.IsOver);
 
-        Speaker.Add(voice = new(Steady(100), loops: false) { At = 10 }); // as after a pause or a seek in a film
-        AssertFades(0, 0.5f);
+        Speaker.Add(new(Steady(100), loops: false));
         Speaker.IsHushed = true;
         var part = new float[1200]; // 0.6 s
         Speaker.Mix(part, rate: 1000);
@@ -105,6 +104,27 @@ public sealed class SoundTests : IDisposable
             Speaker.Mix(part, rate: 1000);
             Assert.Equal([from, (from + to) / 2, to], new[] { 0, 100, 198 }.Select(at => part[at]), (a, b) => Math.Abs(a - b) < 0.02f);
         }
+    }
+
+    [Theory]
+    [InlineData(true, 0)]
+    [InlineData(false, 10)] // as after a pause or a seek in a film
+    public void A_start_in_the_midst_of_a_sound_rises_as_soon_as_that_is_decoded_but_soon_enough_for_a_beat(bool loops, int at)
+    {
+        using var isAwaited = new ManualResetEventSlim();
+        var sound = new Sound("music", 1000, 1, 1000, track =>
+        {
+            isAwaited.Wait();
+            track.Samples.Fill(16384);
+            track.Ready = 1000;
+        });
+        Speaker.Add(new(sound, loops) { At = at });
+        Assert.Equal(0, Heard());
+        isAwaited.Set();
+        Assert.True(SpinWait.SpinUntil(() => sound.Track.Ready == 1000, TimeSpan.FromSeconds(20)));
+        var part = new float[64];
+        Speaker.Mix(part, rate: 1000);
+        Assert.Equal([0.1f, 0.3f, 0.5f, 0.5f], new[] { 0, 4, 8, 62 }.Select(at => MathF.Round(part[at], 2)));
     }
 
     [Fact]

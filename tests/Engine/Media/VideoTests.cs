@@ -89,6 +89,23 @@ public sealed class VideoTests : IDisposable
     }
 
     [Fact]
+    public void A_video_that_loops_loses_no_time_to_its_sound_on_a_slow_machine()
+    {
+        var player = Player(Film());
+        player.Loops = true;
+        player.Play();
+        Assert.True(HandClock.AdvanceUntil(() => player.IsPrepared));
+        var begun = Clock.RealNow - player.Time;
+        for (var frame = 0; frame < 60; frame++)
+        {
+            for (var missed = 0; missed < 6; missed++) Clock.MoveHand();
+            HandClock.Advance(HandClock.FrameTime);
+        }
+        Assert.Equal(3, events.Count(static one => one == "end"));
+        Assert.Equal((Clock.RealNow - begun) % player.Length, player.Time, 0.01);
+    }
+
+    [Fact]
     public void A_listener_can_stop_the_video_at_any_picture()
     {
         var errors = new List<string>();

@@ -44,7 +44,7 @@ public sealed class BrickFadeTests : StepViewTest
         Assert.Equal([first, second, third], Bricks.Select(static brick => brick.Visibility));
         Assert.Single(over, "hidden");
         Assert.Equal(over.Distinct(), over);
-        Assert.Equal(0.25f, View.GetStepCamera()!.GhostAlpha);
+        Assert.Equal((0.25f, false), (View.GetStepCamera()!.GhostAlpha, View.GetStepCamera()!.AreGhostsFading));
         AssertRest();
     }
 
@@ -56,7 +56,7 @@ public sealed class BrickFadeTests : StepViewTest
         var alpha = View.GetStepCamera()!.GhostAlpha;
         Assert.InRange(alpha, 0.4f, 0.6f);
         View.ShowBricks([Bricks[0]], 1);
-        Assert.Equal(alpha, View.GetStepCamera()!.GhostAlpha);
+        Assert.Equal((alpha, true), (View.GetStepCamera()!.GhostAlpha, View.GetStepCamera()!.AreGhostsFading));
         HandClock.Advance(2);
         Assert.True(Bricks[0].IsVisible);
     }

@@ -74,7 +74,7 @@ public sealed class ContentManager : Component, IOpenOverPage
     protected override void Created()
     {
         CloseButton.Clicked += Close;
-        Get<Button>()!.Clicked += Close; // a tap beside the panel
+        Darkening.Object.Get<Button>()!.Clicked += Close; // a tap beside the panel
         Holder.OnTweenedOut = CloseImmediate;
     }
 
@@ -93,8 +93,10 @@ internal static class ContentManagerTemplate
     {
         var root = SceneObject.NewUi("ContentManager");
         root.Rect.Fill();
-        var scrim = root.Add<Shape>(shape => shape.Tint = ColorLibrary.Scrim);
-        root.Add<Button>();
+        // Not around the panel: a tap on that would close it.
+        var scrim = root.Put<Shape>("Darken", shape => shape.Tint = ColorLibrary.Scrim);
+        scrim.Rect.Fill();
+        scrim.Object.Add<Button>();
         var holder = new SceneObject("Holder", root);
         holder.Rect.Pin(new(0.5f), default, new(Device.IsTablet ? 760 : 560, 200));
         var close = holder.PutRoundButton("Close", LineIcon.Cross);

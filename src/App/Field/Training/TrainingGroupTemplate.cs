@@ -163,6 +163,7 @@ internal static class TrainingGroupTemplate
         button.LocalPositionTweener.InPosition = place;
         button.LocalPositionTweener.OutPosition = new(0, -2 * button.Rect.Height);
         button.LocalPositionTweener.InDuration = 0.4f;
+        button.LocalPositionTweener.TurnsOnItsWay = true;
         return button;
     }
 }

@@ -14,6 +14,11 @@ public sealed class LocalPositionTweener : Tweener
     /// <summary>Whether positions are relative to the anchors instead of the parent's pivot.</summary>
     [field: Designed] public bool UseAnchoredPosition { get; set; }
 
+    /// <summary>
+    /// Whether a running motion turns where it is. Otherwise the element leaps to the start of its new way, as when it stands still.
+    /// </summary>
+    [field: Designed] public bool TurnsOnItsWay { get; set; }
+
     [field: Designed] public Action? OnTweenedIn { get; set; }
     [field: Designed] public Action? OnTweenedOut { get; set; }
 
@@ -27,11 +32,11 @@ public sealed class LocalPositionTweener : Tweener
         }
     }
 
-    /// <summary>Slides in from the out position after <paramref name="delay"/> seconds. A running motion turns where it is.</summary>
+    /// <summary>Slides in from the out position after <paramref name="delay"/> seconds.</summary>
     public void TweenIn(float delay = 0)
     {
         Moved.Object.Active = true;
-        if (!IsTweening) Standing = OutPosition;
+        if (!IsTweening || !TurnsOnItsWay) Standing = OutPosition;
         Forget(isOut: true);
         Start(InPosition, InDuration, TweenCurve).After(delay).WhenCompleted(() =>
         {
@@ -41,12 +46,11 @@ public sealed class LocalPositionTweener : Tweener
     }
 
     /// <summary>
-    /// Slides out from the in position; a running motion turns where it is. At the end the element is switched off, or on if
-    /// <paramref name="setInactiveWhenOut"/> is false.
+    /// Slides out from the in position. At the end the element is switched off, or on if <paramref name="setInactiveWhenOut"/> is false.
     /// </summary>
     public void TweenOut(bool setInactiveWhenOut = true)
     {
-        if (!IsTweening) Standing = InPosition;
+        if (!IsTweening || !TurnsOnItsWay) Standing = InPosition;
         Forget(isOut: false);
         Start(OutPosition, OutDuration, TweenCurveOut).WhenCompleted(() =>
         {

@@ -121,6 +121,7 @@ public static class ScreenBuilding
         var way = (CornerButton + Edge) * (button.Rect.Pivot.X > 0.5f ? 1 : -1);
         (tweener.UseAnchoredPosition, tweener.InPosition, tweener.OutPosition) = (true, place, place with { X = place.X + way });
         (tweener.InDuration, tweener.OutDuration) = (MotionStyle.Slide, MotionStyle.PopOut);
+        tweener.TurnsOnItsWay = true;
     });
 
     /// <summary>One line in the size of a heading.</summary>
