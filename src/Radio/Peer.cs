@@ -42,8 +42,12 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
 
     public bool HasSignal => properties.ContainsKey("RSSI");
 
-    /// <summary>Whether the device is connected, but not by this program.</summary>
-    public bool HasForeignLink => link is null && parting.IsCompleted && properties.IsTrue("Connected");
+    /// <summary>
+    /// Whether the device is connected, but not by this program. Before it has told what it offers, nobody can listen to it: another
+    /// program may be about to.
+    /// </summary>
+    public bool HasForeignLink =>
+        link is null && parting.IsCompleted && properties.IsTrue("Connected") && properties.IsTrue("ServicesResolved");
 
     public void Take(Dictionary<string, VariantValue> now, IReadOnlyList<string> unknown)
     {

@@ -136,6 +136,21 @@ public sealed class SystemRadioTests : IDisposable
     }
 
     [Fact]
+    public void A_search_leaves_a_toy_alone_that_another_program_is_just_connecting()
+    {
+        using var other = new HeardRadio(bus.Address);
+        other.Begin(scans: false);
+        program.Begin();
+        program.Until($"DeviceStateChanged|{Id}|Visible|");
+        program.Say($"ConnectToDevice|{Id}|{Convert.ToBase64String("sendStrategy=HardAck;autoConnect=false;"u8)}");
+        program.Until(() => air.DeviceOf(figure).IsConnected, "the link");
+        other.Scan();
+        program.Until($"DeviceConnectionStateChanged|{Id}|Connected|");
+        HandClock.Advance(2);
+        Assert.True(figure.IsConnected);
+    }
+
+    [Fact]
     public void A_service_that_restarts_and_an_adapter_that_is_switched_off_take_the_link_and_give_the_air_back()
     {
         program.Begin();

@@ -90,6 +90,6 @@ public sealed class FileStore(FileStoreConfig config) : IStore
     {
         if (!Guid.TryParseExact(name, "D", out var id)) return null;
         try { return new(id, new TrackerPayload(persistentAppData.Load(name).data)); }
-        catch (Exception error) when (error is JsonException or FormatException) { return null; }
+        catch (Exception error) when (error is JsonException or FormatException || SafeFile.IsBroken(error)) { return null; }
     }
 }

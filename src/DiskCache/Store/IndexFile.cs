@@ -2,6 +2,7 @@ using System.Buffers;
 using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using Engine.Storage;
 using Microsoft.Win32.SafeHandles;
 
 namespace DiskCache.Store;
@@ -81,7 +82,7 @@ internal sealed class IndexFile(string path, string listType, string recordType)
     public List<IndexRecord> Read()
     {
         Forget();
-        ReadOnlySpan<byte> document = File.ReadAllBytes(path);
+        ReadOnlySpan<byte> document = SafeFile.Read(path, static bytes => bytes);
         length = document.Length;
         var records = new List<IndexRecord>(document.Length / 100);
         var isWhole = document.StartsWith(head) && document.EndsWith("]}"u8);

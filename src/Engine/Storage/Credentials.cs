@@ -192,7 +192,8 @@ public static class Credentials
             process.StandardInput.Write(secret);
             process.StandardInput.Close();
             var answer = process.StandardOutput.ReadToEndAsync();
-            if (process.WaitForExit(Patience ?? TimeSpan.FromMinutes(1))) return process.ExitCode == 0 ? answer.Result : null;
+            var patience = Patience ?? TimeSpan.FromMinutes(1);
+            if (answer.Wait(patience) && process.WaitForExit(patience)) return process.ExitCode == 0 ? answer.Result : null;
             process.Kill();
             lock (gate) isStoreClosed = true;
             return null;

@@ -81,13 +81,18 @@ public static class SafeFile
     /// Reads a file and returns the result of <paramref name="parse"/>; null if the file is missing, or damaged like its copy. Throws if
     /// the file exists but cannot be opened: a caller that took it for missing would overwrite it.
     /// </summary>
-    public static T? Read<T>(string path, Func<byte[], T> parse) where T : class
+    public static T? Read<T>(string path, Func<byte[], T> parse) where T : class => Read(path, parse, isNeeded: true);
+
+    /// <param name="isNeeded">Whether a file that lies on a bad place of the disk has to make room for a new one.</param>
+    private static T? Read<T>(string path, Func<byte[], T> parse, bool isNeeded) where T : class
     {
         try { return parse(Patiently(() => File.ReadAllBytes(path))); }
         catch (Exception error) when (IsMissing(error)) { return null; }
-        catch (Exception error) when (!IsOutOfReach(error) || IsBroken(error) || Directory.Exists(path))
+        catch (Exception error) when (!IsOutOfReach(error) || isNeeded && IsBroken(error) || Directory.Exists(path))
         {
-            return TryRestore(path, error, out _) ? Read(path, parse) : null;
+            var found = TryRestore(path, error, out _) ? Read(path, parse, isNeeded) : null;
+            if (found is not null) KeepCopy(path); // the next damage must cost nothing either
+            return found;
         }
     }
 
@@ -118,21 +123,12 @@ public static class SafeFile
             return false;
         }
         damaged = PlaceAside(path);
-        try
+        if (Directory.Exists(path))
         {
-            if (Directory.Exists(path))
-            {
-                Directory.Move(path, damaged);
-                File.Move(CopyOf(path), path);
-            }
-            else File.Replace(CopyOf(path), path, damaged);
+            Directory.Move(path, damaged);
+            File.Move(CopyOf(path), path);
         }
-        catch (Exception error) when (IsOutOfReach(error))
-        {
-            EngineLog.Warning($"{path} cannot be read, and its copy cannot replace it: {error.Message}");
-            damaged = path;
-            return false;
-        }
+        else File.Replace(CopyOf(path), path, damaged);
         EngineLog.Warning($"{path} cannot be read and is replaced by its copy: {reason.Message}");
         return true;
     }
@@ -144,10 +140,13 @@ public static class SafeFile
         File.Delete(CopyOf(path));
     }
 
-    /// <summary>Reads a file that can be downloaded or created again: also returns null if the file cannot be opened.</summary>
+    /// <summary>
+    /// Reads a file that can be missing for a while: also returns null if the file cannot be opened, and leaves it alone. A later try may
+    /// find it.
+    /// </summary>
     public static T? TryRead<T>(string path, Func<byte[], T> parse) where T : class
     {
-        try { return Read(path, parse); }
+        try { return Read(path, parse, isNeeded: false); }
         catch (Exception error) when (IsOutOfReach(error))
         {
             EngineLog.Warning($"{path} cannot be opened: {error.Message}");
@@ -179,7 +178,7 @@ public static class SafeFile
     public static bool IsInUse(Exception error) => error is IOException && (error.HResult & 0xFFFF) is 32 or 11 or 35;
 
     /// <summary>Whether the disk itself is damaged where the file lies, which no waiting mends.</summary>
-    internal static bool IsBroken(Exception error) =>
+    public static bool IsBroken(Exception error) =>
         error is IOException && (error.HResult & 0xFFFF) is var code && (OperatingSystem.IsWindows() ? code == 23 : code == 5);
 
     internal static bool IsMissing(Exception error) => error is FileNotFoundException or DirectoryNotFoundException;

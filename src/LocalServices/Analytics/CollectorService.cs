@@ -1,4 +1,5 @@
 using System.Text;
+using Engine.Storage;
 using LocalServices.Hosting;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -40,8 +41,14 @@ public sealed class CollectorService : ILocalService
         var before = Path.Combine(context.Folder, "events-before.txt");
         if (new FileInfo(file) is { Exists: true, Length: > LongestFile }) File.Move(file, before, overwrite: true);
         foreach (var kept in new[] { before, file }.Where(File.Exists))
-            known.UnionWith(File.ReadLines(kept).Where(line => line.StartsWith("event ", StringComparison.Ordinal))
-                .Select(line => line.Split(' ')[1]));
+        {
+            try
+            {
+                known.UnionWith(File.ReadLines(kept).Where(line => line.StartsWith("event ", StringComparison.Ordinal))
+                    .Select(line => line.Split(' ')[1]));
+            }
+            catch (IOException error) when (SafeFile.IsBroken(error)) { SafeFile.SetAside(kept, error); }
+        }
 
         routes.MapPost("/com.snowplowanalytics.snowplow/tp2", TakeBatch);
         routes.MapGet("/i", (HttpRequest request) =>

@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using Engine;
+using Engine.Storage;
 using Microsoft.AspNetCore.Http;
 
 namespace LocalServices.Hosting;
@@ -16,7 +17,7 @@ internal sealed record PrivateAddress(int Port, string Secret)
     /// one.
     /// </summary>
     public static PrivateAddress? Read(string file) =>
-        File.Exists(file) && Uri.TryCreate(File.ReadAllText(file), UriKind.Absolute, out var address) && address.IsLoopback
+        Uri.TryCreate(SafeFile.Read(file, Encoding.UTF8.GetString), UriKind.Absolute, out var address) && address.IsLoopback
             ? new(address.Port, address.AbsolutePath[1..] is var secret && SecretSegment.IsOne(secret) ? secret : SecretSegment.New())
             : null;
 

@@ -1,5 +1,6 @@
 using System.Collections.ObjectModel;
 using System.Security.Cryptography;
+using System.Text;
 using DiskCache.Store;
 using Engine;
 using Engine.Content;
@@ -268,7 +269,7 @@ public sealed class DataDiskCache : IDisposable
         if (Directory.Exists(oldImages)) Directory.Delete(oldImages, recursive: true);
         if (Directory.Exists(folder))
         {
-            if (!string.IsNullOrWhiteSpace(version) && File.Exists(versionFile) && File.ReadAllText(versionFile) == version) return;
+            if (!string.IsNullOrWhiteSpace(version) && SafeFile.Read(versionFile, Encoding.UTF8.GetString) == version) return;
             Directory.Delete(folder, recursive: true);
         }
         Directory.CreateDirectory(folder);

@@ -1,4 +1,5 @@
 using App.Data;
+using App.Data.UserCreations;
 using App.Data.UserData;
 using App.Sets;
 using App.Toys;
@@ -202,6 +203,21 @@ public sealed class UserStateTests : DataTestBase
         }
         using var held = isOnBadPlace ? null : new FileStream(copy, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
         Assert.Equal("Castle", Start().GetUserCreations().Values.Single().Title);
+    }
+
+    /// <summary>A later try may read it: disks find some places again, and a network's folder may only be away for a moment.</summary>
+    [Fact]
+    public void A_photo_that_cannot_be_read_stays_in_its_place()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        var data = Start();
+        var uid = data.SaveNewUserCreationWithPhoto(new([1]), new([2]));
+        var file = CreationPhotos.PathOf(uid, thumbnail: false);
+        File.Move(file, file + ".found");
+        File.CreateSymbolicLink(file, "/proc/self/mem");
+        Assert.False(data.LoadUserCreationPhoto($"{uid}", out _));
+        File.Move(file + ".found", file, overwrite: true);
+        Assert.True(data.LoadUserCreationPhoto($"{uid}", out _));
     }
 
     [Fact]

@@ -223,8 +223,11 @@ public sealed class StorageTests : IDisposable
     {
         var file = Path.Combine(Folders.User, "credentials.key");
         Credentials.Set("token", "old");
-        Damage(file);
-        Assert.Equal("old", Credentials.Get("token"));
+        for (var time = 0; time < 2; time++)
+        {
+            Damage(file);
+            Assert.Equal("old", Credentials.Get("token"));
+        }
         Damage(file, file + ".copy");
         Assert.Null(Credentials.Get("token"));
         Credentials.Set("token", "new");
@@ -240,7 +243,7 @@ public sealed class StorageTests : IDisposable
 
     /// <summary>
     /// A script that behaves like the system's secret store and keeps its secrets in files. While there is a pipe called "password", it
-    /// waits for somebody to type there.
+    /// waits for somebody to type there; a store called "helped" leaves that to a process that outlives it.
     /// </summary>
     private const string Store = """
         #!/bin/sh
@@ -250,7 +253,9 @@ public sealed class StorageTests : IDisposable
         name=$(printf '%s' "$*" | tr -c 'a-zA-Z0-9' _)
         case $operation in
           store) cat > "$name";;
-          lookup) [ -p password ] && read typed < password; cat "$name";;
+          lookup)
+            case $0 in *helped) read typed < password & exit;; esac
+            [ -p password ] && read typed < password; cat "$name";;
           clear) rm "$name";;
         esac
         """;
@@ -284,7 +289,9 @@ public sealed class StorageTests : IDisposable
 
         // Nobody types it, or there is no store. What is stored then counts as the newest afterwards.
         Credentials.Patience = TimeSpan.FromSeconds(0.1);
-        foreach (var other in (string[])[program, "/nowhere"])
+        var helped = Path.Combine(store, "helped");
+        File.Copy(program, helped);
+        foreach (var other in (string[])[program, helped, "/nowhere"])
         {
             Credentials.Forget();
             Credentials.StoreProgram = other;
@@ -292,6 +299,7 @@ public sealed class StorageTests : IDisposable
             Assert.Null(Credentials.Get("token"));
         }
         Credentials.Set("token", "newest");
+        File.WriteAllText(password, "\n"); // the helper ends
         File.Delete(password);
         Credentials.Forget();
         (Credentials.StoreProgram, Credentials.Patience) = (program, null);
