@@ -34,14 +34,17 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Directory.Delete(folder, recursive: true);
     }
 
-    [Fact]
-    public async Task A_deletion_that_was_cut_short_can_be_repeated_and_leaves_nothing()
+    [Theory]
+    [InlineData("community/community.json")]
+    [InlineData("identity/accounts.json")]
+    public async Task A_deletion_that_was_cut_short_can_be_repeated_and_leaves_nothing(string file)
     {
         var post = await Share("My bridge", challenge: null);
-        var (accounts, inTheWay) = (host.Find<IdentityService>().Accounts, Path.Combine(folder, "community", "community.json.new"));
+        var (accounts, inTheWay) = (host.Find<IdentityService>().Accounts, Path.Combine(folder, file + ".new"));
         var owner = accounts.Find(mikaId)!;
         Directory.CreateDirectory(inTheWay);
         Assert.ThrowsAny<Exception>(() => accounts.Delete(owner));
+        Assert.NotNull(await Progress(post)); // no device is told that the account was deleted
         Directory.Delete(inTheWay);
         accounts.Delete(accounts.Find(mikaId)!);
         Assert.Null(accounts.Find(mikaId));
