@@ -11,6 +11,9 @@ namespace LocalServices.Tests;
 
 public sealed class CommunityServiceTests : IAsyncLifetime
 {
+    /// <summary>Seems to hold a phone number. Only a grown-up approves such a photo, however slow the machine is.</summary>
+    private const string Unsure = "My bridge 0171 234 5678";
+
     private readonly string folder = Directory.CreateTempSubdirectory("services").FullName;
     private readonly HttpClient client = new(new SocketsHttpHandler { AllowAutoRedirect = false });
     private ServiceHost host = null!;
@@ -34,14 +37,17 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Directory.Delete(folder, recursive: true);
     }
 
-    [Fact]
-    public async Task A_deletion_that_was_cut_short_can_be_repeated_and_leaves_nothing()
+    [Theory]
+    [InlineData("community/community.json")]
+    [InlineData("identity/accounts.json")]
+    public async Task A_deletion_that_was_cut_short_can_be_repeated_and_leaves_nothing(string file)
     {
         var post = await Share("My bridge", challenge: null);
-        var (accounts, inTheWay) = (host.Find<IdentityService>().Accounts, Path.Combine(folder, "community", "community.json.new"));
+        var (accounts, inTheWay) = (host.Find<IdentityService>().Accounts, Path.Combine(folder, file + ".new"));
         var owner = accounts.Find(mikaId)!;
         Directory.CreateDirectory(inTheWay);
         Assert.ThrowsAny<Exception>(() => accounts.Delete(owner));
+        Assert.NotNull(await Progress(post)); // no device is told that the account was deleted
         Directory.Delete(inTheWay);
         accounts.Delete(accounts.Find(mikaId)!);
         Assert.Null(accounts.Find(mikaId));
@@ -52,8 +58,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     [Fact]
     public async Task A_photo_is_shown_once_approved_but_not_to_users_who_blocked_or_reported_it()
     {
-        var post = await Share("My bridge", "bridges_en-gb");
-        Assert.Equal("PendingModeration", (string?)(await Progress(post))!["status"]);
+        var post = await Share(Unsure, "bridges_en-gb");
+        Assert.NotEqual("Approved", (string?)(await Progress(post))!["status"]);
         Assert.DoesNotContain(post, await Posts(noor));
         await Judge(post, "yes");
         Assert.Equal("Approved", (string?)(await Progress(post))!["status"]);
@@ -151,7 +157,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         var id = $"{Guid.NewGuid()}";
         for (var i = 0; i < 2; i++) Assert.Equal(id, (string?)(await Ask("api/v1/posts", mika, Post("Mill", Photo(), null, id)))!["id"]);
         Assert.Single((await PhotosPage.Open(host, client)).Split(id + "\">")[1..]);
-        Assert.Equal("PendingModeration", (string?)(await Progress(id))!["status"]);
+        Assert.NotNull((string?)(await Progress(id))!["status"]);
         // Others learn only that it is there, and cannot replace it.
         Assert.Null((string?)(await Ask($"api/v1/posts/{id}/moderation-progress", noor))!["status"]);
         Assert.Equal(HttpStatusCode.Conflict, (await Send("api/v1/posts", noor, Post("Mine", Photo(), null, id))).StatusCode);
@@ -161,7 +167,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     [Fact]
     public async Task While_the_clock_stands_back_photos_are_shown_and_wait_no_longer_than_usual_and_later_they_keep_their_date()
     {
-        var (post, sharedAt) = (await Share("Mill", null), DateTime.UtcNow.AddYears(2));
+        var begun = DateTime.UtcNow;
+        var (post, sharedAt) = (await Share("Mill", null), begun.AddYears(2));
         var file = Path.Combine(folder, "community", "community.json");
         var stored = JObject.Parse(await File.ReadAllTextAsync(file));
         stored["Posts"]![0]!["SharedAt"] = sharedAt;
@@ -169,7 +176,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         await Posts(noor);
         var kept = JObject.Parse(await File.ReadAllTextAsync(file))["Posts"]![0]!;
         Assert.Equal(sharedAt, (DateTime)kept["SharedAt"]!);
-        Assert.InRange((DateTime)kept["WaitingSince"]!, DateTime.UtcNow.AddMinutes(-1), DateTime.UtcNow);
+        Assert.InRange((DateTime)kept["WaitingSince"]!, begun, DateTime.UtcNow);
 
         await Judge(post, "yes");
         var until = Uri.EscapeDataString(DateTime.Now.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture));
@@ -215,7 +222,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         // A child finds the page in the browser, and guesses.
         var page = host.AddressOf("community") + "/";
         Assert.DoesNotContain("name=\"key\"", await client.GetStringAsync(page));
-        var post = await Share("B", null);
+        var post = await Share(Unsure, null);
         using var form = new FormUrlEncodedContent([new("key", "guessed"), new("post", post), new("decision", "yes")]);
         using var answer = await client.PostAsync(page, form);
         Assert.DoesNotContain("name=\"key\"", await answer.Content.ReadAsStringAsync());
@@ -259,6 +266,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         foreach (var (title, status) in cases)
         {
             var post = new Community.Post("1", "2", title, shared, null);
+            Assert.Equal("PendingModeration", post.Judge(shared.AddSeconds(4)).Status);
             Assert.Equal("InModeration", post.Judge(shared.AddSeconds(19)).Status);
             Assert.Equal(status, post.Judge(shared.AddSeconds(21)).Status);
             // Once it was refused, only a grown-up can decide.

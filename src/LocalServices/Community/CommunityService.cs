@@ -178,8 +178,9 @@ public sealed class CommunityService : ILocalService
         return samples.Value.Select(post => new Shown(post.Id, locale => post.Title.GetValueOrDefault(locale) ?? post.Title["en-GB"],
             IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), InWeek(post.Challenge, now), post.Likes))
             .Concat(posts.Where(post => post.Judge(now).Status == "Approved" && names.ContainsKey(post.Owner))
+                // A clock that was set back hides no photos, even if the request was long on its way.
                 .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner],
-                    post.SharedAt < now ? post.SharedAt : now, InWeek(post.Challenge, post.SharedAt), 0))) // a clock that was set back hides no photos
+                    post.SharedAt < now ? post.SharedAt : post.BeganWaiting, InWeek(post.Challenge, post.SharedAt), 0)))
             .Where(shown => !blocked.Contains(shown.Owner) && !hidden.Contains(shown.Id));
 
         static string? InWeek(string? challenge, DateTime time) => challenge is null ? null : Challenge.InWeek(challenge, time);

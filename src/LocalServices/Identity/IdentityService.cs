@@ -42,7 +42,11 @@ public sealed class IdentityService : ILocalService
         Accounts.Open(context);
         (signer, signIns) = (new(context), new(context));
         (codes, oneTimeTokens) = (new(context, codeLifetime), new(context, pageLifetime));
-        Accounts.Deleted += account => signIns.AccountDeleted(account.Id);
+        Accounts.Deleted += account =>
+        {
+            // Apps delete what they keep for an account as soon as they hear of this.
+            if (Accounts.Find(account.Id) is null) signIns.AccountDeleted(account.Id);
+        };
 
         routes.MapGet("/.well-known/openid-configuration", () => Json(Discovery()));
         routes.MapGet("/keys", () => Json(signer.PublicKeys));

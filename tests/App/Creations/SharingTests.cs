@@ -201,6 +201,32 @@ public sealed class SharingTests : IDisposable
         Assert.Equal((creation.ShareData!.Id, SharingState.AwaitingApproval), (Assert.Single(community.Posts), Look()));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_photo_that_was_lost_before_a_no_is_given_up_once_that_is_known_unless_a_yes_comes_first(bool isAllowedAgain)
+    {
+        List<string> news = [];
+        using var heard = NavigationEventBus.OnNews.Subscribe((_, terms) => news.AddRange(terms));
+        (community.Arrives, community.PostAnswer, community.IsReachable) = (false, "{}", false);
+        Share();
+        community.HasConsent = false;
+        HandClock.Advance(5);
+        Assert.Empty(news);
+        (community.Arrives, community.PostAnswer, community.IsReachable, community.HasConsent) = (true, null, true, isAllowedAgain);
+        HandClock.Advance(20);
+        Assert.Equal(isAllowedAgain ? (1, 0) : (0, 2), (community.Posts.Count, news.Count));
+    }
+
+    [Fact]
+    public async Task A_photo_that_never_arrived_does_not_mean_that_its_makers_account_was_deleted()
+    {
+        (creation.Maker, creation.ShareData) = ("mika", new("1", "mika", "Mika", Clock.UtcNow));
+        community.SignIn("noor");
+        Assert.Equal(SharingState.Unshared, (await sharing.GetModerationStatus(creation)).State);
+        Assert.Equal("mika", creation.Owner);
+    }
+
     [Fact]
     public void A_photo_goes_out_for_the_one_who_tapped_or_not_at_all()
     {
@@ -289,7 +315,7 @@ public sealed class SharingTests : IDisposable
     {
         public event Action<bool>? OnAuthenticationChanged;
         public event Func<Task>? SigningOut { add { } remove { } }
-        public event Action<IUserProfile?>? OnProfileUpdated;
+        public event Action<IUserProfile?>? OnProfileUpdated { add { } remove { } }
 
         public List<(string Path, JToken Body)> Posted { get; } = [];
         public bool IsAuthenticated { get; set; } = true;
@@ -355,7 +381,6 @@ public sealed class SharingTests : IDisposable
         {
             UserID = user;
             OnAuthenticationChanged?.Invoke(true);
-            OnProfileUpdated?.Invoke(null);
         }
 
         public Task RefreshLoginSession()

@@ -299,6 +299,27 @@ public sealed class SyncTests : DataTestBase
         Assert.Equal(left, tablet.Data.GetTotalCoinCount());
     }
 
+    [Fact]
+    public void A_race_after_a_reset_counts_although_the_clock_was_ahead_before()
+    {
+        var (first, second) = (NewTablet(), NewTablet());
+        first.Data.SaveRace(60);
+        Sync(first);
+        HandClock.Turn(TimeSpan.FromHours(-1));
+        for (var resets = 0; resets < 2; resets++)
+        {
+            Sync(second);
+            first.Sync.ResetProgress(null).Unawaited();
+            cloud.Serve();
+        }
+        second.Data.SaveRace(5); // it has only heard of the first reset
+        foreach (var device in (Tablet[])[second, first])
+        {
+            Sync(device);
+            Assert.Equal(5, device.Data.GetRacingStats().BestRaceCoins);
+        }
+    }
+
     /// <summary>Devices that knew the progress delete it, too, in any order, and keep what was earned since.</summary>
     [Theory]
     [InlineData(false, false)]

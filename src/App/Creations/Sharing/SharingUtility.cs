@@ -11,7 +11,6 @@ using App.Utility;
 using Engine.Injection;
 using Engine.Time;
 using Foundation.Logging;
-using ServiceSdk.Profile;
 
 namespace App.Creations.Sharing;
 
@@ -74,13 +73,13 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
 
     public void Initialize()
     {
-        profile.OnProfileUpdated += OnProfileUpdated;
+        loginUtility.OnAuthenticationChanged += OnAuthenticationChanged;
         sending.Begin();
     }
 
     public void Dispose()
     {
-        profile.OnProfileUpdated -= OnProfileUpdated;
+        loginUtility.OnAuthenticationChanged -= OnAuthenticationChanged;
         sending.Dispose();
     }
 
@@ -107,7 +106,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     }
 
     /// <summary>Whoever has signed in may have left photos that wait.</summary>
-    private void OnProfileUpdated(IUserProfile? user) => SendAtOnce().Unawaited();
+    private void OnAuthenticationChanged(bool isAuthenticated) => SendAtOnce().Unawaited();
 
     private async Task SendAtOnce()
     {
@@ -152,13 +151,9 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
         if (share.UserId != profile.CurrentUser || creation.ShareData != share) return SharingState.SharingFailed;
         if (!HasConsent)
         {
-            if (share.Stage == PhotoStage.Sent)
-            {
-                // It may have arrived, and only the answer was lost: shared anew after a later yes, it would be there twice.
-                creations.DeleteCard(share.AttemptId);
-                var status = await GetModerationStatus(creation);
-                if (creation.Stage != PhotoStage.Private) return status.State;
-            }
+            // What was sent may have arrived, and only the answer was lost: shared anew after a later yes, it would be there twice.
+            if (share.Stage == PhotoStage.Sent && await service.GetPostModerationStatus(share.AttemptId) is not { IsGone: true })
+                return (await GetModerationStatus(creation)).State;
             GiveUp(creation, share, ConsentOffer.For(loginUtility.PhotoConsent).Description);
         }
         if (!mayShare) return SharingState.SharingFailed;
@@ -259,7 +254,7 @@ public sealed class SharingUtility : ISharingUtility, IInitialize, IDisposable
     /// </summary>
     private void Free(UserCreation creation, UserCreationShareData share)
     {
-        if (IsOthers(share))
+        if (share.Stage == PhotoStage.Shared && IsOthers(share))
             foreach (var theirs in creations.GetUserCreations().Values) theirs.Release(share.UserId);
         Keep(creation, new());
     }

@@ -24,8 +24,8 @@ public sealed class RaceRoom(UserStateFile file)
         {
             var stats = kept.RacingStats;
             stats.LastRaceCoins = raceCoins;
-            stats.LastRaceTimeStamp = DateTimeUtility.DateToString(DateTimeUtility.After(now,
-                DateTimeUtility.StringToNullableDate(stats.LastRaceTimeStamp)));
+            // Later than all races that were deleted, even if those come from a device whose clock is ahead.
+            stats.LastRaceTimeStamp = DateTimeUtility.DateToString(DateTimeUtility.After(now, stats.Time, kept.Erased.Time));
             stats.BestRaceCoins = Math.Max(stats.BestRaceCoins, raceCoins);
             kept.BestSinceSignOut = Math.Max(kept.BestSinceSignOut, raceCoins);
         });

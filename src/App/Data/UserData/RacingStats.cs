@@ -23,7 +23,7 @@ public sealed class RacingStats : IEquatable<RacingStats>
         BestRaceCoins = bestRaceCoins;
     }
 
-    private DateTime? Time => DateTimeUtility.StringToNullableDate(LastRaceTimeStamp);
+    internal DateTime? Time => DateTimeUtility.StringToNullableDate(LastRaceTimeStamp);
 
     public RacingStats Clone() => new(LastRaceCoins, LastRaceTimeStamp, BestRaceCoins);
 
