@@ -320,6 +320,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         isConnectionLost = true;
         logger.Debug("All figures disconnected during LevelPlay. Activating DisconnectPopup.");
         var hasBegun = game.IsInLevelPlay; // a race may still be counting down
+        if (hasBegun) KeepLevel();
         ScreenParameterPopup popup = new(UiScreenType.LevelPlayScreen, PopupIcon.PopupIconType.RedExclamation,
             [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(figure).ReconnectLabels.FigureIsDisconnected)],
             [new()
@@ -329,16 +330,17 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
                 TextTerm = "MOSK_UI/Cancel level",
             }],
             (() => CloseDisconnectPopup(hasBegun), ReplacesReturn: true));
-        Routine.Start(AskFromHere(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None,
-            TransitionConfigType.PopupIn, popup)));
+        // Until the popup can open, a friend may begin the next level.
+        Routine.Start(AskFromHere(() => !isConnectionLost || NavigationController.RequestChangeScreen(UiScreenType.Popup,
+            TransitionConfigType.None, TransitionConfigType.PopupIn, popup)));
     }
 
     private void CloseDisconnectPopup(bool hasBegun)
     {
-        if (hasBegun) KeepLevel();
-        isOver = NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
-            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext });
-        if (isOver) Routine.Start(hasBegun ? AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)) : Ask(TryGoBack));
+        if (!NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext })) return; // it is closing already
+        isOver = true;
+        Routine.Start(hasBegun ? AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)) : Ask(TryGoBack));
     }
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)
