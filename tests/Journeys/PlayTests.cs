@@ -223,7 +223,8 @@ public sealed class PlayTests : IDisposable
         pelto.CollectCoin();
         pelto.Vanish();
         WaitForScreen(UiScreenType.Popup);
-        journey.Tap("BtnMOSK_UI/Cancellevel");
+        Hand.Strike((int)Key.Escape);
+        Hand.Strike((int)Key.Escape); // the popup is still closing
         journey.WaitFor("the recap is there", () =>
         {
             Assert.False(countdown.Active);
@@ -252,6 +253,24 @@ public sealed class PlayTests : IDisposable
         journey.Tap("BtnMOSK_UI/Cancellevel");
         WaitForScreen(UiScreenType.FieldUi);
         Assert.Equal(0, data.GetUserCreation(next)!.CoinCount);
+    }
+
+    /// <summary>The start screen asks for a figure in that game mode, in which none is any more.</summary>
+    [Fact]
+    public void A_race_in_a_game_mode_whose_figure_is_lost_before_it_begins_leads_back_to_the_mode()
+    {
+        Connect(pelto);
+        journey.Tap("MainNavigationBar/Card/Play");
+        journey.Tap("GnarlokButton");
+        journey.Tap("Buttons/Play");
+        WaitForScreen(UiScreenType.LevelStartCue);
+        pelto.StartRace();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.Vanish();
+        WaitForScreen(UiScreenType.Popup);
+        journey.Tap("BtnMOSK_UI/Cancellevel");
+        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.Find("Buttons/Play");
     }
 
     [Fact]
@@ -470,6 +489,7 @@ public sealed class PlayTests : IDisposable
         HandClock.Advance(1);
         varno.SwitchOff();
         WaitForScreen(UiScreenType.Popup);
+        Assert.Equal(1, Get<IDataManager>().GetUserCreationCount()); // the child may not answer before it closes the app
         journey.Tap("BtnMOSK_UI/Cancellevel");
         WaitForScreen(UiScreenType.LevelPlayRecap);
         Assert.Equal((1, 1), (Get<IDataManager>().GetTotalCoinCount(), Get<IFigureModelManager>().FigureModels.Count));

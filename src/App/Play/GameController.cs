@@ -37,8 +37,8 @@ public interface IGameController
     /// <summary>Whether one of the <see cref="Players"/> is connected and still plays. Without one, nothing would end the level.</summary>
     bool IsPlayerConnected { get; }
 
-    /// <summary>Whether all <see cref="Players"/> have ended the running level.</summary>
-    bool IsPlayedOut { get; }
+    /// <summary>Whether a figure has ended what it has begun last.</summary>
+    bool HasEnded(string deviceId);
 
     /// <summary>A connected figure whose level the app has not shown, because it began when no screen allowed it; null if none.</summary>
     IFigureModel? UnseenPlayer { get; }
@@ -111,7 +111,6 @@ public sealed class GameController : IGameController, IDisposable
         IsInLevelPlay ? LevelPlayGameEventCollection!.FigureLevelPlayEvents.FindAll(static figure => figure.HasBegun) : [];
     public bool IsPlayerConnected =>
         Players.Exists(player => !HasEnded(player.DeviceId!) && figureModelManager.IsDeviceConnected(player.DeviceId!));
-    public bool IsPlayedOut => Players is { Count: > 0 } players && players.TrueForAll(player => HasEnded(player.DeviceId!));
     public IFigureModel? UnseenPlayer =>
         figureModelManager.FigureModels.FirstOrDefault(figure => PlayOf(figure.DeviceID) is { IsGoingOn: true, ShownIn: null });
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
@@ -119,6 +118,7 @@ public sealed class GameController : IGameController, IDisposable
     public bool IsBestRace => lastRace is { IsBest: true };
     public int ConnectedPlayCoins { get; private set; }
 
+    public bool HasEnded(string deviceId) => PlayOf(deviceId).Stage == PlayStage.Ended;
     public bool IsRacing(string deviceId) => PlayOf(deviceId).IsRacing;
 
     /// <summary>
@@ -184,7 +184,6 @@ public sealed class GameController : IGameController, IDisposable
         AddConnectedLevelPlayCoins(deviceId, gameEvent, 0);
 
     private FigurePlay PlayOf(string deviceId) => plays.TryGetValue(deviceId, out var play) ? play : plays[deviceId] = new();
-    private bool HasEnded(string deviceId) => PlayOf(deviceId).Stage == PlayStage.Ended;
 
     /// <summary>A figure repeats that it plays when it is asked how it stands. Unasked, it says so when a level begins.</summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)

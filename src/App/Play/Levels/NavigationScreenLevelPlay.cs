@@ -107,11 +107,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         SetupLevelPlayFigures(fadein: false);
         CountDownToRace();
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
-        // The figure may have ended the level while this screen was on its way: nothing else would end it.
-        if (!game.IsPlayedOut) return;
-        var player = game.Players.Find(static player => StateOf(player) != GamePlayStateValue.LevelPlayTimedOut) ?? game.Players[0];
-        FinishLevelPlay(player, isTimedOut: StateOf(player) == GamePlayStateValue.LevelPlayTimedOut);
-        isFinishCeremonyFinished = StateOf(player) is GamePlayStateValue.FreePlay or GamePlayStateValue.LevelPlayShowCoins;
+        CatchUpWithEnd();
     }
 
     /// <summary>Ends the level if its last player disconnected before the screen had subscribed: no other event would end it.</summary>
@@ -207,6 +203,16 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
 
     private static GamePlayStateValue StateOf(FigureLevelPlayEventCollection player) =>
         player.FigureModel!.TryGet<GamePlayStateValue>(out var state) ? state : GamePlayStateValue.FreePlay;
+
+    /// <summary>Figures may have ended the level while this screen was on its way: nothing else would end it.</summary>
+    private void CatchUpWithEnd()
+    {
+        var ended = game.Players.FindAll(player => game.HasEnded(player.DeviceId!));
+        foreach (var player in ended) OnGamePlayStateChanged(player.DeviceId!, StateOf(player));
+        if (finish is not null || ended.Count == 0 || ended.Count < game.Players.Count) return;
+        FinishLevelPlay(ended[0], isTimedOut: false); // nobody is celebrated any more
+        isFinishCeremonyFinished = true;
+    }
 
     /// <summary>Figures also report states again that they have reported before.</summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
@@ -320,6 +326,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
         isConnectionLost = true;
         logger.Debug("All figures disconnected during LevelPlay. Activating DisconnectPopup.");
         var hasBegun = game.IsInLevelPlay; // a race may still be counting down
+        if (hasBegun) KeepLevel();
         ScreenParameterPopup popup = new(UiScreenType.LevelPlayScreen, PopupIcon.PopupIconType.RedExclamation,
             [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(figure).ReconnectLabels.FigureIsDisconnected)],
             [new()
@@ -329,16 +336,17 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
                 TextTerm = "MOSK_UI/Cancel level",
             }],
             (() => CloseDisconnectPopup(hasBegun), ReplacesReturn: true));
-        Routine.Start(AskFromHere(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None,
-            TransitionConfigType.PopupIn, popup)));
+        // Until the popup can open, a friend may begin the next level.
+        Routine.Start(AskFromHere(() => !isConnectionLost || NavigationController.RequestChangeScreen(UiScreenType.Popup,
+            TransitionConfigType.None, TransitionConfigType.PopupIn, popup)));
     }
 
     private void CloseDisconnectPopup(bool hasBegun)
     {
-        if (hasBegun) KeepLevel();
-        isOver = NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
-            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext });
-        if (isOver) Routine.Start(hasBegun ? AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)) : Ask(TryGoBack));
+        if (!NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext })) return; // it is closing already
+        isOver = true;
+        Routine.Start(hasBegun ? AskFromHere(() => GoToRecap(LevelPlayCompletionType.Disconnected)) : Ask(TryGoBack));
     }
 
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)

@@ -43,6 +43,9 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
     [field: Designed] public Button BackButton { get; set; } = null!;
     [field: Designed] public AutoConnectManager AutoConnectManager { get; set; } = null!;
 
+    /// <summary>The figure may have left the game mode for which this screen was opened.</summary>
+    public override bool CanComeBack => isInGameMode || playLoopContext.PostGameLoopTargetScreen != UiScreenType.GameModeDetails;
+
     private bool IsShown => NavigationController.CurrentScreenType == ScreenType;
 
     public void InjectDependencies(PlayLauncher playLauncher, IGameModeProvider gameModeProvider, IFigureModelManager figures) =>
