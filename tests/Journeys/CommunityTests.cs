@@ -12,6 +12,7 @@ using App.UI.Navigation;
 using App.UI.Notifications;
 using App.Utility.Texts;
 using Desktop.Bench;
+using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
@@ -361,6 +362,50 @@ public sealed class CommunityTests : IDisposable
                 return page.ContentCount == 20;
             });
         }
+    }
+
+    /// <summary>The latest ones come from another device, and some of them have been deleted since.</summary>
+    [Fact]
+    public void Favourites_that_only_the_network_has_take_their_places_in_front_of_the_others_when_it_returns()
+    {
+        string[] here, elsewhere;
+        using (var journey = new Journey(data: Path.Combine(services, "user"), services: services))
+        {
+            GoToPosts(journey);
+            here = [.. Tiles.Select(static tile => tile.Post!.VessaroPostId)];
+            journey.Tap("Posts/More");
+            var shown = WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, count: 20).ContentScroll.Contents;
+            elsewhere = [.. Packaged.Named("post")
+                .Select(static post => Packaged.Read(post, static text => $"{JObject.Parse(text)["id"]}")!)
+                .Where(id => !shown.ContainsKey(id))];
+            var gone = Enumerable.Range(0, 10).Select(static _ => $"{Guid.NewGuid()}");
+            var data = Services.Current!.Get<IDataManager>();
+            foreach (var (order, id) in gone.Concat(elsewhere).Concat(here).Index())
+                data.AddFavoriteContent(id, $"05/01/2026 09:00:{59 - order}");
+            data.SaveUserState();
+        }
+        using var later = new Journey(data: Path.Combine(services, "user"), services: services);
+        later.Find("Intro/Start");
+        var (told, asked) = (0, 0);
+        using var news = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(() => told++);
+        Services.Current!.Get<ISocialContentController>().OnFavouriteUserPostsUpdated += (_, _) => asked++;
+        using (later.BackEnd.Faults.Offline())
+        {
+            GoToCommunity(later);
+            later.Tap("Posts/Favorites");
+            Assert.Equal(here, WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(later, here.Length).ContentScroll.Contents.Keys);
+            (told, asked) = (0, 0);
+            HandClock.Advance(20);
+            Assert.Equal((0, 0), (told, asked)); // it waits for the network
+        }
+        var page = Scenes.FindAny<NavigationScreenFavoritedUserCreationsOverview>()!.ContentScroll;
+        var first = page.Contents.Values.First();
+        later.WaitFor("the others are there", () =>
+        {
+            Assert.True(first.Active, "The page flickers.");
+            return page.ContentCount == elsewhere.Length + here.Length;
+        }, seconds: 10);
+        Assert.Equal([.. elsewhere, .. here], page.Contents.Keys);
     }
 
     /// <summary>The second part of them is still on its way as the page is closed, and arrives when it is open again.</summary>

@@ -105,7 +105,7 @@ public sealed class IntroAccountPanel : Component
         avatar.Add<Mask>();
         var image = avatar.Put<Picture>("Avatar", picture => picture.KeepsAspect = true);
         image.Rect.Fill();
-        (name.Size, name.SmallestSize, name.Wraps) = (Device.IsTablet ? 22 : 18, 14, false);
+        (name.Size, name.SmallestSize, name.Wraps, name.EndsInDots) = (Device.IsTablet ? 22 : 18, 14, false, true);
 
         var (login, logout) = (PutAction(loggedOut, "Login", "MOSK_UI/Login"), PutAction(loggedIn, "Logout", "MOSK_UI/Logout"));
         card.Add<IntroAccountPanel>(panel =>

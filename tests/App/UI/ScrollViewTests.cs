@@ -118,18 +118,25 @@ public sealed class ScrollViewTests : IDisposable
         public void RequestBlockedUsers() { }
 
         public IReadOnlyList<string> GetIdsToFetch() => [.. Enumerable.Range(0, 25).Select(id => $"{id}")];
-        public void RequestFavouriteUserPosts(IEnumerable<string> ids) => Asked.Add([.. ids]);
+        public void RequestFavouriteUserPosts(IEnumerable<string> ids, IEnumerable<string> later) => Asked.Add([.. ids]);
 
-        public void Answer(ContentScroll scroll, Template card, int gone)
+        public void Answer(ContentScroll scroll, Template card, int gone, bool success = true)
         {
             var there = Asked[^1].Skip(gone).ToArray();
             foreach (var id in there) scroll.AddContent<Shape>(id, card);
             OnFavouriteUserPostsUpdated?.Invoke([
                 .. there.Select(id => new MoskInspirationContentData(new UserCreation(0) { ShareData = new(id, "", "", "", default) }))],
-                true);
+                success);
         }
 
         public void Fail() => OnFavouriteUserPostsUpdated?.Invoke(null, false);
+
+        /// <summary>Without a network, with the posts that are on the device.</summary>
+        public void Fail(ContentScroll scroll, Template card, IEnumerable<int> stored)
+        {
+            Asked.Add([.. stored.Select(static id => $"{id}")]);
+            Answer(scroll, card, gone: 0, success: false);
+        }
     }
 
     [Fact]
@@ -191,6 +198,30 @@ public sealed class ScrollViewTests : IDisposable
         community.Answer(scroll, card, gone: 0);
         Assert.Equal(["0", "1", "4", "5", "6", "8", "9", .. Enumerable.Range(10, 10).Select(id => $"{id}")],
             scroll.Contents.OrderBy(one => one.Value.ChildIndex).Select(one => one.Key));
+    }
+
+    /// <summary>The child has seen the older ones without a network, and looks at their beginning when it is back.</summary>
+    [Fact]
+    public void Missing_posts_come_to_their_places_without_scrolling()
+    {
+        var (view, community) = (PutView(500), new Community());
+        var scroll = Put<PaginatedContentScroll>(view);
+        scroll.Setup(community, new(), community);
+        scroll.IsReady = true;
+        scroll.TryFetch();
+        community.Fail(scroll, card, Enumerable.Range(13, 10));
+        HandClock.Advance(5);
+        Assert.Equal(2, community.Asked.Count);
+
+        scroll.FetchAnew();
+        for (var page = 0; page < 3; page++)
+        {
+            HandClock.Advance(2);
+            community.Answer(scroll, card, gone: 0);
+        }
+        HandClock.Advance(5);
+        Assert.Equal(5, community.Asked.Count);
+        Assert.Equal(community.GetIdsToFetch(), scroll.Contents.OrderBy(static one => one.Value.ChildIndex).Select(static one => one.Key));
     }
 
     [Fact]

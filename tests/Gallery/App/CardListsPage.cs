@@ -161,7 +161,7 @@ public sealed class CardListsPage : GalleryPage
 
         public IReadOnlyList<string> GetIdsToFetch() => [.. Enumerable.Range(0, PostCount).Select(number => $"{number}")];
 
-        public void RequestFavouriteUserPosts(IEnumerable<string> ids)
+        public void RequestFavouriteUserPosts(IEnumerable<string> ids, IEnumerable<string> later)
         {
             var posts = ids.Select(id =>
                 new MoskInspirationContentData(new UserCreation(0) { ShareData = new(id, "1", "Mika", "", default) })).ToArray();

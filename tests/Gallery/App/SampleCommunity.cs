@@ -30,7 +30,7 @@ internal sealed class SampleCommunity : ISocialContentController, IImageService
 
     public void RequestUserPosts() =>
         Answer(OnUserPostsUpdated, Names.Where(static name => !name.Contains("bridge", StringComparison.Ordinal)).Take(20));
-    public void RequestFavouriteUserPosts(IEnumerable<string> ids) => Answer(OnFavouriteUserPostsUpdated, ids);
+    public void RequestFavouriteUserPosts(IEnumerable<string> ids, IEnumerable<string> later) => Answer(OnFavouriteUserPostsUpdated, ids);
     public void RequestWeeklyChallengeUserPosts() =>
         Answer(OnWeeklyChallengeUserPostsUpdated, Names.Where(static name => name.Contains("bridge", StringComparison.Ordinal)));
     public void RequestBlockedUsers() { }

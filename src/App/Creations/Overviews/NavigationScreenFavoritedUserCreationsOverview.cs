@@ -13,6 +13,9 @@ namespace App.Creations.Overviews;
 /// <summary>The posts that the child has bookmarked, the latest first, loaded page by page.</summary>
 public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteContentOverview, IPaginatedScreen
 {
+    /// <summary>Whether the last answer did not come, which is told once. Only posts that are on the device are shown then.</summary>
+    private bool isIncomplete;
+
     [field: Designed] public Button CloseButton { get; set; } = null!;
 
     private PaginatedContentScroll Pages => (PaginatedContentScroll)ContentScroll;
@@ -39,8 +42,8 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
 
     protected override void FetchContent()
     {
-        ClearContent(shouldResetPosition: true);
-        Pages.TryFetch();
+        isIncomplete = false;
+        Pages.FetchAnew();
     }
 
     protected override void SetSpecificParameters(ScreenParameterContentOverview? parameters)
@@ -70,8 +73,9 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
     {
         if (content is not null) CreateRemoteContent(content.Where(post =>
             Pages.HasAskedFor(post.VessaroPostId) && Favorites.IsContentFavorite(post.VessaroPostId)));
-        if (isSuccessful || content is { Count: > 0 }) ShowPlaces(); // what is missing is asked for again behind the others
-        else HandleNoInternet();
+        (var isTold, isIncomplete) = (isIncomplete, !isSuccessful);
+        if (isSuccessful) ShowPlaces();
+        else if (!isTold) HandleNoInternet();
     }
 
     /// <summary>

@@ -46,7 +46,7 @@ internal static class LocalUserCreationTemplate
         title.Align = TextAlign.Centre;
         title.Wraps = false;
         title.EndsInDots = true;
-        title.SmallestSize = 14;
+        title.SmallestSize = IsTablet ? 14 : 12; // the shared picture shows the whole title
         title.Stand = TextStand.Capitals;
         title.Rect.Fill();
         var bar = card.PutScorebar("ScoreBar", ScorebarHeight);

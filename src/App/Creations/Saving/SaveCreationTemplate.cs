@@ -106,7 +106,7 @@ internal static class SaveCreationTemplate
         title.Rect.Fill(4, 0, HeaderHeight - 8);
         (title.Face!.Tint, title.Face.RingColor, title.Face) = (ColorLibrary.Transparent, ColorLibrary.Transparent, null);
         foreach (var label in (Label[])[title.Label!, title.Hint!.Get<Label>()!]) (label.Size, label.Weight) = (IsTablet ? 28 : 20, 700);
-        title.Label!.SmallestSize = IsTablet ? 14 : 10; // the shared picture shows the whole title
+        title.Label!.SmallestSize = IsTablet ? 14 : 9; // the shared picture shows the whole title
         title.Hint!.Add<Localize>().Term = "MOSK_CREATIONS/Default Creation Title";
         return ground.Object.Add<SaveCreationHeaderView>(view =>
         {

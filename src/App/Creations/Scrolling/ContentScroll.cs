@@ -42,7 +42,7 @@ public class ContentScroll : Component
     /// <summary>The number of other elements in front of the first card.</summary>
     [field: Designed] public int PlacesBefore { get; set; }
 
-    /// <summary>The visible cards, in the order in which they were added.</summary>
+    /// <summary>The visible cards, in their order.</summary>
     public IReadOnlyDictionary<string, SceneObject> Contents => contents;
     public int ContentCount => contents.Count;
     public bool HasContent => contents.Count > 0;
@@ -53,8 +53,8 @@ public class ContentScroll : Component
     public void Setup(AtlasManagementSystem atlasManagementSystem) => this.atlasManagementSystem = atlasManagementSystem;
 
     /// <summary>
-    /// Adds a card behind all others: the removed one that had this id, a free one of the same type, or a new copy of the template. Returns
-    /// the existing card if the id is already shown.
+    /// Adds a card in its place: the removed one that had this id, a free one of the same type, or a new copy of the template. Returns the
+    /// existing card if the id is already shown.
     /// </summary>
     public T AddContent<T>(string id, Template template) where T : class
     {
@@ -69,8 +69,9 @@ public class ContentScroll : Component
             contentsPool.RemoveAll(one => one.Card == reused);
         }
         var card = reused ?? template.Copy(parent);
-        card.ChildIndex = PlacesBefore + contents.Values.Count(other => other.Parent == parent);
-        contents.Add(id, card);
+        var place = PlaceOf(id);
+        card.ChildIndex = PlacesBefore + contents.Values.Take(place).Count(other => other.Parent == parent);
+        contents.Insert(place, id, card);
         ShowPlaceholders();
         return card.Get<T>()!;
     }
@@ -131,6 +132,9 @@ public class ContentScroll : Component
         placeholderIcon = sprite;
         foreach (var placeholder in placeholderList) placeholder.SetIcon(sprite);
     }
+
+    /// <summary>Returns how many of the others stand in front of a new card.</summary>
+    protected virtual int PlaceOf(string id) => contents.Count;
 
     /// <summary>
     /// Updates which elements are near the visible part, so that a long list needs no more time and memory than a short one.

@@ -16,9 +16,9 @@ public sealed class PaginatedContentScroll : ContentScroll
     /// Ids of the posts that were answered since the list was cleared, including posts that no longer exist or were removed from the list.
     /// </summary>
     private readonly HashSet<string> covered = [];
-    private string[] asked = [];
+    private string[] asked = [], later = [];
     private double lastFetch = double.MinValue;
-    private bool isFetching, mayFetch;
+    private bool isFetching, mayFetch, fillsGaps;
     private IPaginatedScreen paginatedScreen = null!;
     private IFavouritePosts? socialContentController;
 
@@ -42,8 +42,18 @@ public sealed class PaginatedContentScroll : ContentScroll
         socialContentController.OnFavouriteUserPostsUpdated += OnFavouriteUserPostsUpdated;
     }
 
-    /// <summary>Whether a post belongs to the page that was asked for last. Answers from before the list was cleared do not.</summary>
-    public bool HasAskedFor(string postId) => asked.Contains(postId);
+    /// <summary>Whether a post can belong to the last request's answer. Those from before the list was cleared do not.</summary>
+    public bool HasAskedFor(string postId) => asked.Contains(postId) || later.Contains(postId);
+
+    /// <summary>
+    /// Requests all posts anew and keeps those that are shown. If only some were on the device, the others take their places between them.
+    /// </summary>
+    public void FetchAnew()
+    {
+        covered.Clear();
+        fillsGaps = true;
+        TryFetch();
+    }
 
     /// <summary>Requests missing posts as soon as <see cref="FetchCooldown"/> has passed since the last answer.</summary>
     public void TryFetch()
@@ -55,15 +65,18 @@ public sealed class PaginatedContentScroll : ContentScroll
     public override void ClearContent(bool resetPosition)
     {
         covered.Clear();
-        asked = [];
+        asked = later = [];
         base.ClearContent(resetPosition);
     }
+
+    protected override int PlaceOf(string id) =>
+        paginatedScreen.GetIdsToFetch().TakeWhile(other => other != id).Count(Contents.ContainsKey);
 
     protected override void EachFrame()
     {
         if (!mayFetch || !IsReady || isFetching || Clock.RealNow - lastFetch < FetchCooldown) return;
         mayFetch = false;
-        if (ScrollRect.Position.X > BeginFetchAtNormalizedPosition || IsEndInSight) Fetch();
+        if (ScrollRect.Position.X > BeginFetchAtNormalizedPosition || fillsGaps || IsEndInSight) Fetch();
     }
 
     protected override void Enabled() => ScrollRect.Scrolled += OnScrolled;
@@ -87,7 +100,7 @@ public sealed class PaginatedContentScroll : ContentScroll
     {
         var open = paginatedScreen.GetIdsToFetch().Where(id => !covered.Contains(id)).ToArray();
         var page = Page.CalculatePage(covered.Count, covered.Count + open.Length, FetchAmount);
-        asked = open[..page.Take];
+        (asked, later, fillsGaps) = (open[..page.Take], open[page.Take..], false);
         if (asked.Length == 0)
         {
             logger.Verbose("Nothing more to fetch.");
@@ -96,16 +109,17 @@ public sealed class PaginatedContentScroll : ContentScroll
         }
         isFetching = true;
         logger.Debug($"Paginated fetch. Skip: {page.Skip}, Take: {page.Take} (Page: {page.CurrentPage}).");
-        socialContentController!.RequestFavouriteUserPosts(asked);
+        socialContentController!.RequestFavouriteUserPosts(asked, later);
     }
 
     private void OnFavouriteUserPostsUpdated(IReadOnlyList<MoskInspirationContentData>? posts, bool success)
     {
         lastFetch = Clock.RealNow;
         isFetching = false;
-        // Without a network only the stored ones come. One that is gone for ever must not keep back those behind it.
-        string[] answered = success ? asked : [.. asked.Intersect(posts?.Select(static post => post.VessaroPostId) ?? [])];
+        // Without a network only stored ones come, and the others stay open.
+        string[] answered = success ? asked : [.. posts?.Select(static post => post.VessaroPostId).Where(HasAskedFor) ?? []];
         covered.UnionWith(answered);
         mayFetch |= answered.Length > 0;
+        fillsGaps |= success && paginatedScreen.GetIdsToFetch().SkipWhile(covered.Contains).Any(Contents.ContainsKey);
     }
 }

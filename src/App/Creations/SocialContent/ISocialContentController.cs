@@ -4,7 +4,9 @@ namespace App.Creations.SocialContent;
 public interface IFavouritePosts
 {
     event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;
-    void RequestFavouriteUserPosts(IEnumerable<string> ids);
+
+    /// <summary>If the service does not respond, as many posts come from the device, those of <paramref name="later"/> too.</summary>
+    void RequestFavouriteUserPosts(IEnumerable<string> ids, IEnumerable<string> later);
 }
 
 /// <summary>Loads the users whom the user has blocked.</summary>

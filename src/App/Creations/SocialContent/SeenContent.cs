@@ -58,6 +58,9 @@ internal static class SeenContent
         }
     });
 
+    /// <summary>For <see cref="Revise"/>, which runs on a background thread.</summary>
+    public static bool Has(string key) => Open().ContainsKey(key);
+
     public static Task Remove(IEnumerable<string> keys) => Work(() =>
     {
         foreach (var key in keys) Open().Remove(key);

@@ -1,4 +1,6 @@
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using ServiceSdk.Http;
 
 namespace App.Creations.SocialContent;
 
@@ -12,6 +14,22 @@ internal static class SeenPosts
     private const string Favourites = "post";
 
     public static string KeyOf(string? postId) => $"{Favourites}-{postId}";
+
+    /// <summary>Returns those of the posts that are stored with their pictures, in the given order.</summary>
+    public static async Task<List<SharedPost>> Find(IReadOnlyCollection<string> ids)
+    {
+        var (wanted, found) = (ids.ToHashSet(), new Dictionary<string, SharedPost>());
+        var reader = JsonSerializer.Create(PrivateSettersContractResolver.Settings);
+        await SeenContent.Revise(HasPosts, document =>
+        {
+            foreach (var post in PostsOf(document))
+                if (IdOf(post) is { } id && wanted.Contains(id) && (post == document || !found.ContainsKey(id))
+                    && post.ToObject<SharedPost>(reader) is { Images: [{ ImageUrls.Small.Url: { } picture }, ..] } stored
+                    && SeenContent.Has(picture)) found[id] = stored;
+            return true;
+        });
+        return [.. ids.Where(found.ContainsKey).Select(id => found[id])];
+    }
 
     public static async Task<HashSet<string>> Ids()
     {

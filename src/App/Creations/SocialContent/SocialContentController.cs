@@ -53,7 +53,7 @@ public sealed class SocialContentController : ISocialContentController
     });
 
     /// <summary>Favourites come from files and the cloud, so only valid post identifiers are requested.</summary>
-    public void RequestFavouriteUserPosts(IEnumerable<string> ids)
+    public void RequestFavouriteUserPosts(IEnumerable<string> ids, IEnumerable<string> later)
     {
         string[] wanted = [.. ids.Where(static id => Guid.TryParse(id, out _))];
         Begin(ref favourites, async () =>
@@ -63,9 +63,10 @@ public sealed class SocialContentController : ISocialContentController
             var isFresh = posts is not null;
             foreach (var post in posts ?? []) Keep(SeenPosts.KeyOf(post.Id), post);
             // Some come from a cache, behind all others.
-            posts = posts?.OrderBy(post => Array.IndexOf(wanted, post.Id)).ToList() ?? await RecallPosts(wanted);
+            posts = posts?.OrderBy(post => Array.IndexOf(wanted, post.Id)).ToList() ?? await SeenPosts.Find([.. wanted, .. later]);
             // A page whose posts are all stored counts as complete, even without a network.
-            OnFavouriteUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh || posts.Count == wanted.Length);
+            var isComplete = isFresh || Array.TrueForAll(wanted, id => posts.Exists(post => post.Id == id));
+            OnFavouriteUserPostsUpdated?.Invoke([.. Show(posts, static post => new(post))!.Take(wanted.Length)], isComplete);
             if (isFresh) ForgetGone(posts);
         });
     }
@@ -192,14 +193,6 @@ public sealed class SocialContentController : ISocialContentController
         if (kept.GetValueOrDefault(key) == answer) return;
         kept[key] = answer;
         SeenContent.Keep(key, answer);
-    }
-
-    private static async Task<List<SharedPost>> RecallPosts(IEnumerable<string> ids)
-    {
-        var found = new List<SharedPost>();
-        foreach (var id in ids)
-            if (await SeenContent.Recall<SharedPost>(SeenPosts.KeyOf(id)) is { } post) found.Add(post);
-        return found;
     }
 
     /// <summary>Returns null if an answer cannot be read, so that listeners are notified in any case.</summary>

@@ -16,6 +16,10 @@ public abstract class BannerInFront : Component
     private (float Start, float End) usual;
 
     protected NotificationBehaviour? Banner { get; private set; }
+
+    /// <summary>Whether the banner tells what the page itself shows, too. It then stays away from a strip that is taken.</summary>
+    protected virtual bool GivesWay => false;
+
     private bool IsInStrip => Banner is { IsStanding: true } && Banner.End != usual.End;
 
     public void InjectDependencies(NotificationProvider notificationProvider) => this.notificationProvider = notificationProvider;
@@ -49,7 +53,7 @@ public abstract class BannerInFront : Component
 
     protected void Show()
     {
-        LeaveStripFree();
+        if (!TakeStrip()) return;
         if (BannerStrip.InFront is not null) Banner!.HideInstantly(); // it may still stand where the page before had it
         if (!Banner!.Object.Active) ChoosePlace();
         Banner.Show();
@@ -59,7 +63,11 @@ public abstract class BannerInFront : Component
     private void FollowPage(UiScreenType page)
     {
         if (Banner is not { IsStanding: true }) return;
-        LeaveStripFree();
+        if (!TakeStrip())
+        {
+            Banner.HideInstantly();
+            return;
+        }
         var hasStrip = BannerStrip.InFront is not null;
         if (IsInStrip != hasStrip)
         {
@@ -70,11 +78,12 @@ public abstract class BannerInFront : Component
         else if (!hasStrip) Banner.LeaveTitleFree();
     }
 
-    /// <summary>A strip has room for one banner: the latest one takes the place of the other.</summary>
-    private void LeaveStripFree()
+    /// <summary>A strip has room for one banner. Returns whether it may be this one, and then hides the other.</summary>
+    private bool TakeStrip()
     {
-        foreach (var other in Scenes.FindAll<BannerInFront>())
-            if (other != this && other.IsInStrip) other.Banner!.HideInstantly();
+        if (Scenes.FindAll<BannerInFront>().Find(other => other != this && other.IsInStrip) is not { } other) return true;
+        if (!GivesWay) other.Banner!.HideInstantly();
+        return !GivesWay;
     }
 
     private void ChoosePlace()

@@ -9,6 +9,8 @@ public sealed class NoInternetConnectionNotification : BannerInFront
 {
     [field: Designed] public NotificationIdentifier NotificationIdentifier { get; set; } = NotificationIdentifier.NoInternetContent;
 
+    protected override bool GivesWay => true;
+
     public void StartPrompt() => Show();
     public void HidePrompt() => Banner!.Hide();
 

@@ -243,6 +243,26 @@ public sealed class NotificationTests : IDisposable
         Assert.False(banner.Object.Active, "It covers the buttons of a child who goes from page to page.");
     }
 
+    /// <summary>The page itself shows that there is no network; what has become of a child's photo is told only once.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void News_keep_a_strip_that_has_room_for_one_banner(bool areFirst)
+    {
+        var strip = canvas.Put<Shape>("Strip");
+        strip.Rect.Pin(new(0.5f, 0), default, new(400, 100));
+        strip.Object.Add<BannerStrip>();
+        BannerInFront[] banners = [Templates.Copy<News>(canvas), Templates.Copy<NoInternetConnectionNotification>(canvas)];
+        HandClock.Advance(0.1);
+        foreach (var isNews in (bool[])[areFirst, !areFirst])
+        {
+            if (isNews) NavigationEventBus.OnNews.Publish(NotificationIdentifier.ServiceUnavailable, []);
+            else NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+            HandClock.Advance(0.5);
+        }
+        Assert.Equal([true, false], banners.Select(static one => one.Object.FindBelow<NotificationBehaviour>() is not null));
+    }
+
     [Fact]
     public void Half_of_the_unfolding_takes_half_the_time()
     {
