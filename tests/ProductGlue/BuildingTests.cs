@@ -62,18 +62,36 @@ public sealed class BuildingTests : BuildingVisit
     [InlineData(3, 5, 0.75)]
     public void A_path_goes_on_at_about_the_same_place_in_another_version_of_the_set(int reached, int of, double part)
     {
+        var visit = GoOnFrom(reached, of);
+        var record = new SkuProgressHelper($"{Guid.Empty}").GetProgress("81201")!.GetPath("model", "Pond House");
+        Assert.Equal((int)((record.totalSteps - 1) * part), record.savedStepIndex);
+        Assert.Equal(record.savedStepIndex, StepOf(visit).IndexInCurrentTimeline);
+        Assert.Equal(reached + 1 == of, record.IsCompleted());
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    /// <summary>A piece that was still to come must not have moved to an earlier step, where nothing tells the builder to add it.</summary>
+    /// <param name="lacked">The pieces that were to come from this step on, when there were 44.</param>
+    [Theory]
+    [InlineData(28, 43)]
+    [InlineData(42, 10)]
+    public void Whoever_has_begun_the_first_Pond_House_is_still_told_of_all_its_pieces(int reached, int lacked)
+    {
+        var visit = GoOnFrom(reached, of: 44);
+        var step = StepOf(visit);
+        Assert.InRange(step.Bricks.Count + step.CurrentView.InactiveBricks.Count - lacked, 0, 8); // or of some that stand already
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    /// <summary>Opens the Pond House for a child who has reached this step in another version of it.</summary>
+    private QelZorvManager GoOnFrom(int reached, int of)
+    {
         Leave(Begin(), () => Hand.Strike((int)Key.Escape));
         var helper = new SkuProgressHelper($"{Guid.Empty}");
         var progress = helper.GetProgress("81201")!;
         progress.SetCurrentStep("model", "Pond House", reached, of, isVideoMediaStep: false, videoProgress: 0);
         helper.SetProgress(progress, "81201");
-
-        var visit = Begin();
-        var record = helper.GetProgress("81201")!.GetPath("model", "Pond House");
-        Assert.Equal((int)((record.totalSteps - 1) * part), record.savedStepIndex);
-        Assert.Equal(record.savedStepIndex, StepOf(visit).IndexInCurrentTimeline);
-        Assert.Equal(reached + 1 == of, record.IsCompleted());
-        Leave(visit, () => Hand.Strike((int)Key.Escape));
+        return Begin();
     }
 
     [Theory]

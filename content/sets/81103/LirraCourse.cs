@@ -10,11 +10,13 @@ internal sealed class LirraCourse() : FirstCourse(Lilac, Purple, Yellow)
         Put("Brick 4 × 2", Night, 0, 1, 3);
         Put("Slope 2 × 1", Purple, 0, 1, 5);
         Put("Slope 2 × 1", Purple, 2, 1, 5);
-        Put("Brick 2 × 2", Purple, 1, 4, 2);
 
         Step("Raise it higher");
+        Put("Brick 2 × 2", Purple, 1, 4, 2);
         Put("Slope 2 × 1", Lilac, 1, 4, 4);
         Put("Slope 2 × 1", Lilac, 3, 4, 2, Right);
+
+        Step("Raise its top");
         Put("Brick 2 × 2", Purple, 1, 7, 2);
 
         Step("Weave a nest");

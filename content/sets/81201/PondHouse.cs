@@ -159,16 +159,16 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
         for (var at = 1; at < 5; at += 2) Put("Slope 2 × 1", Red, 0, 12, at, Left);
         for (var at = 1; at < 5; at += 2) Put("Slope 2 × 1", Red, at, 12, 0, Back);
         Put("Round plate 1 × 1", Yellow, 0, 12, 0);
-        Put("Slope 2 × 1", Red, 1, 15, 2, Left);
-        Put("Slope 2 × 1", Red, 2, 15, 1, Back);
         Put("Round tile 1 × 1", Red, 1, 15, 1);
 
         Step("Tile the top");
+        Put("Slope 2 × 1", Red, 1, 15, 2, Left);
+        Put("Slope 2 × 1", Red, 2, 15, 1, Back);
+
+        Step("Finish the top and the chimney");
         TurnBack();
         Put("Slope 2 × 1", Red, 4, 15, 2, Right);
         Put("Slope 2 × 1", Red, 2, 15, 4, Front);
-
-        Step("Finish the chimney");
         Put("Brick 1 × 1", Cream, 1, 18, 4);
         Put("Round plate 1 × 1", Grey, 1, 21, 4);
         Put("Round plate 1 × 1", White, 1, 22, 4);
@@ -194,12 +194,7 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
         Lift(vane, 3);
         ShowTurn("BarrelArrow", new(3.5f, 20.5f, 3.5f), radius: 1.2f, degrees: 270, color: YellowArrow); // stands out on the red roof
 
-        Step("Plant the flowers");
-        PutFlower(Yellow, 0, 6);
-        PutFlower(Yellow, 6, 4);
-        PutFlower(Red, 6, 5);
-
-        Step("Light the garden");
+        var lights = Step("Light the garden");
         var lantern = Assemble("Lantern", () =>
         {
             Step("Build the post");
@@ -211,7 +206,7 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
         });
         Again(lantern, -7, 3);
 
-        Step("Let the duck walk");
+        var walk = Step("Let the duck walk");
         Piece? body = null;
         var duck = Assemble("Duck", () =>
         {
@@ -225,8 +220,14 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
         Lift(duck, 2);
         ShowWay(new(7.5f, 1.2f, 9), length: 1.6f);
 
-        Step("Give the duck its heart");
+        var heart = Step("Give the duck its heart");
         Stick("81201_2", body!, Right);
+
+        Step("Plant the flowers");
+        Ghost([.. lights.AllPieces, .. walk.AllPieces, .. heart.AllPieces]);
+        PutFlower(Yellow, 0, 6);
+        PutFlower(Yellow, 6, 4);
+        PutFlower(Red, 6, 5);
 
         Step("Plant flowers beside the duck");
         PutFlower(Pink, 7, 7);

@@ -50,19 +50,19 @@ internal sealed class ReefGate() : BuildingSet("Reef Gate")
             Step("Take the crown");
             Put("Plate 4 × 2", Azure, 3, 19, 2, Right);
             Put("Brick 2 × 2", Yellow, 3, 20, 3);
-            Put("Round brick 1 × 1", Purple, 3, 20, 2);
-            Put("Round brick 1 × 1", Purple, 4, 20, 5);
 
             Step("Set corals on it");
             Put("Slope 2 × 1", Yellow, 3, 23, 3, Back);
             Put("Slope 2 × 1", Yellow, 3, 23, 4, Front);
-            Put("Round plate 1 × 1", Pink, 3, 23, 2);
-            Put("Round plate 1 × 1", Pink, 4, 23, 5);
+            Put("Round brick 1 × 1", Purple, 3, 20, 2);
+            Put("Round brick 1 × 1", Purple, 4, 20, 5);
         });
         Lift(crown, 2.5f);
 
         Step("Grow snails on the beams");
         Frame("inBrick");
+        Put("Round plate 1 × 1", Pink, 3, 23, 2);
+        Put("Round plate 1 × 1", Pink, 4, 23, 5);
         Put("Round plate 1 × 1", Pink, 4, 19, 0);
         Put("Round tile 1 × 1", White, 4, 20, 0);
         Put("Round plate 1 × 1", Orange, 4, 19, 1);
