@@ -234,6 +234,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
     private void BuildPots(int z)
     {
         Step("Put flowers beside the doors");
+        Frame("inBrick");
         var pot = Assemble("Flower pot", () =>
         {
             Step("Plant a flower pot");
@@ -270,6 +271,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
 
             const int y = 44;
             Step("Build the clock room");
+            Frame("inBrick");
             Put("Plate 4 × 4", Grey, 0, y - 1, z);
             Put("Brick 4 × 1", Cream, 0, y, z, Right);
             Put("Brick 2 × 1", Cream, 1, y, z);
@@ -279,15 +281,18 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
             Put("Brick 1 × 1", Cream, 3, y, z + 3);
 
             Step("Close the clock room");
+            Frame("inBrick");
             Put("Brick 4 × 1", Cream, 0, y + 3, z);
             Put("Brick 4 × 1", Cream, 0, y + 3, z + 3);
             Put("Brick 2 × 1", Cream, 0, y + 3, z + 1, Right);
             Put("Brick 2 × 1", Cream, 3, y + 3, z + 1, Right);
 
             Step("Lay its ceiling");
+            Frame("inBrick");
             Put("Plate 4 × 4", Grey, 0, y + 6, z);
 
             Step("Hang the clock");
+            Frame("inBrick");
             Piece face = null!;
             var clock = Assemble("Clock", () =>
             {
@@ -298,6 +303,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
             Pull(clock.AllPieces, new(2, 0, 0), face);
 
             Step("Set up the belfry");
+            Frame("inBrick");
             for (var up = 7; up < 13; up += 3)
                 foreach (var (x, at) in new[] { (0, z), (3, z), (0, z + 3), (3, z + 3) })
                     Put("Round brick 1 × 1", White, x, y + up, at);
@@ -349,6 +355,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
         for (var x = 12; x < 16; x++) Put("Tile 2 × 1", x % 2 == 0 ? Sand : Cream, x, 1, path, Right);
 
         Step("Open the market");
+        Frame("inBrick");
         var market = Assemble("Market stall", () =>
         {
             Step("Set up the posts");
@@ -407,6 +414,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
         FrameRange(AllPieces.TakeLast(72));
 
         Step("Plant trees and light lanterns");
+        Frame("inBrick");
         var tree = Assemble("Tree", () =>
         {
             Step("Grow the trunk");
@@ -432,6 +440,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
     private void BuildBoats(int first, int second, int hull, int inside)
     {
         Step("Moor the boats");
+        Frame("inBrick");
         Piece keel = null!;
         var boat = Assemble("Boat", () =>
         {

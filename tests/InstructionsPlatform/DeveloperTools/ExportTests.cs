@@ -5,6 +5,7 @@ using InstructionsPlatform.DeveloperTools.Export;
 using InstructionsPlatform.Steps;
 using InstructionsPlatform.Tests.Loading;
 using Newtonsoft.Json.Linq;
+using SkiaSharp;
 
 namespace InstructionsPlatform.Tests.DeveloperTools;
 
@@ -45,6 +46,20 @@ public sealed class ExportTests : LoadingTest
                 new FileInfo(Path.Combine(Folders.User, "first", "session", (string)step["ScreenshotFilePath"]!)).Length > 5000));
         Assert.Equal(steps.Count(static step => step["BagNumber"] is not null),
             made.Count(static file => file.EndsWith("_Bag.png", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void All_paths_of_a_set_have_the_same_background()
+    {
+        Window.Open("Export", offscreen: true);
+        Device.Choose(DeviceModel.Phone, 1);
+        var folder = Await(SetExport.Run(new() { SKU = "81304", SessionId = "session" }, Folders.User));
+        var corners = Directory.GetFiles(folder, "*_Step.png", SearchOption.AllDirectories).Select(static file =>
+        {
+            using var picture = SKBitmap.Decode(file);
+            return picture.GetPixel(0, 0);
+        });
+        Assert.Single(corners.Distinct());
     }
 
     [Theory]

@@ -22,6 +22,7 @@ public sealed class SetExport : IMediator
 {
     private readonly AgentFactory factory;
     private readonly UiRect root;
+    private readonly ZekoRenderPipeline? pipeline;
 
     private SetExport()
     {
@@ -34,6 +35,7 @@ public sealed class SetExport : IMediator
         services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(),
             static () => new() { brickPreview = false }));
         factory = new(new(new(), new(), new PlovoLocalizationService()), services);
+        if (Pipeline.Current is null) Pipeline.Current = pipeline = new ZekoRenderPipelineAsset().CreatePipeline();
     }
 
     /// <param name="folder">The parent folder of the export.</param>
@@ -74,7 +76,7 @@ public sealed class SetExport : IMediator
             }
             return parameters.Archive ? files.Pack() : files.Session;
         }
-        finally { export.root.Object.Destroy(); }
+        finally { export.Close(); }
     }
 
     public void Notify(EventArgument argument)
@@ -82,9 +84,16 @@ public sealed class SetExport : IMediator
         if (argument is CreateControlEventArgument request) factory.Create(request);
     }
 
-    private IBaseTimelineViewControl Open(SkuAssetAccessor set, TimelineContext timeline)
+    private void Close()
     {
-        var view = new ControlFactory(this, this).Create<IBaseTimelineViewControl, TimelineOptions>(new()
+        root.Object.Destroy();
+        if (pipeline is null) return;
+        Pipeline.Current = null;
+        pipeline.Dispose();
+    }
+
+    private IBaseTimelineViewControl Open(SkuAssetAccessor set, TimelineContext timeline) =>
+        new ControlFactory(this, this).Create<IBaseTimelineViewControl, TimelineOptions>(new()
         {
             AppSettings = new ZorvAppSettings(),
             FranchiseManager = new(FranchiseData.Default()),
@@ -92,9 +101,6 @@ public sealed class SetExport : IMediator
             TimelineContext = timeline,
             TimelineSelectionFlags = new(null, null), SkipMedia = true,
         }, new() { Insert = SortOrderArgument.InsertType.Bottom }, root);
-        Pipeline.Current ??= Scenes.FindAny<RenderingCore.Cameras.ZRPCamera>()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());
-        return view;
-    }
 
     private sealed class Part(IProgress<float>? all, int done, int count) : IProgress<float>
     {
