@@ -429,10 +429,10 @@ public sealed class CommunityTests : IDisposable
         WaitFor(journey, UiScreenType.Community);
         journey.Tap("Posts/Favorites");
         WaitForPosts(20);
-        Assert.Equal(ids, page.Contents.Keys);
 
         void WaitForPosts(int count) => journey.WaitFor($"{count} favourites are there", () =>
         {
+            Assert.Equal(ids[..page.ContentCount], page.Contents.Keys); // none has to make room for others
             page.ScrollRect.Position = Vector2.UnitX;
             return page.ContentCount == count;
         });
