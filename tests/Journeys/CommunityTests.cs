@@ -429,10 +429,10 @@ public sealed class CommunityTests : IDisposable
         WaitFor(journey, UiScreenType.Community);
         journey.Tap("Posts/Favorites");
         WaitForPosts(20);
-        Assert.Equal(ids, page.Contents.Keys);
 
         void WaitForPosts(int count) => journey.WaitFor($"{count} favourites are there", () =>
         {
+            Assert.Equal(ids[..page.ContentCount], page.Contents.Keys); // none has to make room for others
             page.ScrollRect.Position = Vector2.UnitX;
             return page.ContentCount == count;
         });
@@ -742,6 +742,26 @@ public sealed class CommunityTests : IDisposable
         journey.Tap("MainNavigationBar/Card/Community");
         HandClock.Advance(20);
         Assert.Equal(2, told.Count);
+    }
+
+    [Fact]
+    public void Whoever_asks_for_new_posts_is_told_each_time_that_none_come()
+    {
+        using var journey = new Journey();
+        GoToCommunity(journey);
+        journey.Tap("Posts/More");
+        WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, count: 20);
+        HandClock.Turn(TimeSpan.FromHours(1)); // the posts are to be asked for anew
+        journey.BackEnd.Faults.On("community", "/api/v1/posts", new Fault.Status(500));
+        var told = 0;
+        using var news = NavigationEventBus.OnNews.Subscribe((_, _) => told++);
+        for (var tap = 1; tap <= 2; tap++)
+        {
+            HandClock.Advance(10); // the button rests after each answer
+            journey.Tap("Refresh");
+            HandClock.Advance(10);
+            Assert.Equal(tap, told);
+        }
     }
 
     [Theory]

@@ -186,7 +186,6 @@ public sealed class VideoPlayerUtility : Component
     private void OnScrub(float part)
     {
         if (!ScrubSlider.IsHeld || !isSeekDone) return;
-        hideTimer.Restart();
         isSeekDone = false;
         Seek();
     }

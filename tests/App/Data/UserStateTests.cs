@@ -362,6 +362,16 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
+    public void Friends_that_are_connected_during_a_reset_stay_known()
+    {
+        var data = Start();
+        foreach (var name in (string[])["Pelto", "Nuri"]) Figures.Add(new SampleFigure(FigureType.Pelto, name));
+        data.DeleteUserStateDataStore();
+        foreach (var figure in Figures.FigureModels.ToArray()) Figures.Remove(figure.DeviceID);
+        Assert.True(data.HasUserBeenConnectedToFigure(atOnce: 2));
+    }
+
+    [Fact]
     public void A_sibling_has_not_had_the_figures_of_another_child()
     {
         var rooms = StartRooms();

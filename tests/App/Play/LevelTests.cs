@@ -465,9 +465,12 @@ public sealed class LevelTests : IDisposable
         varno.RequestOnConnectEvents();
         varno.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
         varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 10);
+        varno.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
+        varno.RequestOnConnectEvents(); // it is still the same level
+        varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 12);
         varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)RaceStateValue.RaceStarted);
         varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 8);
-        Assert.Equal(18, Coins);
+        Assert.Equal(20, Coins);
     }
 
     /// <summary>Varno has left a level that was never shown, and given up the race. It would keep Pelto's level open for ever.</summary>

@@ -37,7 +37,7 @@ public sealed class NavigationScreenRemoteUserCreationOverview : RemoteContentOv
     {
         base.Created();
         CloseButton.OnClick(Return);
-        RefreshButton.OnClick(FetchContent).WithTimeLimit(SecondsBetweenRefreshes);
+        RefreshButton.OnClick(Refresh).WithTimeLimit(SecondsBetweenRefreshes);
     }
 
     protected override void Enabled() => SocialContentController?.OnUserPostsUpdated += PlaceContent;

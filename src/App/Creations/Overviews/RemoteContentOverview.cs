@@ -19,7 +19,10 @@ public abstract class RemoteContentOverview : ContentOverview
     private IConnectionTestUtility connection = null!;
     private bool isUnanswered;
 
-    /// <summary>Whether this visit has told that the community fails. The page then asks once more by itself, perhaps in vain.</summary>
+    /// <summary>
+    /// Whether the child has been told that the community fails, since it came or has asked for new posts. The page then asks once more by
+    /// itself, perhaps in vain.
+    /// </summary>
     private bool isFailureTold;
 
     [field: Designed] public Template RemoteUserCreationButton { get; set; } = null!;
@@ -75,6 +78,13 @@ public abstract class RemoteContentOverview : ContentOverview
         (isUnanswered, var wasTold, isFailureTold) = (true, isFailureTold, true);
         if (wasTold) connection.CheckConnectionWithNotification().Unawaited(); // tells only of a missing network
         else NavigationEventBus.OnAnswerMissing.Publish();
+    }
+
+    /// <summary>For a button with which the child asks for new posts.</summary>
+    protected void Refresh()
+    {
+        isFailureTold = false;
+        FetchContent();
     }
 
     protected void CreateRemoteContent(IEnumerable<MoskInspirationContentData> contentDataList)

@@ -18,7 +18,10 @@ public sealed class PaginatedContentScroll : ContentScroll
     private readonly HashSet<string> covered = [];
     private string[] asked = [], later = [];
     private double lastFetch = double.MinValue;
-    private bool isFetching, mayFetch, fillsGaps;
+    private bool isFetching, mayFetch;
+
+    /// <summary>Whether posts may be missing in front of others that are shown. They are requested without scrolling.</summary>
+    private bool fillsGaps;
     private IPaginatedScreen paginatedScreen = null!;
     private IFavouritePosts? socialContentController;
 

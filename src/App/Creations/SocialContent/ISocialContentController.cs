@@ -5,7 +5,9 @@ public interface IFavouritePosts
 {
     event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;
 
-    /// <summary>If the service does not respond, as many posts come from the device, those of <paramref name="later"/> too.</summary>
+    /// <param name="later">
+    /// The posts of the next pages. If the service does not respond, those of them that are on the device take the places of missing ones.
+    /// </param>
     void RequestFavouriteUserPosts(IEnumerable<string> ids, IEnumerable<string> later);
 }
 

@@ -22,6 +22,7 @@ internal static class SeenPosts
         var reader = JsonSerializer.Create(PrivateSettersContractResolver.Settings);
         await SeenContent.Revise(HasPosts, document =>
         {
+            // Of a post that stands in lists, too, the favourite counts: there is a list for each language.
             foreach (var post in PostsOf(document))
                 if (IdOf(post) is { } id && wanted.Contains(id) && (post == document || !found.ContainsKey(id))
                     && post.ToObject<SharedPost>(reader) is { Images: [{ ImageUrls.Small.Url: { } picture }, ..] } stored

@@ -73,7 +73,7 @@ internal static class SkuHighlighterHandTemplate
     {
         var root = SceneObject.NewUi("Hand");
         root.Rect.Pin(new(0.5f), default, new(10));
-        root.Rect.AnchorLow = root.Rect.AnchorHigh = System.Numerics.Vector2.UnitY; // stays where it is when the content around it grows
+        root.Rect.AnchorLow = root.Rect.AnchorHigh = new(0, 1); // stays where it is when the content around it grows
         root.Add<SizeHints>(hints => hints.IgnoreLayout = true);
         var hand = root.Put<Picture>("Picture", picture =>
         {

@@ -42,7 +42,7 @@ public sealed partial class NavigationScreenLevelPlay : NavigationScreenGeneric<
     private bool isHurried, isConnectionLost, isFinishCeremonyFinished, isFinishedFromTimeout;
 
     /// <summary>
-    /// Whether the user has closed the popup about a lost figure: the level's last picture stays until the recap covers it.
+    /// Whether the user has closed the popup about a lost figure: the level's last picture stays until the next screen covers it.
     /// </summary>
     private bool isOver;
     private Routine? finish, bestRace;
