@@ -74,8 +74,7 @@ public sealed class StoreTests : IDisposable
         File.WriteAllText(Path.Combine(folder, $"{Guid.NewGuid()}.dat"), "no cipher text");
         File.WriteAllText(Path.Combine(folder, "notes.dat"), "{}");
         File.WriteAllText(Path.Combine(folder, $"{Guid.NewGuid()}.dat.new"), "half");
-        // The system reports a bad place on the disk for some of its own files, too.
-        if (OperatingSystem.IsLinux()) File.CreateSymbolicLink(Path.Combine(folder, $"{Guid.NewGuid()}.dat"), "/proc/self/mem");
+        if (BadPlace.Exists) BadPlace.Put(Path.Combine(folder, $"{Guid.NewGuid()}.dat"));
 
         var store = new FileStore(FileStoreConfig.ForThisInstallation("events"));
         Assert.Equal(["1"], Numbers(store.GetEvents(20)));

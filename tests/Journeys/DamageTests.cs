@@ -22,7 +22,7 @@ public sealed class DamageTests
     [InlineData("a bad place on the disk")]
     public void The_program_starts_with_all_progress_when_every_file_is_damaged(string damage)
     {
-        if (damage == "a bad place on the disk" && !OperatingSystem.IsLinux()) return;
+        if (damage == "a bad place on the disk" && !BadPlace.Exists) return;
         var home = Directory.CreateTempSubdirectory("companion-damaged-").FullName;
         try
         {
@@ -53,8 +53,7 @@ public sealed class DamageTests
             var bytes = File.ReadAllBytes(file);
             File.Delete(file);
             if (damage == "a folder in its place") Directory.CreateDirectory(file);
-            // The system reports a bad place for some of its own files, too.
-            else if (damage == "a bad place on the disk") File.CreateSymbolicLink(file, "/proc/self/mem");
+            else if (damage == "a bad place on the disk") BadPlace.Put(file);
             else if (damage == "one damaged letter")
                 bytes.AsSpan(Array.IndexOf(bytes, (byte)'"') + 1)[..Math.Min(1, bytes.Length)].Fill((byte)'x');
             else bytes = damage == "emptied" ? [] : bytes[..(bytes.Length / 2)];

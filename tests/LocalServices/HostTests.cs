@@ -80,14 +80,9 @@ public sealed class HostTests : IDisposable
         File.WriteAllText(file, "http://example.com:80");
         File.WriteAllText(Path.Combine(folder, "identity", "signing-key.json"), """{"Key": "damaged"}""");
         Assert.StartsWith("http://127.0.0.1:", await StartOnce());
-        if (OperatingSystem.IsLinux())
+        if (BadPlace.Exists)
         {
-            // The system reports a bad place on the disk for some of its own files, too.
-            foreach (var one in (string[])[file, Path.Combine(folder, "collector", "events.txt")])
-            {
-                File.Delete(one);
-                File.CreateSymbolicLink(one, "/proc/self/mem");
-            }
+            foreach (var one in (string[])[file, Path.Combine(folder, "collector", "events.txt")]) BadPlace.Put(one);
             Assert.Equal(await StartOnce(), await StartOnce());
         }
         // They also start when the disk is full.

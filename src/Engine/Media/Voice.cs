@@ -3,7 +3,7 @@ namespace Engine.Media;
 /// <summary>One sound that is being played. The main thread sets its properties, the sound thread mixes it.</summary>
 internal sealed class Voice(Sound sound, bool loops)
 {
-    /// <summary>In parts of a second. A longer one would take the force from a first beat.</summary>
+    /// <summary>A start rises within a 200th of a second: a longer rise would take the force from a first beat.</summary>
     private const int RiseAtStart = 200;
 
     public volatile float Volume = 1, Pitch = 1;

@@ -34,7 +34,8 @@ public static class Credentials
     internal static string? StoreProgram { get; set; }
 
     /// <summary>
-    /// How long the start waits for the store's password; null for a minute. A child may not know it, and the question may be out of sight.
+    /// How long the store may take for each answer; null for a minute. It may ask for its password, which a child does not know, and the
+    /// question may be out of sight.
     /// </summary>
     internal static TimeSpan? Patience { get; set; }
 

@@ -185,22 +185,17 @@ public sealed class UserStateTests : DataTestBase
         static FileStream Hold(string name) => new(FileOf(name), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
     }
 
-    /// <summary>The system reports a bad place on the disk for some of its own files, too.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void A_copy_that_cannot_be_read_costs_nothing(bool isOnBadPlace)
     {
-        if (!OperatingSystem.IsLinux()) return;
+        if (!BadPlace.Exists) return;
         var data = Start();
         data.SetUserCreationTitle(data.SaveNewUserCreationCoinsOnly(1), "Castle");
         data.SaveUserCreationDataStore();
         var copy = FileOf("usercreationdata.copy");
-        if (isOnBadPlace)
-        {
-            File.Delete(copy);
-            File.CreateSymbolicLink(copy, "/proc/self/mem");
-        }
+        if (isOnBadPlace) BadPlace.Put(copy);
         using var held = isOnBadPlace ? null : new FileStream(copy, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
         Assert.Equal("Castle", Start().GetUserCreations().Values.Single().Title);
     }
@@ -209,12 +204,12 @@ public sealed class UserStateTests : DataTestBase
     [Fact]
     public void A_photo_that_cannot_be_read_stays_in_its_place()
     {
-        if (!OperatingSystem.IsLinux()) return;
+        if (!BadPlace.Exists) return;
         var data = Start();
         var uid = data.SaveNewUserCreationWithPhoto(new([1]), new([2]));
         var file = CreationPhotos.PathOf(uid, thumbnail: false);
         File.Move(file, file + ".found");
-        File.CreateSymbolicLink(file, "/proc/self/mem");
+        BadPlace.Put(file);
         Assert.False(data.LoadUserCreationPhoto($"{uid}", out _));
         File.Move(file + ".found", file, overwrite: true);
         Assert.True(data.LoadUserCreationPhoto($"{uid}", out _));

@@ -122,22 +122,19 @@ public sealed class StorageTests : IDisposable
         Assert.Equal(("open sesame", "x"), (Credentials.Get("token"), Credentials.Get("other")));
     }
 
-    /// <summary>The system reports a bad place on the disk for some of its own files, too.</summary>
     [Theory]
     [InlineData("preferences.json")]
     [InlineData("credentials")]
     [InlineData("credentials.key")]
     public void A_file_on_a_bad_place_of_the_disk_is_replaced_by_its_copy(string name)
     {
-        if (!OperatingSystem.IsLinux()) return;
+        if (!BadPlace.Exists) return;
         SavedValues.Set("kept", "old");
         SavedValues.Flush();
         SavedValues.Forget();
         Credentials.Set("token", "open sesame");
         Credentials.Forget();
-        var file = Path.Combine(Folders.User, name);
-        File.Delete(file);
-        File.CreateSymbolicLink(file, "/proc/self/mem");
+        BadPlace.Put(Path.Combine(Folders.User, name));
         UserFiles.Await();
         Assert.Equal(("old", "open sesame"), (SavedValues.Text("kept"), Credentials.Get("token")));
     }
@@ -299,7 +296,8 @@ public sealed class StorageTests : IDisposable
             Assert.Null(Credentials.Get("token"));
         }
         Credentials.Set("token", "newest");
-        File.WriteAllText(password, "\n"); // the helper ends
+        // The helper ends. A slow one may never have come to read, and a pipe that is only written to would wait for that.
+        using (var pipe = new FileStream(password, FileMode.Open, FileAccess.ReadWrite)) pipe.WriteByte((byte)'\n');
         File.Delete(password);
         Credentials.Forget();
         (Credentials.StoreProgram, Credentials.Patience) = (program, null);

@@ -85,19 +85,16 @@ public sealed class DataDiskCacheTests : ContentTest
         Assert.Null(Cache.LoadRawBytes("b"));
     }
 
-    /// <summary>The system reports a bad place on the disk for some of its own files, too.</summary>
     [Theory]
     [InlineData("cache_version.txt")]
     [InlineData("entrylookups.json")]
     [InlineData("filelookups.json")]
     public void A_cache_with_a_file_on_a_bad_place_of_the_disk_begins_anew(string name)
     {
-        if (!OperatingSystem.IsLinux()) return;
+        if (!BadPlace.Exists) return;
         Cache.SaveRawData("a", Bytes("old"));
         DataDiskCache.DestroyInstance();
-        var file = Path.Combine(DataDiskCache.DataCachePath, name);
-        File.Delete(file);
-        File.CreateSymbolicLink(file, "/proc/self/mem");
+        BadPlace.Put(Path.Combine(DataDiskCache.DataCachePath, name));
         for (var start = 0; start < 2; start++)
         {
             Assert.Equal(start == 1, Cache.Exists("a"));
