@@ -65,6 +65,9 @@ public sealed class TutorialTests : IDisposable
         NavigationEventBus.OnSyncSucceeded.Publish();
         HandClock.Advance(2);
         Assert.True(IsPromptShown);
+        Services.Current!.Get<CollectionRoom>().RemoveFromDigitalCollection("81202"); // nothing is left to point at
+        HandClock.Advance(2);
+        Assert.False(IsPromptShown);
     }
 
     [Theory]

@@ -46,6 +46,7 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
         NavigationEventBus.OnScreenChanging.Subscribe(ScreenChanging);
         NavigationEventBus.OnOwnerChanged.Subscribe(CollectionChanged);
         NavigationEventBus.OnSyncSucceeded.Subscribe(CollectionChanged);
+        collection.OnSkuRemovedFromDigitalCollection += SetRemoved;
         if (userOnboardingManager.HasAnyFigureBeenOnboarded || launches.Count > LastStart) Resolve();
         else CheckEntry();
     }
@@ -56,6 +57,7 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
         NavigationEventBus.OnScreenChanging.Unsubscribe(ScreenChanging);
         NavigationEventBus.OnOwnerChanged.Unsubscribe(CollectionChanged);
         NavigationEventBus.OnSyncSucceeded.Unsubscribe(CollectionChanged);
+        collection.OnSkuRemovedFromDigitalCollection -= SetRemoved;
     }
 
     private void ScreenChanging(UiScreenType screen)
@@ -64,6 +66,8 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
         else if (screen != EnterScreen) Hide();
         else CheckEntry();
     }
+
+    private void SetRemoved(string contentIdentifier) => CollectionChanged();
 
     /// <summary>Another user has come, or another device has changed the sets. An empty field has no button to point at.</summary>
     private void CollectionChanged()

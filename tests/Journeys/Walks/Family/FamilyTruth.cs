@@ -172,9 +172,10 @@ internal sealed class FamilyTruth : WalkTruth
     /// <param name="told">What the question has said.</param>
     public void Reset(string told)
     {
-        // If several children use the device, a creation that nobody has signed may be anybody's.
+        // If several children use the device, a creation that nobody has signed may be anybody's. Whoever has tried to share it has signed it
+        // as soon as the photo has arrived, of which only the app hears.
         foreach (var (title, maker) in Here.Makers.ToArray())
-            if (maker.Length == 0 ? Here.Children.Count < 2 : maker == Here.Owner) Here.Makers.Remove(title);
+            if (maker.Length == 0 ? Here.Children.Count < 2 || HasArrived(title) : maker == Here.Owner) Here.Makers.Remove(title);
         var exception = "MOSK_SETTINGS/Reset popup body" + (Here.Owner.Length > 0 ? "" : " logged out");
         if (Here.Makers.ContainsValue("") && !told.Contains(exception.Localize()))
             Find("A reset keeps creations that it has said to delete", Join(Here.Makers.Keys));
@@ -184,6 +185,9 @@ internal sealed class FamilyTruth : WalkTruth
         Here.Shown?.Reset();
         if (Here.Owner.Length == 0) Here.Loose = new();
         else Mine.Reset();
+
+        bool HasArrived(string title) => Here.Tried.GetValueOrDefault(title) == Here.Owner
+            && Kept.GetUserCreations().Values.All(creation => creation.Title != title);
     }
 
     public void HasDeleted(string account) => deleted.Add(account);

@@ -44,9 +44,10 @@ internal sealed partial class FigureTruth
         }
         if (game.LevelPlayGameEventCollection != level)
         {
+            var wasRunning = level is { IgnoreEvents: false };
             (level, levelSince) = (game.LevelPlayGameEventCollection, Clock.Now);
             foreach (var player in players.Values)
-                player.BeginLevel(levelSince, level?.GetFigureEventCollection(player.Own.Figure.Id) is { HasBegun: true });
+                player.BeginLevel(wasRunning, levelSince, level?.GetFigureEventCollection(player.Own.Figure.Id) is { HasBegun: true });
         }
         if (game.IsInLevelPlay && level is { IgnoreEvents: false })
             foreach (var player in players.Values) player.Join();
@@ -130,7 +131,7 @@ internal sealed partial class FigureTruth
         private const double Underway = 1;
 
         private readonly Queue<(double At, int Coins)> underway = [];
-        private double connectedSince, joined = double.NaN, lastShown = double.NaN;
+        private double connectedSince, joined = double.NaN, lastShown = double.NaN, interrupted = double.NaN;
         private int everSeen = own.CoinsEver, everBeforeLevel;
 
         public OwnLevel Own => own;
@@ -180,13 +181,17 @@ internal sealed partial class FigureTruth
             if (own.FirstGameMode != 0) GameMode = own.FirstGameMode;
         }
 
+        /// <param name="wasRunning">Whether nobody had finished the app's level before.</param>
         /// <param name="isPlayer">
-        /// What the app says. It decides if friends begin different things at the same time, or one is switched off as it begins.
+        /// What the app says. It decides if friends begin different things at the same time, or one is switched off as it begins, and whether
+        /// a level that a friend's has interrupted is shown again.
         /// </param>
-        public void BeginLevel(double now, bool isPlayer)
+        public void BeginLevel(bool wasRunning, double now, bool isPlayer)
         {
+            if (wasRunning && HasBegun) interrupted = joined;
             // The app shows a running level later if it could not at its beginning, and again after a lost connection.
-            var joins = own.Began > now - 1 ? isPlayer : own.IsRunning && (own.Began != lastShown || connectedSince > own.Began);
+            var joins = own.Began > now - 1 || own.Began == interrupted ? isPlayer
+                : own.IsRunning && (own.Began != lastShown || connectedSince > own.Began);
             (joined, GameMode) = joins ? (own.Began, own.FirstGameMode) : (double.NaN, 0);
             BeforeLevel = joins || own.IsRunning ? own.Coins : 0;
             everBeforeLevel = own.CoinsEver - BeforeLevel;
