@@ -8,6 +8,7 @@ using DesignSystem.Tokens;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
+using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Experience.Testing;
 using InstructionsPlatform.Moments.Bags;
@@ -88,8 +89,9 @@ internal sealed class BuildingTruth(BuildingWalk walk) : WalkTruth(walk)
             CheckRecord(shown, where);
         }
         Claim(shown.IsDelayed, "Instructions: a reached step is never shown", 5, where);
-        // The list of parts that fills the screen, and a bag, wait for the child.
+        // The list of parts that fills the screen, a card, and a bag wait for the child.
         var isWaiting = shown.Transition is BagOpeningTransitionHandler
+            || Scenes.FindAny<AlignmentElementsPresentation>() is { } card && card.IsShowing()
             || TestingInterface.Instance!.GetElementOverviewState() == ElementOverviewState.Fullscreen;
         Claim(shown.Transition is { IsCompleted: false } && !isWaiting && step is BiStep, "Instructions: a transition without end", 40,
             $"{where} {shown.Transition?.GetType().Name}");

@@ -108,7 +108,9 @@ internal sealed partial class FigureTruth
             .Where(static own => own is { IsRunning: true, IsRace: true } && own.Began == Clock.Now).ToList();
         if (starters.Count > 0)
         {
-            if (race is { HasResult: true }) best = race.IsHeard && best is { } known ? Math.Max(known, race.Coins) : null;
+            // One that still runs may yet become the best.
+            if (race is { HasResult: true, IsHeard: true } && best is { } known) best = Math.Max(known, race.Coins);
+            else if (race is not null) best = null;
             race = new(starters);
         }
         race?.Follow(runner => runner.Figure.IsHeard && players[runner.Figure].IsHeard); // the app notices later that one is too far
