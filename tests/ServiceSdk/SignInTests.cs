@@ -150,6 +150,17 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void A_sign_in_lasts_90_days_from_its_last_use_even_if_the_clock_stood_back_meanwhile()
+    {
+        SignIn("Mika");
+        foreach (var (days, status) in ((int, int)[])[(89, 200), (-100, 200), (100, 200), (91, 400)])
+        {
+            HandClock.Turn(TimeSpan.FromDays(days));
+            Assert.Equal(status, ServiceRun.Wait(ZEKORoot.Session.Refresh()).StatusCode);
+        }
+    }
+
+    [Fact]
     public void The_next_request_tells_that_the_account_was_deleted_on_another_device()
     {
         SignIn("Mika");

@@ -45,8 +45,9 @@ internal sealed class SignIns(ServiceContext context)
                 context.Write(File, all);
                 return null;
             }
-            var next = Random(32);
-            all[at] = known with { Current = Hash(next), Previous = hash, Ends = context.UtcNow + lifetime };
+            // A clock that stands back for a while must not shorten the sign-in: it would be over as soon as the clock is right again.
+            var (next, ends) = (Random(32), context.UtcNow + lifetime);
+            all[at] = known with { Current = Hash(next), Previous = hash, Ends = ends > known.Ends ? ends : known.Ends };
             context.Write(File, all);
             return (id, known.Account, $"{id}.{next}");
         }

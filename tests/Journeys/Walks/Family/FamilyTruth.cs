@@ -116,14 +116,18 @@ internal sealed class FamilyTruth : WalkTruth
     /// <summary>All that the device has is in the cloud, and the other way round.</summary>
     public void HasSynced()
     {
+        Here.LastSync = Clock.UtcNow;
         Here.Doubts.Remove(Here.Owner);
         if (Here.Unheard is { } known && Here.Owner.Length > 0) Hear(known);
         Here.Unheard = null;
     }
 
-    /// <summary>Whoever is signed in when the program starts was so before.</summary>
+    /// <summary>
+    /// A restart and a sync leave signed in whoever was so before. But a sign-in that nobody uses ends after 90 days.
+    /// </summary>
     public void CheckOwner()
     {
+        if (FamilyWalk.Account.Length == 0 && Clock.UtcNow - Here.LastSync > TimeSpan.FromDays(89)) return;
         if (Here.Owner != FamilyWalk.Account && !IsOwnerDeleted)
             Find("Somebody else is signed in", $"{FamilyWalk.Account}, not {Here.Owner}");
     }
@@ -144,7 +148,7 @@ internal sealed class FamilyTruth : WalkTruth
         var (places, loose) = (Here.PlacesOf.GetValueOrDefault(account) ?? [], Here.Loose);
         foreach (var set in Here.New)
             places[set] = Math.Max(places.GetValueOrDefault(set, -1), Here.Places[set]);
-        (Here.Owner, Here.Places, Here.Loose, Here.New) = (account, places, new(), []);
+        (Here.Owner, Here.Places, Here.Loose, Here.New, Here.LastSync) = (account, places, new(), [], Clock.UtcNow);
         var known = Here.Known.GetValueOrDefault(account) ?? new();
         known.Add(loose);
         (Here.Unheard, Here.Shown) = (known, null);
@@ -383,6 +387,9 @@ internal sealed class FamilyTruth : WalkTruth
     {
         /// <summary>The account that is signed in; empty if there is none.</summary>
         public string Owner { get; set; } = "";
+
+        /// <summary>When its child has last synced or signed in.</summary>
+        public DateTime LastSync { get; set; }
 
         /// <summary>All accounts that were signed in on it.</summary>
         public HashSet<string> Children { get; } = [];

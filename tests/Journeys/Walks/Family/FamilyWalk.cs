@@ -342,6 +342,7 @@ internal sealed partial class FamilyWalk : Walk
         Until(() => Account.Length == 0
             || sync.SyncState.State == SyncResult.Success && Kept.GetTotalCoinCountSinceLastSync() == 0, patience);
         if (!isTroubled && Truth.IsOwnerDeleted) Until(static () => Account.Length == 0, 30);
+        if (!isTroubled && signing.IsCompleted) Truth.CheckOwner();
         Follow();
         if (!isTroubled) Truth.HasSynced();
     }
