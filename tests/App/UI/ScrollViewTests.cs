@@ -37,6 +37,15 @@ public sealed class ScrollViewTests : IDisposable
         scroll.PlaceholderIconProvider = Packaged.Load<PlaceholderIconProvider>(nameof(PlaceholderIconProvider))!;
     });
 
+    private PaginatedContentScroll FetchFirstPage(ScrollView view, Community community)
+    {
+        var scroll = Put<PaginatedContentScroll>(view);
+        scroll.Setup(community, new(), community);
+        scroll.IsReady = true;
+        scroll.TryFetch();
+        return scroll;
+    }
+
     private ScrollView PutView(float width)
     {
         var view = canvas.PutScrollView("View", sideways: true);
@@ -185,10 +194,7 @@ public sealed class ScrollViewTests : IDisposable
     public void Removed_cards_neither_delay_the_next_page_nor_leave_a_gap()
     {
         var (view, community) = (PutView(500), new Community());
-        var scroll = Put<PaginatedContentScroll>(view);
-        scroll.Setup(community, new(), community);
-        scroll.IsReady = true;
-        scroll.TryFetch();
+        var scroll = FetchFirstPage(view, community);
         community.Answer(scroll, card, gone: 0);
         foreach (var id in (string[])["2", "3", "7"]) scroll.RemoveContent(id);
         HandClock.Advance(0.1);
@@ -205,10 +211,7 @@ public sealed class ScrollViewTests : IDisposable
     public void Missing_posts_come_to_their_places_without_scrolling()
     {
         var (view, community) = (PutView(500), new Community());
-        var scroll = Put<PaginatedContentScroll>(view);
-        scroll.Setup(community, new(), community);
-        scroll.IsReady = true;
-        scroll.TryFetch();
+        var scroll = FetchFirstPage(view, community);
         community.Fail(scroll, card, Enumerable.Range(13, 10));
         HandClock.Advance(5);
         Assert.Equal(2, community.Asked.Count);
@@ -228,10 +231,7 @@ public sealed class ScrollViewTests : IDisposable
     public void A_wide_display_gets_the_next_page_without_scrolling()
     {
         var community = new Community();
-        var scroll = Put<PaginatedContentScroll>(PutView(3500));
-        scroll.Setup(community, new(), community);
-        scroll.IsReady = true;
-        scroll.TryFetch();
+        var scroll = FetchFirstPage(PutView(3500), community);
         community.Answer(scroll, card, gone: 0);
         HandClock.Advance(1.2);
         Assert.Equal(2, community.Asked.Count);
