@@ -9,6 +9,7 @@ public static class UserFiles
     /// Waits some seconds until another program has released the files that have a copy, which are those that the user would miss.
     /// </summary>
     /// <exception cref="HeldFileException">One of them still cannot be read, or no file can be written beside them.</exception>
+    /// <exception cref="IOException">A folder is there, but not its disk: its files would be taken for missing, and replaced.</exception>
     public static void Await()
     {
         foreach (var folder in (string[])[Folders.User, Folders.Data])
@@ -18,8 +19,10 @@ public static class UserFiles
                 var trial = Path.Combine(folder, "trial");
                 new FileStream(trial, FileMode.Create, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose).Dispose();
             });
-            if (!Directory.Exists(folder)) continue; // a full disk has no room for it
-            foreach (var copy in Directory.GetFiles(folder, SafeFile.CopyOf("*")))
+            string[] copies;
+            try { copies = Directory.GetFiles(folder, SafeFile.CopyOf("*")); }
+            catch (DirectoryNotFoundException) when (!Path.Exists(folder)) { continue; } // a full disk has no room for it
+            foreach (var copy in copies)
             {
                 var file = Path.ChangeExtension(copy, null);
                 if (File.Exists(file)) Need(file, () => SafeFile.Patiently(() => File.ReadAllBytes(file), Patience));

@@ -89,10 +89,17 @@ public sealed class StorageTests : IDisposable
         Assert.Contains("241", File.ReadAllText(file));
     }
 
+    /// <summary>Its files would be taken for missing, and replaced by empty ones as soon as the disk is back.</summary>
+    [Fact]
+    public void The_program_does_not_begin_while_the_disk_with_the_users_files_is_away()
+    {
+        Directory.CreateSymbolicLink(Path.Combine(Folders.User, "data"), Path.Combine(Folders.User, "away"));
+        Assert.ThrowsAny<IOException>(UserFiles.Await);
+    }
+
     [Fact]
     public async Task A_file_is_awaited_and_the_program_ends_rather_than_replace_it_by_an_empty_one()
     {
-        File.WriteAllText(Path.Combine(Folders.User, "data"), ""); // the folder cannot be made, as on a full disk
         SavedValues.Set("kept", "old");
         SavedValues.Flush();
         SavedValues.Forget();

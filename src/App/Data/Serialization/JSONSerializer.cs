@@ -17,11 +17,15 @@ public sealed class JSONSerializer<T> : ISerializer<T> where T : class
         var file = Path.Combine(path, filename);
         string text;
         if (file.Contains("://", StringComparison.Ordinal)) text = Download(file);
-        else if (File.Exists(file)) text = File.ReadAllText(file);
         else
         {
-            logger.Info("No save data found to load. Path" + file);
-            return null;
+            // Not asked whether it exists: the answer is no for a file that the disk cannot find any more, too.
+            try { text = File.ReadAllText(file); }
+            catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException)
+            {
+                logger.Info("No save data found to load. Path" + file);
+                return null;
+            }
         }
         if (objectToOverwrite is null) return Read<TRecord>(text);
         WithoutNulls.Fill(objectToOverwrite, text, PersistedFields.Settings);
