@@ -143,6 +143,8 @@ public static unsafe class Window
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // The click that brings the window to the front also presses what it hits, as in other programs.
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         // Desktops show this name beside the window's icon, and volume controls beside the program's sound.
         SDL_SetAppMetadata(title, null, title);
         if (!TryOpen(title) && !TryOpenWithoutCard(title))
