@@ -6,7 +6,7 @@ internal static class BoxPicture
     // The colours of the middle and the near layer of each biome.
     private static readonly Dictionary<string, (string Middle, string Near)> biomes = new()
     {
-        ["Grass"] = ("7CC48D", "009344"),
+        ["Grass"] = ("009344", "009344"),
         ["Ice"] = ("6DB9E3", "6DB9E3"),
         ["Underwater"] = ("005E95", "005E95"),
         ["Jungle"] = ("2FA35F", "00682E"),
