@@ -126,6 +126,7 @@ public sealed class VideoPlayerUtility : Component
         appearing?.Kill();
         (TargetImage.Texture, TargetImage.Tint, Ground.Tint) = (null, ColorLibrary.White, ColorLibrary.PaleBlue);
         begun = Clock.RealNow;
+        ScrubSlider.SetSilently(0); // it still stands where the last film was left
         VideoPlayer.Play();
         ShowIcon();
         ControlsTweener.Object.Active = HasControls;

@@ -60,6 +60,7 @@ public sealed class VideoPlayerTests : IDisposable
         {
             video.HasControls = hasControls;
             video.PlayLocalVideo(Film, 0.1f, loops: true);
+            Assert.Equal(0, video.ScrubSlider.Part);
             Assert.Equal(hasControls, video.PlayPauseButton.IsActiveAndOn);
             HandClock.Advance(3);
             Hand.Tap(Hand.Middle(video.Rect));

@@ -31,7 +31,8 @@ internal static class GameModeDetailsTemplate
         var (top, bottom) = (PutGradient(root, "TopGradient", 0.7f, 1), PutGradient(root, "BottomGradient", 0, 0.4f));
         // The land of the mode's picture goes on behind the panel, around whose lower corners it is seen.
         var land = PutGradient(root, "Land", 0, 0);
-        land.Rect.OffsetHigh = bottom.Rect.OffsetLow = new(0, edge + Corner);
+        // It overlaps the gradient a little: where they only met, the swirl would shine through between them as a line.
+        (land.Rect.OffsetHigh, bottom.Rect.OffsetLow) = (new(0, edge + Corner + 1), new(0, edge + Corner));
         var stage = new SceneObject("Stage", root);
         stage.Rect.Fill(0, 0, PanelWidth + edge);
         var icon = stage.PutModePicture();
