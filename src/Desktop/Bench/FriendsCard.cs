@@ -47,8 +47,8 @@ internal sealed class FriendsCard : Component
 
     private Figure[] OthersThan(Figure figure) => [.. figures.Where(other => other != figure)];
 
-    private int ChoiceOf(Figure figure) => !figure.HasFriend ? 0
-        : companions.FriendOf(figure) is { } friend ? 1 + Array.IndexOf(OthersThan(figure), friend) : figures.Length;
+    private int ChoiceOf(Figure figure) =>
+        companions.FriendOf(figure) is { } friend ? 1 + Array.IndexOf(OthersThan(figure), friend) : figure.HasFriend ? figures.Length : 0;
 
     private void Choose(Figure figure, int index)
     {

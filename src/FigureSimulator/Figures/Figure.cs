@@ -87,9 +87,9 @@ public sealed class Figure : HubToy
     /// <summary>Whether the figure refuses the app's requests for a game mode.</summary>
     public bool RefusesGameModes { get; set; }
 
-    /// <summary>The code that friends share; −1 without friends.</summary>
+    /// <summary>The code that friends share; −1 without friends, unless the app has given one.</summary>
     public short FriendshipCode => Friendship.Code;
-    public bool HasFriend => FriendshipCode != Friendship.NoCode;
+    public bool HasFriend => FriendshipCode != Friendship.NoCode && !Friendship.IsOnlyWithApp;
 
     public bool HasCrown
     {
