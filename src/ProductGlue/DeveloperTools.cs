@@ -120,6 +120,9 @@ public sealed class DeveloperTools : IDisposable
     {
         if (isExporting || Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { } parts) return;
         isExporting = true;
+        var camera = parts.ImageService?.HostCamera;
+        var hasMarks = camera is { IsDebugVisualizationEnabled: true };
+        if (hasMarks) camera!.IsDebugVisualizationEnabled = false; // they would be in all pictures
         try
         {
             var parameters = new ScreenshotControllerParameters
@@ -133,7 +136,11 @@ public sealed class DeveloperTools : IDisposable
             view.Notify(new DebugPopupEventArgument($"All steps are in{Environment.NewLine}{folder.Pack()}{Environment.NewLine}"));
         }
         catch (OperationCanceledException) { } // the export ends when the user leaves the instructions
-        finally { isExporting = false; }
+        finally
+        {
+            if (hasMarks && !leaving.IsCancellationRequested) camera!.IsDebugVisualizationEnabled = true;
+            isExporting = false;
+        }
     }
 
     private T? Ask<T>(DebugRequest request) where T : class => (view.HandleDebugRequest(request) as DebugRequestResponse<T>)?.Result;
