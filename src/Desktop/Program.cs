@@ -27,7 +27,8 @@ while (true)
     try
     {
         using var run = ProgramRun.Start(options);
-        if (run is null) Console.WriteLine("The program runs already; its window has what you asked for.");
+        if (run is null)
+            Console.WriteLine("The program runs already; its window has what you asked for. After an update, close it and start again.");
         run?.Play();
         return 0;
     }
