@@ -153,7 +153,9 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         zrpCamera = camera.Get<ZRPCamera>()!;
         if (zrpCamera is null)
         {
-            if (strangers.Add(camera.Name)) ZEKOLogger.LogWarning("RenderingCore", $"No ZRPCamera found on camera {camera.Name}");
+            // Canvases are drawn without a pipeline: a camera that is there only for them misses nothing.
+            if (camera.Mask != Layers.Mask(Layers.Ui) && strangers.Add(camera.Name))
+                ZEKOLogger.LogWarning("RenderingCore", $"No ZRPCamera found on camera {camera.Name}");
             return null;
         }
         if (passes.TryGetValue(zrpCamera.CameraType, out var known)) return known;

@@ -60,5 +60,9 @@ public sealed class KeptPictureTests : Scene
         var other = new SceneObject("Stranger").Add<Camera>(camera => camera.Target = new(8, 8));
         other.DrawNow();
         Assert.Equal(0, other.Target!.ToTexture()[4, 4].A);
+        var canvases = Camera.ForUi("Canvases");
+        canvases.Target = new(8, 8);
+        canvases.DrawNow();
+        Assert.EndsWith("Stranger", heard.Texts[^1]);
     }
 }

@@ -31,7 +31,7 @@ internal sealed class DeviceList : Component
 
     protected override void Created()
     {
-        manager = ZEKODeviceManager.Initialize();
+        manager = ZEKODeviceManager.Instance ?? ZEKODeviceManager.Initialize();
         manager.ClearPersistedModeInformationCache(); // otherwise a wrong answer that was remembered would count in every run
         interviews = new(Box);
         var scroll = Object.PutScrollView("Found");

@@ -117,8 +117,12 @@ internal sealed class ToyUpdate : IDisposable
         return file is not null && AssetPackModel.TryDeserialize(File.ReadAllBytes(file), out var pack) ? pack : null;
     }
 
+    /// <summary>Null until the toy is in range, which is no fault here.</summary>
+    private static IZEKODevice? Find(IZEKODeviceManager manager, HubToy toy) =>
+        manager.Devices.FirstOrDefault(device => device.DeviceID == toy.Id);
+
     private static bool IsLinked(IZEKODeviceManager manager, HubToy toy) =>
-        manager.FindZekoDevice(toy.Id)?.State is DeviceState.Connecting or DeviceState.Interrogating or DeviceState.InterrogationFinished;
+        Find(manager, toy)?.State is DeviceState.Connecting or DeviceState.Interrogating or DeviceState.InterrogationFinished;
 
     /// <summary>Returns false if the toy does not answer in time, or if the update has been stopped.</summary>
     private static async Task<bool> Connect(IZEKODeviceManager manager, HubToy toy, CancellationToken stop)
@@ -127,7 +131,7 @@ internal sealed class ToyUpdate : IDisposable
         manager.Scan();
         while (Clock.Now < end && !stop.IsCancellationRequested)
         {
-            var device = manager.FindZekoDevice(toy.Id);
+            var device = Find(manager, toy);
             if (device?.State == DeviceState.InterrogationFinished) return true;
             if (device?.State == DeviceState.DisconnectedAdvertising) manager.ConnectToDevice(device);
             await Frames.Delay(0.25);
@@ -142,10 +146,10 @@ internal sealed class ToyUpdate : IDisposable
     private static async Task LetGo(IZEKODeviceManager manager, HubToy toy)
     {
         var end = Clock.Now + PatienceToLetGo;
-        await Frames.Until(() => manager.FindZekoDevice(toy.Id)?.State is not (DeviceState.Connecting or DeviceState.Interrogating)
+        await Frames.Until(() => Find(manager, toy)?.State is not (DeviceState.Connecting or DeviceState.Interrogating)
             || Clock.Now > end);
         var isUsedByApp = Services.Current?.Find<IFigureModelManager>()?.IsDeviceConnected(toy.Id) ?? false;
-        if (IsLinked(manager, toy) && !isUsedByApp) manager.DisconnectDevice(manager.FindZekoDevice(toy.Id)!);
+        if (IsLinked(manager, toy) && !isUsedByApp) manager.DisconnectDevice(Find(manager, toy)!);
     }
 
     private async Task Send(IZEKODeviceManager manager, HubToy toy, byte[] image)

@@ -44,6 +44,7 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
     {
         opened?.UpdateSharedState().Unawaited(); // the creation may have been shared or moderated since
         opened = null;
+        LoadPhotos(); // those of tiles that were placed before the page came into sight
         if (ShouldFetchContent()) FetchContent();
     }
 
@@ -88,7 +89,7 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
 
     private void LoadPhotos()
     {
-        if (loading is not { IsRunning: true }) loading = Run(LoadPhotosStepwise());
+        if (IsActiveAndOn && loading is not { IsRunning: true }) loading = Run(LoadPhotosStepwise());
     }
 
     /// <summary>Reads photos from files, spread over several frames, so that a page with many of them does not freeze.</summary>

@@ -74,15 +74,8 @@ internal sealed class CreationPhotos
 
     public void Forget() => waiting.Clear();
 
-    public void Delete(int uid, bool thumbnail)
-    {
-        var path = PathOf(uid, thumbnail);
-        if (!waiting.Remove(path) && !File.Exists(path)) logger.Error("Trying to delete non-existing file " + path);
-        else DeleteFile(path);
-    }
-
-    /// <summary>Deletes the photo that an unsaved creation with the same number may have left.</summary>
-    public void DeleteLeft(int uid) => DeleteAnyOf(PathOf(uid, thumbnail: false), PathOf(uid, thumbnail: true));
+    /// <summary>Deletes the creation's photo, if there is one.</summary>
+    public void Delete(int uid) => DeleteAnyOf(PathOf(uid, thumbnail: false), PathOf(uid, thumbnail: true));
 
     private static string CardOf(string attempt) => Path.Combine(Folder, $"{Path.GetFileName(attempt)}_card.png");
 

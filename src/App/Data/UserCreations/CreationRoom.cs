@@ -76,8 +76,7 @@ public sealed class CreationRoom : IDisposable
         if (GetUserCreation(uid)?.ShareData is { AttemptId: { Length: > 0 } attempt }) photos.DeleteCard(attempt);
         file.Change(store => store.DeleteUserCreation(uid));
         var isSaved = file.Save();
-        photos.Delete(uid, thumbnail: false);
-        photos.Delete(uid, thumbnail: true);
+        photos.Delete(uid);
         // On a full disk, deleting the photos may have freed the space for saving.
         if (!isSaved) isSaved = Save();
         NavigationEventBus.OnCreationDeleted.Publish($"{uid}");
@@ -133,7 +132,7 @@ public sealed class CreationRoom : IDisposable
     private int Add()
     {
         var creation = new UserCreation(DataUtility.GetUniqueID(GetUserCreations()), owners.SignedIn);
-        photos.DeleteLeft(creation.GetUID());
+        photos.Delete(creation.GetUID()); // an unsaved creation with the same number may have left one
         file.Change(store => store.AddUserCreation(creation));
         return creation.GetUID();
     }

@@ -17,11 +17,11 @@ public sealed class SprinklesAnimation : Component
         PlayOnce();
     }
 
-    /// <summary>The callback is not called if this is switched off before the end.</summary>
+    /// <summary>The callback is not called if this is switched off, or becomes so before the end.</summary>
     public void PlayOnce(Action? onCompleteCallback = null)
     {
         StopRoutines();
-        Run(PlayRoutine(onCompleteCallback));
+        if (IsActiveAndOn) Run(PlayRoutine(onCompleteCallback));
     }
 
     public void StartAnimation()

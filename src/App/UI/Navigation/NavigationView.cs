@@ -250,7 +250,8 @@ public sealed partial class NavigationView : Component, INavigationView
     {
         if (InputDispatcher.Current is not { } current)
         {
-            logger.Warning("EventSystem.current is null. Cannot disable it.");
+            // A screen may have switched it off already before it leaves.
+            if (!inputDispatcher.Exists()) logger.Warning("EventSystem.current is null. Cannot disable it.");
             return;
         }
         inputDispatcher = current;
