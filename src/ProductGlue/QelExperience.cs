@@ -129,7 +129,7 @@ public sealed partial class QelExperience : BaseZorvExperience
         }
         catch (OperationCanceledException) when (loading.IsCancellationRequested)
         {
-            ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, "Start experience was cancelled!");
+            ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Loaders, "Start experience was cancelled!");
             RequestExperienceExit();
         }
         catch (Exception error)

@@ -22,6 +22,7 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
+using Foundation.Logging;
 
 namespace Journeys;
 
@@ -58,6 +59,33 @@ public sealed class PlayTests : IDisposable
         journey.Tap("Next");
         WaitForScreen(UiScreenType.SaveCreation);
         journey.Tap("SaveCreation/Save");
+    }
+
+    [Fact]
+    public void Nothing_warns_while_all_goes_well()
+    {
+        LogManager.ListenOnEngineExceptions();
+        using var heard = new HeardLog();
+        journey.Tap("TovanBar/ConnectionPrompt");
+        WaitForScreen(UiScreenType.DeviceRoster);
+        pelto.SwitchOn();
+        journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
+        WaitForScreen(UiScreenType.FieldUi, 30);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.CollectCoin();
+        HandClock.Advance(1);
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        SaveLevel();
+        WaitForScreen(UiScreenType.FieldUi);
+        BuildTests.Begin(journey);
+        BuildTests.Next(journey);
+        journey.Tap("TimelineView_CloseButtonId");
+        BuildTests.WaitForField(journey);
+        AccountTests.SignInHere(journey);
+        HandClock.Advance(5);
+        Assert.Empty(heard.Lines);
     }
 
     [Fact]

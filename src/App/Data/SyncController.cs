@@ -213,7 +213,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         var model = await appStateService.DownloadState(room.Type.StateName, TimeoutDuration);
         logger.Verbose($"Downloaded state. State: {room.Type.Name}");
         if (hasEnded) throw new OperationCanceledException("The next instance has read the files.");
-        if (model.Content is null) logger.Error("AppStateModel.Content was null, returning default object.");
+        if (model.Content is null) logger.Info("AppStateModel.Content was null, returning default object.");
         if (model.Content?.TryGetValue("content", out var content) != true) return "{}";
         return $"{content}" is { Length: > 0 } text ? text : null;
     }

@@ -85,7 +85,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     {
         if (!isActive)
         {
-            logger.Warning("Trying to deactivate PlayLauncher while already inactive!");
+            logger.Info("Trying to deactivate PlayLauncher while already inactive!");
             return;
         }
         isActive = false;

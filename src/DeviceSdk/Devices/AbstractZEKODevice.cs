@@ -229,7 +229,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
 
     public void Disconnect()
     {
-        log.Warn("Device was disconnected");
+        log.Info("Device was disconnected");
         bleDevice.Disconnect();
         MarkAsExpectingConnectionToClose();
     }

@@ -154,7 +154,7 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
 
     public void ConnectToDevice(IZEKODevice device)
     {
-        log.Warn("Connect to device");
+        log.Info("Connect to device");
         ConnectToDevice(device.DeviceID);
     }
 

@@ -331,7 +331,7 @@ public sealed class OADClient : IOADClient
     private void SendStateChanged()
     {
         var state = State;
-        log.Warn($"State changed to: {StateText(state)}({(int)state})");
+        log.Info($"State changed to: {StateText(state)}({(int)state})");
         progressIsQueued = false; // later progress is reported after this change
         Loop.Next(Phase.EachFrame, () => OnProcessStateChanged?.Invoke(this, state));
     }

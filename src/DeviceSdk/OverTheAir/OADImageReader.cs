@@ -88,7 +88,7 @@ public sealed class OADImageReader : IOADImageReader
                 log.Warn("Boundary info segment not of right size");
                 break;
             case OADDefines.SEGMENT_TYPE_CONTIGUOUS_INFO when length != OADContiguousImageInformation.Length: // as in every real image
-                log.Warn($"Contiguous info segment not of right size. Payload length: {length} " +
+                log.Info($"Contiguous info segment not of right size. Payload length: {length} " +
                     $"sizeOf OADContiguousImageInformation: {OADContiguousImageInformation.Length}");
                 break;
         }

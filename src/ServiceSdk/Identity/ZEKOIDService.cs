@@ -146,7 +146,7 @@ public abstract class ZEKOIDService : IZEKOIDService
         var (request, page) = (new AuthorizationRequest(), _configurationManager.OpenIDConfiguration!.AuthorizationEndpoint);
         var response = await OpenBrowser(redirectUri => Task.FromResult<string?>(AddressOf(page, request, redirectUri, journey)),
             TakeAnswer, useTimeout, timeoutInSeconds);
-        log.Warn("Browser finished");
+        log.Info("Browser finished");
         if (response.StatusCode == 200) return await TakeAnswer();
         log.Info($"Request failed with following exception: {response.Exception?.Message}");
         return response;

@@ -25,7 +25,7 @@ internal sealed class ServiceListInterrogator(ZEKODevice device, Action onMinorP
 
     void MessagePortConnectivityRelated_Visitor<Void>.handle_MessageHubAttachedIOAttached(MessageHubAttachedIOAttached message, Void arg)
     {
-        log.Warn($"IOAttached: {message.portID} IOType: {message.ioType}");
+        log.Info($"IOAttached: {message.portID} IOType: {message.ioType}");
         if (!device.IsServiceSupported(message.ioType))
         {
             log.Warn($"Device {device.DeviceName} ({device.SystemType},{device.SystemDeviceNumber}) does not support service " +
@@ -38,7 +38,7 @@ internal sealed class ServiceListInterrogator(ZEKODevice device, Action onMinorP
     void MessagePortConnectivityRelated_Visitor<Void>.handle_MessageHubAttachedIOVirtualAttached(
         MessageHubAttachedIOVirtualAttached message, Void arg)
     {
-        log.Warn($"VirtualIOAttached: {message.portID} IOType: {message.ioType}");
+        log.Info($"VirtualIOAttached: {message.portID} IOType: {message.ioType}");
         var joined = ConnectInfoOf(message.portA) ?? ConnectInfoOf(message.portB);
         Interrogate(
             new(message.portID, joined?.HardwareRevision ?? ZEKORevision.Empty, joined?.SoftwareRevision ?? ZEKORevision.Empty,
