@@ -6,7 +6,6 @@ using App.Play.Recap;
 using App.Tests.UI.Navigation;
 using App.Toys.Levels;
 using App.UI.Popups;
-using App.Utility.Texts;
 using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Media;
@@ -21,14 +20,13 @@ namespace App.Tests.Creations;
 /// <summary>A played level is photographed, named and kept, or thrown away.</summary>
 public sealed class SaveCreationTests : IDisposable
 {
-    private readonly Frame frame = new();
+    private readonly Frame frame = new(SaveCreation, TakePhoto, MyCreationPhotoFullScreen);
     private readonly IDataManager data;
     private readonly NavigationScreenSaveCreation screen;
     private readonly int uid;
 
     public SaveCreationTests()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.PutUsual().Open();
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         frame.Go(FieldUi);

@@ -3,7 +3,6 @@ using App.Creations.Saving;
 using App.Data;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
-using App.Utility.Texts;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
@@ -16,7 +15,6 @@ public sealed class SavedCreationTests
     [Fact]
     public void A_tap_opens_the_creation_that_was_saved_last()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         using var frame = new Frame().PutUsual();
         frame.Put(UiScreenType.LocalUserCreationContent, UiScreenDisplayLayer.Overlay);
         frame.Open();

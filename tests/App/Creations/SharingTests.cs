@@ -8,7 +8,6 @@ using App.Tests.AccountService;
 using App.Tests.UI.Navigation;
 using App.Toys.Levels;
 using App.UI.Popups;
-using App.Utility.Texts;
 using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Pictures;
@@ -32,7 +31,6 @@ public sealed class SharingTests : IDisposable
 
     public SharingTests()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.PutUsual().Open();
         data = Services.Current!.Get<IDataManager>();
         sharing = Start();

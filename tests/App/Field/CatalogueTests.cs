@@ -17,7 +17,7 @@ namespace App.Tests.Field;
 
 public sealed class CatalogueTests : IDisposable
 {
-    private readonly Frame frame = new();
+    private readonly Frame frame = new(UiScreenType.FieldUi, UiScreenType.SetCatalogScreen, UiScreenType.Popup);
     private readonly NavigationScreenSetCatalog catalogue;
 
     public CatalogueTests()
@@ -25,6 +25,7 @@ public sealed class CatalogueTests : IDisposable
         LocalizationManagerFacade.Use(new(["en_GB", "de_DE"]));
         foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community])
             frame.Put(type, UiScreenDisplayLayer.Main);
+        frame.Put(UiScreenType.ScanQrCode, UiScreenDisplayLayer.Overlay);
         frame.Open();
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         catalogue = frame.View.Object.FindBelow<NavigationScreenSetCatalog>(Inactive.Include)!;

@@ -7,7 +7,6 @@ using App.Field.Home;
 using App.Sets;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
-using App.Utility.Texts;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;
@@ -19,13 +18,12 @@ namespace App.Tests.Field;
 
 public sealed class FieldTests : IDisposable
 {
-    private readonly Frame frame = new();
+    private readonly Frame frame = new(UiScreenType.FieldUi, UiScreenType.Popup);
     private readonly IDataManager data;
     private readonly SkuContainerView home;
 
     public FieldTests()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community])
             frame.Put(type, UiScreenDisplayLayer.Main);
         frame.Put(UiScreenType.TrainingGroup, UiScreenDisplayLayer.Overlay);

@@ -8,7 +8,6 @@ using App.Tests.UI.Navigation;
 using App.UI.Navigation;
 using App.UI.Popups;
 using App.Utility;
-using App.Utility.Texts;
 using App.Videos;
 using Engine.Controls;
 using Engine.Injection;
@@ -21,14 +20,14 @@ namespace App.Tests.Field;
 
 public sealed class ScanTests : IDisposable
 {
-    private readonly Frame frame = new();
+    private readonly Frame frame = new(UiScreenType.FieldUi, UiScreenType.SetCatalogScreen, UiScreenType.ScanQrCode,
+        UiScreenType.ScanQrCodeResult, UiScreenType.Popup);
     private readonly IDataManager data;
     private readonly NavigationScreenScanQrCode scanner;
     private int pictures;
 
     public ScanTests()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community])
             frame.Put(type, UiScreenDisplayLayer.Main);
         foreach (var type in (UiScreenType[])[UiScreenType.TrainingGroup, UiScreenType.DeviceRoster])

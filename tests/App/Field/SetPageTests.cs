@@ -31,7 +31,8 @@ namespace App.Tests.Field;
 
 public sealed class SetPageTests : IDisposable
 {
-    private readonly Frame frame = new();
+    private readonly Frame frame = new(UiScreenType.FieldUi, UiScreenType.TrainingGroup, UiScreenType.SetCatalogBundleScreen,
+        UiScreenType.LocalUserCreationOverview, UiScreenType.Popup);
     private readonly VideoServer server = new();
     private readonly IDataManager data;
     private readonly NavigationScreenTrainingGroup page;

@@ -6,7 +6,6 @@ using App.Sets;
 using App.Tests.UI.Navigation;
 using App.Toys;
 using App.UI.Navigation;
-using App.Utility.Texts;
 using App.Videos;
 using Engine.Injection;
 using Engine.Time;
@@ -21,7 +20,6 @@ public sealed class TrainingUtilityTests : IDisposable
 
     public TrainingUtilityTests()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         foreach (var screen in new[] { UiScreenType.LevelStartCue, UiScreenType.RaceStartCue, UiScreenType.ExerciseBuildingInstructions })
             frame.Put(screen, UiScreenDisplayLayer.Overlay);
         frame.Open(more: [new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller(), new TrainingUtilityInstaller()]);

@@ -8,7 +8,6 @@ using App.Toys;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.Utility;
-using App.Utility.Texts;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
 using Engine.Controls;
@@ -24,12 +23,11 @@ namespace App.Tests.Figures;
 /// <summary>How the figures' screens react when figures connect, change or disappear.</summary>
 public sealed class FigureScreenTests : IDisposable
 {
-    private readonly Frame frame = new();
+    private readonly Frame frame = new(PeltoAndSettings, ChangeDeviceIcon, DevicePairing);
     private readonly Connections connections = new();
 
     public FigureScreenTests()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.PutUsual();
         foreach (var type in new[] { ConnectAgain, DeviceFlashBegin, DeviceFlashError })
             frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 4);

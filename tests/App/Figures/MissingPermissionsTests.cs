@@ -5,7 +5,6 @@ using App.Tests.UI.Navigation;
 using App.UI.Navigation;
 using App.UI.Popups;
 using App.Utility;
-using App.Utility.Texts;
 using Bridges.Permissions;
 using Engine.Injection;
 using Engine.Input;
@@ -17,7 +16,7 @@ namespace App.Tests.Figures;
 
 public sealed class MissingPermissionsTests : IDisposable
 {
-    private readonly Frame frame = new();
+    private readonly Frame frame = new(Popup);
     private readonly Phone phone = new();
     private readonly int version = AndroidVersion.SDK_INT;
 
@@ -131,10 +130,8 @@ public sealed class MissingPermissionsTests : IDisposable
     private void Open(int version)
     {
         AndroidVersion.SDK_INT = version;
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.PutUsual();
         foreach (var type in new[] { ConnectAgain, Zorv, ScanQrCode }) frame.Put(type, UiScreenDisplayLayer.Overlay);
-        Templates.Add("Screens/Popup", PopupScreen.Make, NavigationView.ScreenTemplateLabel);
         frame.Open(AppStoreType.NoStore, new PhoneInstaller(phone), new PopupMissingPermissionsOrFeaturesInstaller());
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         frame.Go(FieldUi);

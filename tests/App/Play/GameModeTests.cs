@@ -8,7 +8,6 @@ using App.Tests.UI.Navigation;
 using App.Toys;
 using App.Toys.Levels;
 using App.UI.Navigation;
-using App.Utility.Texts;
 using DeviceSdk.Figures;
 using Engine.Content;
 using Engine.Controls;
@@ -31,8 +30,7 @@ public sealed class GameModeTests : IDisposable
 
     public GameModeTests()
     {
-        frame = new Frame().PutUsual();
-        LocalizationManagerFacade.Use(new(["en_GB"]));
+        frame = new Frame(GameModeDetails, LevelStartCue, SaveCreation).PutUsual();
         frame.Put(LevelPlayScreen, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 4);
         frame.Open(App.Configuration.AppStoreType.NoStore, new NoAccount.Bindings());
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));

@@ -8,7 +8,6 @@ using App.Tests.UI.Navigation;
 using App.Toys;
 using App.Toys.Levels;
 using App.UI.Navigation;
-using App.Utility.Texts;
 using DeviceSdk.Figures;
 using Engine.Injection;
 using Engine.Time;
@@ -44,12 +43,7 @@ public sealed class LevelTests : IDisposable
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static int Coins => Get<IDataManager>().GetTotalCoinCount();
 
-    /// <summary>Takes the figure away. The bar then says so, for which it needs texts.</summary>
-    private void Disconnect()
-    {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
-        Get<FigureModelManager>().Remove(pelto.Device.DeviceID);
-    }
+    private void Disconnect() => Get<FigureModelManager>().Remove(pelto.Device.DeviceID);
 
     private void Enter(GamePlayStateValue state) => pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)state);
     private void Races(RaceStateValue state) =>

@@ -4,7 +4,6 @@ using App.Data.UserData;
 using App.Start.Tutorial;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
-using App.Utility.Texts;
 using Engine.Injection;
 using Engine.Time;
 
@@ -16,7 +15,6 @@ public sealed class TutorialTests : IDisposable
 
     public TutorialTests()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.Put(UiScreenType.SetCatalogScreen, UiScreenDisplayLayer.Overlay);
         frame.Open(more: [new AtlasManagementSystemInstaller(), new TutorialInstaller()]);
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));

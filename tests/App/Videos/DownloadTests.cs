@@ -6,7 +6,6 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Popups;
 using App.Utility;
-using App.Utility.Texts;
 using App.Videos;
 using Engine.Devices;
 using Engine.Injection;
@@ -29,7 +28,6 @@ public sealed class DownloadTests : IDisposable
     public DownloadTests()
     {
         frame = new Frame().PutUsual();
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.Open(more: [new VideoServerInstaller(server.Address), new AtlasManagementSystemInstaller(),
             new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller()]);
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));

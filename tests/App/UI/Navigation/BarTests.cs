@@ -13,7 +13,6 @@ using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;
 using App.Utility;
-using App.Utility.Texts;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Injection;
@@ -39,7 +38,6 @@ public sealed class BarTests : IDisposable
 
     private void Open(params UiNavigationBarType[] bars)
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.PutUsual();
         Templates.Add("Bars/MainNavigationBar", TabBar.Make, NavigationView.NavigationBarTemplateLabel);
         foreach (var type in new[] { FieldUi, PlayCenter, Community, LevelPlayRecap })

@@ -15,6 +15,7 @@ using App.UI.Navigation.Screens;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
 using App.Utility;
+using App.Utility.Texts;
 using Engine;
 using Engine.Controls;
 using Engine.Injection;
@@ -27,6 +28,14 @@ namespace App.Tests.UI.Navigation;
 internal sealed class Frame : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly UiScreenType[] real;
+
+    /// <param name="real">The app's own screens that the test needs. Others are not made, as each would need services of its own.</param>
+    public Frame(params UiScreenType[] real)
+    {
+        this.real = real;
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+    }
 
     public List<string> Calls { get; } = [];
     public Links Links { get; } = new();
@@ -40,8 +49,10 @@ internal sealed class Frame : IDisposable
 
     public TestScreen this[UiScreenType type] => (TestScreen)View.GetScreenFromType(type);
 
-    /// <summary>Registers a test screen in place of the app's own.</summary>
-    public void Put(UiScreenType type, UiScreenDisplayLayer layer, Action<TestScreen>? fill = null) =>
+    /// <summary>Registers a test screen in place of the app's own, if the test does not need that one.</summary>
+    public void Put(UiScreenType type, UiScreenDisplayLayer layer, Action<TestScreen>? fill = null)
+    {
+        if (real.Contains(type)) return;
         Templates.Add("Screens/" + type, () =>
         {
             var made = SceneObject.NewUi(type.ToString());
@@ -56,6 +67,7 @@ internal sealed class Frame : IDisposable
                 fill?.Invoke(screen);
             });
         }, NavigationView.ScreenTemplateLabel);
+    }
 
     /// <summary>Registers a test bar in place of the app's own.</summary>
     public void PutBar(UiNavigationBarType type) => Templates.Add("Bars/" + type, () =>
@@ -93,6 +105,9 @@ internal sealed class Frame : IDisposable
 
     public Frame Open(AppStoreType store = AppStoreType.NoStore, params Installer[] more)
     {
+        foreach (var screen in Templates.WithLabel(NavigationView.ScreenTemplateLabel))
+            if (screen.Type != typeof(TestScreen) && !real.Any(type => type.ToString() == screen.Name))
+                Templates.Add("Screens/" + screen.Name, () => SceneObject.NewUi(screen.Name));
         Lifecycle.Build(() =>
         {
             // The frame comes first, because some services look for it; its own services are injected once all exist.

@@ -6,7 +6,6 @@ using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;
 using App.UI.Popups.Content;
-using App.Utility.Texts;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Injection;
@@ -19,14 +18,12 @@ namespace App.Tests.UI.Popups;
 
 public sealed class PopupTests : IDisposable
 {
-    private readonly Frame frame = new();
+    private readonly Frame frame = new(UiScreenType.Popup);
     private readonly Downloads downloads = new();
 
     public PopupTests()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
         frame.PutUsual();
-        Templates.Add("Screens/Popup", PopupScreen.Make, NavigationView.ScreenTemplateLabel);
         Services.Open(new DownloadsInstaller(downloads));
         frame.Open();
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
