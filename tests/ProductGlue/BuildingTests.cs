@@ -421,11 +421,14 @@ public sealed class BuildingTests : BuildingVisit
         EngineLog.Reported += Listen;
         var visit = Begin(set, path);
         var random = new Random(seed);
-        var bar = (IStepNavigationControl)Answer<IControl>(visit,
-            new DebugRequestControlActiveInstance { Type = typeof(StepNavigationControl) })!;
-        var slider = Scenes.FindAny<SliderControl>()!;
+        IStepNavigationControl bar = null!;
+        SliderControl slider = null!;
         for (var touch = 1; touch <= 400; touch++)
         {
+            // Each path has its own.
+            bar = (IStepNavigationControl?)Answer<IControl>(visit,
+                new DebugRequestControlActiveInstance { Type = typeof(StepNavigationControl) }) ?? bar;
+            slider = Scenes.FindAny<SliderControl>() ?? slider;
             switch (random.Next(10))
             {
                 case < 4: Hand.Tap(bar.GetNextButtonRect()); break;
@@ -439,9 +442,10 @@ public sealed class BuildingTests : BuildingVisit
             if (touch % 20 > 0) continue;
             HandClock.Advance(10);
             if (Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is not { } step) continue;
-            Assert.Equal(step.IndexInCurrentTimeline, slider.GetProgressValue());
-            // The transition waits for the builder.
-            if (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }) continue;
+            var transition = Answer<ITransition>(visit, new DebugRequestCurrentTransition());
+            // Until a bag is opened, the slider is hidden and stands at the step before it.
+            if (transition is not BagOpeningTransitionHandler) Assert.Equal(step.IndexInCurrentTimeline, slider.GetProgressValue());
+            if (transition is not { IsCompleted: true }) continue; // it waits for the builder
             var seen = Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible);
             Assert.True(step.CurrentView.ActiveBricks.Where(_ => !step.HasRightVsWrong).ToHashSet().SetEquals(seen),
                 $"{touch}: {step.Name}");
@@ -456,9 +460,7 @@ public sealed class BuildingTests : BuildingVisit
 
         void Listen(LogEntry entry)
         {
-            // The test runs without a window, which is faster, so pictures of parts cannot be drawn.
-            if (entry.Kind is LogKind.Error or LogKind.Exception && !entry.Text.Contains("window"))
-                errors.Add(entry.Text + "\n" + entry.Stack);
+            if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Text + "\n" + entry.Stack);
         }
     }
 

@@ -227,7 +227,9 @@ public sealed class Camera : Component
         return new(from, Maths.Near.Unit(to - from));
     }
 
-    /// <summary>Draws into the camera's target before it returns, whether the camera is enabled or not.</summary>
+    /// <summary>
+    /// Draws into the camera's target before it returns, whether the camera is enabled or not. Without a window nothing is drawn.
+    /// </summary>
     public void DrawNow()
     {
         if (target is null) throw new InvalidOperationException($"{this} draws on the screen, which is drawn with the frame.");

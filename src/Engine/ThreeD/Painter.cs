@@ -151,9 +151,10 @@ public static unsafe class Painter
         Cover(material ?? (copy ??= new(PlainShaders.Copy)), picture);
     }
 
-    /// <summary>Runs drawing calls at once, outside of the frame's own drawing.</summary>
+    /// <summary>Runs drawing calls at once, outside of the frame's own drawing. Without a window there are none.</summary>
     public static void OutOfTurn(Action draw)
     {
+        if (!Gpu.IsThere) return;
         Gpu.Skia.Flush();
         Begin();
         try { draw(); }

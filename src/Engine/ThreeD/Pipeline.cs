@@ -43,7 +43,10 @@ public abstract class Pipeline
         return turn.Count > 0 && Draw(turn, screen);
     }
 
-    internal static void DrawOutOfTurn(Camera camera) => Draw([camera], Painter.Screen);
+    internal static void DrawOutOfTurn(Camera camera)
+    {
+        if (Gpu.IsThere) Draw([camera], Painter.Screen);
+    }
 
     private static bool Draw(List<Camera> cameras, RenderTarget? screen)
     {
