@@ -79,6 +79,7 @@ public sealed class StoreTests : IDisposable
         var store = new FileStore(FileStoreConfig.ForThisInstallation("events"));
         Assert.Equal(["1"], Numbers(store.GetEvents(20)));
         Assert.Equal(1, store.GetEventCount());
+        Assert.NotEmpty(LoggedErrors.Take());
     }
 
     [Fact]

@@ -131,6 +131,7 @@ public sealed class TrackingTests : IAsyncLifetime
         Track(0, 10);
         Assert.True(HandClock.AdvanceUntil(() => Directory.GetFiles(EventFolder).Length == 0 && Collector.Events.Count > 0));
         Assert.Equal(Enumerable.Range(0, 10), Arrived);
+        Assert.Contains("cannot be reached", Assert.Single(LoggedErrors.Take()).Text);
     });
 
     [Fact]

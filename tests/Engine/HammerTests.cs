@@ -24,22 +24,12 @@ public sealed class HammerTests : IDisposable
     private static Random random = new();
     private static Action<string> complain = static _ => { };
 
-    public HammerTests()
-    {
-        complain = faults.Add;
-        EngineLog.Reported += Listen;
-    }
+    public HammerTests() => complain = faults.Add;
 
     public void Dispose()
     {
-        EngineLog.Reported -= Listen;
         sheet.Dispose();
         run.Dispose();
-    }
-
-    private void Listen(LogEntry entry)
-    {
-        if (entry.Kind != LogKind.Warning) faults.Add(entry.Text + entry.Stack);
     }
 
     /// <summary>Checks which hook may come next, and changes the scene at random in some of them.</summary>
@@ -141,6 +131,7 @@ public sealed class HammerTests : IDisposable
             HandClock.Advance(HandClock.FrameTime * random.Next(3));
             if (round % 40 == 0) sheet.Draw();
             foreach (var root in Scenes.Active.Roots) Check(root, null);
+            faults.AddRange(LoggedErrors.Take().Select(static error => error.Text + error.Stack));
             if (faults.Count > 0) Assert.Fail($"Round {round}: " + string.Join('\n', faults.Take(3)));
             if (Scenes.FindAll<Component>(Inactive.Include).Count > 1500) foreach (var root in Scenes.Active.Roots.ToArray())
                 root.Destroy();

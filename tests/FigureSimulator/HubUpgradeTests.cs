@@ -119,6 +119,7 @@ public sealed class HubUpgradeTests : IDisposable
         Flash(box.BrokenHub, HubFirmware.Image(box.Hub.Type, new(2, 0, 0, 1), FlashSize + 1), FlashCompletionAction.TurnOff);
         PlayToTheEnd();
         Assert.Equal((null, DeviceFlashState.Idle), (manager.GetFlashProcess(), manager.FlashState));
+        Assert.Contains("a fault of the app", Assert.Single(LoggedErrors.Take()).Text);
     }
 
     [Fact]

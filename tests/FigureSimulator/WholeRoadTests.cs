@@ -132,19 +132,15 @@ public sealed class WholeRoadTests : ILogAppender, IDisposable
     [Fact]
     public void A_listener_that_fails_is_named_and_harms_no_link()
     {
-        var named = new List<string>();
-        EngineLog.Reported += Listen;
         manager.OnDeviceStateUpdated += (_, _, now) => throw new InvalidOperationException($"{now}");
         var device = Connect(box.Pelto);
         device.OnBatteryLevelPercentageUpdated += (_, level) => throw new InvalidOperationException($"{level}%");
         box.Pelto.Battery = 37;
         HandClock.Advance(0.1);
-        EngineLog.Reported -= Listen;
-        Assert.Equal(["DisconnectedAdvertising", "Connecting", "Interrogating", "InterrogationFinished", "37%"], named);
+        Assert.Equal(["DisconnectedAdvertising", "Connecting", "Interrogating", "InterrogationFinished", "37%"],
+            LoggedErrors.Take().Select(static error => error.Text.Split(": ")[^1]));
         Assert.True(box.Pelto.IsConnected);
         errors.Clear(); // the log contains the expected errors as well
-
-        void Listen(LogEntry entry) => named.Add(entry.Text.Split(": ")[^1]);
     }
 
     [Fact]

@@ -40,6 +40,7 @@ public sealed class BackEndTests
         using var services = new BackEnd(folder);
         Assert.True(HandClock.AdvanceUntil(() => services.Ready.IsCompleted));
         Assert.Equal((null, ""), (await services.Ready, ServiceHosts.Configuration));
+        Assert.Contains("The services cannot start", Assert.Single(LoggedErrors.Take()).Text);
         File.Delete(folder);
         Assert.True(SpinWait.SpinUntil(static () => ServiceHosts.Configuration.Length > 0, TimeSpan.FromSeconds(20)));
     }

@@ -120,13 +120,13 @@ public sealed class BuildTests
     public void The_app_comes_back_although_somebody_fails_at_the_change_of_page()
     {
         using var journey = new Journey();
-        journey.ExpectErrors();
         // before all screens, which are not made yet
         using var failing = NavigationEventBus.OnScreenChanged.Subscribe(static _ => throw new InvalidOperationException("sample"));
         Begin(journey);
         journey.Tap("TimelineView_CloseButtonId");
         WaitForField(journey);
         journey.WaitFor("the field is seen", () => Services.Current!.Get<CanvasCameraContainer>().UiRaycaster.Opacity == 1, seconds: 2);
+        Assert.All(LoggedErrors.Take(), static error => Assert.Contains("sample", error.Text));
     }
 
     [Fact]

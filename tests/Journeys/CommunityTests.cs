@@ -175,7 +175,6 @@ public sealed class CommunityTests : IDisposable
     public void A_picture_that_is_lost_on_the_way_leaves_the_others_where_they_are(int times, int shown)
     {
         using var journey = new Journey();
-        journey.ExpectErrors();
         GoToPosts(journey);
         var known = Tiles.ConvertAll(static tile => tile.Post!.VessaroPostId);
         journey.Tap("Posts/More");
@@ -187,6 +186,7 @@ public sealed class CommunityTests : IDisposable
         WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, shown);
         HandClock.Advance(10);
         Assert.Equal(before.Where(Shown().Contains), Shown());
+        LoggedErrors.Take(); // of the pictures that were lost
 
         List<string> Shown() => [.. page.Object.AllBelow<RemoteUserCreationButton>().Select(static tile => tile.Post!.VessaroPostId)];
     }
@@ -542,7 +542,6 @@ public sealed class CommunityTests : IDisposable
     public void A_child_that_has_gone_on_hears_what_has_failed(string deed, string meanwhile, string? told)
     {
         using var journey = new Journey();
-        journey.ExpectErrors();
         AccountTests.SignIn(journey);
         GoToPosts(journey);
         Begin();
@@ -565,6 +564,7 @@ public sealed class CommunityTests : IDisposable
         }
         HandClock.Advance(5);
         Assert.Equal(told, Scenes.FindAny<News>()!.Object.AllBelow<Label>().FirstOrDefault()?.Text);
+        LoggedErrors.Take(); // of the service that has failed
 
         void Begin()
         {

@@ -65,7 +65,6 @@ public sealed class DeedTests : IDisposable
     [InlineData("block", "MOSK_UI/Notification Not Blocked")]
     public void No_is_an_answer(string name, string? news)
     {
-        journey.ExpectErrors();
         var deed = Named(name);
         deed.Open();
         var browser = Host.Browser;
@@ -79,6 +78,7 @@ public sealed class DeedTests : IDisposable
         Assert.Equal((0, news), (deed.Count(), told.SingleOrDefault()));
         Do(deed);
         Assert.Equal((1, news), (deed.Count(), told.SingleOrDefault()));
+        LoggedErrors.Take(); // of the service that has declined
     }
 
     /// <summary>A hand taps twice, and what seems to have failed is done: only the answer was lost.</summary>
@@ -91,13 +91,13 @@ public sealed class DeedTests : IDisposable
     [InlineData("block")]
     public void Twice_is_once(string name)
     {
-        journey.ExpectErrors();
         var deed = Named(name);
         journey.BackEnd.Faults.On("", "", new Fault.Slow(0.5));
         if (deed.Request.Length > 0) journey.BackEnd.Faults.On("community", deed.Request, new Fault.Lost(), times: 1);
         Do(deed, taps: 2);
         Assert.Equal(1, deed.Count());
         Assert.Empty(told);
+        LoggedErrors.Take(); // of the lost answer
     }
 
     /// <summary>Each answer takes three seconds, and a figure writes its update slowly.</summary>

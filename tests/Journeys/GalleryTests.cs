@@ -1,4 +1,3 @@
-using Engine;
 using Engine.Devices;
 using Engine.Machine;
 using Engine.Time;
@@ -18,52 +17,29 @@ public sealed class GalleryTests
     [Fact]
     public void Pages_can_follow_each_other_in_one_window()
     {
-        var errors = new List<string>();
-        var page = "";
-        void Listen(LogEntry entry)
+        using var run = GalleryRun.Offscreen(DeviceModel.Tablet);
+        foreach (var page in GalleryPage.All.Where(static one => one.Project == "App"))
         {
-            if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add($"{page}: {entry.Text}\n{entry.Stack}");
+            run.Show(page);
+            HandClock.Advance(page.BestAfter);
+            Assert.All(LoggedErrors.Take(), error => Assert.Fail($"{page.Name}: {error.Text}\n{error.Stack}"));
         }
-        EngineLog.Reported += Listen;
-        try
-        {
-            using var run = GalleryRun.Offscreen(DeviceModel.Tablet);
-            foreach (var next in GalleryPage.All.Where(static one => one.Project == "App"))
-            {
-                page = next.Name;
-                run.Show(next);
-                HandClock.Advance(next.BestAfter);
-            }
-        }
-        finally { EngineLog.Reported -= Listen; }
-        Assert.Empty(errors);
     }
 
     [Theory]
     [MemberData(nameof(PagesOnDevices))]
     public void Every_page_draws_something_and_fails_in_none_of_its_states(string name, string device)
     {
-        var errors = new List<string>();
-        void Listen(LogEntry entry)
+        var page = GalleryPage.ByName(name)!;
+        using var run = GalleryRun.Offscreen(DeviceModel.ByName(device)!);
+        using var picture = SKBitmap.Decode(run.Shoot(page, page.BestAfter));
+        Assert.Equal(Device.Pixels, new(picture.Width, picture.Height));
+        Assert.True(picture.Pixels.Distinct().Skip(2).Any(), "The picture is empty.");
+        foreach (var state in page.States)
         {
-            if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Text + "\n" + entry.Stack);
+            state.Show();
+            HandClock.Advance(0.2);
         }
-        EngineLog.Reported += Listen;
-        try
-        {
-            var page = GalleryPage.ByName(name)!;
-            using var run = GalleryRun.Offscreen(DeviceModel.ByName(device)!);
-            using var picture = SKBitmap.Decode(run.Shoot(page, page.BestAfter));
-            Assert.Equal(Device.Pixels, new(picture.Width, picture.Height));
-            Assert.True(picture.Pixels.Distinct().Skip(2).Any(), "The picture is empty.");
-            foreach (var state in page.States)
-            {
-                state.Show();
-                HandClock.Advance(0.2);
-            }
-            Window.DevicePicture();
-        }
-        finally { EngineLog.Reported -= Listen; }
-        Assert.Empty(errors);
+        Window.DevicePicture();
     }
 }

@@ -6,7 +6,6 @@ using App.Configuration;
 using App.Data;
 using App.UI.Navigation;
 using Desktop;
-using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
@@ -25,16 +24,13 @@ using static SDL.SDL3;
 namespace Journeys;
 
 /// <summary>
-/// Runs the whole program offscreen with the hand-driven clock. Finds controls by name and presses them as a child would;
-/// logged errors fail the test on <see cref="Dispose"/>.
+/// Runs the whole program offscreen with the hand-driven clock. Finds controls by name and presses them as a child would.
 /// </summary>
 public sealed class Journey : IDisposable
 {
-    private readonly List<string> errors = [];
     private readonly ProgramRun program;
     private readonly IDisposable? acquaintance;
     private readonly Film? film;
-    private bool hasFailed;
 
     /// <param name="data">The user's folder; without one the journey begins with no data and keeps none.</param>
     /// <param name="services">The folder of the services, for journeys that share them.</param>
@@ -42,7 +38,6 @@ public sealed class Journey : IDisposable
     public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null, bool isFirstStart = false,
         string? radioBus = null, bool isForDevelopers = false, AppStoreType? store = null, int density = 1)
     {
-        EngineLog.Reported += Listen;
         program = ProgramRun.Start(
             new()
             {
@@ -63,15 +58,12 @@ public sealed class Journey : IDisposable
         try { HandClock.Advance(HandClock.FrameTime); }
         catch
         {
-            End();
+            Dispose();
             throw;
         }
     }
 
     public FigureSimulator.ToyBox Toys => program.Toys;
-
-    /// <summary>What has been logged as an error.</summary>
-    public IReadOnlyList<string> Errors => errors;
     public ServiceHost BackEnd => program.Services.Ready.Result!;
 
     public static bool IsChangingScreen => Services.Current?.Find<INavigationModel>()?.IsInTransition() ?? false;
@@ -144,19 +136,9 @@ public sealed class Journey : IDisposable
 
     public void Dispose()
     {
-        End();
-        if (!hasFailed) Assert.Empty(errors);
-    }
-
-    /// <summary>From now on, logged errors do not fail the test.</summary>
-    public void ExpectErrors() => hasFailed = true;
-
-    private void End()
-    {
         film?.Dispose();
         acquaintance?.Dispose();
         program.Dispose();
-        EngineLog.Reported -= Listen;
     }
 
     /// <summary>Makes the user an eight-year-old child who has completed the first start.</summary>
@@ -174,16 +156,10 @@ public sealed class Journey : IDisposable
         if (!onboarding.HasSeenIntroVideo) onboarding.UpdateFirstTimeUserFlowToCompleted();
     }
 
-    private void Fail(string why)
+    private static void Fail(string why)
     {
-        hasFailed = true; // keeps logged errors from hiding this failure
         var seen = Path.Combine(AppContext.BaseDirectory, "failed.png");
         File.WriteAllBytes(seen, Window.Picture());
         Assert.Fail($"{why} The window is in {seen}");
-    }
-
-    private void Listen(LogEntry entry)
-    {
-        if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Text + "\n" + entry.Stack);
     }
 }

@@ -98,13 +98,16 @@ public sealed class PackagedFileTests : IDisposable
         try
         {
             using var journey = new Journey();
-            journey.ExpectErrors();
             journey.Tap("Intro/Start");
             BuildTests.WaitForField(journey);
             return null;
         }
         catch (DamagedProgramException error) { return error.Message; }
-        finally { EngineLog.Reported -= Listen; }
+        finally
+        {
+            EngineLog.Reported -= Listen;
+            LoggedErrors.Take(); // the caller judges them
+        }
 
         void Listen(LogEntry entry)
         {

@@ -54,6 +54,7 @@ public sealed class HostTests : IDisposable
         Assert.Equal(first.Address, second.Address);
         Assert.Equal("2", await client.GetStringAsync($"{second.AddressOf("counter")}/next"));
         Assert.False(second.HasJoined);
+        Assert.All(LoggedErrors.Take(), static error => Assert.Contains("The disk is busy.", error.Text));
 
         // As after a power cut.
         File.WriteAllText(Path.Combine(folder, "counter", "count.json"), "");

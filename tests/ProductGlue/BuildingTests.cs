@@ -1,6 +1,5 @@
 using System.Numerics;
 using DesignSystem.Buttons;
-using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
@@ -331,8 +330,6 @@ public sealed class BuildingTests : BuildingVisit
     public void Hasty_presses_in_the_choice_open_only_one_path()
     {
         Window.Open("Tests", offscreen: true);
-        var errors = new List<string>();
-        EngineLog.Reported += Note;
         var random = new Random(8);
         var (visit, hasEnded) = (Begin("81304", "Meadow Dragon"), false);
         Listen();
@@ -361,14 +358,7 @@ public sealed class BuildingTests : BuildingVisit
             Assert.False(Answer<bool>(visit, new DebugRequestHasActivePopup()));
             seen.Add(Answer<string>(visit, new DebugRequestCurrentPath())!);
         }
-        EngineLog.Reported -= Note;
         Assert.True(seen.Count > 2, string.Join(", ", seen));
-        Assert.Empty(errors);
-
-        void Note(LogEntry entry)
-        {
-            if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Text + "\n" + entry.Stack);
-        }
 
         void Listen() => visit.ExperienceExitEndEvent += () =>
         {
@@ -417,8 +407,6 @@ public sealed class BuildingTests : BuildingVisit
     [InlineData("81202", "Snow Cabin", 4)] // is told as a story
     public void The_model_matches_its_step_after_random_input(string set, string path, int seed)
     {
-        var errors = new List<string>();
-        EngineLog.Reported += Listen;
         var visit = Begin(set, path);
         var random = new Random(seed);
         IStepNavigationControl bar = null!;
@@ -452,16 +440,9 @@ public sealed class BuildingTests : BuildingVisit
         }
         visit.RequestExperienceExit();
         HandClock.Advance(5);
-        EngineLog.Reported -= Listen;
-        Assert.Empty(errors);
 
         // Leaves out the button that closes the view.
         Vector2 Anywhere() => new(random.Next((int)(Device.Pixels.X * 0.9f)), random.Next((int)Device.Pixels.Y));
-
-        void Listen(LogEntry entry)
-        {
-            if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Text + "\n" + entry.Stack);
-        }
     }
 
     private static void Slide(QelZorvManager visit, int step) => visit.HandleDebugRequest(new DebugRequestControlSendEventArgument

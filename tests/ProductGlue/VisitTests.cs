@@ -24,7 +24,7 @@ public sealed class VisitTests : IDisposable
     private readonly EngineRun run = EngineRun.StartByHand();
     private readonly ZorvOstrelService keys = new(15, new NoContentKeys());
     private readonly List<string> diary = [];
-    private bool hasNewPipeline = true;
+    private bool hasNewPipeline = true, hasListenerInTrouble;
 
     public void Dispose() => run.Dispose();
 
@@ -37,6 +37,7 @@ public sealed class VisitTests : IDisposable
         var visit = Begin(set, model, path);
         Until(() => Answer<bool>(visit, new DebugRequestHasActivePopup()));
         Assert.Contains("SkuFailed", Answer<string>(visit, new DebugRequestActivePopupDescription()));
+        Assert.Equal(set.Length == 0, LoggedErrors.Take() is [{ Text: "No SKU ID given" }]);
         Assert.DoesNotContain("begin", diary);
         visit.HandleDebugRequest(new DebugRequestClosePopup());
         Until(() => diary.Contains("end"));
@@ -46,6 +47,7 @@ public sealed class VisitTests : IDisposable
     [Fact]
     public void Loading_can_be_left_at_every_moment()
     {
+        hasListenerInTrouble = true;
         for (var frames = 0; frames < 40; frames += 3)
         {
             diary.Clear();
@@ -56,6 +58,7 @@ public sealed class VisitTests : IDisposable
             visit.RequestExperienceExit(); // a second request to leave at the same time
             Until(() => diary.Contains("end"));
             Assert.Equal(["begin", "end"], diary.Where(static word => word != "scene"));
+            Assert.Contains("a listener in trouble", Assert.Single(LoggedErrors.Take()).Text);
             AssertHandedBack();
         }
     }
@@ -153,7 +156,7 @@ public sealed class VisitTests : IDisposable
             },
             new() { SubModel = model, Path = path, LoadScenesAdditively = true, SetDefaultRenderPipelineAsset = hasNewPipeline }, keys);
         visit.ZORVSceneLoaded += () => diary.Add("scene");
-        visit.ExperienceExitBeginEvent += () => throw new InvalidOperationException("a listener in trouble");
+        if (hasListenerInTrouble) visit.ExperienceExitBeginEvent += () => throw new InvalidOperationException("a listener in trouble");
         visit.ExperienceExitBeginEvent += () => Write("begin");
         visit.ExperienceExitEndEvent += () => Write("end");
         return visit;

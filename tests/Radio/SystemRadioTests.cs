@@ -290,6 +290,7 @@ public sealed class SystemRadioTests : IDisposable
         program.Say("Nobody|knows|this");
         program.Say("SendPacket|/org/bluez/hci0/dev_3|a|b|AA==|0|0|9");
         program.Until("PacketDropped|/org/bluez/hci0/dev_3|a|b|9");
+        Assert.Contains("'Service'", Assert.Single(LoggedErrors.Take()).Text); // the characteristic belongs to none
     }
 
     [Fact]

@@ -559,6 +559,7 @@ public sealed class SignInTests : IDisposable
         var answer = Service.Login(adult: false, useTimeout: true, 300, hideExternalLogin: true);
         Assert.True(HandClock.AdvanceUntil(static () => Scenes.FindObject("Dialog") is not null));
         Assert.Equal("No browser opens", Note());
+        Assert.Single(LoggedErrors.Take());
 
         Host.Browser = browser;
         run.InBrowser = static _ => Task.CompletedTask;

@@ -103,6 +103,7 @@ public sealed class StartTests : IDisposable
         ZEKORoot.OnInitializeDone += () => heard.Add("late");
         ZEKORoot.Initialize();
         Assert.Equal(["first", "asked meanwhile", "second", "late"], heard);
+        Assert.Single(LoggedErrors.Take());
     }
 
     [Fact]

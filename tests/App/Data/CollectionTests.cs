@@ -10,11 +10,11 @@ public sealed class CollectionTests : DataTestBase
     [Fact]
     public void Content_documents_are_read_into_sets()
     {
-        using var log = new HeardLog();
+        Write("starter", """{"uid": 1, "contentType": "StarterCourse", "skuNumber": 81500}"""); // this uid is already taken
         var data = Start();
         Assert.Equal(["81201", "81400", "81400_02", "81400_01", "TUTOR_1"],
             data.GetMoskContentData().Values.Select(content => $"{content}"));
-        Assert.Contains("[LoadMoskContentData] Duplicate key in content: 1", log.Texts);
+        Assert.Equal("The set 81500 is left out, because 81201 has the same uid.", Assert.Single(LoggedErrors.Take()).Text);
 
         var house = data.GetMoskContentDataByUid(1)!;
         Assert.Equal((ContentType.Expansion, BiomeType.Underwater, GamePlayType.Race, 40, 2),

@@ -33,7 +33,7 @@ public abstract class DataTestBase : IDisposable
             """{"uid": 2, "contentType": "CollectibleBundle", "skuNumber": 81400, "wave": 3, "unlockTag": 9, "biomeType": "Lava"}""");
         Write("first", """{"uid": 3, "contentType": "Collectible", "collectableNumber": 1, "unlockTag": 41}""");
         Write("second", """{"uid": 4, "contentType": "Collectible", "collectableNumber": 2, "unlockTag": 42}""");
-        Write("starter", """{"uid": 1, "contentType": "StarterCourse", "skuNumber": 81500}"""); // this uid is already taken
+        Write("starter", """{"uid": 5, "contentType": "StarterCourse", "skuNumber": 81500}""");
         Write("tutorial", """{"uid": 6, "contentType": "Tutorial", "contentIdentifier": "TUTOR_1"}""");
         Write("no-training", """{"lessons": []}""");
         Write("training", """
@@ -59,5 +59,6 @@ public abstract class DataTestBase : IDisposable
 
     private protected static string FileOf(string name) => Path.Combine(Folders.Data, name);
 
-    private static void Write(string name, string document) => SafeFile.Write(Path.Combine(Folders.Packaged, name + ".json"), document);
+    private protected static void Write(string name, string document) =>
+        SafeFile.Write(Path.Combine(Folders.Packaged, name + ".json"), document);
 }

@@ -102,6 +102,7 @@ public sealed class UserStateTests : DataTestBase
         model.SaveRace(30);
         model.SetExerciseCompleted(11);
         data.UnboxSet("81201");
+        Assert.Equal(4, LoggedErrors.Take().Length);
         var next = Start();
         Assert.Equal((5, 30, 1, true),
             (next.GetTotalCoinCount(), next.GetRacingStats().BestRaceCoins, next.GetCompletedExercises().Count(), next.IsUnboxed("81201")));

@@ -10,18 +10,15 @@ public sealed class BrokenSetTests : IDisposable
 
     private readonly string before = Folders.Packaged;
     private readonly EngineRun run;
-    private readonly List<string> errors = [];
 
     public BrokenSetTests()
     {
         Folders.Packaged = Directory.CreateTempSubdirectory("companion-sets-").FullName;
         run = EngineRun.StartByHand();
-        EngineLog.Reported += Hear;
     }
 
     public void Dispose()
     {
-        EngineLog.Reported -= Hear;
         run.Dispose();
         Directory.Delete(Folders.Packaged, recursive: true);
         Folders.Packaged = before;
@@ -47,11 +44,6 @@ public sealed class BrokenSetTests : IDisposable
             File.WriteAllText(Path.Combine(folder, "set.json"), set == Broken ? document.Replace(text, instead) : document);
         }
         Assert.Equal([Whole], new ContentIndex().All.Values.Select(static set => set.ContentIdentifier));
-        Assert.Contains($"sets/{Broken}/set.json", Assert.Single(errors));
-    }
-
-    private void Hear(LogEntry entry)
-    {
-        if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Text);
+        Assert.Contains($"sets/{Broken}/set.json", Assert.Single(LoggedErrors.Take()).Text);
     }
 }

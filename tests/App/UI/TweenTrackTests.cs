@@ -46,6 +46,7 @@ public sealed class TweenTrackTests : IDisposable
         Assert.Equal(0.9375f, new TweenConfig { TweenType = TweenType.QuarticEaseOut }.EvaluateCurrentCurve(0.5f));
         Assert.Equal(0.25f, new TweenConfig { CustomCurve = Curve.Line() }.EvaluateCurrentCurve(0.25f));
         Assert.Equal(0, new TweenConfig { CustomCurve = Curve.Line(toTime: 0.9f) }.EvaluateCurrentCurve(0.5f));
+        Assert.Contains("not normalised", Assert.Single(LoggedErrors.Take()).Text);
     }
 
     [Fact]

@@ -96,6 +96,7 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal("", downloads.GetVideoPath(Pond));
         downloads.GetDownloadSize("81201", events.Add); // the size is known by now
         Assert.Equal("1.25", events[^1]);
+        Assert.All(LoggedErrors.Take(), static error => Assert.Contains("a listener that fails", error.Text));
     }
 
     /// <summary>The size is known late, and the question does not name the set.</summary>

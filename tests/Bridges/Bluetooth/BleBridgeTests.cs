@@ -67,12 +67,11 @@ public sealed class BleBridgeTests
     [Fact]
     public void A_failing_subscriber_leaves_the_rest_for_the_next_time()
     {
-        using var log = new HeardLog();
         var fail = true;
         bridge.DeviceAppeared += device => device.VisibilityStateChanged += () => { if (fail) throw new InvalidOperationException(); };
         See("A", "Pelto", visibility: DeviceVisibilityState.Visible);
         Assert.Equal(["A appeared as Pelto", "A Visible"], Taken());
-        Assert.Single(log.Texts);
+        Assert.Single(LoggedErrors.Take());
         fail = false;
         See("A", "Pelto", visibility: DeviceVisibilityState.Visible);
         Assert.Equal(["A name Pelto"], Taken());
@@ -95,6 +94,7 @@ public sealed class BleBridgeTests
         native.OnAdapterScanStateChanged(new(AdapterScanState.BluetoothDisabled));
         Assert.Equal(["adapter BluetoothDisabled", "A Disconnected", "C appeared as ", "B Disconnected"], Taken());
         Assert.Equal(AdapterScanState.BluetoothDisabled, bridge.AdapterScanState);
+        Assert.Single(LoggedErrors.Take());
     }
 
     [Fact]

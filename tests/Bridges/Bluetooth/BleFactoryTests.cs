@@ -110,10 +110,5 @@ public sealed class BleFactoryTests : IDisposable
         HandClock.Advance(HandClock.FrameTime);
     }
 
-    private string[] Breaches()
-    {
-        var texts = log.Lines.Select(text => text.Replace("ERROR ", "")).ToArray();
-        log.Records.Clear();
-        return texts;
-    }
+    private static IEnumerable<string> Breaches() => LoggedErrors.Take().Select(static error => error.Text);
 }

@@ -61,16 +61,17 @@ public sealed class PermissionsTests : IDisposable
     }
 
     [Theory]
-    [InlineData("OnFeatureChanged|android.settings.LOCATION_SOURCE_SETTINGS|False", "Location False")]
-    [InlineData("OnSomethingElse|x", null)]
-    [InlineData("OnPermissionChanged", null)]
-    [InlineData("OnPermissionChanged|android.permission.BLUETOOTH_CONNECT,android.permission.BLUETOOTH_SCAN|true", null)]
-    [InlineData("OnPermissionChanged|android.permission.RECORD_AUDIO|perhaps", null)]
-    [InlineData("OnFeatureChanged|unknown|true", null)]
-    public void Unknown_answers_raise_no_event(string text, string? expected)
+    [InlineData("OnFeatureChanged|android.settings.LOCATION_SOURCE_SETTINGS|False", "Location False", false)]
+    [InlineData("OnSomethingElse|x", null, false)]
+    [InlineData("OnPermissionChanged", null, true)]
+    [InlineData("OnPermissionChanged|android.permission.BLUETOOTH_CONNECT,android.permission.BLUETOOTH_SCAN|true", null, true)]
+    [InlineData("OnPermissionChanged|android.permission.RECORD_AUDIO|perhaps", null, true)]
+    [InlineData("OnFeatureChanged|unknown|true", null, true)]
+    public void Unknown_answers_raise_no_event(string text, string? expected, bool isLogged)
     {
         Answer(text);
         Assert.Equal(expected is null ? [] : [expected], heard);
+        Assert.Equal(isLogged, LoggedErrors.Take() is [_]);
     }
 
     private static void Answer(string text)

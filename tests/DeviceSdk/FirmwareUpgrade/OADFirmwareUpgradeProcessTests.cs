@@ -74,6 +74,7 @@ public sealed class OADFirmwareUpgradeProcessTests : DeviceTestBase
         process.OnDeviceFlashFailed += (_, _, _) => throw new InvalidOperationException("another one");
         HandClock.Advance(2);
         Assert.Equal(["Flashing", "204 Flashing of OAD device failed with: ImageTransferFailed", "Idle"], heard[^3..]);
+        Assert.Equal(2, LoggedErrors.Take().Length);
         Assert.Equal(DeviceFlashState.Idle, process.FlashState);
     }
 
@@ -89,6 +90,7 @@ public sealed class OADFirmwareUpgradeProcessTests : DeviceTestBase
         Answer("12 0E 02 00 00 00");
         Answer("04 00");
         Assert.Equal((DeviceFlashState.Idle, OADClientState.Ready), (process.FlashState, device.OADClient!.State));
+        Assert.All(LoggedErrors.Take(), static error => Assert.Contains("a fault of the app", error.Text));
     }
 
     [Fact]

@@ -40,19 +40,13 @@ public sealed class ContentTests : IDisposable
     public void A_damaged_document_is_named_and_left_out_or_ends_the_program()
     {
         Write("list.json", "[1, 2");
-        var said = new List<string>();
-        EngineLog.Reported += Listen;
-        try
-        {
-            Assert.Null(Packaged.Read("list", Parse));
-            Assert.Null(Packaged.Read("none", Parse));
-            Assert.Throws<DamagedProgramException>(static () => Packaged.Need("list", Parse));
-            Assert.Contains("list.json", Assert.Throws<DamagedProgramException>(static () => HandClock.Advance(1)).Message);
-        }
-        finally { EngineLog.Reported -= Listen; }
-        Assert.Collection(said, static first => Assert.Contains("list.json", first), static second => Assert.Contains("none", second));
+        Assert.Null(Packaged.Read("list", Parse));
+        Assert.Null(Packaged.Read("none", Parse));
+        Assert.Throws<DamagedProgramException>(static () => Packaged.Need("list", Parse));
+        Assert.Contains("list.json", Assert.Throws<DamagedProgramException>(static () => HandClock.Advance(1)).Message);
+        Assert.Collection(LoggedErrors.Take(), static first => Assert.Contains("list.json", first.Text),
+            static second => Assert.Contains("none", second.Text));
 
-        void Listen(LogEntry entry) => said.Add(entry.Text);
         static int[]? Parse(string text) => JsonSerializer.Deserialize<int[]>(text);
     }
 
@@ -147,6 +141,7 @@ public sealed class ContentTests : IDisposable
         var before = GC.GetAllocatedBytesForCurrentThread();
         Assert.Null(bundle.Get<Texture>("large"));
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1 << 20);
+        Assert.Contains("large.png", Assert.Single(LoggedErrors.Take()).Text);
     }
 
     [Fact]
@@ -159,7 +154,9 @@ public sealed class ContentTests : IDisposable
                 using (var entry = zip.CreateEntry($"{i}.png").Open()) entry.Write(picture);
         var bundle = Bundle.Open(memory.ToArray())!;
         bundle.Room = 15 << 20;
-        Assert.InRange(bundle.GetAll<Texture>().Count, 3, 4);
+        var unpacked = bundle.GetAll<Texture>().Count;
+        Assert.InRange(unpacked, 3, 4);
+        Assert.Equal(20 - unpacked, LoggedErrors.Take().Length);
     }
 
     [Fact]

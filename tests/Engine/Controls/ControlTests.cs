@@ -65,6 +65,7 @@ public sealed class ControlTests : IDisposable
         button.Clicked += twice;
         button.Click();
         Assert.Equal(["template", "code", "code"], Heard());
+        Assert.Single(LoggedErrors.Take());
 
         button.SetClick(() => heard.Add("new"));
         button.Click();

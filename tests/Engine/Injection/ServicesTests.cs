@@ -71,6 +71,7 @@ public sealed class ServicesTests : IDisposable
         calls.Clear();
         services.Dispose();
         Assert.Equal(["three ends", "one ends", "two ends"], calls);
+        Assert.Equal(2, LoggedErrors.Take().Length); // the second service fails at its beginning and at its end
     }
 
     private sealed record Named(string First, string Second, Three? Service, int Number = 5);
@@ -141,7 +142,10 @@ public sealed class ServicesTests : IDisposable
         HandClock.Advance(HandClock.FrameTime);
         Assert.Null(Services.Current);
         Assert.Equal(["one begins", "two begins", "two ends", "one ends"], calls);
+        Assert.Equal(2, LoggedErrors.Take().Length);
     }
+
+    private sealed class Bare : Component;
 
     private sealed class Ticker : IEachFrame, ILateFrame
     {
@@ -154,9 +158,9 @@ public sealed class ServicesTests : IDisposable
     public void A_later_container_knows_the_earlier_ones_services_and_frame_hooks_end_with_theirs()
     {
         var small = Open(recipe => recipe.Bind<Ticker>());
-        var large = Open(recipe => recipe.Bind<View>().FromNewObject().AtOnce());
+        var large = Open(recipe => recipe.Bind<Bare>().FromNewObject().AtOnce());
         var ticker = large.Get<Ticker>();
-        Assert.NotNull(Scenes.FindAny<View>());
+        Assert.NotNull(Scenes.FindAny<Bare>());
         HandClock.Advance(2 * HandClock.FrameTime);
         small.Dispose();
         Assert.Null(Services.Current);

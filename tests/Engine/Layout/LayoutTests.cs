@@ -240,16 +240,13 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void A_group_that_fails_spoils_no_other()
     {
-        var errors = new List<string>();
-        void Listen(LogEntry entry) => errors.Add(entry.Text);
-        EngineLog.Reported += Listen;
         var row = Make<Row>("row", null, 300, 50);
         Make<Faulty>("bad", row.Object, 7, 7);
         var box = Box(row.Object, 40, 20);
         HandClock.Advance(HandClock.FrameTime);
-        EngineLog.Reported -= Listen;
         Assert.Equal((7, 0, 40, 20), Area(box));
-        Assert.All(errors, error => Assert.StartsWith("[bad.Faulty]", error));
-        Assert.Equal(3, errors.DistinctBy(error => error[^5..]).Count());
+        var errors = LoggedErrors.Take();
+        Assert.All(errors, static error => Assert.StartsWith("[bad.Faulty]", error.Text));
+        Assert.Equal(3, errors.DistinctBy(static error => error.Text[^5..]).Count());
     }
 }

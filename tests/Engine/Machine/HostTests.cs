@@ -62,6 +62,7 @@ public sealed class HostTests : IDisposable
         Assert.Equal(opens, shown is not null);
         Host.Browser = static _ => throw new IOException("There is no browser.");
         Assert.False(Host.Browse(address));
+        Assert.Equal(opens, LoggedErrors.Take() is [_]);
     }
 
     [Fact]

@@ -180,6 +180,7 @@ public sealed class SoundTests : IDisposable
         source.Play();
         HandClock.Advance(1.1);
         Assert.False(source.IsPlaying);
+        Assert.StartsWith("[damaged]", Assert.Single(LoggedErrors.Take()).Text);
     }
 
     [Fact]

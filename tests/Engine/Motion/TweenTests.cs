@@ -201,5 +201,6 @@ public sealed class TweenTests : IDisposable
         HandClock.Advance(0.1);
         Assert.False(paused.IsActive || kept.IsActive);
         Assert.Equal(["kept", "paused"], log);
+        Assert.Single(LoggedErrors.Take());
     }
 }

@@ -93,21 +93,17 @@ public sealed class LifeTests : IDisposable
     [Fact]
     public void An_error_ends_only_the_call_in_which_it_arose()
     {
-        var errors = new List<string>();
-        void Listen(LogEntry entry) => errors.Add(entry.Text);
-        EngineLog.Reported += Listen;
         new SceneObject("bad").Add<Faulty>();
         new SceneObject("gives up").Add<Faulty>();
         new SceneObject("good").Add<Witness>();
         HandClock.Advance(2 * HandClock.FrameTime);
-        EngineLog.Reported -= Listen;
 
         Assert.Equal(2, calls.Count(call => call == "good frame"));
         const string error = "InvalidOperationException: broken";
         Assert.Equal(
             [$"[bad.Faulty] {error} start", $"[gives up.Faulty] {error} start", $"[bad.Faulty] {error}", $"[gives up.Faulty] {error}",
                 $"[bad.Faulty] {error}"],
-            errors);
+            LoggedErrors.Take().Select(static one => one.Text));
     }
 
     [Fact]

@@ -57,6 +57,7 @@ public sealed class SceneTests : IDisposable
         var load = Scenes.Load("Bad", SceneMode.Beside);
         Play();
         Assert.True(load.Task.IsFaulted);
+        Assert.Equal("[Bad] FormatException: broken", Assert.Single(LoggedErrors.Take()).Text);
         Assert.Null(Scenes.FindObject("half"));
         Assert.Equal("Start", Assert.Single(Scenes.Loaded).Name);
     }

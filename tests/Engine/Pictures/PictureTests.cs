@@ -184,6 +184,7 @@ public sealed class PictureTests : IDisposable
             Assert.Equal(new Vector2(20, 10), (await found)!.Size);
             Assert.Equal(1, atlas.Progress);
             Assert.Equal(["dot", "pair"], atlas.Names.Order());
+            Assert.Contains("broken.svg", Assert.Single(LoggedErrors.Take()).Text);
             atlas.Release();
             Assert.Null(atlas["dot"]);
         }

@@ -16,17 +16,8 @@ namespace Engine.Tests.Time;
 public sealed class FaultTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
-    private readonly List<string> errors = [];
 
-    public FaultTests() => EngineLog.Reported += Listen;
-
-    public void Dispose()
-    {
-        EngineLog.Reported -= Listen;
-        run.Dispose();
-    }
-
-    private void Listen(LogEntry entry) => errors.Add(entry.Text.Replace(" InvalidOperationException:", ""));
+    public void Dispose() => run.Dispose();
 
     private static void Fail(string what) => throw new InvalidOperationException(what);
 
@@ -87,7 +78,8 @@ public sealed class FaultTests : IDisposable
             "[button.Button] click", "[input.TextInput] filter", "[puppet.StateAnimator] pose",
             $"[{typeof(FaultTests)}+<>c] before drawing",
         ];
-        Assert.Equal(expected.Order(), errors.Distinct().Order());
+        Assert.Equal(expected.Order(),
+            LoggedErrors.Take().Select(static error => error.Text.Replace(" InvalidOperationException:", "")).Distinct().Order());
 
         static IEnumerator Steps()
         {

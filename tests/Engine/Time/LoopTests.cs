@@ -107,6 +107,7 @@ public sealed class LoopTests : IDisposable
         Routine.Start(Steps());
         HandClock.Advance(1);
         Assert.True(isClean);
+        Assert.Single(LoggedErrors.Take());
 
         IEnumerator Steps()
         {

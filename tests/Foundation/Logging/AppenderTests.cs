@@ -84,6 +84,7 @@ public sealed class AppenderTests : IDisposable
         EngineLog.Warning("from the engine");
         EngineLog.Error(new IOException("lost"), null);
         EngineLog.Reported -= Listen;
+        LoggedErrors.Take();
 
         Assert.Equal(["Warning from the log", "Error with cause", "Exception IOException: cause", "Warning from the engine",
             "Exception IOException: lost"], engine);
@@ -108,6 +109,7 @@ public sealed class AppenderTests : IDisposable
         EngineLog.Warning("not opened: " + address);
         EngineLog.Error(new IOException(address), this);
         EngineLog.Reported -= Listen;
+        LoggedErrors.Take();
         file.CloseLogFile();
 
         string[] all = [.. File.ReadAllLines(file.LogFileName), .. heard.Texts, .. engine];
@@ -119,15 +121,11 @@ public sealed class AppenderTests : IDisposable
     [Fact]
     public void The_app_starts_without_log_output_and_reports_unhandled_promises()
     {
-        var engine = new List<string>();
-        void Listen(LogEntry entry) => engine.Add(entry.Text);
-        EngineLog.Reported += Listen;
         var silencer = new Engine.Objects.SceneObject("Log").Add<MoskLogInitializer>();
         Assert.Equal(LogLevel.OFF, LogManager.RootLevel);
         Promise.Rejected(new IOException("nobody asked"));
         HandClock.Advance(0.1);
-        EngineLog.Reported -= Listen;
-        Assert.Equal(["OnPromiseUnhandledException: nobody asked"], engine);
+        Assert.Equal("OnPromiseUnhandledException: nobody asked", Assert.Single(LoggedErrors.Take()).Text);
         Assert.True(silencer.Exists());
     }
 }

@@ -92,6 +92,7 @@ public sealed class LoggerTests
         Log.Fatal("from the library");
         EngineLog.Warning("not mirrored");
         EngineLog.Error(new IOException("lost"), null);
+        LoggedErrors.Take();
         Assert.Equal(["INFO ZEKOLogger {0} is no format", "DEBUG A now", "FATAL ZEKOLogger from the library"], LinesOf(heard).SkipLast(1));
         Assert.StartsWith("ERROR ZEKOExceptions IOException: lost\r\n", LinesOf(heard).Last());
     }

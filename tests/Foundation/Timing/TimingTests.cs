@@ -60,6 +60,7 @@ public sealed class TimingTests : IDisposable
         cancel();
         HandClock.Advance(0.1);
         Assert.True(outcome.IsRejected);
+        Assert.Single(LoggedErrors.Take());
     }
 
     [Theory, InlineData(true), InlineData(false)]

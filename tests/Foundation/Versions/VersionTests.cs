@@ -22,6 +22,7 @@ public sealed class VersionTests
     {
         Assert.True(VersionUtil.Load() > new Version(0, 0, 0, 0));
         Assert.Equal(new Version(0, 0, 0, 0), VersionUtil.Load("Versioning/Missing"));
+        Assert.Contains("missing", Assert.Single(LoggedErrors.Take()).Text);
         var file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "new", "Version.txt");
         VersionUtil.Save(new(1, 2), file);
         Assert.Equal("1.2", File.ReadAllText(file));

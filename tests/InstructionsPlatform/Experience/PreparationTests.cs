@@ -44,6 +44,7 @@ public sealed class PreparationTests : IDisposable
         Assert.Empty(visit.Preparations);
         Assert.Equal([false, true], answers.Order()); // the second request only waits for the first
         Assert.True(first.IsFaulted && second.IsCompletedSuccessfully);
+        Assert.Single(LoggedErrors.Take());
 
         var third = visit.RequestManagerInitialize(default, answers.Add);
         Assert.Single(visit.Preparations).SetResult();

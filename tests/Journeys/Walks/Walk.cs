@@ -53,7 +53,6 @@ internal abstract class Walk : IDisposable
     public static T Get<T>() where T : class => Services.Current!.Get<T>();
 
     public ToyBox Toys => journey.Toys;
-    public IReadOnlyList<string> Errors => journey.Errors;
 
     /// <summary>What the community keeps.</summary>
     public JObject Community => Directory.GetFiles(ServiceFolder, "community.json", SearchOption.AllDirectories) is [var file]
@@ -206,9 +205,8 @@ internal abstract class Walk : IDisposable
 
     private void End()
     {
-        try { journey.Dispose(); }
-        catch (Xunit.Sdk.XunitException) { } // logged errors, which are among the faults
-        Truth.Hear(journey.Errors);
+        journey.Dispose();
+        Truth.HearErrors();
     }
 
     private static void Copy(string from, string to)

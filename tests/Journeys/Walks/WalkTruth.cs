@@ -43,7 +43,7 @@ internal abstract partial class WalkTruth(Walk walk)
     public void Check()
     {
         now.Clear();
-        Hear(walk.Errors);
+        HearErrors();
         FollowScreen();
         CheckWayOn();
         CheckTexts();
@@ -65,9 +65,9 @@ internal abstract partial class WalkTruth(Walk walk)
         if (Found.TryAdd(what, details)) walk.Note($"!! {what}: {details.Split('\n')[0]}");
     }
 
-    public void Hear(IReadOnlyList<string> errors)
+    public void HearErrors()
     {
-        foreach (var error in errors) Find("Logged: " + error.Split('\n')[0], error);
+        foreach (var error in LoggedErrors.Take()) Find("Logged: " + error.Text.Split('\n')[0], error.Text + "\n" + error.Stack);
     }
 
     protected abstract void CheckMore();

@@ -154,5 +154,6 @@ public sealed class AssetTests : ContentTest
         { EntityStatus = EntityStatus.Init };
         Assert.Equal((EntityStatus.FailedData, "<question/>"), (Load(asked), asked.XmlText));
         Assert.Equal(EntityStatus.FailedData, Load(new AudioAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST })));
+        Assert.Contains("We don't support upload", Assert.Single(LoggedErrors.Take()).Text);
     }
 }

@@ -150,6 +150,7 @@ public sealed class OperatorTests : ContentTest
 
         var damaged = new Draft([new Work { Outcome = EntityStatus.Complete, Optional = true }], [], log);
         Assert.Equal(EntityStatus.FailedData | EntityStatus.Init, Load(damaged));
+        Assert.Contains("The recipe is damaged.", Assert.Single(LoggedErrors.Take()).Text);
     }
 
     [Fact]

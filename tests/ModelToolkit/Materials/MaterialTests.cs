@@ -48,6 +48,7 @@ public sealed class MaterialTests : IDisposable
         {
             Folders.Packaged = damaged;
             Assert.Equal(Color.White, MaterialFactory.Instance.GetMaterialColor(2));
+            Assert.Equal(3, LoggedErrors.Take().Length);
         }
         finally
         {

@@ -43,6 +43,7 @@ public sealed class LocalizationTests : IDisposable
             (texts.GetText("Home/Play"), texts.GetText("Home/Stop"), texts.GetText("Shop/Open"), texts.GetText("Home/None")));
         Assert.Equal([new Locale("de", "DE")], changes);
         Assert.Equal(3, texts.GetLocaleTerms("en_GB").Count);
+        Assert.Contains("de-DE/shop.json is damaged", Assert.Single(LoggedErrors.Take()).Text);
     }
 
     [Theory]

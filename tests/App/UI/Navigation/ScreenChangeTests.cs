@@ -290,6 +290,7 @@ public sealed class ScreenChangeTests
         Assert.False(community.Object.Active);
         preparing.SetException(new IOException("no network"));
         frame.Settle();
+        Assert.Equal(2, LoggedErrors.Take().Length);
         Assert.Equal(("Community", "Community"), (frame.History, frame.Visible));
     }
 
